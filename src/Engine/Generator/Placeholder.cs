@@ -1,0 +1,3 @@
+namespace Engine.Generator;
+
+internal static class Placeholder;

@@ -1,0 +1,1 @@
+Console.WriteLine("The game does not start yet.");

@@ -1,0 +1,3 @@
+namespace Protocol.Generator;
+
+internal static class Placeholder;

@@ -1,0 +1,3 @@
+namespace Scripting.Generator;
+
+internal static class Placeholder;

@@ -1,0 +1,19 @@
+namespace Scripting;
+
+/// <summary>Opens a class (or a single member of one) to scripts, under the name that scripts say.</summary>
+[AttributeUsage(AttributeTargets.All)]
+public sealed class LuaVisibleAttribute(string? name = null) : Attribute
+{
+    public string? Name { get; } = name;
+}
+
+/// <summary>Keeps a public member of a visible class away from scripts.</summary>
+[AttributeUsage(AttributeTargets.All)]
+public sealed class LuaHiddenAttribute : Attribute;
+
+/// <summary>A small struct of two to four floats that crosses by value, as a script table with these field names.</summary>
+[AttributeUsage(AttributeTargets.Struct)]
+public sealed class LuaValueAttribute(params string[] fields) : Attribute
+{
+    public string[] Fields { get; } = fields;
+}
