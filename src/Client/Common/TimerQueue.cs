@@ -11,7 +11,7 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
     readonly Lock m_queueLock = new();
     uint m_nNextTimerId;
     long m_unTick;
-    long pumped;    // when the last pump began; 0 before the first one
+    long? pumped;    // when the last pump began
 
     public AbsTimerData Prepare(AbsTimerData timer, uint start, int interval)
     {
@@ -38,7 +38,7 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
     public void Tick(Action<AbsTimerData, Exception>? failed = null)
     {
         AdvanceClock();
-        while (TimerClock.MillisecondsSince(pumped) < BudgetMs && TakeDue() is { } timer)
+        while (TimerClock.MillisecondsSince(pumped!.Value) < BudgetMs && TakeDue() is { } timer)
         {
             // a repeating one is back in the queue before it runs, so that its handler can end or move it
             if (timer.NInterval > 0) Repeat(timer);
@@ -57,9 +57,8 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
 
     void AdvanceClock()
     {
-        long now = TimerClock.Now;
-        if (pumped != 0) Interlocked.Add(ref m_unTick, TimerClock.MillisecondsSince(pumped));
-        pumped = now;
+        if (pumped is { } last) Interlocked.Add(ref m_unTick, TimerClock.MillisecondsSince(last));
+        pumped = TimerClock.Now;
     }
 
     AbsTimerData? TakeDue()
