@@ -1,8 +1,12 @@
 namespace ProtoCmd;
 
 /// <summary>The registry of all message classes, by category and number.</summary>
-public static class CommandFactory
+public static partial class CommandFactory
 {
-    /// <summary>The class of a pair; null when there is none.</summary>
-    public static Type? getType(uint byCmd, uint byParam) => throw new NotImplementedException();
+    /// <summary>The class of a pair; null when there is none. Neither argument is masked: 0 and 260 name the pair 1/4.</summary>
+    public static Type? getType(uint byCmd, uint byParam)
+    {
+        uint key = byCmd * 256 + byParam;
+        return Find(key >> 8, key & 255);
+    }
 }

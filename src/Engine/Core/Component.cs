@@ -1,0 +1,57 @@
+namespace Engine;
+
+/// <summary>A part of a scene object. Life-cycle methods are overridden; only overridden ones are ever called, each guarded by itself.</summary>
+public abstract class Component : EngineObject
+{
+    public GameObject GameObject => throw new NotImplementedException();
+    public Transform Transform => throw new NotImplementedException();
+    [Authored] public bool Enabled { get; set; } = true;
+    /// <summary>Enabled, and the object is active in the hierarchy.</summary>
+    public bool IsActive => throw new NotImplementedException();
+    /// <summary>Place of the class in the update pass; equal values keep creation order.</summary>
+    public virtual int UpdateOrder => 0;
+
+    public T? GetComponent<T>() where T : class => GameObject.GetComponent<T>();
+    public T? GetComponentInParent<T>() where T : class => GameObject.GetComponentInParent<T>();
+    public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class => GameObject.GetComponentInChildren<T>(includeInactive);
+    public T[] GetComponents<T>() where T : class => GameObject.GetComponents<T>();
+    public T[] GetComponentsInChildren<T>(bool includeInactive = false) where T : class => GameObject.GetComponentsInChildren<T>(includeInactive);
+
+    protected virtual void OnCreated() { }
+    protected virtual void OnEnabled() { }
+    protected virtual void OnDisabled() { }
+    protected virtual void OnStart() { }
+    protected virtual void OnFixedUpdate() { }
+    protected virtual void OnUpdate() { }
+    protected virtual void OnLateUpdate() { }
+    protected virtual void OnDestroyed() { }
+
+    protected virtual void OnRectChanged() { }
+    protected virtual void OnChildrenChanged() { }
+    protected virtual void OnParentChanged() { }
+    protected virtual void OnAnimatedProperties() { }
+
+    protected virtual void OnPreCull() { }
+    protected virtual void OnPreRender() { }
+    protected virtual void OnPostRender() { }
+    protected virtual void OnGUI() { }
+
+    protected virtual void OnAppFocus(bool focused) { }
+    protected virtual void OnAppPause(bool paused) { }
+    /// <summary>False refuses to close the window.</summary>
+    protected virtual bool OnQuitRequest() => true;
+    protected virtual void OnQuit() { }
+
+    /// <summary>Runs the first step at once, then one step a frame. Ends with its component, or when the object becomes inactive.</summary>
+    public TaskHandle StartTask(IEnumerator steps, TaskLife life = TaskLife.WhileActive) => throw new NotImplementedException();
+    /// <summary>Starts a <see cref="CallableAttribute">callable</see> method that returns steps.</summary>
+    public TaskHandle StartTask(string method) => throw new NotImplementedException();
+    public void StopTask(TaskHandle? task) => throw new NotImplementedException();
+    public void StopAllTasks() => throw new NotImplementedException();
+
+    /// <summary>Calls a callable method after scaled seconds, also while the object is inactive.</summary>
+    public void Invoke(string method, float delay) => throw new NotImplementedException();
+    /// <summary>Replaces a running repetition of the same method.</summary>
+    public void InvokeRepeating(string method, float first, float period) => throw new NotImplementedException();
+    public void CancelInvoke(string? method = null) => throw new NotImplementedException();
+}

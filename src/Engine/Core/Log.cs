@@ -1,0 +1,28 @@
+namespace Engine;
+
+public enum LogType { Error, Assertion, Warning, Log, Exception }
+public enum LogFilter { Everything, ErrorsOnly }
+
+/// <summary>The platform's own log; the game's levelled logger stands above it.</summary>
+public static class Log
+{
+    public static LogFilter Filter { get; set; }
+    /// <summary>Text, stack and type; raised on the writing thread.</summary>
+    public static event Action<string, string, LogType>? Message;
+
+    public static void Info(string text) => Write(text, "", LogType.Log);
+    public static void Warning(string text) => Write(text, "", LogType.Warning);
+    public static void Error(string text) => Write(text, "", LogType.Error);
+    public static void Exception(Exception e, string? what = null) =>
+        Write(what == null ? e.Message : what + ": " + e.Message, e.ToString(), LogType.Exception);
+
+    /// <summary>Writes without raising <see cref="Message"/>: for those who listen to it.</summary>
+    public static void WriteRaw(string text) => Console.Error.WriteLine(text);
+
+    static void Write(string text, string stack, LogType type)
+    {
+        if (Filter == LogFilter.ErrorsOnly && type is LogType.Log or LogType.Warning) return;
+        WriteRaw(text);
+        Message?.Invoke(text, stack, type);
+    }
+}

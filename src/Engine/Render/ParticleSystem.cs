@@ -1,0 +1,63 @@
+namespace Engine;
+
+public enum ParticleShape { Point, Sphere, Cone, Box, Circle }
+
+/// <summary>Small pictures that are born, move and fade. Switching the object off and on starts it anew.</summary>
+[Authored]
+public sealed class ParticleSystem : Renderer
+{
+    [Authored] public float Duration { get; set; } = 5;
+    [Authored] public bool Loop { get; set; } = true;
+    [Authored] public bool PlayOnStart { get; set; } = true;
+    [Authored] public int MaxParticles { get; set; } = 1000;
+    [Authored] public bool WorldSpace { get; set; }
+    [Authored] public bool UnscaledTime { get; set; }
+    [Authored] public float StartDelay { get; set; }
+    [Authored] public float StartDelayMultiplier { get; set; } = 1;
+    [Authored] public float StartLifetime { get; set; } = 5;
+    [Authored] public float StartLifetimeMax { get; set; }
+    [Authored] public float StartLifetimeMultiplier { get; set; } = 1;
+    [Authored] public float StartSpeed { get; set; } = 5;
+    [Authored] public float StartSpeedMax { get; set; }
+    [Authored] public float StartSize { get; set; } = 1;
+    [Authored] public float StartSizeMax { get; set; }
+    /// <summary>Degrees.</summary>
+    [Authored] public float StartRotation { get; set; }
+    [Authored] public float StartRotationMax { get; set; }
+    [Authored] public Color StartColor { get; set; } = Color.White;
+    [Authored] public float GravityMin { get; set; }
+    [Authored] public float GravityMax { get; set; }
+    [Authored] public float GravityMultiplier { get; set; } = 1;
+    [Authored] public float Rate { get; set; } = 10;
+    /// <summary>Particles at once at the start of each round.</summary>
+    [Authored] public int Burst { get; set; }
+    [Authored] public ParticleShape Shape { get; set; } = ParticleShape.Cone;
+    [Authored] public float ShapeRadius { get; set; } = 1;
+    [Authored] public float ShapeAngle { get; set; } = 25;
+    [Authored] public Vector3 ShapeScale { get; set; } = Vector3.One;
+    [Authored] public Vector3 Velocity { get; set; }
+    [Authored] public Vector3 VelocityMultiplier { get; set; } = Vector3.One;
+    [Authored] public float Spin { get; set; }
+    [Authored] public Curve? SizeOverLife { get; set; }
+    [Authored] public Color EndColor { get; set; } = new(1, 1, 1, 0);
+    [Authored] public int SheetColumns { get; set; } = 1;
+    [Authored] public int SheetRows { get; set; } = 1;
+    /// <summary>A fixed picture of the sheet; -1 runs through all of them.</summary>
+    [Authored] public int SheetFrame { get; set; } = -1;
+    [Authored] public bool RendererEnabled { get; set; } = true;
+    /// <summary>Above 0 the pictures stretch along their way.</summary>
+    [Authored] public float LengthScale { get; set; }
+
+    public bool IsPlaying => throw new NotImplementedException();
+    public bool IsPaused => throw new NotImplementedException();
+    public int ParticleCount => throw new NotImplementedException();
+    public float Time { get; set; }
+    public float PlaybackSpeed { get; set; } = 1;
+    public void Play(bool withChildren = true) => throw new NotImplementedException();
+    public void Pause(bool withChildren = true) => throw new NotImplementedException();
+    public void Stop(bool withChildren = true, bool clear = false) => throw new NotImplementedException();
+    public void Restart() => throw new NotImplementedException();
+    public void Clear(bool withChildren = true) => throw new NotImplementedException();
+    /// <summary>From the start to t, or on by t without <paramref name="restart"/>.</summary>
+    public void Simulate(float t, bool withChildren = true, bool restart = true) => throw new NotImplementedException();
+}

@@ -1,0 +1,19 @@
+namespace Engine;
+
+/// <summary>
+/// What the platform offers by name: the publisher's services and those of the device. One object answers calls; its own news go
+/// to scene objects by name.
+/// </summary>
+public interface IHostActivity
+{
+    /// <summary>Null, text, int or bool. An unknown name or argument list throws.</summary>
+    object? Call(string name, object?[] args);
+}
+
+public static class Host
+{
+    public static IHostActivity? Activity { get; set; }
+    public static object? Call(string name, params object?[] args) => throw new NotImplementedException();
+    /// <summary>From any thread. Delivered on the main thread, one at a time, in a later frame.</summary>
+    public static void Post(string objectName, string method, string? text = null) => throw new NotImplementedException();
+}

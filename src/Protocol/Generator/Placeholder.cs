@@ -1,3 +1,0 @@
-namespace Protocol.Generator;
-
-internal static class Placeholder;

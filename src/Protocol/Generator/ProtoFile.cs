@@ -1,0 +1,168 @@
+using System;
+using System.Collections.Generic;
+using System.Linq;
+using System.Text.RegularExpressions;
+
+namespace Protocol.Generator;
+
+/// <summary>The part of the .proto language that the message files use, read into memory.</summary>
+internal sealed class ProtoFile
+{
+    internal sealed class Field
+    {
+        public bool Repeated, Packed, KeepEmpty, HiddenFromScripts;
+        public string Type = "", Name = "";
+        public int Number;
+        public uint Default;
+    }
+
+    internal sealed class Message
+    {
+        public string Name = "";
+        public bool VisibleToScripts;
+        public readonly List<Field> Fields = new();
+
+        /// <summary>Category and number: the defaults of byCmd and byParam. A record has none.</summary>
+        public uint Category => Fields.Find(f => f.Name == "byCmd")?.Default ?? 0;
+        public uint Number => Fields.Find(f => f.Name == "byParam")?.Default ?? 0;
+        public bool IsCommand => Category != 0;
+    }
+
+    internal sealed class Enumeration
+    {
+        public string Name = "";
+        public readonly List<(string Name, int Value)> Constants = new();
+    }
+
+    internal sealed class SyntaxException(int position, string message) : Exception(message)
+    {
+        public int Position { get; } = position;
+    }
+
+    /// <summary>Comments that say more than the language can; all others are skipped.</summary>
+    private static readonly string[] Marks = { "keep-empty", "script-class", "script-hidden" };
+
+    private static readonly Regex TokenPattern = new(@"//[^\n]*|""[^""\n]*""|[\w.]+|-\d+|[^\s]");
+
+    public string Namespace = "ProtoCmd";
+    public readonly List<Message> Messages = new();
+    public readonly List<Enumeration> Enumerations = new();
+
+    private readonly List<Match> _tokens;
+    private int _next;
+
+    public ProtoFile(string text)
+    {
+        _tokens = TokenPattern.Matches(text).Cast<Match>()
+            .Where(t => !t.Value.StartsWith("//") || Marks.Contains(MarkOf(t.Value))).ToList();
+        while (_next < _tokens.Count)
+        {
+            switch (Take())
+            {
+                case "message": Messages.Add(ReadMessage()); break;
+                case "enum": Enumerations.Add(ReadEnumeration()); break;
+                case "option": ReadOption(); break;
+                case "syntax": case "package": case "import": SkipStatement(); break;
+                default: throw Error("a message, an enum, an import or an option belongs here");
+            }
+        }
+    }
+
+    private void ReadOption()
+    {
+        if (TryTake("csharp_namespace"))
+        {
+            Expect("=");
+            Namespace = Take().Trim('"');
+        }
+        SkipStatement();
+    }
+
+    private Message ReadMessage()
+    {
+        var message = new Message { Name = Take() };
+        Expect("{");
+        message.VisibleToScripts = TryTakeMark("script-class");
+        while (!TryTake("}")) message.Fields.Add(ReadField());
+        message.Fields.Sort((a, b) => a.Number.CompareTo(b.Number));
+        return message;
+    }
+
+    private Field ReadField()
+    {
+        var field = new Field();
+        string label = Take();
+        if (label != "optional" && label != "repeated") throw Error("a field starts with 'optional' or 'repeated'");
+        field.Repeated = label == "repeated";
+        field.Type = Take();
+        field.Name = Take();
+        Expect("=");
+        field.Number = TakeNumber();
+        if (TryTake("["))
+        {
+            do
+            {
+                string option = Take();
+                Expect("=");
+                if (option == "packed") field.Packed = Take() == "true";
+                else if (option == "default") field.Default = (uint)TakeNumber();
+                else throw Error("only the options 'packed' and 'default' are known");
+            } while (TryTake(","));
+            Expect("]");
+        }
+        Expect(";");
+        field.KeepEmpty = TryTakeMark("keep-empty");
+        field.HiddenFromScripts = TryTakeMark("script-hidden");
+        if (field.Repeated && field.Type == "uint32" != field.Packed) throw Error("lists of uint32 are packed, other lists are not");
+        if (field.Default != 0 && (field.Repeated || field.Type != "uint32")) throw Error("only uint32 fields take a default");
+        if (field.KeepEmpty && !field.Packed) throw Error("'keep-empty' belongs to packed lists only");
+        return field;
+    }
+
+    private Enumeration ReadEnumeration()
+    {
+        var enumeration = new Enumeration { Name = Take() };
+        Expect("{");
+        while (!TryTake("}"))
+        {
+            string name = Take();
+            if (name == "option") { SkipStatement(); continue; }
+            Expect("=");
+            enumeration.Constants.Add((name, TakeNumber()));
+            Expect(";");
+        }
+        return enumeration;
+    }
+
+    private string Take() => _next < _tokens.Count ? _tokens[_next++].Value : throw Error("the file ends too early");
+
+    private bool TryTake(string token)
+    {
+        if (_next >= _tokens.Count || _tokens[_next].Value != token) return false;
+        _next++;
+        return true;
+    }
+
+    private static string MarkOf(string comment) => comment.Substring(2).Trim();
+
+    private bool TryTakeMark(string mark)
+    {
+        if (_next >= _tokens.Count || !_tokens[_next].Value.StartsWith("//") || MarkOf(_tokens[_next].Value) != mark) return false;
+        _next++;
+        return true;
+    }
+
+    private void Expect(string token)
+    {
+        if (Take() != token) throw Error($"'{token}' belongs here");
+    }
+
+    private int TakeNumber() => int.TryParse(Take(), out int number) ? number : throw Error("a number belongs here");
+
+    private void SkipStatement()
+    {
+        while (Take() != ";") { }
+    }
+
+    private SyntaxException Error(string message) => new(_tokens.Count == 0 ? 0 : _tokens[Math.Max(0, _next - 1)].Index, message);
+}

@@ -1,0 +1,48 @@
+using System.Buffers;
+using Scripting;
+
+namespace ProtoCmd;
+
+/// <summary>Base of every class that travels: its fields, and the received fields that it does not know.</summary>
+public abstract class ProtoRecord
+{
+    [LuaHidden]
+    public ArrayBufferWriter<byte>? extensionObject { get; private set; }
+
+    /// <summary>Unknown fields as received; they are written back after the known ones.</summary>
+    [LuaHidden]
+    public ArrayBufferWriter<byte>? GetExtensionObject(bool createIfMissing) =>
+        extensionObject ??= createIfMissing ? new ArrayBufferWriter<byte>() : null;
+
+    /// <summary>
+    /// Writes the body and returns its length. The buffer never grows: a body that does not fit, or a list with an absent
+    /// element, is an <see cref="InvalidOperationException"/>.
+    /// </summary>
+    [LuaHidden]
+    public int Write(Span<byte> buffer)
+    {
+        var writer = new ProtoWriter(buffer);
+        writer.Fields(this);
+        return writer.Length;
+    }
+
+    /// <summary>Adds the fields of a body to this object. A malformed body is an <see cref="InvalidDataException"/>.</summary>
+    [LuaHidden]
+    public void Read(ReadOnlySpan<byte> body) => new ProtoReader(body).Fields(this);
+
+    protected internal abstract void WriteFields(ref ProtoWriter w);
+
+    /// <summary>Reads one field; false, with nothing read, if the class does not know the number.</summary>
+    protected internal abstract bool ReadField(int number, ref ProtoReader r);
+}
+
+/// <summary>Base of the messages: records with a category, a number and a time stamp.</summary>
+public abstract class ProtoMessage : ProtoRecord, BaseCmd
+{
+    public abstract uint paramVal { get; set; }
+    public abstract uint cmdVal { get; set; }
+    public abstract uint timestampVal { get; set; }
+}
+
+/// <summary>An enumeration without constants, which a .proto file cannot hold.</summary>
+public sealed class eItemChangeReason;
