@@ -13,5 +13,18 @@ public static class FileUtilNew
     public static string AdjustWWWUrl(string url) =>
         url.Contains("://") ? url : (url.StartsWith('/') ? "file://" : "file:///") + url;
 
+    /// <summary>
+    /// The file that an own address means: "file://…", "jar://x" and "…!assets/x" (file x of the package), or a plain path. Null
+    /// for an address of the web.
+    /// </summary>
+    public static string? LocalPath(string address)
+    {
+        if (address.StartsWith("jar://")) return Folders.Streaming + "/" + address[6..];
+        int packaged = address.IndexOf("!assets/");
+        if (packaged >= 0) return Folders.Streaming + "/" + address[(packaged + 8)..];
+        if (!address.Contains("://")) return address;
+        return address.StartsWith("file://") ? new Uri(address).LocalPath : null;
+    }
+
     public static void CopyStream(Stream input, Stream output) => input.CopyTo(output, 32768);
 }

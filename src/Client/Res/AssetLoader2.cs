@@ -72,7 +72,7 @@ public sealed partial class AssetLoader2 : Component
     /// <summary>Answers inside the call unless <paramref name="loadType"/> is 1 or all loads are to be asynchronous.</summary>
     public void LoadAssetNew(string assetBundleName, string assetName, Type type, int loadType, LoadAssetCallback? callback, object?[]? param = null)
     {
-        if (loadType == 1 || asyncload) LoadAsset(assetBundleName, assetName, type, callback, param);
+        if (loadType == 1 || InitConfig.asyncload) LoadAsset(assetBundleName, assetName, type, callback, param);
         else callback?.Invoke(LoadAssetSync(assetBundleName, assetName, type), param);
     }
 

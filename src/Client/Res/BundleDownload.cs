@@ -1,14 +1,19 @@
 namespace kq.res;
 
-/// <summary>A bundle fetched from the update server. The file is kept, and found again by address and version hash.</summary>
+/// <summary>A bundle by its address. A fetched file is kept, and found again by address and version hash; local ones are opened as they are.</summary>
 public sealed class BundleDownload : IDisposable
 {
     readonly Task<string> fetch;
     readonly CancellationTokenSource stop = new();
     AsyncOp<Bundle>? open;
 
-    public BundleDownload(string url, string hash)
+    public BundleDownload(string url, string hash = "")
     {
+        if (FileUtilNew.LocalPath(url) is { } local)
+        {
+            fetch = Task.FromResult(local);
+            return;
+        }
         string file = Folders.Persistent + "/bundlecache/" + CommonUtil.Md5Sum(url + hash);
         fetch = hash != "" && File.Exists(file) ? Task.FromResult(file) : Task.Run(() => Fetch(url, file));
     }

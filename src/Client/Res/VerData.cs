@@ -1,3 +1,5 @@
+using SQLiteWrapper;
+
 using System.Globalization;
 
 /// <summary>What is known of one file that ships with the client or comes from the update server.</summary>

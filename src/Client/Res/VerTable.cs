@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using SQLiteWrapper;
 
 /// <summary>
 /// The version table "ver.ini": one row for each file that the client knows, and the same in memory for the asset service. A
