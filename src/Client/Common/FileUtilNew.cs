@@ -26,5 +26,18 @@ public static class FileUtilNew
         return address.StartsWith("file://") ? new Uri(address).LocalPath : null;
     }
 
+    /// <summary>
+    /// Puts a finished file in the place of another one: readers find the old one or the new one, never a half. Fails with a
+    /// sharing violation while somebody holds the old one for himself.
+    /// </summary>
+    public static void Replace(string part, string target)
+    {
+        if (File.Exists(target)) File.Open(target, FileMode.Open, FileAccess.ReadWrite, FileShare.None).Dispose();
+        File.Move(part, target, true);
+    }
+
+    /// <summary>The failure of a file that another one holds open: its code differs between Windows and Linux.</summary>
+    public static bool IsHeldOpen(IOException e) => (e.HResult & 0xFFFF) is 0x20 or 0x0B;
+
     public static void CopyStream(Stream input, Stream output) => input.CopyTo(output, 32768);
 }
