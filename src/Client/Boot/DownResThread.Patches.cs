@@ -18,7 +18,11 @@ public sealed partial class DownResThread
         SQLiteBase? db = null;
         foreach (var (file, data) in updateDbs!)
         {
-            if (stop) break;
+            if (stop)
+            {
+                _success = false;
+                break;
+            }
             if (!UpdateDb(ref db, file))
             {
                 loadedDb.Remove(data);
@@ -41,7 +45,7 @@ public sealed partial class DownResThread
         {
             db ??= new SQLiteBase(TableDatabase(), false);
             patch = new SQLiteBase(fn, true);
-            Run(db, "attach database ? as db2", fn);
+            db.ExecuteNonQuery("attach database ? as db2", fn);
             attached = true;
             foreach (var (name, sql) in ReadTables(patch)) ReplaceTable(db, name, sql);
             return true;
@@ -54,7 +58,7 @@ public sealed partial class DownResThread
         finally
         {
             patch?.CloseDatabase();
-            if (attached) Run(db!, "detach database db2");
+            if (attached) db!.ExecuteNonQuery("detach database db2");
         }
     }
 
@@ -75,8 +79,8 @@ public sealed partial class DownResThread
             string name = "", sql = "";
             reader.ReadRow((column, value, _) =>
             {
-                if (column == "name") name = value.ToString()!;
-                else if (column == "sql") sql = value.ToString()!;
+                if (column == "name") name = value.Text;
+                else if (column == "sql") sql = value.Text;
             });
             if (name != "" && !name.StartsWith("sqlite_", StringComparison.OrdinalIgnoreCase)) tables.Add((name, sql));
         }
@@ -112,11 +116,5 @@ public sealed partial class DownResThread
         string named = string.Concat(head.Groups.Cast<Group>().Skip(1).Select(group => group.Value)).Replace("\"\"", "\"");
         string unquoted = Regex.Replace(sql, """'[^']*'|"[^"]*"|--[^\n]*""", "");
         return head.Success && named.Equals(name, StringComparison.OrdinalIgnoreCase) && !unquoted.Contains(';');
-    }
-
-    static void Run(SQLiteBase db, string statement, params string[] values)
-    {
-        using var reader = db.ExecuteQuery(statement, values);
-        reader.Step();
     }
 }

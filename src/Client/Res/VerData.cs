@@ -1,6 +1,6 @@
-using SQLiteWrapper;
-
 using System.Globalization;
+using kq.config;
+using SQLiteWrapper;
 
 /// <summary>What is known of one file that ships with the client or comes from the update server.</summary>
 public class VerData
@@ -63,13 +63,13 @@ public class VerData
 
     public static bool IsMd5(string text) => text.Length == 32 && !text.AsSpan().ContainsAnyExcept("0123456789abcdef");
 
-    void OnReadRow(string name, object val, SQLiteBase.SQLiteDataTypes type)
+    void OnReadRow(string name, SQLiteVal val, SQLiteBase.SQLiteDataTypes type)
     {
         switch (name)
         {
-            case "id": id = val.ToString()!; break;
-            case "ck": ck = val.ToString()!; break;
-            case "name": this.name = val.ToString()!; break;
+            case "id": id = val.Text; break;
+            case "ck": ck = val.Text; break;
+            case "name": this.name = val.Text; break;
             case "len": len = SqlUtil.SafeGetInt(val, type); break;
             case "tp": tp = SqlUtil.SafeGetInt(val, type); break;
             case "pos": pos = SqlUtil.SafeGetInt(val, type); break;

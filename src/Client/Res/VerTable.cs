@@ -63,7 +63,7 @@ public sealed class VerTable
     {
         string[] values = [data.ck, data.len.ToString(), data.tp.ToString(), data.pos.ToString(), data.sub.ToString(), data.name, data.id];
         // numbers are bound as texts: the cast keeps "pos = 3" true in queries
-        Execute(dbVer!.ContainsKey(data.id)
+        db!.ExecuteNonQuery(dbVer!.ContainsKey(data.id)
             ? "update ver set ck=?,len=?,tp=?,pos=cast(? as integer),sub=?,name=? where id=?"
             : "insert into ver(ck,len,tp,pos,sub,name,id) values(?,?,?,cast(? as integer),?,?,?)", values);
         dbVer[data.id] = data.clone();
@@ -71,7 +71,7 @@ public sealed class VerTable
 
     public void delVerDb(VerData data)
     {
-        Execute("delete from ver where id=?", data.id);
+        db!.ExecuteNonQuery("delete from ver where id=?", data.id);
         dbVer!.TryRemove(data.id, out _);
     }
 
@@ -130,11 +130,5 @@ public sealed class VerTable
     {
         try { db?.ExecuteNonQuery(statement); }
         catch (Exception e) { LoggerHelper.Debug($"urllog {what} transaction error:{e}"); }
-    }
-
-    void Execute(string statement, params string[] values)
-    {
-        using var reader = db!.ExecuteQuery(statement, values);
-        reader.Step();
     }
 }
