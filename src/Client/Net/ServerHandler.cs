@@ -78,7 +78,7 @@ public partial class ServerHandler : IDisposable
             addProcessor(57, new TestProcessor());
             addProcessor(37, new BattleCopyCmdProcessor());
         }
-    }
+    } = null!;
 
     /// <summary>Any thread.</summary>
     public static bool IsTyped(uint byCmd, uint byParam) => curUseCmdDic.TryGetValue(byCmd, out var numbers) && numbers.Contains(byParam);
