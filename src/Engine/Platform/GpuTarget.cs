@@ -51,6 +51,8 @@ internal sealed unsafe class GpuTarget : IDisposable
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, read);
     }
 
+    public void BindForWriting() => gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, read);
+
     /// <summary>Joins the samples into the texture. True when something had to be done.</summary>
     public bool Resolve()
     {

@@ -63,6 +63,19 @@ internal sealed unsafe partial class GraphicsDevice
         return area;
     }
 
+    /// <summary>Answers the area that holds the picture. Call <see cref="RestoreTarget"/> afterwards.</summary>
+    public PixelArea BindForReading(RenderTexture? from)
+    {
+        if (from is { IsDead: false })
+        {
+            var t = from.Take(this);
+            t.BindForReading();
+            return new(0, 0, t.Width, t.Height);
+        }
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
+        return Screen.Area;
+    }
+
     /// <summary>Another framebuffer was bound since <see cref="SetTarget"/>.</summary>
     public bool TargetLost { get; private set; }
 

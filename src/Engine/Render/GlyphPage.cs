@@ -6,10 +6,17 @@ namespace Engine;
 /// A texture that glyphs are written into piece by piece; top row first. One byte a pixel is the opacity of white, four are a colour.
 /// What was written reaches the graphics card when the page is next drawn with.
 /// </summary>
-internal sealed unsafe class GlyphPage(int width, int height, int bytesPerPixel = 1) : Texture
+internal sealed unsafe class GlyphPage : Texture
 {
-    readonly byte[] pixels = new byte[width * height * bytesPerPixel];
-    int left = width, top = height, right, bottom;   // the part that is not on the card yet
+    readonly int width, height, bytesPerPixel;
+    readonly byte[] pixels;
+    int left, top, right, bottom;   // the part that is not on the card yet
+
+    public GlyphPage(int width, int height, int bytesPerPixel = 1)
+    {
+        (this.width, this.height, this.bytesPerPixel) = (width, height, bytesPerPixel);
+        pixels = new byte[width * height * bytesPerPixel];
+    }
 
     public override int Width => width;
     public override int Height => height;

@@ -27,7 +27,7 @@ public sealed class Shader : EngineObject
         return null;
     }
 
-    public static void SetGlobalFloat(string property, float value) => Globals.Set(PropertyIds.Of(property), new(value, 0, 0, 0));
+    public static void SetGlobalFloat(string property, float value) => Globals.Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
     public static void SetGlobalColor(string property, Color value) => Globals.Set(PropertyIds.Of(property), value.ToVector());
     public static void SetGlobalVector(string property, Vector4 value) => Globals.Set(PropertyIds.Of(property), value);
     public static void SetGlobalTexture(string property, Texture? value) => Globals.Set(PropertyIds.Of(property), value);

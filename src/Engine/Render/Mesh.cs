@@ -21,6 +21,8 @@ public sealed class Mesh : EngineObject
 
     /// <summary>Up to four bones a vertex, and how much each counts.</summary>
     internal (uint Bones, uint Weights)[] Skin { get; set; } = [];
+    /// <summary>From the mesh at rest into each bone.</summary>
+    internal Matrix4x4[] BindPoses { get; set; } = [];
 
     public void Clear()
     {

@@ -32,11 +32,21 @@ internal sealed unsafe partial class Painter
         unitView = view * Projections.Slice(DepthOf(p, nearest), DepthOf(p, farthest), slice++, Slices);
     }
 
+    /// <summary>One renderer by itself, with another material.</summary>
+    public void DrawWith(Renderer renderer, Material material, int pass)
+    {
+        (other, Pass, unitView) = (material, pass, view);
+        renderer.Draw(this, 0);
+        Flush();
+        (other, Pass) = (null, 0);
+    }
+
     /// <param name="bones">Three columns a bone; a single one for a mesh without.</param>
     public void Mesh(Mesh mesh, Material material, PropertyValues? own, ReadOnlySpan<Vector4> bones, int layer, Texture? lightMap, Vector4 lightMapPlace)
     {
         Flush();
         if (mesh.Triangles.Length < 3) return;
+        material = other ?? material;
         long began = Stopwatch.GetTimestamp();
         var gpu = mesh.Ready(device);
         var effect = material.Effect;

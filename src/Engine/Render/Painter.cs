@@ -21,6 +21,7 @@ internal sealed unsafe partial class Painter : IDisposable
 
     // the batch that is being filled
     Material material = Material.Picture;
+    Material? other;   // stands for all others while it is set
     int vertexCount, slotCount, runStart;
     uint runSlot;
     Texture? runTexture;
@@ -138,6 +139,7 @@ internal sealed unsafe partial class Painter : IDisposable
     /// <summary>Room for more vertices of this look. Vertices learn their texture's slot when a run of the same texture ends.</summary>
     void Prepare(Texture? texture, Material material, int moreVertices, int moreIndices)
     {
+        material = other ?? material;
         if (!ReferenceEquals(material, this.material) || vertexCount + moreVertices > MaxVertices || indexCount + moreIndices > MaxIndices)
         {
             Flush();

@@ -36,6 +36,12 @@ public sealed class RenderTexture : Texture
         return target = by.TakeTarget(Pixels(width), Pixels(height), depth, samples);
     }
 
+    /// <summary>Drawing into it ended: its picture can be used.</summary>
+    internal void Finish(GraphicsDevice by)
+    {
+        if (target != null && device == by) by.Resolve(target);
+    }
+
     internal override uint Ready(GraphicsDevice by)
     {
         var t = Take(by);

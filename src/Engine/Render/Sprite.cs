@@ -27,6 +27,18 @@ public sealed class Sprite(Texture texture, Rect rect, Vector2 pivot, float pixe
     internal Vector4 InnerUv { get; } = new((rect.X + border.X) / texture.Width, (rect.Y + border.Y) / texture.Height,
         (rect.XMax - border.Z) / texture.Width, (rect.YMax - border.W) / texture.Height);
 
+    /// <summary>For a sprite whose opacity lies in a texture of its own; null for all others.</summary>
+    internal Material? SplitMaterial
+    {
+        get
+        {
+            if (AlphaTexture is null || field is not null) return field;
+            field = new Material(Shader.Find("UI/DefaultETC1"));
+            field.SetTexture("_AlphaTex", AlphaTexture);
+            return field;
+        }
+    }
+
     /// <summary>A whole picture.</summary>
     public static Sprite Of(Texture texture, Vector2? pivot = null) => new(texture, new(0, 0, texture.Width, texture.Height), pivot ?? new(0.5f, 0.5f));
 }

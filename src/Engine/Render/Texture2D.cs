@@ -147,7 +147,7 @@ public sealed unsafe class Texture2D : Texture
         fixed (byte* p = rows)
         {
             using var picture = new SKPixmap(new SKImageInfo(width, height, SKColorType.Rgba8888, solid ? SKAlphaType.Opaque : SKAlphaType.Unpremul), (nint)p);
-            using var data = picture.Encode(format, quality);
+            using var data = picture.Encode(format, quality) ?? throw new InvalidOperationException($"'{Name}' cannot be written as {format}");
             return data.ToArray();
         }
     }
