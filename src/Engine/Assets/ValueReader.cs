@@ -17,7 +17,7 @@ internal static class ValueReader
             _ when type == typeof(string) => text,
             _ when type == typeof(bool) => bool.TryParse(text, out bool b) ? b : null,
             _ when type.IsEnum => Enum.TryParse(type, text, true, out object? e) ? e : null,
-            _ when type == typeof(Color) => ReadColor(text),
+            _ when type == typeof(Color) => Color.TryParse(text, out var c) ? c : null,
             _ when type == typeof(Vector2) => Numbers(text, 2) is [var x, var y] ? new Vector2(x, y) : null,
             _ when type == typeof(Vector3) => Numbers(text, 3) is [var x, var y, var z] ? new Vector3(x, y, z) : null,
             _ when type == typeof(Vector4) => Numbers(text, 4) is [var x, var y, var z, var w] ? new Vector4(x, y, z, w) : null,
@@ -58,17 +58,11 @@ internal static class ValueReader
         return curve;
     }
 
-    static object? ReadColor(string text)
-    {
-        if (text.Length is not (7 or 9) || text[0] != '#' || !uint.TryParse(text.AsSpan(1), NumberStyles.AllowHexSpecifier, plain, out uint c)) return null;
-        if (text.Length == 7) c = c << 8 | 255;
-        return Color.FromBytes((byte)(c >> 24), (byte)(c >> 16), (byte)(c >> 8), (byte)c);
-    }
-
     static object? ReadNumber(Type type, string text)
     {
-        if (!double.TryParse(text, NumberStyles.Float, plain, out double number)) return null;
-        try { return Convert.ChangeType(number, type, plain); }
+        if (type == typeof(float) || type == typeof(double))
+            return double.TryParse(text, NumberStyles.Float, plain, out double real) ? Convert.ChangeType(real, type, plain) : null;
+        try { return long.TryParse(text, NumberStyles.Integer, plain, out long whole) ? Convert.ChangeType(whole, type, plain) : null; }
         catch (Exception e) when (e is OverflowException or InvalidCastException) { return null; }
     }
 }
