@@ -101,13 +101,20 @@ public sealed class Font : EngineObject
     {
         if (places.TryGetValue(codepoint, out var place)) return place;
         for (int i = 0; i < faces.Count; i++)
-            if (faces[i].GetGlyph(codepoint) is var glyph and not 0) return places[codepoint] = ((byte)i, glyph);
+            if (GlyphOf(faces[i], codepoint) is var glyph and not 0) return places[codepoint] = ((byte)i, glyph);
         if (codepoint < 0x20) return places[codepoint] = (0, 0);
-        var system = ReferenceEquals(this, Default) || Default.faces[0].GetGlyph(codepoint) == 0
+        var system = ReferenceEquals(this, Default) || GlyphOf(Default.faces[0], codepoint) == 0
             ? SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], codepoint) : Default.faces[0];
-        if (system?.GetGlyph(codepoint) is not (not null and not 0) || faces.Count == byte.MaxValue) return places[codepoint] = (0, 0);
-        faces.Add(system);
-        return places[codepoint] = ((byte)(faces.Count - 1), system.GetGlyph(codepoint));
+        ushort found = system is null ? (ushort)0 : GlyphOf(system, codepoint);
+        if (found == 0 || faces.Count == byte.MaxValue) return places[codepoint] = (0, 0);
+        faces.Add(system!);
+        return places[codepoint] = ((byte)(faces.Count - 1), found);
+    }
+
+    static ushort GlyphOf(SKTypeface face, int codepoint)
+    {
+        using var font = new SKFont(face);
+        return font.GetGlyph(codepoint);
     }
 
     SKFont FontOf(int face, int sizeSteps, GlyphStyle style)

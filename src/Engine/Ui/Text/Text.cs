@@ -51,12 +51,22 @@ public class Text : Graphic, ILayoutElement
 
     protected override void PopulateMesh(UiMesh mesh)
     {
-        Layout.Build(content, Settings(BestFit ? FittingSize() : FontSize), Rect.Rect);
+        UpdateLayout();
         if (pixels == 0) pixels = Canvas?.Root.PixelsPerUnit ?? 1;
         Outline? outline = null;
         foreach (var c in GameObject.Components)
             if (c is Outline { IsActive: true } found) outline ??= found;
         Layout.AddGlyphs(mesh, pixels, Color, outline);
+    }
+
+    /// <summary>For whoever needs the places before the next drawing.</summary>
+    internal void UpdateLayout() => Layout.Build(content, Settings(BestFit ? FittingSize() : FontSize), Rect.Rect);
+
+    /// <summary>Another text in this label's rectangle, valid until the next measuring.</summary>
+    internal TextLayout LayOut(string other)
+    {
+        measuring.Build(other, Settings(FontSize), Rect.Rect);
+        return measuring;
     }
 
     internal Font FontInUse => Font != null ? Font : Font.Default;

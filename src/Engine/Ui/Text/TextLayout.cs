@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Engine;
 
 /// <summary>Place of one character: its index without tags, its line, and the box between its neighbours, as high as its own line of writing.</summary>
@@ -54,19 +52,14 @@ public sealed partial class TextLayout
     /// <summary>Texture coordinates of a full spot among the glyphs, for underlines. They belong into the label's own mesh.</summary>
     public Rect UnderlineUv => GlyphAtlas.Solid;
 
-    internal ReadOnlySpan<StyledCharacter> Characters => CollectionsMarshal.AsSpan(characters);
-    /// <summary>Pen at the base line, one a character.</summary>
-    internal ReadOnlySpan<Vector2> Pens => CollectionsMarshal.AsSpan(pens);
-    internal int Length => length;
-
     internal readonly record struct Line(int Start, int End, float Width, float Top, float Ascent, float Descent)
     {
         public float Bottom => Top + Ascent + Descent;
     }
 
     internal IReadOnlyList<Line> Lines => lines;
-    /// <summary>Left end of the line and its top, in the label's space.</summary>
-    internal Vector2 LineStart(int line) => new(LeftOf(lines[line]), rect.YMax - shift - lines[line].Top);
+    /// <summary>First character of a line.</summary>
+    internal int StartOf(int line) => lines[line].Start < characters.Count ? characters[lines[line].Start].Index : length;
 
     /// <summary>Lays a text out in a rectangle; an endless width measures.</summary>
     internal void Build(string text, in TextSettings s, Rect within)
@@ -78,6 +71,37 @@ public sealed partial class TextLayout
         Place();
     }
 
+    /// <summary>A caret without width before a character; behind the last one for the end.</summary>
+    internal Rect CaretBox(int index)
+    {
+        int i = 0;
+        while (i < glyphs.Count && glyphs[i].CharacterIndex < index) i++;
+        if (i < glyphs.Count) return glyphs[i].Box with { Width = 0 };
+        if (lines.Count == 0) return EmptyCaret();
+        var line = lines[^1];
+        float bottom = rect.YMax - shift - line.Bottom;
+        return new(line.End > line.Start ? glyphs[^1].Box.XMax : LeftOf(line), bottom, 0, line.Ascent + line.Descent);
+    }
+
+    /// <summary>The gap between characters that is nearest to a point.</summary>
+    internal int CaretAt(Vector2 local)
+    {
+        if (lines.Count == 0) return 0;
+        int l = 0;
+        while (l < lines.Count - 1 && local.Y < rect.YMax - shift - lines[l].Bottom) l++;
+        var line = lines[l];
+        for (int i = line.Start; i < line.End; i++)
+            if (characters[i].Codepoint == '\n' || local.X < glyphs[i].Box.Center.X) return characters[i].Index;
+        return l == lines.Count - 1 ? length : characters[line.End - 1].Index;
+    }
+
+    Rect EmptyCaret()
+    {
+        float height = (settings.Font.Ascent + settings.Font.Descent) * settings.Size;
+        return new(rect.X + rect.Width * ((int)settings.Alignment % 3) * 0.5f,
+            rect.YMax - (rect.Height - height) * ((int)settings.Alignment / 3) * 0.5f - height, 0, height);
+    }
+
     TextSettings settings;
     Rect rect;
     /// <summary>From the top of the rectangle to the top of the text.</summary>
@@ -86,6 +110,7 @@ public sealed partial class TextLayout
     TextStyle lastStyle;
     readonly List<StyledCharacter> characters = [];
     readonly List<float> advances = [];
+    /// <summary>Pen on the base line, one a character.</summary>
     readonly List<Vector2> pens = [];
     readonly List<GlyphBox> glyphs = [];
     readonly List<Line> lines = [];
@@ -103,6 +128,7 @@ public sealed partial class TextLayout
             {
                 0 => c.BoxWidth,
                 '\n' => 0,
+                < ' ' and not '\t' => 0,
                 '\t' => settings.Font.Advance(' ', false) * c.Style.Size * 4,
                 _ => settings.Font.Advance(c.Codepoint, (c.Style.Face & GlyphStyle.Bold) != 0) * c.Style.Size,
             });
@@ -190,7 +216,7 @@ public sealed partial class TextLayout
                 pens.Add(new(x, baseline));
                 float bottom = baseline - settings.Font.Descent * c.Style.Size;
                 float height = c.Codepoint == 0 ? c.Style.Size : (settings.Font.Ascent + settings.Font.Descent) * c.Style.Size;
-                glyphs.Add(new(c.Index, l, new(x, bottom, advances[i], height), c.Codepoint is not (0 or ' ' or '\n' or '\t' or 0x3000)));
+                glyphs.Add(new(c.Index, l, new(x, bottom, advances[i], height), c.Codepoint > ' ' && c.Codepoint != 0x3000));
                 x += advances[i];
             }
         }
