@@ -20,6 +20,9 @@ internal static class CanvasFrame
         treeVersion = -1;
     }
 
+    /// <summary>The canvases that the list's camera sees; those that lie over the whole screen when it has none.</summary>
+    public static void Collect(DrawList list) => CanvasPainter.Collect(list);
+
     /// <summary>One for each root canvas, oldest first.</summary>
     public static IReadOnlyList<CanvasTree> Trees
     {

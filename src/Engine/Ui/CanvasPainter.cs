@@ -3,7 +3,6 @@ namespace Engine;
 /// <summary>Draws the elements of a canvas into the list of its camera.</summary>
 static class CanvasPainter
 {
-    /// <summary>Adds the canvases that a camera sees; those that lie over the whole screen when there is none.</summary>
     public static void Collect(DrawList list)
     {
         foreach (var tree in CanvasFrame.Trees)
