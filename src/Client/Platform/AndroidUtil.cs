@@ -14,7 +14,7 @@ public static class AndroidUtil
     public static void Sharetolvak(string title, string desc, string url)
     {
         HostCalls.Do("Sharetolvak", title, desc, url);
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("Sharetolvak step 1");
+        LoggerHelper.Debug($"Sharetolvak step 1");
     }
 
     /// <summary>The host's method takes itself as the second argument.</summary>
@@ -47,7 +47,7 @@ public static class AndroidUtil
     /// <summary>A file that ships with the program: the part of a "jar://" path after these letters. Null when there is none.</summary>
     public static byte[]? ReadAssetFile(string filename)
     {
-        const string Package = "!/assets/";
+        const string Package = "!assets/";
         int inside = filename.IndexOf(Package, StringComparison.Ordinal);
         string relative = inside < 0 ? filename : filename[(inside + Package.Length)..];
         string? path = Folders.Inside(Folders.Streaming, relative);

@@ -67,10 +67,7 @@ public partial class Connector : Component
         SDKFactory.getInterface.Pause();
     }
 
-    static void Note(string text)
-    {
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug(text, false);
-    }
+    static void Note(string text) => LoggerHelper.Debug(text, false);
 }
 
 /// <summary>The receiver of the platform firm's edition.</summary>

@@ -72,7 +72,7 @@ public class VesmarGame : BaseSDKInterface
 
     static void callSdkApi(string apiName, params object?[] args)
     {
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("call sdk api:" + apiName);
+        LoggerHelper.Debug($"call sdk api:{apiName}");
         HostCalls.Do(apiName, args);
     }
 }
