@@ -1,17 +1,24 @@
 using System.Buffers;
+using Scripting;
 
 namespace ProtoCmd;
 
-/// <summary>Base of every class that travels: its fields and the received fields it does not know.</summary>
+/// <summary>Base of every class that travels: its fields, and the received fields that it does not know.</summary>
 public abstract class ProtoRecord
 {
+    [LuaHidden]
     public ArrayBufferWriter<byte>? extensionObject { get; private set; }
 
-    /// <summary>Unknown fields as received, written back after the known ones.</summary>
+    /// <summary>Unknown fields as received; they are written back after the known ones.</summary>
+    [LuaHidden]
     public ArrayBufferWriter<byte>? GetExtensionObject(bool createIfMissing) =>
         extensionObject ??= createIfMissing ? new ArrayBufferWriter<byte>() : null;
 
-    /// <summary>Writes the body and returns its length. Throws InvalidOperationException if it does not fit or holds an absent list element.</summary>
+    /// <summary>
+    /// Writes the body and returns its length. The buffer never grows: a body that does not fit, or a list with an absent
+    /// element, is an <see cref="InvalidOperationException"/>.
+    /// </summary>
+    [LuaHidden]
     public int Write(Span<byte> buffer)
     {
         var writer = new ProtoWriter(buffer);
@@ -19,7 +26,8 @@ public abstract class ProtoRecord
         return writer.Length;
     }
 
-    /// <summary>Adds the fields of a body to this object. Throws InvalidDataException if the body is malformed.</summary>
+    /// <summary>Adds the fields of a body to this object. A malformed body is an <see cref="InvalidDataException"/>.</summary>
+    [LuaHidden]
     public void Read(ReadOnlySpan<byte> body) => new ProtoReader(body).Fields(this);
 
     protected internal abstract void WriteFields(ref ProtoWriter w);

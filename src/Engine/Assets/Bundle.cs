@@ -7,17 +7,23 @@ public sealed class Bundle : EngineObject
     /// <summary>Null and one log line when the file is missing or damaged.</summary>
     public static Bundle? Open(string file) => throw new NotImplementedException();
     public static AsyncOp<Bundle> OpenAsync(string file) => throw new NotImplementedException();
-    /// <summary>Turns the name of a bundle into the opened bundle that references of assets are taken from; set by the asset service.</summary>
-    public static Func<string, Bundle?>? Resolver { get; set; }
+    /// <summary>
+    /// Turns the name of a bundle into the opened one that references are taken from; set by the asset service. It is told who asks:
+    /// two roots may hold bundles of one name.
+    /// </summary>
+    public static Func<Bundle, string, Bundle?>? Resolver { get; set; }
 
     public IReadOnlyList<string> AssetNames => throw new NotImplementedException();
     /// <summary>Bundles that this one refers to, in order of first use.</summary>
     public IReadOnlyList<string> Dependencies => throw new NotImplementedException();
     /// <summary>Names are found without regard to case; the kind follows from T.</summary>
     public T? Load<T>(string asset) where T : EngineObject => throw new NotImplementedException();
-    public EngineObject? Load(string asset) => throw new NotImplementedException();
+    /// <summary>The same with a kind known at run time only; <see cref="EngineObject"/> takes any.</summary>
+    public EngineObject? Load(string asset, Type kind) => throw new NotImplementedException();
     public AsyncOp<T> LoadAsync<T>(string asset) where T : EngineObject => throw new NotImplementedException();
+    public AsyncOp<EngineObject> LoadAsync(string asset, Type kind) => throw new NotImplementedException();
     public T[] LoadAll<T>() where T : EngineObject => throw new NotImplementedException();
+    public EngineObject[] LoadAll(Type kind) => throw new NotImplementedException();
     public bool Contains(string asset) => throw new NotImplementedException();
     /// <summary>Assets already read stay usable unless <paramref name="withAssets"/> is set.</summary>
     public void Unload(bool withAssets = false) => throw new NotImplementedException();
@@ -30,7 +36,7 @@ public sealed class TextAsset(string name, byte[] bytes) : EngineObject
     public string Text => throw new NotImplementedException(name);
 }
 
-/// <summary>The list of all bundles of a root, with direct dependencies in order.</summary>
+/// <summary>The list of all bundles of a root, with direct dependencies in order. The only asset of the root's own bundle.</summary>
 public sealed class BundleManifest : EngineObject
 {
     internal BundleManifest() { }

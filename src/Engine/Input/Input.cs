@@ -38,17 +38,3 @@ public static class Input
 }
 
 public readonly record struct Gyro(bool Supported, bool Enabled, Vector3 Gravity);
-
-public enum ScreenOrientation { LandscapeLeft = 3, LandscapeRight = 4 }
-
-/// <summary>Logical pixels: 720 high, as wide as the window's shape at the start. Both stay for the whole run.</summary>
-public static class Screen
-{
-    public static int Width => throw new NotImplementedException();
-    public static int Height => throw new NotImplementedException();
-    /// <summary>Window pixels a logical pixel.</summary>
-    public static float PixelScale => throw new NotImplementedException();
-    public static ScreenOrientation Orientation { get; set; } = ScreenOrientation.LandscapeLeft;
-    public static bool NeverSleep { get; set; }
-    public static int TargetFrameRate { get; set; } = 30;
-}

@@ -10,17 +10,22 @@ using Fault = (string Path, Microsoft.CodeAnalysis.Text.TextSpan Span, Microsoft
 
 namespace Protocol.Generator;
 
-/// <summary>Turns every .proto file among the project's AdditionalFiles into the classes of the namespace ProtoCmd.</summary>
+/// <summary>
+/// Turns every .proto file among the project's AdditionalFiles into classes, the registry of the messages among them
+/// and the schema that scripts encode and decode by.
+/// </summary>
 [Generator]
 public sealed class MessageGenerator : IIncrementalGenerator
 {
+    private const string Catalogue = "ProtoCmd";
+
     private static readonly DiagnosticDescriptor SyntaxError =
         new("PROTO001", "Message file cannot be read", "{0}", "Protocol.Generator", DiagnosticSeverity.Error, true);
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
         // Plain values that compare by content: an unchanged file costs nothing in the next build step.
-        IncrementalValuesProvider<(string Name, string Source, string Registry, Fault? Fault)> outputs = context.AdditionalTextsProvider
+        IncrementalValuesProvider<(string Name, string Source, string Schema, Fault? Fault)> outputs = context.AdditionalTextsProvider
             .Where(file => file.Path.EndsWith(".proto"))
             .Select((file, cancel) => Generate(file.Path, file.GetText(cancel)!));
 
@@ -31,21 +36,25 @@ public sealed class MessageGenerator : IIncrementalGenerator
             else
                 target.AddSource(output.Name + ".g.cs", output.Source);
         });
-        context.RegisterSourceOutput(outputs.Select((output, _) => output.Registry).Collect(),
-            (target, lines) => target.AddSource("CommandFactory.g.cs", WriteRegistry(lines)));
+        context.RegisterSourceOutput(outputs.Select((output, _) => output.Schema).Collect(), (target, schemas) =>
+        {
+            string[] lines = string.Concat(schemas).Split(new[] { '\n' }, System.StringSplitOptions.RemoveEmptyEntries);
+            target.AddSource("CommandFactory.g.cs", WriteRegistry(lines));
+            target.AddSource("MessageSchema.g.cs", WriteSchema(lines));
+        });
     }
 
-    private static (string Name, string Source, string Registry, Fault? Fault) Generate(string path, SourceText text)
+    private static (string Name, string Source, string Schema, Fault? Fault) Generate(string path, SourceText text)
     {
         string name = Path.GetFileNameWithoutExtension(path);
         try
         {
             var file = new ProtoFile(text.ToString());
-            var source = new StringBuilder("#nullable enable\nusing System.Collections.Generic;\n\nnamespace ProtoCmd;\n");
+            var source = new StringBuilder("#nullable enable\nusing System.Collections.Generic;\nusing System.Diagnostics;\nusing ProtoCmd;\nusing Scripting;\n\n");
+            source.Append($"namespace {file.Namespace};\n");
             foreach (ProtoFile.Message message in file.Messages) WriteClass(source, message);
             foreach (ProtoFile.Enumeration enumeration in file.Enumerations) WriteConstants(source, enumeration);
-            string registry = string.Concat(file.Messages.Where(m => m.IsCommand).Select(m => $"{m.Category} {m.Number} {m.Name}\n"));
-            return (name, source.ToString(), registry, null);
+            return (name, source.ToString(), file.Namespace == Catalogue ? string.Concat(file.Messages.Select(SchemaLine)) : "", null);
         }
         catch (ProtoFile.SyntaxException e)
         {
@@ -56,7 +65,8 @@ public sealed class MessageGenerator : IIncrementalGenerator
 
     private static void WriteClass(StringBuilder o, ProtoFile.Message message)
     {
-        o.Append($"\npublic sealed class {message.Name} : {(message.IsCommand ? "ProtoMessage" : "ProtoRecord")}\n{{\n");
+        if (message.VisibleToScripts) o.Append($"\n[LuaVisible(\"{message.Name}\")]");
+        o.Append($"\npublic class {message.Name} : {(message.IsCommand ? "ProtoMessage" : "ProtoRecord")}\n{{\n");
         if (message.IsCommand)
         {
             o.Append($"    public const byte TYPE = {message.Category}, SUBTYPE = {message.Number};\n");
@@ -64,20 +74,13 @@ public sealed class MessageGenerator : IIncrementalGenerator
             o.Append("    public override uint paramVal { get => byParam; set => byParam = value; }\n");
             o.Append("    public override uint timestampVal { get => dwTimestamp; set => dwTimestamp = value; }\n");
         }
-        foreach (ProtoFile.Field field in message.Fields)
-        {
-            string type = CSharpType(field.Type);
-            string property = field.Repeated ? $"List<{type}> {Identifier(field.Name)} {{ get; }} = new();"
-                : field.Type == "string" ? $"string {Identifier(field.Name)} {{ get; set; }} = \"\";"
-                : $"{type}{(IsNumber(field.Type) ? "" : "?")} {Identifier(field.Name)} {{ get; set; }}{(field.Default == 0 ? "" : $" = {field.Default};")}";
-            o.Append($"    public {property}\n");
-        }
+        foreach (ProtoFile.Field field in message.Fields) WriteProperty(o, field, isSecret: message.Category == 1 && (field.Type is "string" or "bytes"));
 
         o.Append("    protected internal override void WriteFields(ref ProtoWriter w)\n    {\n");
         foreach (ProtoFile.Field field in message.Fields)
         {
             string extra = field.Default != 0 ? $", {field.Default}" : field.KeepEmpty ? ", true" : "";
-            o.Append($"        w.{Operation(field)}({field.Number}, {Identifier(field.Name)}{extra});\n");
+            o.Append($"        w.{Operation(field)}({field.Number}, {(field.Repeated ? "_" + field.Name : Identifier(field.Name))}{extra});\n");
         }
         o.Append("    }\n    protected internal override bool ReadField(int number, ref ProtoReader r)\n    {\n        switch (number)\n        {\n");
         foreach (ProtoFile.Field field in message.Fields)
@@ -92,6 +95,19 @@ public sealed class MessageGenerator : IIncrementalGenerator
         o.Append("            default: return false;\n        }\n    }\n}\n");
     }
 
+    /// <summary>Lists are made at first use: most messages are dropped with most of their lists untouched.</summary>
+    private static void WriteProperty(StringBuilder o, ProtoFile.Field field, bool isSecret)
+    {
+        string type = CSharpType(field.Type), name = Identifier(field.Name);
+        if (field.Repeated) o.Append($"    private List<{type}>? _{field.Name};\n");
+        if (isSecret) o.Append("    [DebuggerBrowsable(DebuggerBrowsableState.Never)]\n");
+        if (field.HiddenFromScripts) o.Append("    [LuaHidden]\n");
+        o.Append("    public ").Append(
+            field.Repeated ? $"List<{type}> {name} => _{field.Name} ??= new();"
+            : field.Type == "string" ? $"string {name} {{ get; set; }} = \"\";"
+            : $"{type}{(IsValue(field.Type) ? "" : "?")} {name} {{ get; set; }}{(field.Default == 0 ? "" : $" = {field.Default};")}").Append('\n');
+    }
+
     private static void WriteConstants(StringBuilder o, ProtoFile.Enumeration enumeration)
     {
         o.Append($"\npublic sealed class {enumeration.Name}\n{{\n");
@@ -100,28 +116,37 @@ public sealed class MessageGenerator : IIncrementalGenerator
     }
 
     /// <summary>One method per category, so that a first look-up loads the classes of one category, not all 1,436.</summary>
-    private static string WriteRegistry(ImmutableArray<string> files)
+    private static string WriteRegistry(string[] schema)
     {
         var o = new StringBuilder("#nullable enable\nusing System;\n\nnamespace ProtoCmd;\n\npublic static partial class CommandFactory\n{\n");
-        List<IGrouping<int, string[]>> categories = string.Concat(files).Split(new[] { '\n' }, System.StringSplitOptions.RemoveEmptyEntries)
-            .Select(line => line.Split(' ')).GroupBy(p => int.Parse(p[0])).OrderBy(g => g.Key).ToList();
+        List<IGrouping<int, string[]>> categories = schema.Select(line => line.Split(' ')).Where(p => p[1] != "0")
+            .GroupBy(p => int.Parse(p[1])).OrderBy(g => g.Key).ToList();
         o.Append("    private static Type? Find(uint category, uint number) => category switch\n    {\n");
         foreach (IGrouping<int, string[]> category in categories) o.Append($"        {category.Key} => Category{category.Key}(number),\n");
         o.Append("        _ => null\n    };\n");
         foreach (IGrouping<int, string[]> category in categories)
         {
             o.Append($"    private static Type? Category{category.Key}(uint number) => number switch\n    {{\n");
-            foreach (string[] p in category) o.Append($"        {p[1]} => typeof({p[2]}),\n");
+            foreach (string[] p in category) o.Append($"        {p[2]} => typeof({p[0]}),\n");
             o.Append("        _ => null\n    };\n");
         }
         return o.Append("}\n").ToString();
     }
+
+    private static string WriteSchema(string[] lines) =>
+        "namespace ProtoCmd;\n\npublic sealed partial class MessageSchema\n{\n    private static System.ReadOnlySpan<byte> Text => \"\"\"\n"
+        + string.Concat(lines.Select(line => line + "\n")) + "\"\"\"u8;\n}\n";
+
+    /// <summary>"class category number name:number:type name:number:type:default …"; + before the type of a list, ! if it is written when empty.</summary>
+    private static string SchemaLine(ProtoFile.Message message) => $"{message.Name} {message.Category} {message.Number}"
+        + string.Concat(message.Fields.Select(f => $" {f.Name}:{f.Number}:{(f.KeepEmpty ? "!" : f.Repeated ? "+" : "")}{f.Type}{(f.Default == 0 ? "" : ":" + f.Default)}")) + "\n";
 
     private static string Operation(ProtoFile.Field field) => field.Type switch
     {
         "uint32" => field.Repeated ? "UInt32List" : "UInt32",
         "int32" => "Int32",
         "uint64" => "UInt64",
+        "bool" => "Bool",
         "double" => field.Repeated ? "DoubleList" : "Double",
         "string" => "String",
         "bytes" => "Bytes",
@@ -133,8 +158,8 @@ public sealed class MessageGenerator : IIncrementalGenerator
         "uint32" => "uint", "int32" => "int", "uint64" => "ulong", "bytes" => "byte[]", _ => type
     };
 
-    private static bool IsNumber(string type) => type is "uint32" or "int32" or "uint64" or "double";
+    private static bool IsValue(string type) => type is "uint32" or "int32" or "uint64" or "double" or "bool";
 
-    /// <summary>Two field names are C# keywords.</summary>
+    /// <summary>Some field names are C# keywords.</summary>
     private static string Identifier(string name) => SyntaxFacts.GetKeywordKind(name) == SyntaxKind.None ? name : "@" + name;
 }

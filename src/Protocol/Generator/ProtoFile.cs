@@ -10,7 +10,7 @@ internal sealed class ProtoFile
 {
     internal sealed class Field
     {
-        public bool Repeated, Packed, KeepEmpty;
+        public bool Repeated, Packed, KeepEmpty, HiddenFromScripts;
         public string Type = "", Name = "";
         public int Number;
         public uint Default;
@@ -19,6 +19,7 @@ internal sealed class ProtoFile
     internal sealed class Message
     {
         public string Name = "";
+        public bool VisibleToScripts;
         public readonly List<Field> Fields = new();
 
         /// <summary>Category and number: the defaults of byCmd and byParam. A record has none.</summary>
@@ -38,8 +39,12 @@ internal sealed class ProtoFile
         public int Position { get; } = position;
     }
 
+    /// <summary>Comments that say more than the language can; all others are skipped.</summary>
+    private static readonly string[] Marks = { "keep-empty", "script-class", "script-hidden" };
+
     private static readonly Regex TokenPattern = new(@"//[^\n]*|""[^""\n]*""|[\w.]+|-\d+|[^\s]");
 
+    public string Namespace = "ProtoCmd";
     public readonly List<Message> Messages = new();
     public readonly List<Enumeration> Enumerations = new();
 
@@ -49,29 +54,36 @@ internal sealed class ProtoFile
     public ProtoFile(string text)
     {
         _tokens = TokenPattern.Matches(text).Cast<Match>()
-            .Where(t => !t.Value.StartsWith("//") || IsKeepEmpty(t.Value)).ToList();
+            .Where(t => !t.Value.StartsWith("//") || Marks.Contains(MarkOf(t.Value))).ToList();
         while (_next < _tokens.Count)
         {
             switch (Take())
             {
                 case "message": Messages.Add(ReadMessage()); break;
                 case "enum": Enumerations.Add(ReadEnumeration()); break;
-                case "syntax": case "package": case "import": case "option": SkipStatement(); break;
+                case "option": ReadOption(); break;
+                case "syntax": case "package": case "import": SkipStatement(); break;
                 default: throw Error("a message, an enum, an import or an option belongs here");
             }
         }
     }
 
-    private static bool IsKeepEmpty(string token) => token.StartsWith("//") && token.Substring(2).Trim() == "keep-empty";
+    private void ReadOption()
+    {
+        if (TryTake("csharp_namespace"))
+        {
+            Expect("=");
+            Namespace = Take().Trim('"');
+        }
+        SkipStatement();
+    }
 
     private Message ReadMessage()
     {
         var message = new Message { Name = Take() };
         Expect("{");
-        while (!TryTake("}"))
-        {
-            message.Fields.Add(ReadField());
-        }
+        message.VisibleToScripts = TryTakeMark("script-class");
+        while (!TryTake("}")) message.Fields.Add(ReadField());
         message.Fields.Sort((a, b) => a.Number.CompareTo(b.Number));
         return message;
     }
@@ -99,11 +111,8 @@ internal sealed class ProtoFile
             Expect("]");
         }
         Expect(";");
-        if (_next < _tokens.Count && IsKeepEmpty(_tokens[_next].Value))
-        {
-            _next++;
-            field.KeepEmpty = true;
-        }
+        field.KeepEmpty = TryTakeMark("keep-empty");
+        field.HiddenFromScripts = TryTakeMark("script-hidden");
         if (field.Repeated && field.Type == "uint32" != field.Packed) throw Error("lists of uint32 are packed, other lists are not");
         if (field.Default != 0 && (field.Repeated || field.Type != "uint32")) throw Error("only uint32 fields take a default");
         if (field.KeepEmpty && !field.Packed) throw Error("'keep-empty' belongs to packed lists only");
@@ -130,6 +139,15 @@ internal sealed class ProtoFile
     private bool TryTake(string token)
     {
         if (_next >= _tokens.Count || _tokens[_next].Value != token) return false;
+        _next++;
+        return true;
+    }
+
+    private static string MarkOf(string comment) => comment.Substring(2).Trim();
+
+    private bool TryTakeMark(string mark)
+    {
+        if (_next >= _tokens.Count || !_tokens[_next].Value.StartsWith("//") || MarkOf(_tokens[_next].Value) != mark) return false;
         _next++;
         return true;
     }

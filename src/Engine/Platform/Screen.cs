@@ -1,0 +1,50 @@
+namespace Engine;
+
+public enum ScreenOrientation { LandscapeLeft = 3, LandscapeRight = 4 }
+
+/// <summary>Logical pixels: 720 high, as wide as the window's shape at the start. Both stay for the whole run.</summary>
+public static class Screen
+{
+    const float Narrowest = 4 / 3f, Widest = 13 / 6f;
+
+    public static int Width { get; private set; } = 1280;
+    public static int Height => 720;
+    /// <summary>Window pixels a logical pixel.</summary>
+    public static float PixelScale { get; private set; } = 1;
+    public static ScreenOrientation Orientation { get; set; } = ScreenOrientation.LandscapeLeft;
+    public static bool NeverSleep { get; set; }
+    public static int TargetFrameRate { get; set; } = 30;
+
+    /// <summary>The part of the window that shows the game, in window pixels from the bottom left; bars fill the rest.</summary>
+    internal static (int X, int Y, int Width, int Height) Area { get; private set; } = (0, 0, 1280, 720);
+
+    // pixels of the window, and how many of them a window unit has (more than one on dense screens)
+    static int windowHeight = 720;
+    static float density = 1;
+
+    /// <summary>Fixes the logical size by the shape of the window.</summary>
+    internal static void Start(int pixelWidth, int pixelHeight, float pixelsPerUnit = 1)
+    {
+        float shape = Math.Clamp(pixelWidth / (float)Math.Max(1, pixelHeight), Narrowest, Widest);
+        Width = (int)MathF.Round(Height * shape);
+        Resize(pixelWidth, pixelHeight, pixelsPerUnit);
+    }
+
+    /// <summary>Fits the game into a window that changed.</summary>
+    internal static void Resize(int pixelWidth, int pixelHeight, float pixelsPerUnit = 1)
+    {
+        if (pixelWidth <= 0 || pixelHeight <= 0) return;   // minimised
+        PixelScale = Math.Min(pixelWidth / (float)Width, pixelHeight / (float)Height);
+        int w = Math.Min(pixelWidth, (int)MathF.Round(Width * PixelScale)), h = Math.Min(pixelHeight, (int)MathF.Round(Height * PixelScale));
+        Area = ((pixelWidth - w) / 2, (pixelHeight - h) / 2, w, h);
+        windowHeight = pixelHeight;
+        density = pixelsPerUnit;
+    }
+
+    /// <summary>A place in the window, from its top left in its own units, as logical pixels from the bottom left.</summary>
+    internal static Vector2 FromWindow(float x, float y) =>
+        new((x * density - Area.X) / PixelScale, (windowHeight - y * density - Area.Y) / PixelScale);
+
+    internal static Vector2 ToWindow(Vector2 logical) =>
+        new((logical.X * PixelScale + Area.X) / density, (windowHeight - Area.Y - logical.Y * PixelScale) / density);
+}

@@ -1,0 +1,120 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>Something that has entries in a camera's sorted list.</summary>
+internal interface IDrawable
+{
+    /// <summary>Hands the pictures of one entry over; called in drawing order.</summary>
+    void Draw(Painter painter, int part);
+}
+
+/// <summary>A corner of what is drawn: place in the world, texture coordinates, colour.</summary>
+[StructLayout(LayoutKind.Sequential)]
+internal struct DrawVertex(Vector3 position, Vector2 uv, uint color)
+{
+    public const int Size = 28;
+    public Vector3 Position = position;
+    public Vector2 Uv = uv;
+    /// <summary>Red in the lowest byte, alpha in the highest.</summary>
+    public uint Color = color;
+    /// <summary>Written by the painter.</summary>
+    internal uint Slot;
+
+    public static uint Pack(in Color c) => Byte(c.R) | Byte(c.G) << 8 | Byte(c.B) << 16 | Byte(c.A) << 24;
+    static uint Byte(float x) => (uint)(Math.Clamp(x, 0, 1) * 255 + 0.5f);
+}
+
+/// <summary>
+/// All that one camera draws, in one order: sorting layer, sorting order, queue, depth. Entries that are equal in all of that keep
+/// the order in which they were added.
+/// </summary>
+internal sealed class DrawList
+{
+    /// <summary>Queue of sprites and canvases.</summary>
+    public const int Transparent = 3000;
+    const int LastSolidQueue = 2500;
+
+    ulong[] keys = new ulong[256], otherKeys = new ulong[256];
+    int[] order = new int[256], otherOrder = new int[256];
+    Entry[] entries = new Entry[256];
+
+    readonly record struct Entry(IDrawable Drawable, int Part);
+
+    /// <summary>The camera that the list is made for; null for the canvases that lie over the whole screen.</summary>
+    public Camera? Camera { get; private set; }
+    public int Count { get; private set; }
+
+    public void Begin(Camera? camera)
+    {
+        Array.Clear(entries, 0, Count);
+        Camera = camera;
+        Count = 0;
+    }
+
+    /// <summary>A canvas, or a nested one with an order of its own. Add canvases in tree order.</summary>
+    public void AddCanvas(IDrawable canvas, int part, int sortingLayer, int sortingOrder) =>
+        Add(canvas, part, sortingLayer, sortingOrder, Transparent, 0);
+
+    /// <param name="depth">Distance along the camera's axis.</param>
+    public void Add(IDrawable drawable, int part, int sortingLayer, int sortingOrder, int queue, float depth)
+    {
+        if (Count == keys.Length) Grow();
+        keys[Count] = Key(sortingLayer, sortingOrder, queue, depth);
+        entries[Count++] = new Entry(drawable, part);
+    }
+
+    public void Draw(Painter painter)
+    {
+        Sort();
+        for (int i = 0; i < Count; i++)
+        {
+            ref readonly Entry e = ref entries[order[i]];
+            e.Drawable.Draw(painter, e.Part);
+        }
+    }
+
+    /// <summary>Layer 8, order 16, queue 13, depth 27 bits. Solid things near first, others far first.</summary>
+    static ulong Key(int layer, int order, int queue, float depth)
+    {
+        uint d = BitConverter.SingleToUInt32Bits(Math.Max(depth, 0)) >> 4;
+        if (queue > LastSolidQueue) d = 0x7FFFFFF - d;
+        return (ulong)(byte)(layer + 128) << 56 | (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) + 32768) << 40
+            | (ulong)(uint)Math.Clamp(queue, 0, 8191) << 27 | d;
+    }
+
+    /// <summary>Byte by byte from the lowest, which keeps equal keys in place; bytes that all share are skipped.</summary>
+    void Sort()
+    {
+        int n = Count;
+        for (int i = 0; i < n; i++) order[i] = i;
+        if (n < 2) return;
+        Span<int> start = stackalloc int[256];
+        for (int shift = 0; shift < 64; shift += 8)
+        {
+            start.Clear();
+            for (int i = 0; i < n; i++) start[(byte)(keys[i] >> shift)]++;
+            if (start[(byte)(keys[0] >> shift)] == n) continue;
+            int sum = 0;
+            for (int i = 0; i < 256; i++) (start[i], sum) = (sum, sum + start[i]);
+            for (int i = 0; i < n; i++)
+            {
+                int at = start[(byte)(keys[i] >> shift)]++;
+                otherKeys[at] = keys[i];
+                otherOrder[at] = order[i];
+            }
+            (keys, otherKeys) = (otherKeys, keys);
+            (order, otherOrder) = (otherOrder, order);
+        }
+    }
+
+    void Grow()
+    {
+        int size = keys.Length * 2;
+        Array.Resize(ref keys, size);
+        Array.Resize(ref otherKeys, size);
+        Array.Resize(ref order, size);
+        Array.Resize(ref otherOrder, size);
+        Array.Resize(ref entries, size);
+    }
+}

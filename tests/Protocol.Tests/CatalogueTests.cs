@@ -1,0 +1,55 @@
+using System.Reflection;
+using ProtoCmd;
+using Scripting;
+using Xunit;
+
+public class CatalogueTests
+{
+    [Fact]
+    public void The_registry_holds_every_message_under_its_own_number()
+    {
+        var perCategory = new SortedDictionary<int, int>();
+        for (uint category = 0; category < 256; category++)
+            for (uint number = 0; number < 256; number++)
+            {
+                if (CommandFactory.getType(category, number) is not { } type) continue;
+                var message = (ProtoMessage)Activator.CreateInstance(type)!;
+                Assert.Equal((category, number), (message.cmdVal, message.paramVal));
+                Assert.Equal(type.Name, MessageSchema.Find(category, number)!.Name);
+                perCategory[(int)category] = perCategory.GetValueOrDefault((int)category) + 1;
+            }
+        Assert.Equal("1:10 2:4 3:49 4:52 7:37 8:24 9:86 11:4 13:10 14:13 24:3 25:53 35:9 37:92 42:104 49:4 51:150 52:57 53:3 54:65 55:22 56:122 "
+            + "57:27 58:16 59:35 60:92 61:20 62:20 63:26 64:108 65:39 66:14 67:30 68:20 69:9 70:6 71:1", string.Join(' ', perCategory.Select(c => $"{c.Key}:{c.Value}")));
+        Assert.Equal(typeof(stServerReturnLoginSuccessCmd), CommandFactory.getType(0, 260)); // arguments are not masked
+    }
+
+    [Fact]
+    public void The_header_moves_behind_a_scene_or_quest_id()
+    {
+        var state = new stGetBuildState { dwSceneID = ulong.MaxValue, timestampVal = 5 };
+        Assert.Equal(Convert.FromHexString("08FFFFFFFFFFFFFFFFFF012005"), RecordFiller.Encode(state));
+        Assert.Equal(4, MessageSchema.Find(13, 1)!.Fields.Single(f => f.Name == "dwTimestamp").Number);
+    }
+
+    [Fact]
+    public void The_schema_shows_plain_names_defaults_and_records()
+    {
+        MessageSchema action = MessageSchema.Find("stSkillActionUserCmd")!;
+        Assert.Equal((FieldKind.UInt32, 9u), (action.Field(2)!.Kind, action.Field(2)!.Default));
+        Assert.Equal("y", action.Fields.Single(f => f.Name == "destPos").Record!.Field(2)!.Name);
+        Assert.Equal((true, true), (action.Field(20)!.IsList, action.Field(20)!.KeepEmpty));
+        Assert.Null(action.Field(21));
+        Assert.Contains(RecordFiller.Classes, c => MessageSchema.Find(c.Name)!.Fields.Any(f => f.Name == "params"));
+        Assert.Null(MessageSchema.Find("stNoSuchCmd"));
+    }
+
+    [Fact]
+    public void Scripts_may_make_ten_classes_and_not_reach_every_member()
+    {
+        var visible = RecordFiller.Classes.Where(c => c.GetCustomAttribute<LuaVisibleAttribute>() != null).ToArray();
+        Assert.Equal(10, visible.Length);
+        Assert.Equal(["buffInex", "forceRm", "isFolowSkil", "reason", "skillEffect", "supUnitId"],
+            visible.SelectMany(c => c.GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly))
+                .Where(p => p.GetCustomAttribute<LuaHiddenAttribute>() != null).Select(p => p.Name).Order());
+    }
+}
