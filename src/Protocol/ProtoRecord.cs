@@ -28,12 +28,15 @@ public abstract class ProtoRecord
 
     /// <summary>Adds the fields of a body to this object. A malformed body is an <see cref="InvalidDataException"/>.</summary>
     [LuaHidden]
-    public void Read(ReadOnlySpan<byte> body) => new ProtoReader(body).Fields(this);
+    public void Read(ReadOnlySpan<byte> body)
+    {
+        var reader = new ProtoReader(body);
+        ReadFields(ref reader);
+    }
 
     protected internal abstract void WriteFields(ref ProtoWriter w);
 
-    /// <summary>Reads one field; false, with nothing read, if the class does not know the number.</summary>
-    protected internal abstract bool ReadField(int number, ref ProtoReader r);
+    protected internal abstract void ReadFields(ref ProtoReader r);
 }
 
 /// <summary>Base of the messages: records with a category, a number and a time stamp.</summary>

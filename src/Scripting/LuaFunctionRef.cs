@@ -1,13 +1,94 @@
+using static Scripting.Lua;
+
 namespace Scripting;
 
 /// <summary>A script function held by the host. Equal to another one when the script function is the same.</summary>
-public sealed class LuaFunctionRef : IDisposable
+public sealed class LuaFunctionRef : LuaRef
 {
-    public bool IsSet => throw new NotImplementedException();
+    internal LuaFunctionRef(LuaHost host, nint L, int i) : base(host, L, i) { }
 
-    /// <summary>Calls the function; script errors reach the caller. Null when the handle is dead.</summary>
-    public object?[]? Call(params object?[] args) => throw new NotImplementedException();
+    /// <summary>Calls the function; script errors reach the caller. The answer holds all results; null when there are none or the handle is dead.</summary>
+    public object?[]? Call(params object?[] args)
+    {
+        if (!IsSet) return null;
+        nint L = Host.running;
+        int top = lua_gettop(L);
+        Push(L);
+        try { return Host.CallAll(L, top + 1, args); }
+        finally { lua_settop(L, top); }
+    }
 
-    /// <summary>May be repeated; later calls do nothing.</summary>
-    public void Dispose() { }
+    /// <summary>Starts a call without allocation; false when the handle is dead. Add the arguments, then run it.</summary>
+    public bool Begin(out LuaCall call)
+    {
+        call = default;
+        if (!IsSet) return false;
+        nint L = Host.running;
+        Host.Begin(L);
+        Push(L);
+        call = new(Host, L);
+        return true;
+    }
+
+    public void Invoke()
+    {
+        if (Begin(out var call)) call.Run();
+    }
+
+    public void Invoke<A>(A a)
+    {
+        if (!Begin(out var call)) return;
+        call.Add(a);
+        call.Run();
+    }
+
+    public void Invoke<A, B>(A a, B b)
+    {
+        if (!Begin(out var call)) return;
+        call.Add(a);
+        call.Add(b);
+        call.Run();
+    }
+
+    public void Invoke<A, B, C>(A a, B b, C c)
+    {
+        if (!Begin(out var call)) return;
+        call.Add(a);
+        call.Add(b);
+        call.Add(c);
+        call.Run();
+    }
+}
+
+/// <summary>A call that is being put together: nothing else may use scripts between its start and its end.</summary>
+public ref struct LuaCall
+{
+    readonly LuaHost host;
+    readonly nint L;
+    int count;
+
+    internal LuaCall(LuaHost host, nint L, int count = 0)
+    {
+        this.host = host;
+        this.L = L;
+        this.count = count;
+    }
+
+    public void Add<T>(T argument)
+    {
+        Arg.Push(L, argument);
+        count++;
+    }
+
+    public readonly void Run() => host.Call(L, count, 0);
+
+    /// <summary>Runs the call and converts its first result.</summary>
+    public readonly T Run<T>()
+    {
+        host.Call(L, count, 1);
+        int at = lua_gettop(L);
+        try { return Arg.To<T>(L, at); }
+        catch (LuaArgumentException e) { throw new InvalidCastException("script result: " + e.Message); }
+        finally { lua_settop(L, at - 1); }
+    }
 }

@@ -1,13 +1,143 @@
+using static Scripting.Lua;
+
 namespace Scripting;
 
 /// <summary>A script table held by the host. Equal to another one when the script table is the same.</summary>
-public sealed class LuaTableRef : IDisposable
+public sealed class LuaTableRef : LuaRef
 {
-    public object? Get(object key) => throw new NotImplementedException();
-    public void Set(object key, object? value) => throw new NotImplementedException();
+    internal LuaTableRef(LuaHost host, nint L, int i) : base(host, L, i) { }
+
+    /// <summary>The value of a key; null when it is missing or the handle is dead. Tables and functions are handles of their own.</summary>
+    public object? Get(object key) => Get<object?>(key);
+
+    /// <summary>The value of a key as this type; its default when the key is missing.</summary>
+    public T? Get<T>(object key)
+    {
+        if (!IsSet) return default;
+        nint L = Host.running;
+        int top = lua_gettop(L);
+        try
+        {
+            PushValue(L, key);
+            return Arg.Or<T?>(L, lua_gettop(L), default);
+        }
+        catch (LuaArgumentException e) { throw new InvalidCastException($"field '{key}': {e.Message}"); }
+        finally { lua_settop(L, top); }
+    }
+
+    public void Set(object key, object? value)
+    {
+        if (!IsSet) return;
+        nint L = Host.running;
+        int top = lua_gettop(L);
+        try
+        {
+            Host.BeginHelper(L, "set");
+            Push(L);
+            Host.Push(L, key);
+            Host.Push(L, value);
+            Host.Call(L, 3, 0);
+        }
+        finally { lua_settop(L, top); }
+    }
+
+    /// <summary>Makes an empty table under a key. The caller owns the handle.</summary>
+    public LuaTableRef? NewTable(object key)
+    {
+        if (!IsSet) return null;
+        var table = Host.NewTable();
+        Set(key, table);
+        return table;
+    }
+
+    /// <summary>How many elements the array part has.</summary>
+    public int Length
+    {
+        get
+        {
+            if (!IsSet) return 0;
+            nint L = Host.running;
+            Push(L);
+            int length = Lua.Length(L, -1);
+            lua_settop(L, -2);
+            return length;
+        }
+    }
+
+    /// <summary>The array part.</summary>
+    public object?[] ToArray()
+    {
+        var array = new object?[Length];
+        for (int i = 0; i < array.Length; i++) array[i] = Get(i + 1);
+        return array;
+    }
+
+    /// <summary>All keys with their values, as they are now.</summary>
+    public List<(object Key, object? Value)> Pairs()
+    {
+        if (!IsSet) return [];
+        nint L = Host.running;
+        int top = lua_gettop(L);
+        try
+        {
+            Host.BeginHelper(L, "pairs");
+            Push(L);
+            Host.Call(L, 1, 2);
+            var pairs = new List<(object, object?)>();
+            for (int i = 1; i <= Lua.Length(L, top + 1); i++)
+            {
+                lua_rawgeti(L, top + 1, i);
+                lua_rawgeti(L, top + 2, i);
+                pairs.Add((Host.ToObject(L, top + 3)!, Host.ToObject(L, top + 4)));
+                lua_settop(L, top + 2);
+            }
+            return pairs;
+        }
+        finally { lua_settop(L, top); }
+    }
 
     /// <summary>Calls a function of the table with the table as first argument; null when the function is missing.</summary>
-    public object?[]? Call(string function, params object?[] args) => throw new NotImplementedException();
+    public object?[]? Call(string function, params object?[] args)
+    {
+        using var f = Get(function) as LuaFunctionRef;
+        return f?.Call([this, .. args]);
+    }
 
-    public void Dispose() { }
+    /// <summary>
+    /// Starts a call of one of the table's own functions without allocation, with the table as first argument; false when it is
+    /// missing. The field is read anew each time.
+    /// </summary>
+    public bool Begin(string function, out LuaCall call)
+    {
+        call = default;
+        if (!IsSet) return false;
+        nint L = Host.running;
+        int top = lua_gettop(L);
+        Host.Begin(L);
+        Push(L);
+        lua_rawgeti(L, Registry, Host.KeySlot(function));
+        lua_rawget(L, -2);
+        if (lua_type(L, -1) != TFunction)
+        {
+            lua_settop(L, top);
+            return false;
+        }
+        lua_insert(L, -2);
+        call = new(Host, L, 1);
+        return true;
+    }
+
+    /// <summary>Leaves the value of a key on the stack. A plain field needs no protected call.</summary>
+    void PushValue(nint L, object key)
+    {
+        Push(L);
+        if (key is string name) lua_rawgeti(L, Registry, Host.KeySlot(name));
+        else Host.Push(L, key);
+        lua_rawget(L, -2);
+        if (lua_type(L, -1) != TNil || lua_getmetatable(L, -2) == 0) return;
+        Host.BeginHelper(L, "get");
+        Push(L);
+        Host.Push(L, key);
+        Host.Call(L, 2, 1);
+    }
 }

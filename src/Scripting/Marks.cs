@@ -17,3 +17,12 @@ public sealed class LuaValueAttribute(params string[] fields) : Attribute
 {
     public string[] Fields { get; } = fields;
 }
+
+/// <summary>Opens a class of another project, whose own code cannot carry the mark.</summary>
+[AttributeUsage(AttributeTargets.Assembly, AllowMultiple = true)]
+public sealed class LuaImportAttribute(Type type, string? name = null, params string[] hidden) : Attribute
+{
+    public Type Type { get; } = type;
+    public string? Name { get; } = name;
+    public string[] Hidden { get; } = hidden;
+}

@@ -1,13 +1,31 @@
 namespace Engine;
 
 /// <summary>A part of a scene object. Life-cycle methods are overridden; only overridden ones are ever called, each guarded by itself.</summary>
-public abstract class Component : EngineObject
+public abstract partial class Component : EngineObject
 {
-    public GameObject GameObject => throw new NotImplementedException();
-    public Transform Transform => throw new NotImplementedException();
-    [Authored] public bool Enabled { get; set; } = true;
+    bool enabled = true;
+
+    public GameObject GameObject { get; private set; } = null!;
+    public Transform Transform => GameObject.Transform;
+    public sealed override string Name
+    {
+        get => GameObject is null ? "" : GameObject.Name;
+        set { if (GameObject is not null) GameObject.Name = value; }
+    }
+
+    [Authored] public bool Enabled
+    {
+        get => enabled;
+        set
+        {
+            if (enabled == value) return;
+            enabled = value;
+            if (GameObject is not null) Sync();
+        }
+    }
+
     /// <summary>Enabled, and the object is active in the hierarchy.</summary>
-    public bool IsActive => throw new NotImplementedException();
+    public bool IsActive => enabled && GameObject is { ActiveInHierarchy: true } && !IsDead;
     /// <summary>Place of the class in the update pass; equal values keep creation order.</summary>
     public virtual int UpdateOrder => 0;
 

@@ -4,11 +4,35 @@ namespace Engine;
 public sealed record AuthoredField(string Name, Type Type, Func<object, object?> Get, Action<object, object?> Set);
 
 /// <summary>A method that may be called by name. <see cref="ArgumentType"/> is null without a parameter.</summary>
-public sealed record CallableMethod(string Name, Type? ArgumentType, Func<object, object?, object?> Call);
+public sealed record CallableMethod(string Name, Type? ArgumentType, Func<object, object?, object?> Call)
+{
+    /// <summary>The argument as the method wants it: numbers are converted, nothing becomes the type's zero.</summary>
+    internal object? Fit(object? arg)
+    {
+        if (ArgumentType == null) return null;
+        if (ArgumentType.IsInstanceOfType(arg)) return arg;
+        if (arg == null) return ArgumentType.IsValueType ? System.Runtime.CompilerServices.RuntimeHelpers.GetUninitializedObject(ArgumentType) : null;
+        if (ArgumentType.IsEnum) return Enum.ToObject(ArgumentType, arg);
+        return Convert.ChangeType(arg, ArgumentType);
+    }
+}
 
 /// <summary>What is known of a component class, or of a record that templates nest.</summary>
 public sealed record AuthoredClass(string Name, Type Type, Func<object>? Create,
-    IReadOnlyDictionary<string, AuthoredField> Fields, IReadOnlyDictionary<string, CallableMethod> Methods);
+    IReadOnlyDictionary<string, AuthoredField> Fields, IReadOnlyDictionary<string, CallableMethod> Methods)
+{
+    /// <summary>Copies the authored values from one object of the class to another.</summary>
+    public Action<object, object, CopyMap>? Copy { get; init; }
+
+    /// <summary>By the name that a template says, the first letter in either case.</summary>
+    public AuthoredField? FindField(string name)
+    {
+        if (name.Length == 0) return null;
+        if (Fields.TryGetValue(name, out var field)) return field;
+        char first = char.IsUpper(name[0]) ? char.ToLowerInvariant(name[0]) : char.ToUpperInvariant(name[0]);
+        return Fields.GetValueOrDefault(first + name[1..]);
+    }
+}
 
 /// <summary>
 /// Classes by the name that templates say: the simple class name, or the full one where two classes share it. Filled by
@@ -16,8 +40,49 @@ public sealed record AuthoredClass(string Name, Type Type, Func<object>? Create,
 /// </summary>
 public static class ComponentRegistry
 {
-    public static void Add(AuthoredClass c) => throw new NotImplementedException();
-    public static AuthoredClass? Find(string name) => throw new NotImplementedException();
-    public static AuthoredClass? Find(Type type) => throw new NotImplementedException();
-    public static IEnumerable<AuthoredClass> All => throw new NotImplementedException();
+    static readonly Dictionary<string, Entry> byFullName = [];
+    static readonly Dictionary<string, Entry?> bySimpleName = [];
+    static readonly Dictionary<Type, AuthoredClass?> byType = [];
+
+    public static void Add(AuthoredClass c) => Add(c.Type.FullName!, () => c);
+
+    /// <summary>The class is described when somebody asks for it.</summary>
+    public static void Add(string fullName, Func<AuthoredClass> describe)
+    {
+        var entry = new Entry(fullName, describe);
+        lock (byFullName)
+        {
+            byFullName[fullName] = entry;
+            string simple = fullName[(fullName.LastIndexOfAny(['.', '+']) + 1)..];
+            if (!bySimpleName.TryAdd(simple, entry) && bySimpleName[simple]?.FullName != fullName) bySimpleName[simple] = null;
+            byType.Clear();
+        }
+    }
+
+    public static AuthoredClass? Find(string name)
+    {
+        lock (byFullName)
+            return (bySimpleName.GetValueOrDefault(name) ?? byFullName.GetValueOrDefault(name))?.Class;
+    }
+
+    public static AuthoredClass? Find(Type type)
+    {
+        lock (byFullName)
+        {
+            if (byType.TryGetValue(type, out var found)) return found;
+            return byType[type] = byFullName.GetValueOrDefault(type.FullName ?? "")?.Class;
+        }
+    }
+
+    public static IEnumerable<AuthoredClass> All
+    {
+        get { lock (byFullName) return [.. byFullName.Values.Select(e => e.Class)]; }
+    }
+
+    sealed class Entry(string fullName, Func<AuthoredClass> describe)
+    {
+        AuthoredClass? described;
+        public string FullName => fullName;
+        public AuthoredClass Class => described ??= describe();
+    }
 }

@@ -6,33 +6,169 @@ public enum RectEdge { Left, Right, Top, Bottom }
 /// <summary>The transform of an interface element: a rectangle hung on anchors of its parent.</summary>
 public sealed class RectTransform : Transform
 {
+    Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), anchored, sizeDelta = new(100), size = new(100);
+
     internal RectTransform() { }
 
-    public Vector2 AnchorMin { get; set; }
-    public Vector2 AnchorMax { get; set; }
+    public Vector2 AnchorMin { get => anchorMin; set { anchorMin = value; Arrange(); } }
+    public Vector2 AnchorMax { get => anchorMax; set { anchorMax = value; Arrange(); } }
+
     /// <summary>The content stays in place when the pivot moves.</summary>
-    public Vector2 Pivot { get; set; }
-    public Vector2 AnchoredPosition { get; set; }
-    public Vector3 AnchoredPosition3D { get; set; }
-    public Vector2 SizeDelta { get; set; }
-    public Vector2 OffsetMin { get; set; }
-    public Vector2 OffsetMax { get; set; }
+    public Vector2 Pivot
+    {
+        get => pivot;
+        set
+        {
+            if (value == pivot) return;
+            var corner = Vector3.Transform(new Vector3((value - pivot) * size, 0) * LocalScale, LocalRotation);
+            var place = LocalPosition + corner;
+            pivot = value;
+            Arrange(pivotMoved: true);
+            LocalPosition = place;
+        }
+    }
+
+    public Vector2 AnchoredPosition { get => anchored; set { anchored = value; Arrange(); } }
+
+    public Vector3 AnchoredPosition3D
+    {
+        get => new(anchored, LocalPosition.Z);
+        set
+        {
+            anchored = new(value.X, value.Y);
+            SetLocalPosition(new(LocalPosition.X, LocalPosition.Y, value.Z));
+            Arrange();
+        }
+    }
+
+    public Vector2 SizeDelta { get => sizeDelta; set { sizeDelta = value; Arrange(); } }
+
+    /// <summary>Lower left corner, seen from the lower left anchor.</summary>
+    public Vector2 OffsetMin
+    {
+        get => anchored - sizeDelta * pivot;
+        set
+        {
+            var change = value - OffsetMin;
+            sizeDelta -= change;
+            anchored += change * (Vector2.One - pivot);
+            Arrange();
+        }
+    }
+
+    /// <summary>Upper right corner, seen from the upper right anchor.</summary>
+    public Vector2 OffsetMax
+    {
+        get => anchored + sizeDelta * (Vector2.One - pivot);
+        set
+        {
+            var change = value - OffsetMax;
+            sizeDelta += change;
+            anchored += change * pivot;
+            Arrange();
+        }
+    }
+
     /// <summary>Around the pivot, in local units.</summary>
-    public Rect Rect => throw new NotImplementedException();
-    public Vector2 Size => Rect.Size;
+    public Rect Rect => new(-pivot.X * size.X, -pivot.Y * size.Y, size.X, size.Y);
+    public Vector2 Size => size;
 
     /// <summary>Keeps the anchors.</summary>
-    public void SetSize(RectAxis axis, float size) => throw new NotImplementedException();
+    public void SetSize(RectAxis axis, float size)
+    {
+        var parent = ParentSize;
+        SizeDelta = axis == RectAxis.Horizontal
+            ? sizeDelta with { X = size - parent.X * (anchorMax.X - anchorMin.X) }
+            : sizeDelta with { Y = size - parent.Y * (anchorMax.Y - anchorMin.Y) };
+    }
+
     /// <summary>Moves the anchors to the edge.</summary>
-    public void SetInset(RectEdge edge, float inset, float size) => throw new NotImplementedException();
+    public void SetInset(RectEdge edge, float inset, float size)
+    {
+        bool far = edge is RectEdge.Right or RectEdge.Top, across = edge is RectEdge.Left or RectEdge.Right;
+        float anchor = far ? 1 : 0, p = across ? pivot.X : pivot.Y;
+        float position = far ? -inset - size * (1 - p) : inset + size * p;
+        if (across) (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) = (anchor, anchor, size, position);
+        else (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) = (anchor, anchor, size, position);
+        Arrange();
+    }
+
     /// <summary>Fills the parent: anchors (0,0) to (1,1), offsets 0.</summary>
-    public void Stretch() => throw new NotImplementedException();
+    public void Stretch() => Set(Vector2.Zero, Vector2.One, pivot, default, default);
+
+    /// <summary>All at once, taken as they are.</summary>
+    internal void Set(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 anchoredPosition, Vector2 sizeDelta)
+    {
+        bool pivotMoved = pivot != this.pivot;
+        (this.anchorMin, this.anchorMax, this.pivot, anchored, this.sizeDelta) = (anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta);
+        Arrange(pivotMoved);
+    }
 
     /// <summary>Bottom left, top left, top right, bottom right.</summary>
-    public void GetWorldCorners(Span<Vector3> into) => throw new NotImplementedException();
-    public void GetLocalCorners(Span<Vector3> into) => throw new NotImplementedException();
+    public void GetWorldCorners(Span<Vector3> into)
+    {
+        GetLocalCorners(into);
+        var m = LocalToWorld;
+        for (int i = 0; i < 4; i++) into[i] = Vector3.Transform(into[i], m);
+    }
+
+    public void GetLocalCorners(Span<Vector3> into)
+    {
+        var r = Rect;
+        into[0] = new(r.X, r.Y, 0);
+        into[1] = new(r.X, r.YMax, 0);
+        into[2] = new(r.XMax, r.YMax, 0);
+        into[3] = new(r.XMax, r.Y, 0);
+    }
+
     /// <summary>Through a camera, or none for an overlay canvas.</summary>
-    public bool ScreenPointToLocal(Vector2 screen, Camera? camera, out Vector2 local) => throw new NotImplementedException();
-    public bool ScreenPointToWorld(Vector2 screen, Camera? camera, out Vector3 world) => throw new NotImplementedException();
-    public bool ContainsScreenPoint(Vector2 screen, Camera? camera) => throw new NotImplementedException();
+    public bool ScreenPointToLocal(Vector2 screen, Camera? camera, out Vector2 local)
+    {
+        bool hit = ScreenPointToWorld(screen, camera, out var world);
+        var p = hit ? InverseTransformPoint(world) : default;
+        local = new(p.X, p.Y);
+        return hit;
+    }
+
+    public bool ScreenPointToWorld(Vector2 screen, Camera? camera, out Vector3 world)
+    {
+        var ray = camera != null ? camera.ScreenToRay(screen) : new Ray(new(screen, 0), Vector3.UnitZ);
+        var normal = Vector3.Transform(Vector3.UnitZ, Rotation);
+        float slope = Vector3.Dot(ray.Direction, normal);
+        float distance = slope == 0 ? -1 : Vector3.Dot(Position - ray.Origin, normal) / slope;
+        bool hit = slope != 0 && (distance >= 0 || camera == null);
+        world = hit ? ray.At(distance) : default;
+        return hit;
+    }
+
+    public bool ContainsScreenPoint(Vector2 screen, Camera? camera) => ScreenPointToLocal(screen, camera, out var p) && Rect.Contains(p);
+
+    internal override void CopyPlace(Transform from)
+    {
+        base.CopyPlace(from);
+        var r = (RectTransform)from;
+        Set(r.anchorMin, r.anchorMax, r.pivot, r.anchored, r.sizeDelta);
+    }
+
+    Vector2 ParentSize => Parent is RectTransform p ? p.size : default;
+
+    /// <summary>Where the anchored position counts from, in the parent's local space.</summary>
+    Vector2 Reference => Parent is RectTransform p ? p.size * (anchorMin + (anchorMax - anchorMin) * pivot - p.pivot) : default;
+
+    private protected override void OnMoved() => anchored = new Vector2(LocalPosition.X, LocalPosition.Y) - Reference;
+    private protected override void OnParentChanged() => Arrange();
+
+    /// <summary>Works out position and size from the anchors, then those of the children that depend on them.</summary>
+    void Arrange(bool pivotMoved = false)
+    {
+        var place = Reference + anchored;
+        SetLocalPosition(new(place, LocalPosition.Z));
+        var now = ParentSize * (anchorMax - anchorMin) + sizeDelta;
+        bool resized = now != size;
+        if (!resized && !pivotMoved) return;
+        size = now;
+        if (Children is { } children)
+            for (int i = 0; i < children.Count; i++) (children[i] as RectTransform)?.Arrange();
+        if (resized) GameObject.Tell(Callback.RectChanged);
+    }
 }

@@ -1,18 +1,72 @@
 namespace Engine;
 
 /// <summary>An event of a control that code subscribes and templates wire. Listeners are guarded one by one.</summary>
-public sealed class Signal
+public sealed class Signal : SignalBase
 {
-    public void AddListener(Action call) => throw new NotImplementedException();
-    public void RemoveListener(Action call) => throw new NotImplementedException();
-    public void RemoveAllListeners() => throw new NotImplementedException();
-    public void Raise() => throw new NotImplementedException();
+    public void AddListener(Action call) => Add(call);
+    public void RemoveListener(Action call) => Remove(call);
+
+    public void Raise()
+    {
+        foreach (var call in Listeners)
+        {
+            try { ((Action)call)(); }
+            catch (Exception e) { Log.Exception(e, "a listener"); }
+        }
+        RaiseWires(null);
+    }
 }
 
-public sealed class Signal<T>
+public sealed class Signal<T> : SignalBase
 {
-    public void AddListener(Action<T> call) => throw new NotImplementedException();
-    public void RemoveListener(Action<T> call) => throw new NotImplementedException();
-    public void RemoveAllListeners() => throw new NotImplementedException();
-    public void Raise(T value) => throw new NotImplementedException();
+    public void AddListener(Action<T> call) => Add(call);
+    public void RemoveListener(Action<T> call) => Remove(call);
+
+    public void Raise(T value)
+    {
+        foreach (var call in Listeners)
+        {
+            try { ((Action<T>)call)(value); }
+            catch (Exception e) { Log.Exception(e, "a listener"); }
+        }
+        if (HasWires) RaiseWires(value);
+    }
 }
+
+/// <summary>What signals share: listeners of code, and the calls that a template wired, which survive copying.</summary>
+public abstract class SignalBase
+{
+    Delegate[] listeners = [];
+    List<Wire>? wires;
+
+    internal SignalBase() { }
+
+    /// <summary>Those of code; wired calls stay.</summary>
+    public void RemoveAllListeners() => listeners = [];
+
+    /// <summary>Changed by replacement, so that a listener may add and remove others while it is called.</summary>
+    private protected Delegate[] Listeners => listeners;
+    private protected bool HasWires => wires != null;
+    private protected void Add(Delegate call) => listeners = [.. listeners, call];
+
+    private protected void Remove(Delegate call)
+    {
+        int i = Array.LastIndexOf(listeners, call);
+        if (i >= 0) listeners = [.. listeners[..i], .. listeners[(i + 1)..]];
+    }
+
+    private protected void RaiseWires(object? value)
+    {
+        if (wires == null) return;
+        foreach (var wire in wires)
+            if (wire.Target != null) Messages.Call(wire.Target, wire.Method, wire.Fixed ? wire.Argument : value);
+    }
+
+    /// <summary>A call that a template wires: a callable method, with a fixed argument or the value that the control reports.</summary>
+    internal void Wire(EngineObject target, string method, bool isFixed = false, object? argument = null) =>
+        (wires ??= []).Add(new Wire(target, method, isFixed, argument));
+
+    internal IReadOnlyList<Wire> Wires => wires ?? (IReadOnlyList<Wire>)[];
+}
+
+internal sealed record Wire(EngineObject Target, string Method, bool Fixed, object? Argument);

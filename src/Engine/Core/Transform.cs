@@ -1,49 +1,197 @@
 namespace Engine;
 
 /// <summary>Place, rotation and scale of an object, and its links to parent and children. Euler angles are degrees: roll, then pitch, then yaw.</summary>
-public class Transform : EngineObject
+public partial class Transform : EngineObject
 {
+    Vector3 localPosition;
+    Quaternion localRotation = Quaternion.Identity;
+    Vector3 localScale = Vector3.One;
+    Matrix4x4 world;
+    bool stale = true;
+
     internal Transform() { }
 
-    public GameObject GameObject => throw new NotImplementedException();
-    public Vector3 Position { get; set; }
-    public Vector3 LocalPosition { get; set; }
-    public Quaternion Rotation { get; set; }
-    public Quaternion LocalRotation { get; set; }
-    public Vector3 EulerAngles { get; set; }
-    public Vector3 LocalEulerAngles { get; set; }
-    public Vector3 LocalScale { get; set; }
-    public Vector3 LossyScale => throw new NotImplementedException();
-    public Vector3 Forward { get; set; }
-    public Vector3 Right => throw new NotImplementedException();
-    public Vector3 Up { get; set; }
-    public Matrix4x4 LocalToWorld => throw new NotImplementedException();
-    public Matrix4x4 WorldToLocal => throw new NotImplementedException();
+    public GameObject GameObject { get; private set; } = null!;
+    public sealed override string Name { get => GameObject.Name; set => GameObject.Name = value; }
 
-    public Transform? Parent => throw new NotImplementedException();
-    public Transform Root => throw new NotImplementedException();
-    public int ChildCount => throw new NotImplementedException();
-    /// <summary>Drawing order in a canvas, order of walks everywhere.</summary>
-    public int SiblingIndex { get; set; }
-    public Transform GetChild(int index) => throw new NotImplementedException();
-    /// <summary>A relative path; inactive children are found too.</summary>
-    public Transform? Find(string path) => throw new NotImplementedException();
-    public bool IsChildOf(Transform other) => throw new NotImplementedException();
-    public void SetParent(Transform? parent, bool keepWorld) => throw new NotImplementedException();
-    public void SetAsFirstSibling() => throw new NotImplementedException();
-    public void SetAsLastSibling() => throw new NotImplementedException();
-    public void DetachChildren() => throw new NotImplementedException();
-    /// <summary>Position zero, no rotation, scale one.</summary>
-    public void ResetLocal() => throw new NotImplementedException();
+    public Vector3 Position
+    {
+        get => LocalToWorld.Translation;
+        set => LocalPosition = Parent is { } p ? p.InverseTransformPoint(value) : value;
+    }
 
-    public Vector3 TransformPoint(Vector3 local) => throw new NotImplementedException();
-    public Vector3 InverseTransformPoint(Vector3 world) => throw new NotImplementedException();
-    public Vector3 TransformDirection(Vector3 local) => throw new NotImplementedException();
-    public Vector3 InverseTransformDirection(Vector3 world) => throw new NotImplementedException();
-    public void LookAt(Vector3 target, Vector3? up = null) => throw new NotImplementedException();
+    public Vector3 LocalPosition
+    {
+        get => localPosition;
+        set
+        {
+            if (value == localPosition) return;
+            localPosition = value;
+            OnMoved();
+            Invalidate();
+        }
+    }
+
+    public Quaternion Rotation
+    {
+        get
+        {
+            var q = localRotation;
+            for (var t = Parent; t is not null; t = t.Parent) q = t.localRotation * q;
+            return q;
+        }
+        set => LocalRotation = Parent is { } p ? Quaternion.Conjugate(p.Rotation) * value : value;
+    }
+
+    public Quaternion LocalRotation
+    {
+        get => localRotation;
+        set
+        {
+            float length = value.LengthSquared();
+            value = length > 0 ? value * (1 / MathF.Sqrt(length)) : Quaternion.Identity;
+            if (value == localRotation) return;
+            localRotation = value;
+            Invalidate();
+        }
+    }
+
+    public Vector3 EulerAngles { get => Rotations.ToEuler(Rotation); set => Rotation = Rotations.Euler(value); }
+    public Vector3 LocalEulerAngles { get => Rotations.ToEuler(localRotation); set => LocalRotation = Rotations.Euler(value); }
+
+    public Vector3 LocalScale
+    {
+        get => localScale;
+        set
+        {
+            if (value == localScale) return;
+            localScale = value;
+            Invalidate();
+        }
+    }
+
+    /// <summary>The scale that arrives in the world, along the object's own axes.</summary>
+    public Vector3 LossyScale
+    {
+        get
+        {
+            if (Parent is null) return localScale;
+            var m = LocalToWorld;
+            var q = Rotation;
+            return new(Vector3.Dot(new(m.M11, m.M12, m.M13), Vector3.Transform(Vector3.UnitX, q)),
+                Vector3.Dot(new(m.M21, m.M22, m.M23), Vector3.Transform(Vector3.UnitY, q)),
+                Vector3.Dot(new(m.M31, m.M32, m.M33), Vector3.Transform(Vector3.UnitZ, q)));
+        }
+    }
+
+    public Vector3 Forward { get => Vector3.Transform(Vector3.UnitZ, Rotation); set => Rotation = Rotations.Look(value); }
+    public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
+    public Vector3 Up { get => Vector3.Transform(Vector3.UnitY, Rotation); set => Rotation = Rotations.FromTo(Vector3.UnitY, value); }
+
+    /// <summary>For row vectors: world = local * matrix.</summary>
+    public Matrix4x4 LocalToWorld
+    {
+        get
+        {
+            if (stale) Compute();
+            return world;
+        }
+    }
+
+    public Matrix4x4 WorldToLocal
+    {
+        get
+        {
+            var o = InverseTransformPoint(Vector3.Zero);
+            var x = InverseTransformPoint(Vector3.UnitX) - o;
+            var y = InverseTransformPoint(Vector3.UnitY) - o;
+            var z = InverseTransformPoint(Vector3.UnitZ) - o;
+            return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, o.X, o.Y, o.Z, 1);
+        }
+    }
+
+    public Vector3 TransformPoint(Vector3 local) => Vector3.Transform(local, LocalToWorld);
+
+    /// <summary>An axis that is scaled to nothing answers 0.</summary>
+    public Vector3 InverseTransformPoint(Vector3 world)
+    {
+        var p = Parent is { } parent ? parent.InverseTransformPoint(world) : world;
+        p = Vector3.Transform(p - localPosition, Quaternion.Conjugate(localRotation));
+        return new(Divide(p.X, localScale.X), Divide(p.Y, localScale.Y), Divide(p.Z, localScale.Z));
+    }
+
+    /// <summary>Turns only.</summary>
+    public Vector3 TransformDirection(Vector3 local) => Vector3.Transform(local, Rotation);
+    public Vector3 InverseTransformDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
+
+    public void LookAt(Vector3 target, Vector3? up = null)
+    {
+        var way = target - Position;
+        if (way != Vector3.Zero) Rotation = Rotations.Look(way, up);
+    }
+
     /// <summary>Turns about the object's own axes by Euler degrees.</summary>
-    public void Rotate(Vector3 eulerAngles) => throw new NotImplementedException();
+    public void Rotate(Vector3 eulerAngles) => LocalRotation = localRotation * Rotations.Euler(eulerAngles);
+
     /// <summary>Turns about an axis through a world point.</summary>
-    public void RotateAround(Vector3 point, Vector3 axis, float degrees) => throw new NotImplementedException();
-    public void Translate(Vector3 offset, bool world = false) => throw new NotImplementedException();
+    public void RotateAround(Vector3 point, Vector3 axis, float degrees)
+    {
+        if (axis == Vector3.Zero) return;
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), degrees * Rotations.ToRadians);
+        Position = point + Vector3.Transform(Position - point, turn);
+        Rotation = turn * Rotation;
+    }
+
+    public void Translate(Vector3 offset, bool world = false) => Position += world ? offset : TransformDirection(offset);
+
+    /// <summary>Position zero, no rotation, scale one.</summary>
+    public void ResetLocal()
+    {
+        LocalPosition = Vector3.Zero;
+        LocalRotation = Quaternion.Identity;
+        LocalScale = Vector3.One;
+    }
+
+    /// <summary>Grows whenever the place in the world may have changed.</summary>
+    internal int Version { get; private set; }
+
+    internal void Attach(GameObject to) => GameObject = to;
+
+    internal virtual void CopyPlace(Transform from)
+    {
+        LocalRotation = from.localRotation;
+        LocalScale = from.localScale;
+        LocalPosition = from.localPosition;
+    }
+
+    /// <summary>The local position was written: a rectangle keeps its own account.</summary>
+    private protected virtual void OnMoved() { }
+
+    private protected void SetLocalPosition(Vector3 value)
+    {
+        if (value == localPosition) return;
+        localPosition = value;
+        Invalidate();
+    }
+
+    void Invalidate()
+    {
+        if (stale) return;
+        stale = true;
+        Version++;
+        if (children == null) return;
+        foreach (var child in children) child.Invalidate();
+    }
+
+    void Compute()
+    {
+        var m = Matrix4x4.CreateFromQuaternion(localRotation);
+        var (s, p) = (localScale, localPosition);
+        m = new(m.M11 * s.X, m.M12 * s.X, m.M13 * s.X, 0, m.M21 * s.Y, m.M22 * s.Y, m.M23 * s.Y, 0,
+            m.M31 * s.Z, m.M32 * s.Z, m.M33 * s.Z, 0, p.X, p.Y, p.Z, 1);
+        world = Parent is { } parent ? m * parent.LocalToWorld : m;
+        stale = false;
+    }
+
+    static float Divide(float a, float b) => b == 0 ? 0 : a / b;
 }

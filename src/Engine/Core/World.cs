@@ -3,29 +3,79 @@ namespace Engine;
 /// <summary>The one world of the process.</summary>
 public static class World
 {
+    static readonly List<Transform> roots = [];
+
     /// <summary>One whole frame, with or without a window.</summary>
-    public static void Step(float seconds) => throw new NotImplementedException();
+    public static void Step(float seconds) => Step(seconds, seconds);
+
     /// <summary>Back to an empty world; before each test.</summary>
-    public static void Reset() => throw new NotImplementedException();
-    /// <summary>Ends the owner's tasks, delayed calls and tweens.</summary>
+    public static void Reset()
+    {
+        MainThread.Claim();
+        while (roots.Count > 0) roots[^1].GameObject.Die();
+        QuitRequested = false;
+        Graveyard.Reset();
+        Passes.Reset();
+        MainThread.Reset();
+        Time.Reset();
+        Scenes.Reset();
+        InputFrame.Reset();
+        PointerFrame.Reset();
+        AnimationFrame.Reset();
+        ParticleFrame.Reset();
+        CanvasFrame.Reset();
+        CameraFrame.Reset();
+        GuiFrame.Reset();
+    }
+
+    /// <summary>Ends the owner's tasks, delayed calls and tweens; those of all below too when it is a scene object.</summary>
     public static void EndAllFor(EngineObject owner) => throw new NotImplementedException();
+
     /// <summary>Asks the program to end after this frame.</summary>
-    public static void Quit() => throw new NotImplementedException();
-}
+    public static void Quit() => QuitRequested = true;
 
-public static class MainThread
-{
-    public static bool IsCurrent => throw new NotImplementedException();
-    /// <summary>From any thread; runs before the update pass of the next frame.</summary>
-    public static void Post(Action call) => throw new NotImplementedException();
-}
+    internal static bool QuitRequested { get; private set; }
 
-/// <summary>Scenes: built-in ones, and those of opened scene bundles.</summary>
-public static class Scenes
-{
-    /// <summary>Name of the scene loaded last that replaced the others.</summary>
-    public static string Current => throw new NotImplementedException();
-    /// <summary>Replacing destroys all objects that are not marked to survive. An unknown scene ends with an error.</summary>
-    public static AsyncOp LoadAsync(string name, bool additive = false) => throw new NotImplementedException();
-    public static IReadOnlyList<GameObject> Roots => throw new NotImplementedException();
+    /// <summary>A frame whose scaled clocks get less than really passed: the program's loop caps them after a stall.</summary>
+    internal static void Step(float seconds, float realSeconds)
+    {
+        MainThread.Claim();
+        Time.Advance(seconds, realSeconds);
+
+        Guard(InputFrame.Begin);
+        MainThread.Run();
+        Guard(PointerFrame.Run);
+        Passes.Start();
+        while (Time.TakeFixedStep()) Passes.Run(Callback.FixedUpdate);
+        Passes.Run(Callback.Update);
+        Graveyard.Tick();
+        Guard(AnimationFrame.Run);
+        Guard(ParticleFrame.Run);
+        Passes.Run(Callback.LateUpdate);
+        Graveyard.Run();
+
+        Guard(CanvasFrame.Run);
+        Guard(CameraFrame.Draw);
+        Guard(GuiFrame.Run);
+        Guard(CameraFrame.Present);
+        Graveyard.Run();
+    }
+
+    /// <summary>News of the window for all components.</summary>
+    internal static void TellFocus(bool focused) => Passes.Run(Callback.AppFocus, focused);
+    internal static void TellPause(bool paused) => Passes.Run(Callback.AppPause, paused);
+    internal static void TellQuit() => Passes.Run(Callback.Quit);
+    /// <summary>The user wants to close the window: false when a component refuses.</summary>
+    internal static bool AskQuit() => Passes.Run(Callback.QuitRequest, true);
+    /// <summary>Every <see cref="Component.OnGUI"/>.</summary>
+    internal static void CallGui() => Passes.Run(Callback.GUI);
+
+    internal static List<Transform> RootTransforms => roots;
+    internal static void AddRoot(Transform root) => roots.Add(root);
+
+    static void Guard(Action part)
+    {
+        try { part(); }
+        catch (Exception e) { Log.Exception(e, part.Method.DeclaringType?.Name); }
+    }
 }

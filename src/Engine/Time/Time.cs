@@ -1,16 +1,55 @@
+using System.Diagnostics;
+
 namespace Engine;
 
 /// <summary>The clocks, read at the frame's begin.</summary>
 public static class Time
 {
     public const float FixedStep = 0.02f;
-    public static float Now => throw new NotImplementedException();
-    public static float Delta => throw new NotImplementedException();
-    public static float UnscaledNow => throw new NotImplementedException();
-    public static float UnscaledDelta => throw new NotImplementedException();
-    /// <summary>Real seconds since the start, at this moment.</summary>
-    public static float RealNow => throw new NotImplementedException();
-    public static int FrameCount => throw new NotImplementedException();
+
+    static double scaled, unscaled, fixedDebt;
+    static Stopwatch? real;
+
+    public static float Now => (float)scaled;
+    public static float Delta { get; private set; }
+    public static float UnscaledNow => (float)unscaled;
+    public static float UnscaledDelta { get; private set; }
+    /// <summary>Real seconds since the start, at this moment. In a world that is driven by hand: the unscaled clock.</summary>
+    public static float RealNow => (float)(real?.Elapsed.TotalSeconds ?? unscaled);
+    public static int FrameCount { get; private set; }
     /// <summary>0 is allowed; the last writer wins.</summary>
     public static float Scale { get; set; } = 1;
+
+    internal static double ScaledClock => scaled;
+    internal static double UnscaledClock => unscaled;
+
+    /// <summary>The program's loop follows the real time; without this call the world has only what <see cref="World.Step(float)"/> gives.</summary>
+    internal static void UseRealClock() => real = Stopwatch.StartNew();
+
+    internal static void Advance(float seconds, float realSeconds)
+    {
+        FrameCount++;
+        Delta = seconds * Math.Max(0, Scale);
+        UnscaledDelta = realSeconds;
+        scaled += Delta;
+        unscaled += realSeconds;
+        fixedDebt += Delta;
+    }
+
+    internal static bool TakeFixedStep()
+    {
+        // a hair less, so that five frames of 0.02 s make five steps
+        if (fixedDebt < FixedStep - 1e-5) return false;
+        fixedDebt -= FixedStep;
+        return true;
+    }
+
+    internal static void Reset()
+    {
+        scaled = unscaled = fixedDebt = 0;
+        Delta = UnscaledDelta = 0;
+        FrameCount = 0;
+        Scale = 1;
+        real = null;
+    }
 }

@@ -82,7 +82,7 @@ public sealed class MessageGenerator : IIncrementalGenerator
             string extra = field.Default != 0 ? $", {field.Default}" : field.KeepEmpty ? ", true" : "";
             o.Append($"        w.{Operation(field)}({field.Number}, {(field.Repeated ? "_" + field.Name : Identifier(field.Name))}{extra});\n");
         }
-        o.Append("    }\n    protected internal override bool ReadField(int number, ref ProtoReader r)\n    {\n        switch (number)\n        {\n");
+        o.Append("    }\n    protected internal override void ReadFields(ref ProtoReader r)\n    {\n        while (r.Next(out int number)) switch (number)\n        {\n");
         foreach (ProtoFile.Field field in message.Fields)
         {
             string target = Identifier(field.Name), operation = Operation(field);
@@ -90,9 +90,9 @@ public sealed class MessageGenerator : IIncrementalGenerator
                 : operation == "Record" ? $"r.Record({target} ??= new())"
                 : operation == "Bytes" ? $"{target} = r.Bytes({target})"
                 : $"{target} = r.{operation}()";
-            o.Append($"            case {field.Number}: {read}; return true;\n");
+            o.Append($"            case {field.Number}: {read}; break;\n");
         }
-        o.Append("            default: return false;\n        }\n    }\n}\n");
+        o.Append("            default: r.Keep(number, this); break;\n        }\n    }\n}\n");
     }
 
     /// <summary>Lists are made at first use: most messages are dropped with most of their lists untouched.</summary>

@@ -1,0 +1,10 @@
+/// <summary>Handler types of <see cref="Messenger"/>. No variance: two lists match only when their types are the same.</summary>
+public delegate void Callback();
+public delegate void Callback<T>(T arg1);
+public delegate void Callback<T, U>(T arg1, U arg2);
+public delegate void Callback<T, U, V>(T arg1, U arg2, V arg3);
+public delegate object? CallbackReturn();
+public delegate object? CallbackReturn<T>(T arg1);
+
+/// <summary>The script side's look at every broadcast; an answer other than null ends it.</summary>
+public delegate object? LuaCallback(string handler, object?[] param);

@@ -1,0 +1,50 @@
+/// <summary>One for each injection context: a restart begins with an empty one.</summary>
+public class DataRepository : IDataRepository
+{
+    ParamConfig _paramConfig = new();
+    readonly Dictionary<int, object?> datas = [];
+    readonly Dictionary<int, DataChangeListener?> dataListener = [];
+    readonly Dictionary<int, Dictionary<uint, object?>> _dictDatas = [];
+    string? _accName;
+    int _serverStartTm;
+    uint _serverTime;
+
+    public ParamConfig paramConfig { get => _paramConfig; set => _paramConfig = value; }
+
+    public void SetData(int key, object? value)
+    {
+        object? old = GetData(key);
+        datas[key] = value;
+        dataListener.GetValueOrDefault(key)?.Invoke(key, value, old);
+    }
+
+    public object? GetData(int key) => datas.GetValueOrDefault(key);
+
+    public void AddDictData(int key, uint id, object? value)
+    {
+        if (!_dictDatas.TryGetValue(key, out var dict)) _dictDatas[key] = dict = [];
+        dict[id] = value;
+    }
+
+    public object? GetDictData(int key, uint id) => _dictDatas.GetValueOrDefault(key)?.GetValueOrDefault(id);
+    public Dictionary<uint, object?> GetDicts(int key) => _dictDatas[key];
+
+    public void AddDataListener(int key, DataChangeListener listener) => dataListener[key] = dataListener.GetValueOrDefault(key) + listener;
+    public void RemoveDataListener(int key, DataChangeListener listener) => dataListener[key] = dataListener.GetValueOrDefault(key) - listener;
+
+    public void setAccName(string name) => _accName = name;
+
+    public void setServerTime(uint seconds)
+    {
+        _serverTime = seconds;
+        _serverStartTm = TimerManager.getCurrentTime();
+    }
+
+    public DateTime getServerTime() =>
+        DateTime.UnixEpoch.AddSeconds(_serverTime + (TimerManager.getCurrentTime() - _serverStartTm) / 1000).ToLocalTime();
+
+    public void setRecommendFriend(stFriendSearchResult result) { }
+
+    public t_Hero? GetHeroInfoByID(uint id) =>
+        (GetData((int)DataRepoKey.HERO_LIST_DATA) as List<t_Hero>)?.Find(hero => hero.id == id);
+}

@@ -1,0 +1,61 @@
+/// <summary>Addresses and flags that the whole client reads. Settings files, the update server and scripts fill them.</summary>
+[LuaVisible("GameConfig")]
+public static class GameConfig
+{
+    public const string assetBase = "";
+    public const string modelBase = "/res/model";
+    public const string mapBase = "/res/map";
+
+    public static string? auditingversion;
+    public static string? resBaseUrl;
+    public static string? appBaseUrl;
+    public static string? srvListUrl { get; set; }
+    public static string? voiceAppId;
+    public static string? ptid;
+    public static string? dataBaseUrl;
+    public static string? dbBaseUrl;
+    public static string? baseUrl;
+    public static string? errorReportUrl;
+    public static string? biReportUrl;
+    public static string? serverUrl;
+    public static string? sensitiveWordUrl;
+    public static string? baseConfigUrl;
+    public static string serverinfos = "";
+    /// <summary>The device has a notch.</summary>
+    public static bool isLiuHai;
+    public static ScreenOrientation screenOrientationKind = ScreenOrientation.LandscapeLeft;
+    public static bool isGuideding;
+    public static bool isGuideingSoft;
+    public static float curFrameCountWhenGuidingSoftUI;
+    public static string[]? testAgentBlockPanels;
+    public static bool isOpenAllClickRecord = true;
+    /// <summary>The window must stay open: an update is running.</summary>
+    public static bool invalidClose = true;
+    public static bool isGSToolsOpen;
+    /// <summary>The stream-cipher key; scripts set it.</summary>
+    public static string? key;
+    public static bool isTestin;
+    public static string downMax { get; set; } = "0";
+
+    static string? _handIconReportUrl = "", _RobothandIconReportUrl = "", _errorAndImage;
+
+    public static string? handIconReportUrl { get => _handIconReportUrl; set => Offer(ref _handIconReportUrl, value); }
+    public static string? RobothandIconReportUrl { get => _RobothandIconReportUrl; set => Offer(ref _RobothandIconReportUrl, value); }
+    public static string? errorAndImage { get => _errorAndImage; set => LoggerHelper.errorAndImgUrl = _errorAndImage = value; }
+
+    public static string ShopTitle(int type) => "zoda_04";
+    public static string ShopClerk(int type) => "dadazivurovezuve_32";
+
+    public enum EQuestStatus
+    {
+        eQuestStatus_CanAccept, eQuestStatus_Accepted, eQuestStatus_Finished, eQuestStatus_Rewarded, eQuestStatus_End,
+    }
+
+    public enum EQuestDataOperator { eQuestDataOperator_Add, eQuestDataOperator_Del, eQuestDataOperator_Update }
+
+    /// <summary>An empty address never replaces a stored one.</summary>
+    static void Offer(ref string? stored, string? value)
+    {
+        if (stored == "" || !string.IsNullOrEmpty(value)) stored = value;
+    }
+}

@@ -1,0 +1,90 @@
+/// <summary>
+/// What both timer services are made of: pending calls by key, and a clock of whole milliseconds that starts with the first pump.
+/// Arming and removing from any thread; handlers run in the pump, never under the lock.
+/// </summary>
+public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
+{
+    /// <summary>What one pump may spend on due timers; the rest waits for the next frame.</summary>
+    const long BudgetMs = 20;
+
+    readonly KeyedPriorityQueue<K, AbsTimerData, ulong> m_queue = new();
+    readonly Lock m_queueLock = new();
+    uint m_nNextTimerId;
+    long m_unTick;
+    long? pumped;    // when the last pump began
+
+    public AbsTimerData Prepare(AbsTimerData timer, uint start, int interval)
+    {
+        timer.NInterval = interval;
+        timer.NTimerId = Interlocked.Increment(ref m_nNextTimerId);
+        // a delay of 2^31 or more is a negative one: due at once. The added 1 keeps a new timer out of the pump that made it.
+        timer.UnNextTick = (ulong)Math.Max(0, Interlocked.Read(ref m_unTick) + (int)start + 1);
+        return timer;
+    }
+
+    public uint Add(AbsTimerData timer, uint start, int interval)
+    {
+        Prepare(timer, start, interval);
+        Enqueue(timer);
+        return timer.NTimerId;
+    }
+
+    public void Remove(K key)
+    {
+        lock (m_queueLock) m_queue.Remove(key);
+    }
+
+    /// <summary>Runs what is due. A failure ends the pump unless <paramref name="failed"/> takes it.</summary>
+    public void Tick(Action<AbsTimerData, Exception>? failed = null)
+    {
+        AdvanceClock();
+        while (TimerClock.MillisecondsSince(pumped!.Value) < BudgetMs && TakeDue() is { } timer)
+        {
+            // a repeating one is back in the queue before it runs, so that its handler can end or move it
+            if (timer.NInterval > 0) Repeat(timer);
+            try { timer.DoAction(); }
+            catch (Exception e) when (failed != null) { failed(timer, e); }
+        }
+    }
+
+    public void Reset()
+    {
+        Interlocked.Exchange(ref m_unTick, 0);
+        Interlocked.Exchange(ref m_nNextTimerId, 0);
+        lock (m_queueLock)
+            while (m_queue.Count > 0) m_queue.Dequeue();
+    }
+
+    void AdvanceClock()
+    {
+        if (pumped is { } last) Interlocked.Add(ref m_unTick, TimerClock.MillisecondsSince(last));
+        pumped = TimerClock.Now;
+    }
+
+    AbsTimerData? TakeDue()
+    {
+        lock (m_queueLock)
+            return m_queue.Peek() is { } first && first.UnNextTick <= (ulong)m_unTick ? m_queue.Dequeue() : null;
+    }
+
+    void Repeat(AbsTimerData timer)
+    {
+        timer.UnNextTick += (ulong)timer.NInterval;
+        // late by more than a whole interval: no catching up
+        if (timer.UnNextTick < (ulong)m_unTick) timer.UnNextTick = (ulong)(m_unTick + timer.NInterval);
+        Enqueue(timer);
+    }
+
+    void Enqueue(AbsTimerData timer)
+    {
+        lock (m_queueLock) m_queue.Enqueue(keyOf(timer), timer, timer.UnNextTick);
+    }
+}
+
+/// <summary>Where the timer services read the time; tests put a clock of their own here.</summary>
+public static class TimerClock
+{
+    public static TimeProvider Source { get; set; } = TimeProvider.System;
+    public static long Now => Source.GetTimestamp();
+    public static long MillisecondsSince(long timestamp) => (long)Source.GetElapsedTime(timestamp).TotalMilliseconds;
+}

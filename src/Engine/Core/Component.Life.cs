@@ -1,0 +1,150 @@
+namespace Engine;
+
+/// <summary>The callbacks of a component, by their method names without "On".</summary>
+[Flags]
+internal enum Callback
+{
+    None = 0,
+    Created = 1 << 0, Enabled = 1 << 1, Disabled = 1 << 2, Start = 1 << 3,
+    FixedUpdate = 1 << 4, Update = 1 << 5, LateUpdate = 1 << 6, Destroyed = 1 << 7,
+    RectChanged = 1 << 8, ChildrenChanged = 1 << 9, ParentChanged = 1 << 10, AnimatedProperties = 1 << 11,
+    PreCull = 1 << 12, PreRender = 1 << 13, PostRender = 1 << 14, GUI = 1 << 15,
+    AppFocus = 1 << 16, AppPause = 1 << 17, QuitRequest = 1 << 18, Quit = 1 << 19,
+    /// <summary>Those that the world calls on all components that have them.</summary>
+    Everywhere = FixedUpdate | Update | LateUpdate | GUI | AppFocus | AppPause | QuitRequest | Quit,
+}
+
+public abstract partial class Component
+{
+    Callback overridden;
+    bool created, started, on, farewell;
+
+    /// <summary>Passes whose list holds this component.</summary>
+    internal Callback Listed;
+    internal int Order { get; private set; }
+    /// <summary>Was told that it is enabled, and not yet the contrary.</summary>
+    internal bool IsLive => on;
+    internal bool Has(Callback what) => (overridden & what) != 0;
+    internal bool IsCreated => created && !IsDead;
+    internal bool OwesFarewell => created && !farewell;
+
+    internal void Attach(GameObject to)
+    {
+        GameObject = to;
+        overridden = Callbacks.Of(GetType());
+        Order = UpdateOrder;
+    }
+
+    /// <summary>Tells the component what changed since it was last told.</summary>
+    internal void Sync()
+    {
+        if (IsDead || farewell) return;
+        if (!created && GameObject.ActiveInHierarchy)
+        {
+            created = true;
+            Call(Callback.Created);
+        }
+        bool now = created && enabled && GameObject.ActiveInHierarchy && !farewell;
+        if (now == on) return;
+        on = now;
+        if (!on) { Call(Callback.Disabled); return; }
+        if (started) Passes.Add(this);
+        else Passes.AwaitStart(this);
+        Call(Callback.Enabled);
+    }
+
+    /// <summary>The object became inactive.</summary>
+    internal void OnHidden() { }
+
+    internal void Start()
+    {
+        if (!on || started || IsMuted) return;
+        started = true;
+        Call(Callback.Start);
+        if (on) Passes.Add(this);
+    }
+
+    internal void SayFarewell()
+    {
+        if (!created || farewell) return;
+        if (on)
+        {
+            on = false;
+            Call(Callback.Disabled);
+        }
+        farewell = true;
+        Call(Callback.Destroyed);
+    }
+
+    internal override void Die()
+    {
+        ObjectFate |= Fate.Doomed | Fate.Muted;
+        SayFarewell();
+        GameObject?.Remove(this);
+        End();
+    }
+
+    /// <summary>A callback without arguments, if the class has it. A failure ends this call only.</summary>
+    internal void Call(Callback what)
+    {
+        if ((overridden & what) == 0) return;
+        try
+        {
+            switch (what)
+            {
+                case Callback.Update: OnUpdate(); break;
+                case Callback.LateUpdate: OnLateUpdate(); break;
+                case Callback.FixedUpdate: OnFixedUpdate(); break;
+                case Callback.Created: OnCreated(); break;
+                case Callback.Enabled: OnEnabled(); break;
+                case Callback.Disabled: OnDisabled(); break;
+                case Callback.Start: OnStart(); break;
+                case Callback.Destroyed: OnDestroyed(); break;
+                case Callback.RectChanged: OnRectChanged(); break;
+                case Callback.ChildrenChanged: OnChildrenChanged(); break;
+                case Callback.ParentChanged: OnParentChanged(); break;
+                case Callback.AnimatedProperties: OnAnimatedProperties(); break;
+                case Callback.PreCull: OnPreCull(); break;
+                case Callback.PreRender: OnPreRender(); break;
+                case Callback.PostRender: OnPostRender(); break;
+                case Callback.GUI: OnGUI(); break;
+                case Callback.Quit: OnQuit(); break;
+            }
+        }
+        catch (Exception e) { Fail(e, what); }
+    }
+
+    /// <summary>Focus and pause; the answer to a quit request, true when it failed.</summary>
+    internal bool Call(Callback what, bool argument)
+    {
+        if ((overridden & what) == 0) return true;
+        try
+        {
+            if (what == Callback.QuitRequest) return OnQuitRequest();
+            if (what == Callback.AppFocus) OnAppFocus(argument);
+            else OnAppPause(argument);
+        }
+        catch (Exception e) { Fail(e, what); }
+        return true;
+    }
+
+    void Fail(Exception e, Callback what) => Log.Exception(e, $"{GetType().Name}.On{what} of '{Name}'");
+}
+
+/// <summary>Which callbacks a class overrides, found once a class.</summary>
+internal static class Callbacks
+{
+    const System.Reflection.BindingFlags Own = System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic |
+        System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.DeclaredOnly;
+    static readonly Dictionary<Type, Callback> known = new() { [typeof(Component)] = Callback.None };
+    static readonly Dictionary<string, Callback> names = Enum.GetValues<Callback>().ToDictionary(c => "On" + c);
+
+    public static Callback Of(Type type)
+    {
+        if (known.TryGetValue(type, out var found)) return found;
+        found = Of(type.BaseType!);
+        foreach (var method in type.GetMethods(Own))
+            if (method.IsVirtual && names.TryGetValue(method.Name, out var callback)) found |= callback;
+        return known[type] = found;
+    }
+}

@@ -1,0 +1,106 @@
+namespace Engine;
+
+// Switching on and off, birth and death of a tree. A change is first written down for the whole tree, then each component is told;
+// components compare with what they were told last, so callbacks may change everything again.
+public sealed partial class GameObject
+{
+    bool dying;
+
+    public bool ActiveSelf { get; private set; } = true;
+    public bool ActiveInHierarchy { get; private set; }
+    /// <summary>False for templates, which lie outside every scene and run nothing.</summary>
+    internal bool InWorld { get; private set; }
+
+    public void SetActive(bool on)
+    {
+        if (ActiveSelf == on || IsDead) return;
+        ActiveSelf = on;
+        Refresh();
+    }
+
+    /// <summary>A template enters the world as a root.</summary>
+    internal void EnterWorld()
+    {
+        InWorld = true;
+        World.AddRoot(Transform);
+        Refresh();
+    }
+
+    /// <summary>After a change of the own switch, of the parent or of the fate.</summary>
+    internal void Refresh()
+    {
+        var told = Scratch<Component>.Rent();
+        Spread(told);
+        bool hidden = !ActiveInHierarchy;
+        for (int i = 0; i < told.Count; i++)
+        {
+            told[i].Sync();
+            if (hidden) told[i].OnHidden();
+        }
+        Scratch<Component>.Return(told);
+    }
+
+    void Spread(List<Component> told)
+    {
+        var above = Transform.Parent?.GameObject;
+        bool inWorld = above?.InWorld ?? InWorld;
+        bool muted = IsDoomed || above is { IsMuted: true };
+        bool active = ActiveSelf && inWorld && !dying && (above is null || above.ActiveInHierarchy);
+        if (active == ActiveInHierarchy && muted == IsMuted && inWorld == InWorld) return;
+        bool switched = active != ActiveInHierarchy;
+        (ActiveInHierarchy, InWorld) = (active, inWorld);
+        Mute(this, muted);
+        Mute(Transform, muted);
+        foreach (var c in Components)
+        {
+            Mute(c, muted || c.IsDoomed);
+            if (switched) told.Add(c);
+        }
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Spread(told);
+    }
+
+    static void Mute(EngineObject x, bool muted) => x.ObjectFate = muted ? x.ObjectFate | Fate.Muted : x.ObjectFate & ~Fate.Muted;
+
+    internal override void Doom()
+    {
+        ObjectFate |= Fate.Doomed;
+        Refresh();
+    }
+
+    /// <summary>Disable callbacks, destroy callbacks, then the whole tree is cut off. Children that a callback moves elsewhere live on.</summary>
+    internal override void Die()
+    {
+        if (dying) return;
+        dying = true;
+        Doom();
+        var below = Scratch<Component>.Rent();
+        do
+        {
+            below.Clear();
+            Bereaved(below);
+            foreach (var c in below)
+                if (c.IsMuted) c.SayFarewell();
+        } while (below.Count > 0);
+        Scratch<Component>.Return(below);
+        if (IsDead) return;
+        Transform.LeaveParent();
+        CutOff();
+    }
+
+    void Bereaved(List<Component> into)
+    {
+        foreach (var c in Components)
+            if (c.OwesFarewell) into.Add(c);
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Bereaved(into);
+    }
+
+    void CutOff()
+    {
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.CutOff();
+        foreach (var c in Components) c.End();
+        (components, count) = ([], 0);
+        Transform.Isolate();
+        Transform.End();
+        End();
+    }
+}

@@ -1,0 +1,44 @@
+namespace Engine;
+
+/// <summary>What is to be destroyed, now or after a while.</summary>
+internal static class Graveyard
+{
+    static readonly List<EngineObject> waiting = [];
+    static readonly List<(EngineObject What, double Time)> later = [];
+
+    public static void Add(EngineObject x, float delay)
+    {
+        if (delay > 0) { later.Add((x, Time.ScaledClock + delay)); return; }
+        if (x.IsDoomed) return;
+        x.Doom();
+        waiting.Add(x);
+    }
+
+    /// <summary>Those whose time has come join the frame's pass.</summary>
+    public static void Tick()
+    {
+        int kept = 0;
+        for (int i = 0; i < later.Count; i++)
+        {
+            var (what, time) = later[i];
+            if (what.IsDead) continue;
+            if (time <= Time.ScaledClock) Add(what, 0);
+            else later[kept++] = later[i];
+        }
+        later.RemoveRange(kept, later.Count - kept);
+    }
+
+    /// <summary>Until nothing is left: farewell callbacks may destroy more.</summary>
+    public static void Run()
+    {
+        for (int i = 0; i < waiting.Count; i++)
+            if (!waiting[i].IsDead) waiting[i].Die();
+        waiting.Clear();
+    }
+
+    public static void Reset()
+    {
+        waiting.Clear();
+        later.Clear();
+    }
+}

@@ -1,0 +1,106 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+public sealed partial class GameObject
+{
+    public static GameObject Instantiate(GameObject template, Transform? parent = null, bool keepWorld = false)
+    {
+        var copy = template.Copy();
+        copy.Name += "(Clone)";
+        if (parent == null) copy.EnterWorld();
+        else copy.Transform.SetParent(parent, keepWorld);
+        return copy;
+    }
+
+    public static GameObject Instantiate(GameObject template, Vector3 position, Quaternion rotation, Transform? parent = null)
+    {
+        var copy = template.Copy();
+        copy.Name += "(Clone)";
+        if (parent != null) copy.Transform.Hang(parent);
+        (copy.Transform.Position, copy.Transform.Rotation) = (position, rotation);
+        if (parent == null) copy.EnterWorld();
+        else copy.Refresh();
+        return copy;
+    }
+
+    /// <summary>An object outside every scene, whose components run nothing: a part of a template.</summary>
+    internal static GameObject NewTemplate(string name, bool element = false, Transform? parent = null)
+    {
+        var made = new GameObject(name, element ? new RectTransform() : new Transform(), inWorld: false);
+        if (parent is not null) made.Transform.Hang(parent);
+        return made;
+    }
+
+    /// <summary>The same tree under the same name, outside the world.</summary>
+    internal GameObject Copy()
+    {
+        var map = new CopyMap();
+        var copy = CopyTree(map, null);
+        map.Fill();
+        return copy;
+    }
+
+    GameObject CopyTree(CopyMap map, Transform? parent)
+    {
+        var copy = NewTemplate(Name, Transform is RectTransform, parent);
+        copy.ActiveSelf = ActiveSelf;
+        copy.Layer = Layer;
+        copy.Transform.CopyPlace(Transform);
+        map.Add(this, copy);
+        map.Add(Transform, copy.Transform);
+        foreach (var c in Components)
+        {
+            if (c.IsDoomed) continue;
+            if (ComponentRegistry.Find(c.GetType())?.Create?.Invoke() is not Component made)
+            {
+                Log.Warning($"'{Name}': {c.GetType().Name} cannot be copied, it is not registered");
+                continue;
+            }
+            copy.Add(made);
+            map.Add(c, made);
+        }
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.CopyTree(map, copy.Transform);
+        return copy;
+    }
+}
+
+/// <summary>What became of the parts of a template in its copy. Generated code asks it for each authored value that may refer to them.</summary>
+public sealed class CopyMap
+{
+    readonly Dictionary<EngineObject, EngineObject> copies = [];
+
+    internal CopyMap() { }
+    internal void Add(EngineObject from, EngineObject to) => copies.Add(from, to);
+
+    internal void Fill()
+    {
+        foreach (var (from, to) in copies)
+            if (from is Component) ComponentRegistry.Find(from.GetType())?.Copy?.Invoke(from, to, this);
+    }
+
+    /// <summary>Parts of the template become those of the copy, records and curves are copied, all else is shared.</summary>
+    public T Get<T>(T value)
+    {
+        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>()) return value;
+        switch (value)
+        {
+            case null or string: return value;
+            case EngineObject e: return copies.TryGetValue(e, out var copy) ? (T)(object)copy : value;
+            case Curve curve: return (T)(object)curve.Clone();
+        }
+        if (ComponentRegistry.Find(value.GetType()) is not { Create: { } create, Copy: { } fill }) return value;
+        var record = create();
+        fill(value, record, this);
+        return (T)record;
+    }
+
+    public T[]? Get<T>(T[]? values) => values == null ? null : Array.ConvertAll(values, Get);
+    public List<T>? Get<T>(List<T>? values) => values?.ConvertAll(Get);
+
+    /// <summary>Wired calls; listeners of code stay with the original.</summary>
+    public void Wires(SignalBase from, SignalBase to)
+    {
+        foreach (var wire in from.Wires) to.Wire(Get(wire.Target), wire.Method, wire.Fixed, Get(wire.Argument));
+    }
+}

@@ -1,0 +1,110 @@
+namespace Engine;
+
+/// <summary>The components that the frame calls, in their order.</summary>
+internal static class Passes
+{
+    static readonly List<Component> starting = [];
+    static readonly Pass[] all = [.. Enum.GetValues<Callback>().Where(c => System.Numerics.BitOperations.IsPow2((int)c) && (c & Callback.Everywhere) != 0).Select(c => new Pass(c))];
+
+    public static void AwaitStart(Component c) => starting.Add(c);
+
+    /// <summary>Those that a start brings into being start in the same frame.</summary>
+    public static void Start()
+    {
+        for (int i = 0; i < starting.Count; i++) starting[i].Start();
+        starting.Clear();
+    }
+
+    public static void Add(Component c)
+    {
+        if (!c.Has(Callback.Everywhere)) return;
+        foreach (var pass in all)
+            if (c.Has(pass.What)) pass.Add(c);
+    }
+
+    public static void Run(Callback what) => Of(what).Run();
+
+    /// <summary>True when all agree.</summary>
+    public static bool Run(Callback what, bool argument) => Of(what).Run(argument);
+
+    public static void Reset()
+    {
+        starting.Clear();
+        foreach (var pass in all) pass.Reset();
+    }
+
+    static Pass Of(Callback what)
+    {
+        foreach (var pass in all)
+            if (pass.What == what) return pass;
+        throw new ArgumentOutOfRangeException(nameof(what));
+    }
+
+    /// <summary>
+    /// Sorted by order of the class, then by age. Switching off costs nothing: the next walk drops what is off. What is switched on
+    /// joins before the next walk.
+    /// </summary>
+    sealed class Pass(Callback what)
+    {
+        Component[] items = new Component[64];
+        int count;
+        readonly List<Component> joining = [];
+
+        public Callback What => what;
+
+        public void Add(Component c)
+        {
+            if ((c.Listed & what) != 0) return;
+            c.Listed |= what;
+            joining.Add(c);
+        }
+
+        public void Run()
+        {
+            Join();
+            int end = count, kept = 0;
+            for (int i = 0; i < end; i++)
+            {
+                var c = items[i];
+                if (!c.IsLive) { c.Listed &= ~what; continue; }
+                if (kept != i) items[kept] = c;
+                kept++;
+                if (!c.IsMuted) c.Call(what);
+            }
+            if (kept == end) return;
+            Array.Clear(items, kept, end - kept);
+            count = kept;
+        }
+
+        public bool Run(bool argument)
+        {
+            Join();
+            bool agreed = true;
+            for (int i = 0; i < count; i++)
+                if (items[i] is { IsLive: true, IsMuted: false } c) agreed &= c.Call(what, argument);
+            return agreed;
+        }
+
+        public void Reset()
+        {
+            Array.Clear(items, 0, count);
+            count = 0;
+            joining.Clear();
+        }
+
+        void Join()
+        {
+            if (joining.Count == 0) return;
+            joining.Sort(Compare);
+            int total = count + joining.Count;
+            if (total > items.Length) Array.Resize(ref items, Math.Max(total, items.Length * 2));
+            int old = count - 1, fresh = joining.Count - 1;
+            for (int at = total - 1; fresh >= 0; at--)
+                items[at] = old >= 0 && Compare(items[old], joining[fresh]) > 0 ? items[old--] : joining[fresh--];
+            count = total;
+            joining.Clear();
+        }
+
+        static int Compare(Component a, Component b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.InstanceId.CompareTo(b.InstanceId);
+    }
+}

@@ -1,0 +1,15 @@
+namespace Engine;
+
+/// <summary>Lists for walks during which the walked structure may change. Main thread only.</summary>
+internal static class Scratch<T>
+{
+    static readonly Stack<List<T>> free = new();
+
+    public static List<T> Rent() => free.Count > 0 ? free.Pop() : [];
+
+    public static void Return(List<T> list)
+    {
+        list.Clear();
+        free.Push(list);
+    }
+}

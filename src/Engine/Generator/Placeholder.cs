@@ -1,3 +1,0 @@
-namespace Engine.Generator;
-
-internal static class Placeholder;

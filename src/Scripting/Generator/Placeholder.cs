@@ -1,3 +1,0 @@
-namespace Scripting.Generator;
-
-internal static class Placeholder;

@@ -1,0 +1,4 @@
+namespace System.Runtime.CompilerServices;
+
+/// <summary>The old library surface lacks it, and records need it.</summary>
+static class IsExternalInit;

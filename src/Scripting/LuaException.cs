@@ -1,0 +1,19 @@
+namespace Scripting;
+
+/// <summary>A failure inside a script, or one of the host that passed through scripts (then <see cref="Exception.InnerException"/>).</summary>
+public sealed class LuaException(string message, string text, Exception? inner = null) : Exception(message, inner)
+{
+    /// <summary>Message and script trace.</summary>
+    public string Text { get; } = text;
+
+    public override string ToString() => InnerException == null ? Text : Text + "\ncaused by: " + InnerException;
+}
+
+/// <summary>A script handed over something else than the host expects.</summary>
+sealed class LuaArgumentException(int index, string expected, string got) : Exception
+{
+    public override string Message => Describe(0);
+
+    /// <summary>Objects stand first in the argument list of their methods, but scripts do not count them.</summary>
+    public string Describe(int objects) => $"argument {index - objects}: {expected} expected, got {got}";
+}

@@ -1,0 +1,135 @@
+using System.Collections;
+using static Scripting.Lua;
+
+namespace Scripting;
+
+/// <summary>Classes that scripts know by name. Members are bound when a script first uses them.</summary>
+public sealed unsafe partial class LuaHost
+{
+    /// <summary>Called by generated code, and by hand for native modules: opens a class under a dotted name.</summary>
+    public void Register(Type type, string path, delegate*<string, bool, Member> find)
+    {
+        nint L = running;
+        BeginHelper(L, "static");
+        lua_pushnumber(L, AddClass(type, path, find));
+        PushText(L, path);
+        Call(L, 2, 0);
+    }
+
+    /// <summary>The names of all open classes, in the order of their registration.</summary>
+    public IEnumerable<string> ClassNames => classes.Where(c => c.Find != 0).Select(c => c.Path);
+
+    /// <summary>Makes a registered class the answer of <c>require(module)</c>.</summary>
+    public void OfferModule(string module, string path) => Run($"package.loaded['{module}'] = {path}");
+
+    /// <summary>Opens a module of the system's script packages: at once, or when a script first requires it.</summary>
+    public void OpenNative(string module, string file, string opener, bool atOnce = true)
+    {
+        nint L = running, address = LuaLibrary.Symbol(file, opener);
+        Begin(L);
+        lua_rawgeti(L, Registry, helpers["require"]);
+        PushText(L, module);
+        lua_pushcclosure(L, (delegate* unmanaged[Cdecl]<nint, int>)address, 0);
+        lua_pushboolean(L, atOnce ? 1 : 0);
+        Call(L, 3, 0);
+    }
+
+    sealed record Class(Type Type, string Path, nint Find);
+    readonly List<Class> classes = [];
+    readonly Dictionary<Type, int> classOf = [];
+    readonly Dictionary<Type, int> metaOf = [];
+
+    int AddClass(Type type, string path, delegate*<string, bool, Member> find)
+    {
+        if (find != null) classOf[type] = classes.Count;
+        classes.Add(new(type, path, (nint)find));
+        return classes.Count - 1;
+    }
+
+    int MetaOf(nint L, Type type)
+    {
+        if (metaOf.TryGetValue(type, out int meta)) return meta;
+        BeginHelper(L, "class");
+        lua_pushnumber(L, classOf.TryGetValue(type, out int known) ? known : AddClass(type, type.Name, null));
+        PushText(L, type.Name);
+        lua_pushcclosure(L, &Finalize, 0);
+        PushFunction(L, &ToStringOf, "tostring");
+        PushFunction(L, &CallDelegate, type.Name, true);
+        Call(L, 5, 1);
+        return metaOf[type] = luaL_ref(L, Registry);
+    }
+
+    /// <summary>Class number, member name, static? -> kind, function, setter; nothing when there is no such member.</summary>
+    static int Resolve(nint L)
+    {
+        var host = Current!;
+        var type = host.classes[(int)lua_tonumber(L, 1)].Type;
+        string name = lua_type(L, 2) == TString ? Text(L, 2) : "";
+        bool isStatic = lua_toboolean(L, 3) != 0;
+        foreach (var t in Faces(type))
+        {
+            if (!host.classOf.TryGetValue(t, out int id)) continue;
+            var c = host.classes[id];
+            var member = ((delegate*<string, bool, Member>)c.Find)(name, isStatic);
+            if (!member.Found) continue;
+            lua_pushnumber(L, (int)member.Kind);
+            if (member.Call != null) host.PushFunction(L, member.Call, c.Path + "." + name, !isStatic);
+            else lua_pushboolean(L, 0);
+            if (member.Set != null) host.PushFunction(L, member.Set, c.Path + "." + name, !isStatic);
+            else lua_pushboolean(L, 0);
+            return 3;
+        }
+        return 0;
+    }
+
+    /// <summary>The class, its base classes, then its interfaces.</summary>
+    static IEnumerable<Type> Faces(Type type)
+    {
+        for (Type? t = type; t != null; t = t.BaseType) yield return t;
+        foreach (var t in type.GetInterfaces()) yield return t;
+    }
+
+    static int ToStringOf(nint L)
+    {
+        object? o = Current!.ObjectAt(L, 1);
+        PushText(L, o == Gone ? "(destroyed)" : o?.ToString() ?? "null");
+        return 1;
+    }
+
+    /// <summary>A host delegate that a script calls like a function.</summary>
+    static int CallDelegate(nint L)
+    {
+        var host = Current!;
+        if (host.ObjectAt(L, 1) is not Delegate d) throw new InvalidOperationException("attempt to call an object");
+        var parameters = d.GetType().GetMethod("Invoke")!.GetParameters();
+        var arguments = new object?[parameters.Length];
+        for (int i = 0; i < arguments.Length; i++) arguments[i] = host.ToType(L, i + 2, parameters[i].ParameterType);
+        try { host.Push(L, d.DynamicInvoke(arguments)); }
+        catch (System.Reflection.TargetInvocationException e) { throw e.InnerException!; }
+        return 1;
+    }
+
+    void RegisterBuiltIns()
+    {
+        AddClass(typeof(IList), "List", &ListMembers.Find);
+        AddClass(typeof(IDictionary), "Map", &MapMembers.Find);
+        RegisterValue<System.Numerics.Vector2>("Vector2", "x", "y");
+        RegisterValue<System.Numerics.Vector3>("Vector3", "x", "y", "z");
+        RegisterValue<System.Numerics.Vector4>("Vector4", "x", "y", "z", "w");
+        RegisterValue<System.Numerics.Quaternion>("Quaternion", "x", "y", "z", "w");
+        nint L = main;
+        PushText(L, "IsNull");
+        BeginHelper(L, "wrap");
+        PushFunction(L, &IsNull, "IsNull");
+        lua_pushnumber(L, 1);
+        Call(L, 2, 1);
+        lua_rawset(L, Globals);
+    }
+
+    /// <summary>True for nil and for destroyed objects, which a script value that is still held can never equal.</summary>
+    static int IsNull(nint L)
+    {
+        lua_pushboolean(L, lua_type(L, 1) <= TNil || Current!.ObjectAt(L, 1) == Gone ? 1 : 0);
+        return 1;
+    }
+}

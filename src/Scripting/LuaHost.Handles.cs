@@ -1,0 +1,125 @@
+using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
+using static Scripting.Lua;
+
+namespace Scripting;
+
+/// <summary>Script values by name, and script functions as host delegates.</summary>
+public sealed unsafe partial class LuaHost
+{
+    /// <summary>
+    /// A function by its dotted name: the table before the last dot is looked up normally, the function must be the table's own.
+    /// The caller releases it.
+    /// </summary>
+    public LuaFunctionRef? Function(string name) => Find(name, true) as LuaFunctionRef;
+
+    /// <summary>Any value by its dotted name; the caller releases handles.</summary>
+    public object? Value(string name) => Find(name, false);
+
+    public LuaTableRef NewTable()
+    {
+        nint L = running;
+        lua_createtable(L, 0, 0);
+        var table = new LuaTableRef(this, L, lua_gettop(L));
+        lua_settop(L, -2);
+        return table;
+    }
+
+    /// <summary>Starts a call by dotted name without allocation; false when there is no such function.</summary>
+    public bool Begin(string name, out LuaCall call)
+    {
+        call = default;
+        nint L = running;
+        int top = lua_gettop(L);
+        Begin(L);
+        PushByName(L, name, true);
+        lua_insert(L, top + 2);
+        lua_settop(L, top + 2);
+        if (lua_type(L, -1) == TFunction)
+        {
+            call = new(this, L);
+            return true;
+        }
+        lua_settop(L, top);
+        return false;
+    }
+
+    readonly ConcurrentQueue<int> released = new();
+    readonly Dictionary<string, int> keys = [];
+    readonly Dictionary<string, string[]> paths = [];
+    readonly Dictionary<(nint, Type), WeakReference<Delegate>> delegates = [];
+    readonly ConditionalWeakTable<Delegate, LuaFunctionRef> scriptOf = [];
+    int delegateLimit = 256;
+
+    /// <summary>Any thread: finalizers come here.</summary>
+    internal void Release(int slot) => released.Enqueue(slot);
+
+    /// <summary>The registry slot of a text that serves as a key again and again.</summary>
+    internal int KeySlot(string key)
+    {
+        if (keys.TryGetValue(key, out int slot)) return slot;
+        PushText(running, key);
+        return keys[key] = luaL_ref(running, Registry);
+    }
+
+    object? Find(string name, bool own)
+    {
+        if (Closed) return null;
+        nint L = running;
+        int top = lua_gettop(L);
+        try
+        {
+            PushByName(L, name, own);
+            return own && lua_type(L, -1) != TFunction ? null : ToObject(L, lua_gettop(L));
+        }
+        finally { lua_settop(L, top); }
+    }
+
+    /// <summary>Leaves the value on top of the stack, above the tables that lead to it.</summary>
+    void PushByName(nint L, string name, bool own)
+    {
+        if (!paths.TryGetValue(name, out var path)) paths[name] = path = name.Split('.');
+        lua_pushvalue(L, Globals);
+        for (int i = 0; i < path.Length; i++)
+        {
+            int table = lua_gettop(L);
+            if (lua_type(L, table) == TTable)
+            {
+                lua_rawgeti(L, Registry, KeySlot(path[i]));
+                lua_rawget(L, table);
+                if (lua_type(L, -1) != TNil || own && i == path.Length - 1) continue;
+                lua_settop(L, table);
+            }
+            if (lua_type(L, table) == TNil) return;
+            BeginHelper(L, "get");
+            lua_pushvalue(L, table);
+            PushText(L, path[i]);
+            Call(L, 2, 1);
+        }
+    }
+
+    /// <summary>
+    /// The same script function gives an equal delegate while one is in use: else nobody could take back a listener or a timer.
+    /// A living delegate keeps its function alive, so the function's address is a safe key.
+    /// </summary>
+    internal T? ToDelegate<T>(nint L, int i, Func<LuaFunctionRef, T> make) where T : Delegate
+    {
+        if (lua_type(L, i) <= TNil) return null;
+        if (lua_type(L, i) != TFunction) return (T?)ToReference(L, i, typeof(T));
+        var key = (lua_topointer(L, i), typeof(T));
+        if (delegates.TryGetValue(key, out var known) && known.TryGetTarget(out var living)) return (T)living;
+        var function = new LuaFunctionRef(this, L, i);
+        T made = make(function);
+        delegates[key] = new(made);
+        scriptOf.Add(made, function);
+        if (delegates.Count > delegateLimit) DropDeadDelegates();
+        return made;
+    }
+
+    void DropDeadDelegates()
+    {
+        foreach (var (key, reference) in delegates)
+            if (!reference.TryGetTarget(out _)) delegates.Remove(key);
+        delegateLimit = delegates.Count * 2 + 256;
+    }
+}

@@ -1,0 +1,58 @@
+using static Scripting.Lua;
+
+namespace Scripting;
+
+/// <summary>Script modules and the beats of a frame.</summary>
+public sealed unsafe partial class LuaHost
+{
+    /// <summary>
+    /// Reads a module: gets its name with "/" for each ".", answers its bytes (text or compiled) with the name for messages, or null.
+    /// </summary>
+    public Func<string, byte[]?>? ReadModule;
+
+    /// <summary>Gets the failures of script tasks and beat listeners. They cost that task or call, nothing else.</summary>
+    public Action<LuaException> Failed = e => Console.Error.WriteLine(e);
+
+    /// <summary>Loads and runs a module, once for each name; failures reach the caller.</summary>
+    public void Require(string module)
+    {
+        nint L = running;
+        BeginHelper(L, "require");
+        PushText(L, module);
+        Call(L, 1, 0);
+    }
+
+    /// <summary>One beat of the frame: scripts' listeners and waiting tasks run. Times in seconds.</summary>
+    public void Beat(LuaBeat beat, double time, double delta)
+    {
+        nint L = running;
+        BeginHelper(L, "beat");
+        lua_pushnumber(L, (int)beat);
+        lua_pushnumber(L, time);
+        lua_pushnumber(L, delta);
+        Call(L, 3, 0);
+    }
+
+    static int ReadModuleFor(nint L)
+    {
+        string name = Text(L, 1);
+        if (Current!.ReadModule?.Invoke(name.Replace('.', '/')) is not { } code)
+        {
+            PushText(L, $"\n\tno script '{name.Replace('.', '/')}'");
+            return 1;
+        }
+        Load(L, code, "@" + name.Replace('.', '/') + ".lua");
+        return 1;
+    }
+
+    static int ReportFailure(nint L)
+    {
+        string text = lua_type(L, 1) == TString ? Text(L, 1) : "(error value without text)";
+        int trace = text.IndexOf("\nstack traceback:", StringComparison.Ordinal);
+        Current!.Failed(new(trace < 0 ? text : text[..trace], text));
+        return 0;
+    }
+}
+
+/// <summary>The moments of a frame at which scripts run by themselves.</summary>
+public enum LuaBeat { Update = 1, Late = 2, Fixed = 3 }

@@ -1,0 +1,109 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using static Scripting.Lua;
+
+namespace Scripting;
+
+/// <summary>
+/// Host objects in scripts: one userdata each, as long as scripts hold it. It carries a slot number; the slot holds the object.
+/// </summary>
+public sealed unsafe partial class LuaHost
+{
+    /// <summary>
+    /// The engine calls this when it destroys an object. Scripts may still hold the value, but no longer the object; this also
+    /// breaks circles through both heaps, which neither collector could free.
+    /// </summary>
+    public static void Forget(HostObject o)
+    {
+        if (o.LuaSlot > 0 && Current is { } host) host.slots[o.LuaSlot] = Gone;
+        o.LuaSlot = -1;
+    }
+
+    /// <summary>How many host objects scripts hold.</summary>
+    public int ObjectCount => slotCount - 1 - freeCount;
+
+    internal static readonly object Gone = new();
+    const int Magic = 0x4b51_0b1e;
+    object?[] slots = new object?[1024];
+    int[] free = new int[1024];
+    int freeCount, slotCount = 1;
+    readonly Dictionary<object, int> slotOf = new(ReferenceEqualityComparer.Instance);
+    readonly int userdata;                      // slot -> userdata, weak
+
+    void PushHostObject(nint L, object o)
+    {
+        if (o is HostObject known)
+        {
+            if (known.LuaSlot < 0) lua_pushnil(L);
+            else if (known.LuaSlot == 0 || !PushKnown(L, known.LuaSlot)) known.LuaSlot = NewUserdata(L, o);
+            return;
+        }
+        if (!slotOf.TryGetValue(o, out int slot) || !PushKnown(L, slot)) slotOf[o] = NewUserdata(L, o);
+    }
+
+    /// <summary>False when the userdata is cleared but not finalized yet: then the object needs a new one, with a new slot.</summary>
+    bool PushKnown(nint L, int slot)
+    {
+        lua_rawgeti(L, Registry, userdata);
+        lua_rawgeti(L, -1, slot);
+        lua_remove(L, -2);
+        if (lua_type(L, -1) == TUserdata) return true;
+        lua_settop(L, -2);
+        return false;
+    }
+
+    int NewUserdata(nint L, object o)
+    {
+        int meta = MetaOf(L, o.GetType());
+        int slot = freeCount > 0 ? free[--freeCount] : slotCount++;
+        if (slot >= slots.Length)
+        {
+            Array.Resize(ref slots, slots.Length * 2);
+            Array.Resize(ref free, slots.Length);
+        }
+        slots[slot] = o;                        // taken before the next line, which may run finalizers
+        int* p = (int*)lua_newuserdata(L, 8);
+        (p[0], p[1]) = (Magic, slot);
+        lua_rawgeti(L, Registry, meta);
+        lua_setmetatable(L, -2);
+        lua_rawgeti(L, Registry, userdata);
+        lua_pushvalue(L, -2);
+        lua_rawseti(L, -2, slot);
+        lua_settop(L, -2);
+        return slot;
+    }
+
+    /// <summary>The object behind a script value; <see cref="Gone"/> when it was destroyed, null when it is none of ours.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    internal object? ObjectAt(nint L, int i)
+    {
+        if (lua_type(L, i) != TUserdata || lua_objlen_ofobject(L, i) != 8) return null;
+        int* p = (int*)lua_touserdata(L, i);
+        return p[0] == Magic ? slots[p[1]] : null;
+    }
+
+    /// <summary>Finalizer of userdata. It must never fail: the error would surface in any later allocation.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Finalize(nint L)
+    {
+        try { Current?.Release((int*)lua_touserdata(L, 1)); }
+        catch { /* nothing here may reach the collector */ }
+        return 0;
+    }
+
+    void Release(int* p)
+    {
+        int slot = p[1];
+        if (slot == 0) return;
+        p[1] = 0;
+        object o = slots[slot]!;
+        slots[slot] = null;
+        free[freeCount++] = slot;
+        // the object may have a newer userdata by now
+        if (o is HostObject known)
+        {
+            if (known.LuaSlot == slot) known.LuaSlot = 0;
+        }
+        else if (slotOf.TryGetValue(o, out int now) && now == slot) slotOf.Remove(o);
+    }
+}

@@ -1,0 +1,276 @@
+using System.Collections;
+using System.Runtime.CompilerServices;
+using static Scripting.Lua;
+
+namespace Scripting;
+
+/// <summary>Conversions of values whose type is known only at run time. <see cref="Arg"/> holds those of generated code.</summary>
+public sealed unsafe partial class LuaHost
+{
+    /// <summary>
+    /// A value that came from a script (a number, say) as the exact type that its receiver declares. Throws when it does not fit.
+    /// </summary>
+    public object? Fit(object? value, Type type)
+    {
+        if (value == null ? !type.IsValueType : value.GetType() == type) return value;
+        nint L = running;
+        int top = lua_gettop(L);
+        Push(L, value);
+        try { return ToType(L, top + 1, type); }
+        finally { lua_settop(L, top); }
+    }
+
+    /// <summary>Opens a struct of floats that crosses by value, as a script table with these field names.</summary>
+    public void RegisterValue<T>(string name, params string[] fields) where T : unmanaged
+    {
+        nint L = running;
+        if (sizeof(T) != fields.Length * sizeof(float)) throw new ArgumentException($"{typeof(T)} does not consist of {fields.Length} floats");
+        BeginHelper(L, "value");
+        PushText(L, name);
+        foreach (string field in fields) PushText(L, field);
+        Call(L, fields.Length + 1, 1);
+        nint address = lua_topointer(L, -1);
+        var value = new ValueType(name, fields.Select(KeySlot).ToArray(), luaL_ref(L, Registry), address,
+            (l, o) => Arg.Push(l, (T)o), (l, i) => Arg.To<T>(l, i));
+        ValueType.Of<T>.It = value;
+        valueTypes[typeof(T)] = value;
+        valueTypesByMeta[address] = value;
+    }
+
+    /// <summary>A struct of floats: the registry slots of its field names and of its script metatable.</summary>
+    internal sealed record ValueType(string Name, int[] Keys, int Meta, nint Address, Action<nint, object> Push, Func<nint, int, object> Read)
+    {
+        public static class Of<T> { public static ValueType? It; }
+    }
+
+    readonly Dictionary<Type, ValueType> valueTypes = [];
+    readonly Dictionary<nint, ValueType> valueTypesByMeta = [];
+
+    internal void Push(nint L, object? value)
+    {
+        switch (value)
+        {
+            case null: lua_pushnil(L); break;
+            case HostObject: PushHostObject(L, value); break;
+            case string text: PushText(L, text); break;
+            case double d: lua_pushnumber(L, d); break;
+            case float f: lua_pushnumber(L, f); break;
+            case int i: lua_pushnumber(L, i); break;
+            case bool b: lua_pushboolean(L, b ? 1 : 0); break;
+            case long l: PushLong(L, l); break;
+            case ulong u: PushULong(L, u); break;
+            case LuaRef r: r.Push(L); break;
+            case byte[] bytes: PushBytes(L, bytes); break;
+            case LuaByteBufferRef bytes: PushBytes(L, bytes.Span); break;
+            case Array array: PushArray(L, array); break;
+            case Delegate d when scriptOf.TryGetValue(d, out var function) && function.IsSet: function.Push(L); break;
+            case System.ValueType v when valueTypes.TryGetValue(v.GetType(), out var type): type.Push(L, v); break;
+            case System.ValueType v when Type.GetTypeCode(v.GetType()) is >= TypeCode.SByte and <= TypeCode.Decimal and var code:
+                if (code == TypeCode.UInt64) PushULong(L, Convert.ToUInt64(v));
+                else if (code == TypeCode.Int64) PushLong(L, Convert.ToInt64(v));
+                else lua_pushnumber(L, Convert.ToDouble(v));
+                break;
+            default: PushHostObject(L, value); break;
+        }
+    }
+
+    void PushArray(nint L, Array array)
+    {
+        lua_createtable(L, array.Length, 0);
+        for (int i = 0; i < array.Length; i++)
+        {
+            Push(L, array.GetValue(i));
+            lua_rawseti(L, -2, i + 1);
+        }
+    }
+
+    /// <summary>The nearest host value. Functions and tables become handles that the receiver owns.</summary>
+    internal object? ToObject(nint L, int i)
+    {
+        switch (lua_type(L, i))
+        {
+            case <= TNil: return null;
+            case TNumber: return lua_tonumber(L, i);
+            case TBool: return lua_toboolean(L, i) != 0;
+            case TString: return Text(L, i);
+            case TFunction: return new LuaFunctionRef(this, L, i);
+            case TCdata: return ReadBox(L, i) == 1 ? *box : *(ulong*)box;
+            case TTable: return ValueTypeAt(L, i) is { } type ? type.Read(L, i) : new LuaTableRef(this, L, i);
+            case TUserdata when ObjectAt(L, i) is { } o: return o == Gone ? null : o;
+            default: throw new LuaArgumentException(i, "a value that the host knows", KindAt(L, i));
+        }
+    }
+
+    ValueType? ValueTypeAt(nint L, int i)
+    {
+        if (lua_getmetatable(L, i) == 0) return null;
+        nint address = lua_topointer(L, -1);
+        lua_settop(L, -2);
+        return valueTypesByMeta.GetValueOrDefault(address);
+    }
+
+    /// <summary>Exactly this type, boxed.</summary>
+    internal object? ToType(nint L, int i, Type type)
+    {
+        type = Nullable.GetUnderlyingType(type) is not { } inner ? type : lua_type(L, i) <= TNil ? typeof(object) : inner;
+        if (!type.IsValueType) return ToReference(L, i, type);
+        if (valueTypes.TryGetValue(type, out var value)) return value.Read(L, i);
+        object number = Type.GetTypeCode(type) switch
+        {
+            TypeCode.Boolean => Arg.To<bool>(L, i),
+            TypeCode.Single => Arg.To<float>(L, i),
+            TypeCode.Double => Arg.To<double>(L, i),
+            TypeCode.Int32 => Arg.To<int>(L, i),
+            TypeCode.UInt32 => Arg.To<uint>(L, i),
+            TypeCode.Int64 => Arg.To<long>(L, i),
+            TypeCode.UInt64 => Arg.To<ulong>(L, i),
+            TypeCode.Byte => Arg.To<byte>(L, i),
+            TypeCode.SByte => Arg.To<sbyte>(L, i),
+            TypeCode.Int16 => Arg.To<short>(L, i),
+            TypeCode.UInt16 => Arg.To<ushort>(L, i),
+            _ => ObjectAt(L, i) is { } o && o.GetType() == type ? o : throw new LuaArgumentException(i, type.Name, KindAt(L, i))
+        };
+        return type.IsEnum ? Enum.ToObject(type, number) : number;
+    }
+
+    internal object? ToReference(nint L, int i, Type type)
+    {
+        if (type == typeof(object)) return ToObject(L, i);
+        switch (lua_type(L, i))
+        {
+            case <= TNil: return null;
+            case TString when type == typeof(string): return Text(L, i);
+            case TString when type == typeof(byte[]): return Bytes(L, i).ToArray();
+            case TString when type == typeof(LuaByteBufferRef): return new LuaByteBufferRef(Bytes(L, i).ToArray());
+            case TNumber when type == typeof(string): return Numbers.Text(lua_tonumber(L, i));
+            case TCdata when type == typeof(string): return ToObject(L, i)!.ToString();
+            case TFunction when type == typeof(LuaFunctionRef): return new LuaFunctionRef(this, L, i);
+            case TTable when type == typeof(LuaTableRef): return new LuaTableRef(this, L, i);
+            case TTable when type.IsArray: return ToArray(L, i, type.GetElementType()!);
+            case TTable when typeof(IDictionary).IsAssignableFrom(type) && type.IsGenericType: return ToMap(L, i, type);
+            case TTable when typeof(IList).IsAssignableFrom(type) && type.IsGenericType: return Activator.CreateInstance(type, ToArray(L, i, type.GenericTypeArguments[0]));
+            case TUserdata when ObjectAt(L, i) is { } o && (o == Gone || type.IsInstanceOfType(o)): return o == Gone ? null : o;
+            default: throw new LuaArgumentException(i, Numbers.NameOf(type), KindAt(L, i));
+        }
+    }
+
+    internal bool IsStruct(nint L, int i, Type type)
+    {
+        if (!valueTypes.TryGetValue(type, out var value)) return ObjectAt(L, i)?.GetType() == type;
+        if (lua_type(L, i) != TTable) return false;
+        if (ValueTypeAt(L, i) is { } own) return own == value;
+        foreach (int key in value.Keys)
+        {
+            lua_rawgeti(L, Registry, key);
+            lua_rawget(L, i);
+            bool isNumber = lua_type(L, -1) == TNumber;
+            lua_settop(L, -2);
+            if (!isNumber) return false;
+        }
+        return true;
+    }
+
+    internal bool IsReference(nint L, int i, Type type) => type == typeof(object) || lua_type(L, i) switch
+    {
+        TString => type == typeof(string) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef),
+        TFunction => type == typeof(LuaFunctionRef) || typeof(Delegate).IsAssignableFrom(type),
+        TTable => type == typeof(LuaTableRef) || type.IsArray || type.IsGenericType && (typeof(IList).IsAssignableFrom(type) || typeof(IDictionary).IsAssignableFrom(type)),
+        TUserdata => ObjectAt(L, i) is { } o && (o == Gone || type.IsInstanceOfType(o)),
+        _ => false
+    };
+
+    Array ToArray(nint L, int table, Type element)
+    {
+        var array = Array.CreateInstance(element, Length(L, table));
+        for (int k = 0; k < array.Length; k++)
+        {
+            lua_rawgeti(L, table, k + 1);
+            array.SetValue(ToType(L, lua_gettop(L), element), k);
+            lua_settop(L, -2);
+        }
+        return array;
+    }
+
+    object ToMap(nint L, int i, Type type)
+    {
+        var map = (IDictionary)Activator.CreateInstance(type)!;
+        using var table = new LuaTableRef(this, L, i);
+        foreach (var (key, value) in table.Pairs()) map.Add(Fit(key, type.GenericTypeArguments[0])!, Fit(value, type.GenericTypeArguments[1]));
+        return map;
+    }
+
+    /// <summary>What a script value is, for error messages.</summary>
+    internal string KindAt(nint L, int i) => lua_type(L, i) switch
+    {
+        <= TNil => "nil",
+        TBool => "boolean",
+        TNumber => "number",
+        TString => "text",
+        TTable => ValueTypeAt(L, i)?.Name ?? "table",
+        TFunction => "function",
+        TUserdata => ObjectAt(L, i) is not { } o ? "userdata" : o == Gone ? "a destroyed object" : Numbers.NameOf(o.GetType()),
+        TThread => "coroutine",
+        _ => "64-bit integer"
+    };
+
+    // ---- 64-bit integers: plain numbers as far as those are exact, one interned object per value beyond ----
+
+    const long Exact = 1L << 53;
+
+    internal void PushLong(nint L, long value)
+    {
+        if (value is >= -Exact and <= Exact)
+        {
+            lua_pushnumber(L, value);
+            return;
+        }
+        BeginHelper(L, "pushI");
+        *box = value;
+        Call(L, 0, 1);
+    }
+
+    internal void PushULong(nint L, ulong value)
+    {
+        if (value <= Exact)
+        {
+            lua_pushnumber(L, value);
+            return;
+        }
+        BeginHelper(L, "pushU");
+        *(ulong*)box = value;
+        Call(L, 0, 1);
+    }
+
+    internal long ToLong(nint L, int i)
+    {
+        switch (lua_type(L, i))
+        {
+            case TNumber: return checked((long)Math.Round(lua_tonumber(L, i)));
+            case TCdata: return ReadBox(L, i) == 1 ? *box : checked((long)*(ulong*)box);
+            case TString when long.TryParse(Bytes(L, i), out long value): return value;
+            default: throw new LuaArgumentException(i, "integer", KindAt(L, i));
+        }
+    }
+
+    internal ulong ToULong(nint L, int i)
+    {
+        switch (lua_type(L, i))
+        {
+            case TNumber: return checked((ulong)Math.Round(lua_tonumber(L, i)));
+            case TCdata: return ReadBox(L, i) == 2 ? *(ulong*)box : checked((ulong)*box);
+            case TString when ulong.TryParse(Bytes(L, i), out ulong value): return value;
+            default: throw new LuaArgumentException(i, "integer", KindAt(L, i));
+        }
+    }
+
+    /// <summary>Moves a 64-bit value of a script into the box; the answer is 1 for signed, 2 for unsigned.</summary>
+    int ReadBox(nint L, int i)
+    {
+        BeginHelper(L, "readI");
+        lua_pushvalue(L, i);
+        Call(L, 1, 1);
+        int kind = (int)lua_tonumber(L, -1);
+        lua_settop(L, -2);
+        return kind != 0 ? kind : throw new LuaArgumentException(i, "integer", "foreign data");
+    }
+}

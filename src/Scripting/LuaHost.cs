@@ -1,0 +1,130 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Text;
+using static Scripting.Lua;
+
+namespace Scripting;
+
+/// <summary>
+/// The running script state and everything that host and scripts exchange. There is one at a time, and it belongs to the
+/// main thread; a new one may start after the old one was disposed. Handles of a closed host do nothing.
+/// </summary>
+public sealed unsafe partial class LuaHost : IDisposable
+{
+    public static LuaHost? Current { get; private set; }
+
+    /// <summary>Gets the text of a failure that ends the process, just before it ends (out of memory).</summary>
+    public static Action<string>? Dying;
+
+    public bool Closed { get; private set; }
+
+    /// <summary>False when the process has no room for compiled code: scripts are then interpreted.</summary>
+    public bool Compiles { get; }
+
+    /// <summary>Memory that scripts hold, in kilobytes.</summary>
+    public double Memory => Closed ? 0 : lua_gc(main, 3, 0) + lua_gc(main, 4, 0) / 1024.0;
+
+    internal nint main, running;                // running: the coroutine that runs now; calls back into scripts must use it
+    readonly Dictionary<string, int> helpers = [];
+    readonly int failed, handler;
+    readonly long* box;                         // 8 bytes that host and prelude share to exchange 64-bit integers
+
+    public LuaHost()
+    {
+        if (Current != null) throw new InvalidOperationException("a script host is running already");
+        LuaLibrary.Load();
+        nint L = main = running = luaL_newstate();
+        if (L == 0) throw new InvalidOperationException("no memory for the script state");
+        Current = this;
+        lua_atpanic(L, &Panic);
+        luaL_openlibs(L);
+        box = (long*)NativeMemory.AllocZeroed(8);
+        lua_createtable(L, 0, 0);
+        failed = luaL_ref(L, Registry);
+        userdata = RunBare("return setmetatable({}, { __mode = 'v' })");
+        LoadHelpers(L);
+        handler = helpers["handler"];
+        RegisterBuiltIns();
+        lua_rawgeti(L, Registry, RunBare(
+            "local f = function() local s = 0 for i = 1, 1000 do s = s + i end return s end for i = 1, 20 do f() end " +
+            "local ok = require('jit.util').traceinfo(1) ~= nil if not ok then jit.off() end return ok"));
+        Compiles = lua_toboolean(L, -1) != 0;
+        // finalizers of scripts could fail inside any later allocation, and raw memory is nobody's business
+        RunBare("newproxy = nil package.loaded.ffi = nil package.preload.ffi = nil debug.setmetatable, debug.getregistry, debug.setupvalue = nil");
+        lua_settop(L, 0);
+    }
+
+    /// <summary>Once a frame: frees what the collector has released, and leaves the main stack empty.</summary>
+    public void Drain()
+    {
+        if (Closed) return;
+        while (released.TryDequeue(out int slot)) luaL_unref(main, Registry, slot);
+        if (depth == 0 && running == main) lua_settop(main, 0);
+    }
+
+    /// <summary>A full garbage collection of the scripts.</summary>
+    public void Collect()
+    {
+        if (!Closed) lua_gc(main, 2, 0);
+    }
+
+    public void Dispose()
+    {
+        if (Closed) return;
+        if (depth != 0 || running != main) throw new InvalidOperationException("a script cannot close its own host");
+        lua_close(main);                        // runs the finalizers, which still need this host
+        Closed = true;
+        Current = null;
+        NativeMemory.Free(box);
+    }
+
+    void LoadHelpers(nint L)
+    {
+        using var stream = typeof(LuaHost).Assembly.GetManifestResourceStream("prelude.lua")!;
+        var code = new byte[stream.Length];
+        stream.ReadExactly(code);
+        Load(L, code, "=prelude");
+        lua_rawgeti(L, Registry, failed);
+        PushFunction(L, &Resolve, "resolve");
+        lua_rawgeti(L, Registry, RunBare("return require('ffi')"));
+        lua_pushnumber(L, (nint)box);
+        PushFunction(L, &ReadModuleFor, "module");
+        PushFunction(L, &ReportFailure, "report");
+        if (lua_pcall(L, 6, 1, 0) != 0) throw new LuaException(Text(L, -1), Text(L, -1));
+        foreach (string name in new[] { "handler", "wrap", "class", "static", "value", "pack", "get", "set", "method", "pairs", "pushI", "pushU", "readI", "beat", "require" })
+        {
+            PushText(L, name);
+            lua_rawget(L, -2);
+            helpers[name] = luaL_ref(L, Registry);
+        }
+        lua_settop(L, 0);
+    }
+
+    static void Load(nint L, ReadOnlySpan<byte> code, string name)
+    {
+        int result;
+        fixed (byte* p = code, n = Encoding.UTF8.GetBytes(name + "\0")) result = luaL_loadbuffer(L, p, (nuint)code.Length, n);
+        if (result == 0) return;
+        string message = Text(L, -1);
+        lua_settop(L, -2);
+        throw new LuaException(message, message);
+    }
+
+    /// <summary>Runs a chunk before the error handler exists; the answer is the registry slot of its result.</summary>
+    int RunBare(string code)
+    {
+        Load(main, Encoding.UTF8.GetBytes(code), "=init");
+        if (lua_pcall(main, 0, 1, 0) != 0) throw new LuaException(Text(main, -1), Text(main, -1));
+        return luaL_ref(main, Registry);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Panic(nint L)
+    {
+        string text = "scripts cannot go on: " + (lua_type(L, -1) == TString ? Text(L, -1) : "unknown reason");
+        try { Dying?.Invoke(text); }
+        catch { /* the text below is the last chance */ }
+        Environment.FailFast(text);
+        return 0;
+    }
+}

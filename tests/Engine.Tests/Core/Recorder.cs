@@ -1,0 +1,80 @@
+
+namespace Engine.Tests;
+
+/// <summary>Writes down what the engine calls, in one list for all of a test.</summary>
+[Authored]
+public class Recorder : Component
+{
+    public static readonly List<string> Log = [];
+
+    public string tag = "";
+    public Recorder? friend;
+    public List<Recorder> friends = [];
+    public Note? note;
+    public Action<string>? Did;
+
+    public override int UpdateOrder => tag == "early" ? -1 : 0;
+
+    protected override void OnCreated() => Add("created");
+    protected override void OnEnabled() => Add("enabled");
+    protected override void OnStart() => Add("start");
+    protected override void OnUpdate() => Add("update");
+    protected override void OnLateUpdate() => Add("late");
+    protected override void OnDisabled() => Add("disabled");
+    protected override void OnDestroyed() => Add("destroyed");
+
+    [Callable] void Hear(int number) => Add("heard " + number);
+    [Callable] void Fail() => throw new InvalidOperationException("on purpose");
+
+    void Add(string what)
+    {
+        Log.Add(tag == "" ? what : $"{tag} {what}");
+        Did?.Invoke(what);
+    }
+
+    /// <summary>What happened since the last call.</summary>
+    public static string Take()
+    {
+        string all = string.Join(", ", Log);
+        Log.Clear();
+        return all;
+    }
+}
+
+[Authored]
+public sealed class Note
+{
+    public string text = "";
+    public GameObject? about;
+}
+
+/// <summary>An empty world for each test, and the errors that were logged.</summary>
+public abstract class WorldTest : IDisposable
+{
+    protected readonly List<string> Errors = [];
+
+    protected WorldTest()
+    {
+        World.Reset();
+        Recorder.Log.Clear();
+        Log.Message += Keep;
+    }
+
+    public virtual void Dispose()
+    {
+        Log.Message -= Keep;
+        World.Reset();
+    }
+
+    protected static Recorder Make(string name, GameObject? parent = null)
+    {
+        var x = new GameObject(name);
+        if (parent != null) x.Transform.SetParent(parent.Transform, false);
+        return x.AddComponent<Recorder>();
+    }
+
+    void Keep(string text, string stack, LogType type)
+    {
+        if (type is LogType.Error or LogType.Exception) Errors.Add(text);
+    }
+}

@@ -1,0 +1,18 @@
+using Engine;
+using Gallery.Shown;
+
+namespace Gallery;
+
+/// <summary>A small scene that shows one feature of the engine. It builds itself into an empty world.</summary>
+abstract class GalleryScene
+{
+    public static readonly GalleryScene[] All = [new Controls()];
+    public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);
+
+    public abstract string Name { get; }
+    /// <summary>One line for the list.</summary>
+    public abstract string Shows { get; }
+    public abstract void Build();
+    /// <summary>Seconds until its picture is worth taking.</summary>
+    public virtual float SettleTime => 0.2f;
+}
