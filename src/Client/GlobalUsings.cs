@@ -1,5 +1,9 @@
 global using System.Collections;
 global using System.Numerics;
+global using CommonLib.zlib;
 global using Engine;
+global using kq.cfgutil;
+global using kq.config;
+global using kq.game.model;
 global using ProtoCmd;
 global using Scripting;

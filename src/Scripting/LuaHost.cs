@@ -24,6 +24,9 @@ public sealed unsafe partial class LuaHost : IDisposable
     /// <summary>Memory that scripts hold, in kilobytes.</summary>
     public double Memory => Closed ? 0 : lua_gc(main, 3, 0) + lua_gc(main, 4, 0) / 1024.0;
 
+    /// <summary>The native state that runs now, for native modules that the host writes.</summary>
+    public nint State => running;
+
     internal nint main, running;                // running: the coroutine that runs now; calls back into scripts must use it
     readonly Dictionary<string, int> helpers = [];
     readonly int failed, handler;
@@ -32,7 +35,6 @@ public sealed unsafe partial class LuaHost : IDisposable
     public LuaHost()
     {
         if (Current != null) throw new InvalidOperationException("a script host is running already");
-        LuaLibrary.Load();
         nint L = main = running = luaL_newstate();
         if (L == 0) throw new InvalidOperationException("no memory for the script state");
         Current = this;

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Scripting;
@@ -10,12 +11,16 @@ static unsafe partial class LuaLibrary
     static readonly nint Giga = 1 << 30, Hole = 16 << 20;
     static nint library;
 
-    public static void Load()
+    /// <summary>The library is loaded by the first call; the compiler may want an address before any code of a class has run.</summary>
+#pragma warning disable CA2255                  // no class initialiser runs early enough
+    [ModuleInitializer]
+#pragma warning restore CA2255
+    internal static void Announce() => NativeLibrary.SetDllImportResolver(typeof(Lua).Assembly, static (name, _, _) => name == "luajit" ? library != 0 ? library : library = Load() : 0);
+
+    static nint Load()
     {
-        if (library != 0) return;
-        library = OperatingSystem.IsLinux() ? LoadWithRoom("libluajit-5.1.so.2") : NativeLibrary.Load(OperatingSystem.IsWindows() ? "lua51" : "libluajit-5.1.2.dylib");
-        if (library == 0) throw new DllNotFoundException("The script library libluajit-5.1.so.2 is missing (package libluajit-5.1-2).");
-        NativeLibrary.SetDllImportResolver(typeof(Lua).Assembly, (name, _, _) => name == "luajit" ? library : 0);
+        nint loaded = OperatingSystem.IsLinux() ? LoadWithRoom("libluajit-5.1.so.2") : NativeLibrary.Load(OperatingSystem.IsWindows() ? "lua51" : "libluajit-5.1.2.dylib");
+        return loaded != 0 ? loaded : throw new DllNotFoundException("The script library libluajit-5.1.so.2 is missing (package libluajit-5.1-2).");
     }
 
     /// <summary>The address of a function in a native module; the module stays loaded.</summary>

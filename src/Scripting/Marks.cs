@@ -18,7 +18,10 @@ public sealed class LuaValueAttribute(params string[] fields) : Attribute
     public string[] Fields { get; } = fields;
 }
 
-/// <summary>Opens a class of another project, whose own code cannot carry the mark.</summary>
+/// <summary>
+/// Opens a class that carries no mark. Its members were not written with scripts in mind: those that cannot cross are left out.
+/// ".ctor" among the hidden members keeps scripts from making such objects, and those of derived classes.
+/// </summary>
 [AttributeUsage(AttributeTargets.Assembly, AllowMultiple = true)]
 public sealed class LuaImportAttribute(Type type, string? name = null, params string[] hidden) : Attribute
 {

@@ -1,4 +1,7 @@
 using System.Numerics;
+using Scripting;
+
+[assembly: LuaImport(typeof(System.Text.StringBuilder), "Builder", "Clear")]
 
 namespace Scripting.Tests;
 

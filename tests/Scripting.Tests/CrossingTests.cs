@@ -33,6 +33,8 @@ public class CrossingTests : HostTest
     [InlineData("return Tool.Sum({1, 2, 3}), table.concat(Tool.Numbers()), Tool.Total({a = 1, b = 2})", "6 123 3")]
     [InlineData("local m = game.Unit.New().marks m:Add(6) m[0] = 9 return #m, m.Count, m[0], m[2], m:Contains(5), table.concat(m:ToTable())", "3 3 9 6 true 956")]
     [InlineData("local u = game.Unit.New() local f = u.friends f.a = u f['b c'] = u f.b = nil f['b c'] = nil return f.Count, f.a == u, f.x, f:ContainsKey('a')", "1 true nil true")]
+    // a class that was not written for scripts
+    [InlineData("local b = Builder.New('a') b:Append('b'):Append(1):Append(0.5) return tostring(b), b.Length, pcall(function() return b.Clear end)", "ab10.5 6 false test:1: StringBuilder has no member 'Clear'")]
     // identity, and classes that scripts do not know
     [InlineData("local u = game.Unit.New() return Tool.Opaque(u) == u, tostring(Tool.Foreign())", "true 1.2")]
     public void Values(string code, string expected) => Assert.Equal(expected, Do(code));

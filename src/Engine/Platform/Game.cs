@@ -1,3 +1,8 @@
+using System.Diagnostics;
+using SDL;
+using Silk.NET.OpenGL;
+using static SDL.SDL3;
+
 namespace Engine;
 
 public sealed record GameOptions
@@ -11,9 +16,153 @@ public sealed record GameOptions
 }
 
 /// <summary>Window, frame loop and end of the program.</summary>
-public static class GameWindow
+public static unsafe class GameWindow
 {
+    /// <summary>The longest frame that the game is told of: after a stall nothing jumps.</summary>
+    const float LongestFrame = 1 / 3f;
+
+    static SDL_Window* window;
+    static SDL_GLContextState* context;
+    static GraphicsDevice? device;
+    static bool closeAsked;
+
+    public static bool IsOpen => window != null;
+    internal static SDL_Window* Window => window;
+
     /// <summary>Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. The exit code.</summary>
-    public static int Run(GameOptions options, Action start) => throw new NotImplementedException();
-    public static bool IsOpen => throw new NotImplementedException();
+    public static int Run(GameOptions options, Action start)
+    {
+        if (Open(options) is { } fault)
+        {
+            Log.Error(fault);
+            return 1;
+        }
+        World.Reset();
+        try
+        {
+            start();
+            RunFrames();
+        }
+        finally
+        {
+            World.TellQuit();
+            Close();
+        }
+        return 0;
+    }
+
+    /// <summary>Null, or why there is no window.</summary>
+    internal static string? Open(GameOptions options)
+    {
+        if (IsOpen) Close();
+        if (options.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return $"No display can be used: {SDL_GetError()}";
+
+        SDL_GL_ResetAttributes();
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        if (options.Hidden) flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+        window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        if (window == null) return $"The window cannot be opened: {SDL_GetError()}";
+        context = SDL_GL_CreateContext(window);
+        if (context == null)
+        {
+            string why = SDL_GetError() ?? "";
+            Close();
+            return $"The graphics card offers no OpenGL 3.3: {why}";
+        }
+        SDL_GL_SetSwapInterval(0);
+        device = new GraphicsDevice(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        var (width, height, density) = Measure();
+        Screen.Start(width, height, density);
+        return null;
+    }
+
+    internal static void Close()
+    {
+        device?.Dispose();
+        device = null;
+        if (context != null) SDL_GL_DestroyContext(context);
+        if (window != null) SDL_DestroyWindow(window);
+        context = null;
+        window = null;
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    internal static void Present()
+    {
+        if (window != null) SDL_GL_SwapWindow(window);
+    }
+
+    static void RunFrames()
+    {
+        long last = Stopwatch.GetTimestamp();
+        ulong next = SDL_GetTicksNS();
+        while (!World.QuitRequested)
+        {
+            TakeEvents();
+            if (closeAsked && World.AskQuit()) return;
+            closeAsked = false;
+
+            long now = Stopwatch.GetTimestamp();
+            float real = (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds;
+            last = now;
+            World.Step(Math.Min(real, LongestFrame), real);
+
+            ulong frame = 1_000_000_000ul / (ulong)Math.Clamp(Screen.TargetFrameRate, 1, 1000);
+            next = Math.Max(next + frame, SDL_GetTicksNS());   // a late frame shifts those after it
+            WaitUntil(next);
+        }
+    }
+
+    /// <summary>Events are taken while waiting, so that their order and time stay right.</summary>
+    static void WaitUntil(ulong deadline)
+    {
+        while (true)
+        {
+            ulong now = SDL_GetTicksNS();
+            if (now >= deadline) return;
+            int milliseconds = (int)((deadline - now) / 1_000_000);
+            SDL_Event e;
+            if (milliseconds < 2)
+            {
+                SDL_DelayPrecise(deadline - now);
+                return;
+            }
+            if (SDL_WaitEventTimeout(&e, milliseconds - 1)) Handle(e);
+        }
+    }
+
+    internal static void TakeEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e)) Handle(e);
+    }
+
+    static void Handle(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED: closeAsked = true; break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                var (width, height, density) = Measure();
+                Screen.Resize(width, height, density);
+                break;
+        }
+        InputFrame.Handle(e);
+    }
+
+    static (int Width, int Height, float Density) Measure()
+    {
+        int width, height, units;
+        SDL_GetWindowSizeInPixels(window, &width, &height);
+        SDL_GetWindowSize(window, &units, null);
+        return (width, height, units > 0 ? width / (float)units : 1);
+    }
 }

@@ -16,7 +16,7 @@ public static class Screen
     public static int TargetFrameRate { get; set; } = 30;
 
     /// <summary>The part of the window that shows the game, in window pixels from the bottom left; bars fill the rest.</summary>
-    internal static (int X, int Y, int Width, int Height) Area { get; private set; } = (0, 0, 1280, 720);
+    internal static PixelArea Area { get; private set; } = new(0, 0, 1280, 720);
 
     // pixels of the window, and how many of them a window unit has (more than one on dense screens)
     static int windowHeight = 720;
@@ -36,7 +36,7 @@ public static class Screen
         if (pixelWidth <= 0 || pixelHeight <= 0) return;   // minimised
         PixelScale = Math.Min(pixelWidth / (float)Width, pixelHeight / (float)Height);
         int w = Math.Min(pixelWidth, (int)MathF.Round(Width * PixelScale)), h = Math.Min(pixelHeight, (int)MathF.Round(Height * PixelScale));
-        Area = ((pixelWidth - w) / 2, (pixelHeight - h) / 2, w, h);
+        Area = new((pixelWidth - w) / 2, (pixelHeight - h) / 2, w, h);
         windowHeight = pixelHeight;
         density = pixelsPerUnit;
     }

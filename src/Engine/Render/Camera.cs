@@ -13,17 +13,27 @@ public enum DepthMode
 
 public enum ClearMode { Color, DepthOnly, Nothing }
 
-/// <summary>Where the commands of a <see cref="CameraCommands"/> run.</summary>
-public enum CameraPoint { AfterTransparent, AfterEverything }
-
 /// <summary>Draws what its mask allows, in one sorted list. Screen points are logical pixels from the bottom left.</summary>
 [Authored]
-public sealed class Camera : Component
+public sealed partial class Camera : Component
 {
+    static readonly List<Camera> all = [];
+    float depth, aspect;
+    Matrix4x4? projection;
+
     /// <summary>The enabled camera marked main; null while its object is off.</summary>
-    public static Camera? Main => throw new NotImplementedException();
+    public static Camera? Main
+    {
+        get
+        {
+            foreach (var c in all)
+                if (c.IsMain) return c;
+            return null;
+        }
+    }
+
     /// <summary>All enabled ones by depth, equal depth in creation order.</summary>
-    public static IReadOnlyList<Camera> All => throw new NotImplementedException();
+    public static IReadOnlyList<Camera> All => all;
 
     [Authored] public bool IsMain { get; set; }
     /// <summary>Vertical, in degrees.</summary>
@@ -34,7 +44,15 @@ public sealed class Camera : Component
     [Authored] public float Near { get; set; } = 0.3f;
     [Authored] public float Far { get; set; } = 1000;
     /// <summary>Order of drawing among cameras.</summary>
-    [Authored] public float Depth { get; set; }
+    [Authored] public float Depth
+    {
+        get => depth;
+        set
+        {
+            depth = value;
+            if (all.Remove(this)) Enlist();
+        }
+    }
     /// <summary>One bit a layer; 0 draws nothing.</summary>
     [Authored] public int CullingMask { get; set; } = -1;
     [Authored] public DepthMode DepthMode { get; set; }
@@ -42,44 +60,93 @@ public sealed class Camera : Component
     [Authored] public Color Background { get; set; } = new(0.19f, 0.3f, 0.47f, 0);
     [Authored] public bool DepthTexture { get; set; }
     [Authored] public RenderTexture? Target { get; set; }
-    public float Aspect { get; set; }
+    /// <summary>Width by height: that of the target or the screen until it is set.</summary>
+    public float Aspect { get => aspect > 0 ? aspect : PixelSize.X / PixelSize.Y; set => aspect = value; }
+    public void ResetAspect() => aspect = 0;
 
-    public void CopyFrom(Camera other) => throw new NotImplementedException();
-    public void ResetAspect() => throw new NotImplementedException();
+    /// <summary>Takes over all settings; the place stays.</summary>
+    public void CopyFrom(Camera other)
+    {
+        (FieldOfView, Orthographic, OrthographicSize) = (other.FieldOfView, other.Orthographic, other.OrthographicSize);
+        (Near, Far, Depth, CullingMask) = (other.Near, other.Far, other.Depth, other.CullingMask);
+        (DepthMode, Clear, Background, DepthTexture) = (other.DepthMode, other.Clear, other.Background, other.DepthTexture);
+        (Target, aspect, projection) = (other.Target, other.aspect, other.projection);
+    }
 
-    public Matrix4x4 View => throw new NotImplementedException();
-    public Matrix4x4 Projection { get; set; }
-    public void ResetViewProjection() => throw new NotImplementedException();
+    public Matrix4x4 View => Projections.View(Transform.Position, Transform.Rotation);
+
+    /// <summary>Made of the fields until it is set.</summary>
+    public Matrix4x4 Projection
+    {
+        get => projection ?? (Orthographic
+            ? Projections.Orthographic(OrthographicSize, Aspect, Near, Far)
+            : Projections.Perspective(FieldOfView, Aspect, Near, Far));
+        set => projection = value;
+    }
+
+    public void ResetViewProjection() => projection = null;
     /// <summary>While set, front faces wind the other way: for mirrored projections.</summary>
     public static bool InvertCulling { get; set; }
 
     /// <summary>z is the distance along the camera's axis.</summary>
-    public Vector3 WorldToScreen(Vector3 world) => throw new NotImplementedException();
+    public Vector3 WorldToScreen(Vector3 world) => ViewportToScreen(WorldToViewport(world));
     /// <summary>z is the distance along the camera's axis.</summary>
-    public Vector3 ScreenToWorld(Vector3 screen) => throw new NotImplementedException();
-    public Vector3 WorldToViewport(Vector3 world) => throw new NotImplementedException();
-    public Vector3 ViewportToWorld(Vector3 viewport) => throw new NotImplementedException();
-    public Vector3 ScreenToViewport(Vector3 screen) => throw new NotImplementedException();
-    public Ray ScreenToRay(Vector2 screen) => throw new NotImplementedException();
-    public Ray ViewportToRay(Vector2 viewport) => throw new NotImplementedException();
+    public Vector3 ScreenToWorld(Vector3 screen) => ViewportToWorld(ScreenToViewport(screen));
+    public Vector3 ScreenToViewport(Vector3 screen) => new(screen.X / PixelSize.X, screen.Y / PixelSize.Y, screen.Z);
+    Vector3 ViewportToScreen(Vector3 viewport) => new(viewport.X * PixelSize.X, viewport.Y * PixelSize.Y, viewport.Z);
+
+    public Vector3 WorldToViewport(Vector3 world)
+    {
+        var seen = Vector3.Transform(world, View);
+        var clip = Vector4.Transform(seen, Projection);
+        float w = clip.W == 0 ? 1e-6f : clip.W;   // beside the eye: somewhere far out
+        return new(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, seen.Z);
+    }
+
+    public Vector3 ViewportToWorld(Vector3 viewport) =>
+        Transform.Position + Vector3.Transform(ViewportToView(viewport), Transform.Rotation);
+
+    public Ray ScreenToRay(Vector2 screen) => ViewportToRay(new(screen.X / PixelSize.X, screen.Y / PixelSize.Y));
+
+    /// <summary>Starts at the near plane.</summary>
+    public Ray ViewportToRay(Vector2 viewport)
+    {
+        Vector3 from = ViewportToView(new(viewport, Near)), to = ViewportToView(new(viewport, Near + 1));
+        var turn = Transform.Rotation;
+        return new(Transform.Position + Vector3.Transform(from, turn), Vector3.Normalize(Vector3.Transform(to - from, turn)));
+    }
 
     /// <summary>Draws once, outside the normal frame.</summary>
-    public void RenderNow() => throw new NotImplementedException();
-    public void Attach(CameraPoint point, CameraCommands commands) => throw new NotImplementedException();
-    public void Detach(CameraPoint point, CameraCommands commands) => throw new NotImplementedException();
-    public void DetachAll(CameraPoint point) => throw new NotImplementedException();
-    /// <summary>Once, after the next time this camera has drawn.</summary>
-    public void AfterRender(Action call) => throw new NotImplementedException();
-}
+    public void RenderNow() => CameraFrame.Draw(this);
 
-/// <summary>A named list of steps that a camera runs at a point of its drawing.</summary>
-public sealed class CameraCommands(string name) : IDisposable
-{
-    public string Name { get; } = name;
-    public void Clear() => throw new NotImplementedException();
-    public void DrawRenderer(Renderer renderer, Material material, int pass = 0) => throw new NotImplementedException();
-    /// <summary>A null source is the camera's picture so far, a null target the camera's target.</summary>
-    public void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) => throw new NotImplementedException();
-    public void SetGlobalTexture(string property, Texture texture) => throw new NotImplementedException();
-    public void Dispose() => throw new NotImplementedException();
+    /// <summary>Logical size of what it draws into.</summary>
+    internal Vector2 PixelSize => Target is { IsDead: false } t ? new(t.Width, t.Height) : new(Screen.Width, Screen.Height);
+
+    internal bool SharesDepth => DepthMode == DepthMode.Shared || DepthMode == DepthMode.Auto && !Orthographic;
+
+    internal static void ResetAll()
+    {
+        all.Clear();
+        InvertCulling = false;
+    }
+
+    protected override void OnEnabled() => Enlist();
+    protected override void OnDisabled() => all.Remove(this);
+
+    void Enlist()
+    {
+        int at = all.Count;
+        while (at > 0 && (all[at - 1].depth > depth || all[at - 1].depth == depth && all[at - 1].InstanceId > InstanceId)) at--;
+        all.Insert(at, this);
+    }
+
+    /// <summary>From 0..1 across the picture and the distance along the axis to the camera's own space, through any projection.</summary>
+    Vector3 ViewportToView(Vector3 viewport)
+    {
+        var m = Projection;
+        float z = viewport.Z, w = z * m.M34 + m.M44;
+        float a = (viewport.X * 2 - 1) * w - z * m.M31 - m.M41, b = (viewport.Y * 2 - 1) * w - z * m.M32 - m.M42;
+        float det = m.M11 * m.M22 - m.M12 * m.M21;
+        return new((a * m.M22 - b * m.M21) / det, (b * m.M11 - a * m.M12) / det, z);
+    }
 }

@@ -39,7 +39,9 @@ internal sealed class DrawList
     int[] order = new int[256], otherOrder = new int[256];
     Entry[] entries = new Entry[256];
 
-    readonly record struct Entry(IDrawable Drawable, int Part);
+    enum Kind : byte { Picture, Canvas, Model }
+
+    readonly record struct Entry(IDrawable Drawable, int Part, Kind Kind = Kind.Picture, float Nearest = 0, float Farthest = 0);
 
     /// <summary>The camera that the list is made for; null for the canvases that lie over the whole screen.</summary>
     public Camera? Camera { get; private set; }
@@ -54,24 +56,57 @@ internal sealed class DrawList
 
     /// <summary>A canvas, or a nested one with an order of its own. Add canvases in tree order.</summary>
     public void AddCanvas(IDrawable canvas, int part, int sortingLayer, int sortingOrder) =>
-        Add(canvas, part, sortingLayer, sortingOrder, Transparent, 0);
+        Add(Key(sortingLayer, sortingOrder, Transparent, 0), new(canvas, part, Kind.Canvas));
 
     /// <param name="depth">Distance along the camera's axis.</param>
-    public void Add(IDrawable drawable, int part, int sortingLayer, int sortingOrder, int queue, float depth)
-    {
-        if (Count == keys.Length) Grow();
-        keys[Count] = Key(sortingLayer, sortingOrder, queue, depth);
-        entries[Count++] = new Entry(drawable, part);
-    }
+    public void Add(IDrawable drawable, int part, int sortingLayer, int sortingOrder, int queue, float depth) =>
+        Add(Key(sortingLayer, sortingOrder, queue, depth), new(drawable, part));
+
+    /// <summary>Something with a body, drawn with the painter's meshes.</summary>
+    public void AddModel(IDrawable drawable, int part, int sortingLayer, int sortingOrder, int queue, float depth, float radius) =>
+        Add(Key(sortingLayer, sortingOrder, queue, depth), new(drawable, part, Kind.Model, depth - radius, depth + radius));
 
     public void Draw(Painter painter)
     {
         Sort();
+        int unitEnd = 0;
         for (int i = 0; i < Count; i++)
         {
             ref readonly Entry e = ref entries[order[i]];
+            if (e.Kind != Kind.Model) painter.SetFlat(e.Kind == Kind.Canvas);
+            else if (i >= unitEnd) unitEnd = BeginUnit(painter, i);
             e.Drawable.Draw(painter, e.Part);
         }
+        painter.Flush();
+    }
+
+    /// <summary>The things in drawing order, for tests.</summary>
+    internal IEnumerable<IDrawable> InOrder()
+    {
+        Sort();
+        for (int i = 0; i < Count; i++) yield return entries[order[i]].Drawable;
+    }
+
+    void Add(ulong key, in Entry entry)
+    {
+        if (Count == keys.Length) Grow();
+        keys[Count] = key;
+        entries[Count++] = entry;
+    }
+
+    /// <summary>Bodies of one order without anything in between are one unit: a rider with horse and weapons. Answers its end.</summary>
+    int BeginUnit(Painter painter, int first)
+    {
+        float nearest = float.MaxValue, farthest = float.MinValue;
+        int i = first;
+        for (; i < Count && keys[i] >> 40 == keys[first] >> 40; i++)
+        {
+            ref readonly Entry e = ref entries[order[i]];
+            if (e.Kind != Kind.Model) break;
+            (nearest, farthest) = (Math.Min(nearest, e.Nearest), Math.Max(farthest, e.Farthest));
+        }
+        painter.BeginUnit(nearest, farthest);
+        return i;
     }
 
     /// <summary>Layer 8, order 16, queue 13, depth 27 bits. Solid things near first, others far first.</summary>

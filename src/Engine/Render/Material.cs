@@ -3,43 +3,205 @@ namespace Engine;
 /// <summary>A named effect of the engine.</summary>
 public sealed class Shader : EngineObject
 {
-    internal Shader() { }
-    public bool Supported => throw new NotImplementedException();
-    /// <summary>Null and one log line for an unknown name.</summary>
-    public static Shader? Find(string name) => throw new NotImplementedException();
+    static readonly Dictionary<string, Shader> all = Effects.All.ToDictionary(e => e.Name, e => new Shader(e));
+    static readonly HashSet<string> reported = [];
 
-    public static void SetGlobalFloat(string property, float value) => throw new NotImplementedException();
-    public static void SetGlobalColor(string property, Color value) => throw new NotImplementedException();
-    public static void SetGlobalVector(string property, Vector4 value) => throw new NotImplementedException();
-    public static void SetGlobalTexture(string property, Texture? value) => throw new NotImplementedException();
+    internal static readonly Shader Default = all[Effects.Default.Name], Copy = all[Effects.Copy.Name];
+
+    Shader(Effect effect)
+    {
+        Effect = effect;
+        Name = effect.Name;
+    }
+
+    internal Effect Effect { get; }
+    internal static PropertyValues Globals { get; } = StandardGlobals();
+
+    public bool Supported => true;
+
+    /// <summary>Null and one log line for an unknown name.</summary>
+    public static Shader? Find(string name)
+    {
+        if (all.TryGetValue(name, out var found)) return found;
+        if (reported.Add(name)) Log.Warning($"There is no shader '{name}'");
+        return null;
+    }
+
+    public static void SetGlobalFloat(string property, float value) => Globals.Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
+    public static void SetGlobalColor(string property, Color value) => Globals.Set(PropertyIds.Of(property), value.ToVector());
+    public static void SetGlobalVector(string property, Vector4 value) => Globals.Set(PropertyIds.Of(property), value);
+    public static void SetGlobalTexture(string property, Texture? value) => Globals.Set(PropertyIds.Of(property), value);
+
+    internal static void ResetGlobals()
+    {
+        Globals.Clear();
+        reported.Clear();
+        Globals.CopyFrom(StandardGlobals());
+    }
+
+    static PropertyValues StandardGlobals()
+    {
+        var g = new PropertyValues();
+        g.Set(PropertyIds.ShadowDir, new Vector4(Vector3.Normalize(new(-0.5f, -1, 1)), 0));
+        g.Set(PropertyIds.ShadowColor, new Vector4(0, 0, 0, 0.3f));
+        return g;
+    }
 }
 
-/// <summary>A shader with values, shared by reference. Setting what the shader lacks is silent.</summary>
+/// <summary>Values by property; few enough that walking along them is the quickest way.</summary>
+internal sealed class PropertyValues
+{
+    int[] ids = new int[4];
+    Vector4[] values = new Vector4[4];
+    int count;
+    List<(int Id, Texture? Texture)>? textures;
+
+    public void Set(int id, Vector4 value)
+    {
+        int i = Array.IndexOf(ids, id, 0, count);
+        if (i < 0)
+        {
+            if (count == ids.Length)
+            {
+                Array.Resize(ref ids, count * 2);
+                Array.Resize(ref values, count * 2);
+            }
+            i = count++;
+            ids[i] = id;
+        }
+        values[i] = value;
+    }
+
+    public bool TryGet(int id, out Vector4 value)
+    {
+        for (int i = 0; i < count; i++)
+            if (ids[i] == id) { value = values[i]; return true; }
+        value = default;
+        return false;
+    }
+
+    public void Set(int id, Texture? texture)
+    {
+        textures ??= [];
+        textures.RemoveAll(t => t.Id == id);
+        textures.Add((id, texture));
+    }
+
+    public Texture? GetTexture(int id)
+    {
+        if (textures != null)
+            foreach (var t in textures)
+                if (t.Id == id) return t.Texture is { IsDead: false } alive ? alive : null;
+        return null;
+    }
+
+    public void CopyFrom(PropertyValues other)
+    {
+        ids = [.. other.ids];
+        values = [.. other.values];
+        count = other.count;
+        textures = other.textures == null ? null : [.. other.textures];
+    }
+
+    public void Clear() => (count, textures) = (0, null);
+}
+
+/// <summary>A shader with values, shared by reference. Setting what the shader lacks is silent; it counts when another shader has it.</summary>
 public sealed class Material : EngineObject
 {
-    public Material(Shader? shader) => throw new NotImplementedException();
-    public Shader? Shader { get; set; }
-    public int RenderQueue { get; set; }
+    readonly PropertyValues values = new();
+    readonly HashSet<string> keywords = [];
+    Shader? shader;
+    int? queue;
+
+    public Material(Shader? shader) => (this.shader, Name) = (shader, shader?.Name ?? "");
+
+    internal static Material Picture { get; } = new(Shader.Default) { Name = "Picture" };
+
+    public Shader? Shader
+    {
+        get => shader;
+        set
+        {
+            shader = value;
+            KeywordBits = FindKeywordBits();
+        }
+    }
+
+    public int RenderQueue { get => queue ?? Effect.Queue; set => queue = value; }
     public Texture? MainTexture { get => GetTexture("_MainTex"); set => SetTexture("_MainTex", value); }
     public Color Color { get => GetColor("_Color"); set => SetColor("_Color", value); }
+
     /// <summary>Named "… (Instance)".</summary>
-    public Material Clone() => throw new NotImplementedException();
-    public void CopyFrom(Material other) => throw new NotImplementedException();
-    public bool Has(string property) => throw new NotImplementedException();
-    public float GetFloat(string property) => throw new NotImplementedException();
-    public void SetFloat(string property, float value) => throw new NotImplementedException();
-    public int GetInt(string property) => throw new NotImplementedException();
-    public void SetInt(string property, int value) => throw new NotImplementedException();
-    public Color GetColor(string property) => throw new NotImplementedException();
-    public void SetColor(string property, Color value) => throw new NotImplementedException();
-    public Vector4 GetVector(string property) => throw new NotImplementedException();
-    public void SetVector(string property, Vector4 value) => throw new NotImplementedException();
-    public Texture? GetTexture(string property) => throw new NotImplementedException();
-    public void SetTexture(string property, Texture? value) => throw new NotImplementedException();
-    public Vector2 GetTextureOffset(string property) => throw new NotImplementedException();
-    public void SetTextureOffset(string property, Vector2 value) => throw new NotImplementedException();
-    public Vector2 GetTextureScale(string property) => throw new NotImplementedException();
-    public void SetTextureScale(string property, Vector2 value) => throw new NotImplementedException();
-    public bool IsKeywordOn(string keyword) => throw new NotImplementedException();
-    public void SetKeyword(string keyword, bool on) => throw new NotImplementedException();
+    public Material Clone()
+    {
+        var copy = new Material(shader);
+        copy.CopyFrom(this);
+        copy.Name = Name.EndsWith(" (Instance)", StringComparison.Ordinal) ? Name : Name + " (Instance)";
+        return copy;
+    }
+
+    public void CopyFrom(Material other)
+    {
+        queue = other.queue;
+        values.CopyFrom(other.values);
+        keywords.Clear();
+        keywords.UnionWith(other.keywords);
+        Shader = other.shader;
+    }
+
+    public bool Has(string property)
+    {
+        if (property == "_MainTex") return shader is not null;
+        foreach (var p in Effect.Properties)
+            if (p.Name == property) return shader is not null;
+        return false;
+    }
+
+    public float GetFloat(string property) => Get(property).X;
+    public void SetFloat(string property, float value) => values.Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
+    public int GetInt(string property) => (int)Get(property).X;
+    public void SetInt(string property, int value) => SetFloat(property, value);
+    public Color GetColor(string property) => Get(property) is var v ? new(v.X, v.Y, v.Z, v.W) : default;
+    public void SetColor(string property, Color value) => values.Set(PropertyIds.Of(property), value.ToVector());
+    public Vector4 GetVector(string property) => Get(property);
+    public void SetVector(string property, Vector4 value) => values.Set(PropertyIds.Of(property), value);
+    public Texture? GetTexture(string property) => values.GetTexture(PropertyIds.Of(property));
+    public void SetTexture(string property, Texture? value) => values.Set(PropertyIds.Of(property), value);
+    public Vector2 GetTextureOffset(string property) => GetPlace(property) is var p ? new(p.Z, p.W) : default;
+    public void SetTextureOffset(string property, Vector2 value) => SetPlace(property, GetPlace(property) with { Z = value.X, W = value.Y });
+    public Vector2 GetTextureScale(string property) => GetPlace(property) is var p ? new(p.X, p.Y) : default;
+    public void SetTextureScale(string property, Vector2 value) => SetPlace(property, GetPlace(property) with { X = value.X, Y = value.Y });
+    public bool IsKeywordOn(string keyword) => keywords.Contains(keyword);
+
+    public void SetKeyword(string keyword, bool on)
+    {
+        if (on) keywords.Add(keyword);
+        else keywords.Remove(keyword);
+        KeywordBits = FindKeywordBits();
+    }
+
+    /// <summary>A material without shader draws as plain pictures do.</summary>
+    internal Effect Effect => (shader ?? Shader.Default).Effect;
+    internal int KeywordBits { get; private set; }
+    internal PropertyValues Values => values;
+
+    Vector4 Get(string property)
+    {
+        if (values.TryGet(PropertyIds.Of(property), out var value)) return value;
+        foreach (var p in Effect.Properties)
+            if (p.Name == property && !p.IsTexture) return p.Default;
+        return default;
+    }
+
+    Vector4 GetPlace(string texture) => values.TryGet(PropertyIds.PlaceOf(PropertyIds.Of(texture)), out var v) ? v : new(1, 1, 0, 0);
+    void SetPlace(string texture, Vector4 place) => values.Set(PropertyIds.PlaceOf(PropertyIds.Of(texture)), place);
+
+    int FindKeywordBits()
+    {
+        int bits = 0;
+        for (int i = 0; i < Effect.Keywords.Length; i++)
+            if (keywords.Contains(Effect.Keywords[i])) bits |= 1 << i;
+        return bits;
+    }
 }

@@ -1,33 +1,206 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
 namespace Engine;
 
 /// <summary>
 /// Takes pictures in drawing order and joins neighbours into as few calls as it can. Only drawables use it, while they are asked
 /// to draw. Positions are world positions; for overlay canvases, logical pixels from the bottom left.
 /// </summary>
-internal sealed class Painter
+internal sealed unsafe partial class Painter : IDisposable
 {
+    const int MaxVertices = 65532, MaxIndices = MaxVertices / 4 * 6, StreamBytes = 4 * 1024 * 1024 * 2, IndexBytes = 4 * 1024 * 1024;
+
+    readonly GraphicsDevice device;
+    readonly GL gl;
+    readonly uint quadArray, meshlessArray, vertexBuffer, indexBuffer;
+    readonly DrawVertex* vertices;
+    readonly ushort* indices;
+    readonly Texture?[] slots = new Texture?[GpuProgram.Slots];
+
+    // the batch that is being filled
+    Material material = Material.Picture;
+    Material? other;   // stands for all others while it is set
+    int vertexCount, slotCount, runStart;
+    uint runSlot;
+    Texture? runTexture;
+    int indexCount = -1;   // below 0: only quads so far, whose indices are the same each time
+    int vertexOffset, indexOffset;
+
+    public Painter(GraphicsDevice device)
+    {
+        this.device = device;
+        gl = device.Gl;
+        vertices = (DrawVertex*)NativeMemory.Alloc(MaxVertices, DrawVertex.Size);
+        indices = (ushort*)NativeMemory.Alloc(MaxIndices, sizeof(ushort));
+        vertexBuffer = gl.GenBuffer();
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, StreamBytes, null, BufferUsageARB.StreamDraw);
+
+        for (int i = 0; i < MaxIndices; i++) indices[i] = (ushort)(i / 6 * 4 + (i % 6) switch { 0 or 3 => 0, 1 => 1, 2 or 4 => 2, _ => 3 });
+        quadArray = Layout(gl.GenBuffer());
+        gl.BufferData(BufferTargetARB.ElementArrayBuffer, MaxIndices * sizeof(ushort), indices, BufferUsageARB.StaticDraw);
+        indexBuffer = gl.GenBuffer();
+        meshlessArray = Layout(indexBuffer);
+        gl.BufferData(BufferTargetARB.ElementArrayBuffer, IndexBytes, null, BufferUsageARB.StreamDraw);
+        gl.BindVertexArray(0);
+    }
+
     /// <summary>The camera that draws; null for overlay canvases.</summary>
     public Camera? Camera { get; private set; }
+    public int DrawCalls { get; private set; }
+    /// <summary>Time spent inside the graphics driver, in ticks of the stopwatch.</summary>
+    public long DriverTicks { get; private set; }
 
     /// <summary>Corners of a new quad to fill in: bottom left, top left, top right, bottom right. Valid until the next call.</summary>
     /// <param name="texture">Null is plain white.</param>
     /// <param name="material">Null is the ordinary one for pictures.</param>
-    public Span<DrawVertex> Quad(Texture? texture, Material? material = null) => throw new NotImplementedException();
+    public Span<DrawVertex> Quad(Texture? texture, Material? material = null)
+    {
+        Prepare(texture, material ?? Material.Picture, 4, 6);
+        var corners = new Span<DrawVertex>(vertices + vertexCount, 4);
+        if (indexCount >= 0) AddQuadIndices(1);
+        vertexCount += 4;
+        return corners;
+    }
 
     /// <summary>Four corners a quad.</summary>
-    public void Quads(ReadOnlySpan<DrawVertex> corners, Texture? texture, Material? material = null) => throw new NotImplementedException();
+    public void Quads(ReadOnlySpan<DrawVertex> corners, Texture? texture, Material? material = null)
+    {
+        for (int most = MaxVertices / 2; corners.Length > most; corners = corners[most..]) Quads(corners[..most], texture, material);
+        if (corners.Length < 4) return;
+        Prepare(texture, material ?? Material.Picture, corners.Length, corners.Length / 4 * 6);
+        corners.CopyTo(new Span<DrawVertex>(vertices + vertexCount, corners.Length));
+        if (indexCount >= 0) AddQuadIndices(corners.Length / 4);
+        vertexCount += corners.Length;
+    }
 
-    public void Triangles(ReadOnlySpan<DrawVertex> vertices, ReadOnlySpan<ushort> indices, Texture? texture, Material? material = null) =>
-        throw new NotImplementedException();
+    /// <summary>At most 65,532 vertices.</summary>
+    public void Triangles(ReadOnlySpan<DrawVertex> vertices, ReadOnlySpan<ushort> indices, Texture? texture, Material? material = null)
+    {
+        if (indices.Length < 3 || vertices.Length > MaxVertices || indices.Length > MaxIndices) return;
+        Prepare(texture, material ?? Material.Picture, vertices.Length, indices.Length);
+        if (indexCount < 0)
+        {
+            indexCount = 0;
+            int quads = vertexCount / 4;
+            vertexCount = 0;
+            for (int i = 0; i < quads; i++, vertexCount += 4) AddQuadIndices(1);
+            if (indexCount + indices.Length > MaxIndices)
+            {
+                Flush();
+                Prepare(texture, material ?? Material.Picture, vertices.Length, indices.Length);
+                indexCount = 0;
+            }
+        }
+        vertices.CopyTo(new Span<DrawVertex>(this.vertices + vertexCount, vertices.Length));
+        for (int i = 0; i < indices.Length; i++) this.indices[indexCount + i] = (ushort)(vertexCount + indices[i]);
+        indexCount += indices.Length;
+        vertexCount += vertices.Length;
+    }
 
-    /// <summary>Draws only inside this rectangle, as seen by the camera, until <see cref="PopClip"/>. Nested ones meet.</summary>
-    /// <param name="corners">Four corners in the world.</param>
-    public void PushClip(ReadOnlySpan<Vector3> corners) => throw new NotImplementedException();
-    public void PopClip() => throw new NotImplementedException();
+    /// <summary>Sends what was gathered. Needed only before something else than pictures is drawn.</summary>
+    public void Flush()
+    {
+        if (vertexCount == 0) return;
+        EndRun();
+        long began = Stopwatch.GetTimestamp();
+        int bytes = vertexCount * DrawVertex.Size;
+        gl.BindVertexArray(indexCount < 0 ? quadArray : meshlessArray);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
+        Append(BufferTargetARB.ArrayBuffer, StreamBytes, ref vertexOffset, vertices, bytes);
+        nint firstIndex = 0;
+        if (indexCount >= 0)
+        {
+            Append(BufferTargetARB.ElementArrayBuffer, IndexBytes, ref indexOffset, indices, indexCount * sizeof(ushort));
+            firstIndex = indexOffset - indexCount * sizeof(ushort);
+        }
 
-    /// <summary>What is drawn from here on is a shape that clips, and not seen itself.</summary>
-    public void BeginMask() => throw new NotImplementedException();
-    /// <summary>The shape is complete: what follows is drawn only inside it, until <see cref="PopMask"/>.</summary>
-    public void UseMask() => throw new NotImplementedException();
-    public void PopMask() => throw new NotImplementedException();
+        var program = device.Program(material.Effect, new(slotCount <= 1 ? 1 : slotCount <= 2 ? 2 : slotCount <= 4 ? 4 : 8, Pass, material.KeywordBits, false, false, false, writingMask));
+        program.Use(device, material, null, view, Time.Now);
+        for (int i = 0; i < slotCount; i++) device.BindTexture(i, slots[i] ?? Texture2D.White);
+        SetState(material.Effect, testsDepth && !flat, false);
+        gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)(indexCount < 0 ? vertexCount / 4 * 6 : indexCount), DrawElementsType.UnsignedShort,
+            (void*)firstIndex, (vertexOffset - bytes) / DrawVertex.Size);
+        DrawCalls++;
+        DriverTicks += Stopwatch.GetTimestamp() - began;
+
+        Array.Clear(slots, 0, slotCount);
+        (vertexCount, slotCount, runStart, indexCount, runTexture) = (0, 0, 0, -1, null);
+    }
+
+    public void Dispose()
+    {
+        NativeMemory.Free(vertices);
+        NativeMemory.Free(indices);
+    }
+
+    /// <summary>Room for more vertices of this look. Vertices learn their texture's slot when a run of the same texture ends.</summary>
+    void Prepare(Texture? texture, Material material, int moreVertices, int moreIndices)
+    {
+        material = other ?? material;
+        if (!ReferenceEquals(material, this.material) || vertexCount + moreVertices > MaxVertices || indexCount + moreIndices > MaxIndices)
+        {
+            Flush();
+            this.material = material;
+        }
+        if (slotCount > 0 && ReferenceEquals(texture, runTexture)) return;
+        EndRun();
+        int slot = 0;
+        while (slot < slotCount && !ReferenceEquals(slots[slot], texture)) slot++;
+        if (slot == GpuProgram.Slots)
+        {
+            Flush();
+            slot = 0;
+        }
+        if (slot == slotCount) slots[slotCount++] = texture;
+        runTexture = texture;
+        runSlot = (uint)slot | (texture is { Premultiplied: true } ? 16u : 0);
+    }
+
+    void EndRun()
+    {
+        for (int i = runStart; i < vertexCount; i++) vertices[i].Slot = runSlot;
+        runStart = vertexCount;
+    }
+
+    void AddQuadIndices(int quads)
+    {
+        for (int i = 0; i < quads; i++)
+        {
+            var p = indices + indexCount;
+            int v = vertexCount + i * 4;
+            (p[0], p[1], p[2], p[3], p[4], p[5]) = ((ushort)v, (ushort)(v + 1), (ushort)(v + 2), (ushort)v, (ushort)(v + 2), (ushort)(v + 3));
+            indexCount += 6;
+        }
+    }
+
+    /// <summary>Writes behind what the card may still be reading; a full buffer is replaced by a fresh one.</summary>
+    void Append(BufferTargetARB target, int size, ref int offset, void* data, int bytes)
+    {
+        if (offset + bytes > size)
+        {
+            gl.BufferData(target, (nuint)size, null, BufferUsageARB.StreamDraw);
+            offset = 0;
+        }
+        void* to = gl.MapBufferRange(target, offset, (nuint)bytes, MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.UnsynchronizedBit);
+        System.Buffer.MemoryCopy(data, to, bytes, bytes);
+        gl.UnmapBuffer(target);
+        offset += bytes;
+    }
+
+    uint Layout(uint elements)
+    {
+        uint array = gl.GenVertexArray();
+        gl.BindVertexArray(array);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, elements);
+        for (uint i = 0; i < 4; i++) gl.EnableVertexAttribArray(i);
+        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, DrawVertex.Size, (void*)0);
+        gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, DrawVertex.Size, (void*)12);
+        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, DrawVertex.Size, (void*)20);
+        gl.VertexAttribIPointer(3, 1, VertexAttribIType.UnsignedInt, DrawVertex.Size, (void*)24);
+        return array;
+    }
 }

@@ -3,6 +3,23 @@ namespace Engine;
 /// <summary>Particles and trails of a frame.</summary>
 internal static class ParticleFrame
 {
-    public static void Run() { }
-    public static void Reset() { }
+    static readonly List<ParticleSystem> systems = [];
+    static readonly List<TrailRenderer> trails = [];
+
+    public static void Run()
+    {
+        for (int i = 0; i < systems.Count; i++) systems[i].Advance(systems[i].UnscaledTime ? Time.UnscaledDelta : Time.Delta);
+        for (int i = 0; i < trails.Count; i++) trails[i].Advance(Time.Delta);
+    }
+
+    public static void Add(ParticleSystem x) => systems.Add(x);
+    public static void Remove(ParticleSystem x) => systems.Remove(x);
+    public static void Add(TrailRenderer x) => trails.Add(x);
+    public static void Remove(TrailRenderer x) => trails.Remove(x);
+
+    public static void Reset()
+    {
+        systems.Clear();
+        trails.Clear();
+    }
 }

@@ -2,9 +2,12 @@ namespace Engine;
 
 public enum ParticleShape { Point, Sphere, Cone, Box, Circle }
 
-/// <summary>Small pictures that are born, move and fade. Switching the object off and on starts it anew.</summary>
+/// <summary>
+/// Small pictures that are born, move and fade. They leave along the object's z axis: within the angle of the cone, outwards from
+/// sphere and circle. A maximum at or below the value beside it counts for nothing. Switching the object off and on starts it anew.
+/// </summary>
 [Authored]
-public sealed class ParticleSystem : Renderer
+public sealed partial class ParticleSystem : Renderer
 {
     [Authored] public float Duration { get; set; } = 5;
     [Authored] public bool Loop { get; set; } = true;
@@ -39,6 +42,7 @@ public sealed class ParticleSystem : Renderer
     [Authored] public Vector3 VelocityMultiplier { get; set; } = Vector3.One;
     [Authored] public float Spin { get; set; }
     [Authored] public Curve? SizeOverLife { get; set; }
+    /// <summary>What the start colour is multiplied by at the end of a life.</summary>
     [Authored] public Color EndColor { get; set; } = new(1, 1, 1, 0);
     [Authored] public int SheetColumns { get; set; } = 1;
     [Authored] public int SheetRows { get; set; } = 1;
@@ -47,17 +51,4 @@ public sealed class ParticleSystem : Renderer
     [Authored] public bool RendererEnabled { get; set; } = true;
     /// <summary>Above 0 the pictures stretch along their way.</summary>
     [Authored] public float LengthScale { get; set; }
-
-    public bool IsPlaying => throw new NotImplementedException();
-    public bool IsPaused => throw new NotImplementedException();
-    public int ParticleCount => throw new NotImplementedException();
-    public float Time { get; set; }
-    public float PlaybackSpeed { get; set; } = 1;
-    public void Play(bool withChildren = true) => throw new NotImplementedException();
-    public void Pause(bool withChildren = true) => throw new NotImplementedException();
-    public void Stop(bool withChildren = true, bool clear = false) => throw new NotImplementedException();
-    public void Restart() => throw new NotImplementedException();
-    public void Clear(bool withChildren = true) => throw new NotImplementedException();
-    /// <summary>From the start to t, or on by t without <paramref name="restart"/>.</summary>
-    public void Simulate(float t, bool withChildren = true, bool restart = true) => throw new NotImplementedException();
 }

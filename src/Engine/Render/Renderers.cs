@@ -1,112 +1,162 @@
 namespace Engine;
 
 /// <summary>Something that stands in the drawing list of the cameras.</summary>
-public abstract class Renderer : Component
+public abstract class Renderer : Component, IDrawable
 {
-    /// <summary>All renderers share it; writes reach every user.</summary>
-    [Authored] public Material? SharedMaterial { get; set; }
+    Material? main;
+    bool owned;
+    IReadOnlyList<Material> more = [];
+
+    /// <summary>All renderers share it; writes reach every user. Once an own copy was made, this is the copy.</summary>
+    [Authored] public Material? SharedMaterial
+    {
+        get => main;
+        set => (main, owned) = (value, false);
+    }
+
     /// <summary>An own copy, made on first access.</summary>
-    public Material? Material { get; set; }
-    public IReadOnlyList<Material> SharedMaterials { get; set; } = [];
-    public Bounds Bounds => throw new NotImplementedException();
+    public Material? Material
+    {
+        get
+        {
+            if (!owned && main != null) (main, owned) = (main.Clone(), true);
+            return main;
+        }
+        set => (main, owned) = (value, true);
+    }
+
+    /// <summary>The main one and those that draw over it.</summary>
+    public IReadOnlyList<Material> SharedMaterials
+    {
+        get => main is null ? more : [main, .. more];
+        set => (main, owned, more) = (value.Count > 0 ? value[0] : null, false, value.Count > 1 ? [.. value.Skip(1)] : []);
+    }
+
+    /// <summary>In the world.</summary>
+    public virtual Bounds Bounds => new(Transform.Position, Vector3.Zero);
     [Authored] public int SortingOrder { get; set; }
     [Authored] public int SortingLayer { get; set; }
     [Authored] public int LightmapIndex { get; set; } = -1;
     [Authored] public Vector4 LightmapScaleOffset { get; set; } = new(1, 1, 0, 0);
     /// <summary>A value for this renderer alone, above that of its material.</summary>
-    public void SetOwnFloat(string property, float value) => throw new NotImplementedException();
+    public void SetOwnFloat(string property, float value) => (OwnValues ??= new()).Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
+
+    internal PropertyValues? OwnValues { get; private set; }
+    internal IReadOnlyList<Material> MoreMaterials => more;
+    /// <summary>The transform, found once.</summary>
+    internal Transform Place { get; private set; } = null!;
+    internal int ListIndex { get; set; }
+
+    protected override void OnEnabled()
+    {
+        Place = Transform;
+        RendererList.Add(this);
+    }
+
+    protected override void OnDisabled() => RendererList.Remove(this);
+
+    /// <summary>Adds itself when the view can see it.</summary>
+    internal abstract void Collect(DrawList list, in CameraView view);
+    internal abstract void Draw(Painter painter, int part);
+    void IDrawable.Draw(Painter painter, int part) => Draw(painter, part);
+
+    /// <summary>The common case: pictures around a point.</summary>
+    private protected void AddPicture(DrawList list, in CameraView view, Vector3 centre, float radius)
+    {
+        if (view.Sees(centre, radius, out float depth))
+            list.Add(this, 0, SortingLayer, SortingOrder, main is null ? DrawList.Transparent : main.RenderQueue, depth);
+    }
 }
 
-/// <summary>Vertices and triangles; front faces wind clockwise. Fill it anew as often as you like.</summary>
-public sealed class Mesh : EngineObject
+/// <summary>All that can be drawn, oldest first. Holes are closed, never filled with the last one: what is equal keeps its order.</summary>
+internal static class RendererList
 {
-    public Vector3[] Vertices { get; set; } = [];
-    public Vector3[] Normals { get; set; } = [];
-    public Vector2[] Uv { get; set; } = [];
-    public Color[] Colors { get; set; } = [];
-    public int[] Triangles { get; set; } = [];
-    public Bounds Bounds => throw new NotImplementedException();
-    public void Clear() => throw new NotImplementedException();
-    /// <summary>After arrays were changed in place.</summary>
-    public void Apply() => throw new NotImplementedException();
-    public void RecalculateNormals() => throw new NotImplementedException();
-    public void RecalculateBounds() => throw new NotImplementedException();
+    static Renderer?[] items = new Renderer?[256];
+    static int count, newest;
+    static bool holes, unsorted;
+
+    public static void Add(Renderer r)
+    {
+        if (count == items.Length) Array.Resize(ref items, count * 2);
+        unsorted |= r.InstanceId < newest;
+        newest = Math.Max(newest, r.InstanceId);
+        r.ListIndex = count;
+        items[count++] = r;
+    }
+
+    public static void Remove(Renderer r)
+    {
+        if (r.ListIndex >= count || !ReferenceEquals(items[r.ListIndex], r)) return;
+        items[r.ListIndex] = null;
+        holes = true;
+    }
+
+    public static void Collect(DrawList list, Camera camera)
+    {
+        int mask = camera.CullingMask;
+        if (mask == 0) return;
+        Tidy();
+        var view = new CameraView(camera);
+        for (int i = 0; i < count; i++)
+        {
+            var r = items[i]!;
+            if ((mask >> r.GameObject.Layer & 1) != 0) r.Collect(list, view);
+        }
+    }
+
+    public static void Reset()
+    {
+        Array.Clear(items, 0, count);
+        (count, newest, holes, unsorted) = (0, 0, false, false);
+    }
+
+    static void Tidy()
+    {
+        if (!holes && !unsorted) return;
+        int kept = 0;
+        for (int i = 0; i < count; i++)
+            if (items[i] is { } r) items[kept++] = r;
+        Array.Clear(items, kept, count - kept);
+        count = kept;
+        if (unsorted) Array.Sort(items, 0, count, Comparer<Renderer?>.Create((a, b) => a!.InstanceId.CompareTo(b!.InstanceId)));
+        for (int i = 0; i < count; i++) items[i]!.ListIndex = i;
+        holes = unsorted = false;
+    }
 }
 
-public sealed class MeshFilter : Component
+/// <summary>What a camera sees, for quick tests.</summary>
+internal readonly struct CameraView
 {
-    [Authored] public Mesh? Mesh { get; set; }
-}
+    readonly Vector3 position, right, up, forward;
+    readonly float slopeX, slopeY, reachX, reachY;   // half the width is slope * distance, plus the reach
+    readonly bool everything;
 
-public sealed class MeshRenderer : Renderer;
+    public CameraView(Camera camera)
+    {
+        var m = camera.Transform;
+        var turn = m.Rotation;
+        (position, right, up, forward) = (m.Position, Vector3.Transform(Vector3.UnitX, turn), Vector3.Transform(Vector3.UnitY, turn), Vector3.Transform(Vector3.UnitZ, turn));
+        var p = camera.Projection;
+        everything = p.M21 != 0 || p.M12 != 0 || p.M31 != 0 || p.M32 != 0 || p.M11 == 0 || p.M22 == 0;
+        if (everything) return;
+        float x = 1 / MathF.Abs(p.M11), y = 1 / MathF.Abs(p.M22);
+        (slopeX, reachX) = p.M34 != 0 ? (x, 0f) : (0f, x);
+        (slopeY, reachY) = p.M34 != 0 ? (y, 0f) : (0f, y);
+    }
 
-public sealed class SkinnedMeshRenderer : Renderer
-{
-    [Authored] public Mesh? Mesh { get; set; }
-    [Authored] public Transform? RootBone { get; set; }
-}
+    public Vector3 Position => position;
+    public Vector3 Forward => forward;
 
-public enum SpriteDrawMode { Simple, Sliced, Tiled }
-
-public sealed class SpriteRenderer : Renderer
-{
-    [Authored] public Sprite? Sprite { get; set; }
-    [Authored] public Color Color { get; set; } = Color.White;
-    [Authored] public bool FlipX { get; set; }
-    [Authored] public bool FlipY { get; set; }
-    [Authored] public SpriteDrawMode DrawMode { get; set; }
-    /// <summary>In world units, for sliced and tiled ones.</summary>
-    [Authored] public Vector2 Size { get; set; }
-}
-
-public sealed class LineRenderer : Renderer
-{
-    /// <summary>World points.</summary>
-    [Authored] public Vector3[] Points { get; set; } = [];
-    [Authored] public float StartWidth { get; set; } = 0.1f;
-    [Authored] public float EndWidth { get; set; } = 0.1f;
-    [Authored] public Color StartColor { get; set; } = Color.White;
-    [Authored] public Color EndColor { get; set; } = Color.White;
-    public void SetPoint(int index, Vector3 world) => throw new NotImplementedException();
-}
-
-public sealed class TrailRenderer : Renderer
-{
-    [Authored] public float Time { get; set; } = 1;
-    [Authored] public float StartWidth { get; set; } = 0.1f;
-    [Authored] public float EndWidth { get; set; }
-    [Authored] public Color StartColor { get; set; } = Color.White;
-    [Authored] public Color EndColor { get; set; } = Color.Clear;
-    public void Clear() => throw new NotImplementedException();
-}
-
-/// <summary>Text that stands in the world.</summary>
-public sealed class WorldText : Renderer
-{
-    [Authored] public string Text { get; set; } = "";
-    [Authored] public Color Color { get; set; } = Color.White;
-    [Authored] public int FontSize { get; set; } = 24;
-    [Authored] public Font? Font { get; set; }
-    /// <summary>World units a font pixel.</summary>
-    [Authored] public float CharacterSize { get; set; } = 0.01f;
-}
-
-/// <summary>A directional or point light; the main light drives the planar shadow.</summary>
-public sealed class Light : Component
-{
-    [Authored] public bool IsMain { get; set; }
-    [Authored] public bool Directional { get; set; } = true;
-    [Authored] public Color Color { get; set; } = Color.White;
-    [Authored] public float Intensity { get; set; } = 1;
-    [Authored] public float Range { get; set; } = 10;
-    [Authored] public int CullingMask { get; set; } = -1;
-}
-
-/// <summary>The scene's light maps.</summary>
-public static class LightMaps
-{
-    /// <summary>A copy when read.</summary>
-    public static Texture2D?[] Maps { get; set; } = [];
-    /// <summary>Planar shadows of models on the ground at height "_H".</summary>
-    public static bool Shadows { get; set; }
+    /// <param name="depth">Distance along the camera's axis.</param>
+    public bool Sees(Vector3 centre, float radius, out float depth)
+    {
+        var to = centre - position;
+        depth = Vector3.Dot(to, forward);
+        if (everything) return true;
+        if (slopeX > 0 && depth < -radius) return false;
+        // a slanted side is farther away than it looks across; double the radius is always enough for common views
+        float room = slopeX > 0 ? radius * (1 + Math.Max(slopeX, slopeY)) : radius;
+        float far = Math.Max(depth, 0);
+        return MathF.Abs(Vector3.Dot(to, right)) <= slopeX * far + reachX + room && MathF.Abs(Vector3.Dot(to, up)) <= slopeY * far + reachY + room;
+    }
 }

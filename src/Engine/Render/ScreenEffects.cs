@@ -1,15 +1,124 @@
+using Silk.NET.OpenGL;
+
 namespace Engine;
 
-/// <summary>Pictures drawn by hand: copies, passes, blurred captures.</summary>
+/// <summary>Pictures drawn by hand: copies, passes, blurred captures. Without a window they do nothing, and targets stay empty.</summary>
 public static class ScreenEffects
 {
+    static readonly Material copy = new(Shader.Copy);
+
     /// <summary>A null target is the screen. Materials have numbered passes.</summary>
-    public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) => throw new NotImplementedException();
+    public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0)
+    {
+        if (GraphicsDevice.Current is { } device) Cover(device, source, target, material, pass);
+    }
+
     /// <summary>
     /// The camera's picture, made smaller by the shifts and blurred in the material's passes 0 to 4. Arrives when the camera has
     /// drawn; the receiver releases it.
     /// </summary>
-    public static void CaptureBlurred(Camera camera, Material material, int shiftX, int shiftY, Action<RenderTexture> ready) => throw new NotImplementedException();
+    public static void CaptureBlurred(Camera camera, Material material, int shiftX, int shiftY, Action<RenderTexture> ready) => camera.AfterRender(() =>
+    {
+        int w = Math.Max(1, Screen.Width >> shiftX), h = Math.Max(1, Screen.Height >> shiftY);
+        RenderTexture result = RenderTexture.GetTemporary(w, h), other = RenderTexture.GetTemporary(w, h);
+        if (GraphicsDevice.Current is { } device)
+        {
+            var full = CopyOf(device, camera);
+            Cover(device, full, result, material, 0);
+            for (int pass = 1; pass < 5; pass++)
+            {
+                Cover(device, result, other, material, pass);
+                (result, other) = (other, result);
+            }
+            RenderTexture.Release(full);
+        }
+        RenderTexture.Release(other);
+        ready(result);
+    });
+
     /// <summary>The whole screen; call it at the end of a frame.</summary>
-    public static Texture2D CaptureScreen() => throw new NotImplementedException();
+    public static Texture2D CaptureScreen()
+    {
+        var picture = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb24) { Name = "screen" };
+        var active = RenderTexture.Active;
+        RenderTexture.Active = null;
+        picture.ReadScreen(new(0, 0, Screen.Width, Screen.Height));
+        RenderTexture.Active = active;
+        picture.Apply();
+        return picture;
+    }
+
+    internal static void Cover(GraphicsDevice device, Texture? source, RenderTexture? target, Material? material, int pass)
+    {
+        var area = device.SetTarget(target);
+        device.Painter.Begin(null, Matrix4x4.Identity, area, false);
+        device.Painter.Cover(source, material ?? copy, pass);
+        device.Painter.End();
+        target?.Finish(device);
+    }
+
+    /// <summary>What a camera's target, or the screen, holds now.</summary>
+    internal static RenderTexture CopyOf(GraphicsDevice device, Camera camera)
+    {
+        var from = camera.Target is { IsDead: false } t ? t : null;
+        var result = from != null ? RenderTexture.GetTemporary(from.Width, from.Height) : RenderTexture.GetTemporary(Screen.Width, Screen.Height);
+        var to = result.Take(device);
+        var area = device.BindForReading(from);
+        to.BindForWriting();
+        device.Gl.BlitFramebuffer(area.X, area.Y, area.X + area.Width, area.Y + area.Height, 0, 0, to.Width, to.Height,
+            ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+        device.RestoreTarget();
+        return result;
+    }
+}
+
+/// <summary>Reads pixels back from the active target, or the screen.</summary>
+internal static unsafe class ScreenReader
+{
+    /// <summary>Four bytes for each logical pixel of an area, bottom row first. Black without a window, and outside.</summary>
+    public static byte[] Read(Rect source, bool solid)
+    {
+        int width = (int)source.Width, height = (int)source.Height;
+        var result = new byte[width * height * 4];
+        if (GraphicsDevice.Current is { } device) Read(device, source, result, width, height);
+        if (solid) for (int i = 3; i < result.Length; i += 4) result[i] = 255;
+        return result;
+    }
+
+    static void Read(GraphicsDevice device, Rect source, byte[] result, int width, int height)
+    {
+        var target = RenderTexture.Active;
+        var all = device.BindForReading(target);
+        float scaleX = all.Width / (float)(target?.Width ?? Screen.Width), scaleY = all.Height / (float)(target?.Height ?? Screen.Height);
+        var pixels = new uint[all.Width * all.Height];
+        fixed (uint* p = pixels)
+            device.Gl.ReadPixels(all.X, all.Y, (uint)all.Width, (uint)all.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        device.RestoreTarget();
+
+        fixed (byte* bytes = result)
+        {
+            var to = (uint*)bytes;
+            for (int y = 0; y < height; y++)
+            {
+                int fromY = (int)((source.Y + y + 0.5f) * scaleY);
+                if (fromY < 0 || fromY >= all.Height) continue;
+                for (int x = 0; x < width; x++)
+                {
+                    int fromX = (int)((source.X + x + 0.5f) * scaleX);
+                    if (fromX < 0 || fromX >= all.Width) continue;
+                    uint c = pixels[fromY * all.Width + fromX];
+                    to[y * width + x] = target == null ? c | 0xFF000000 : Straight(c);
+                }
+            }
+        }
+    }
+
+    /// <summary>Colours of a target are multiplied by their opacity; pictures have them plain.</summary>
+    static uint Straight(uint c)
+    {
+        uint a = c >> 24;
+        if (a is 0 or 255) return c;
+        uint r = Math.Min(255, (c & 255) * 255 / a), g = Math.Min(255, (c >> 8 & 255) * 255 / a), b = Math.Min(255, (c >> 16 & 255) * 255 / a);
+        return r | g << 8 | b << 16 | a << 24;
+    }
 }

@@ -21,7 +21,7 @@ sealed class ClassWriter
     readonly INamedTypeSymbol type;
     readonly string cls, id, path, self;
     readonly bool isValue;                      // a script table with a constructor of its own
-    readonly HashSet<string> hidden;
+    readonly HashSet<string>? hidden;           // of an imported class, whose members never meant to cross: those that cannot are left out
     readonly StringBuilder body = new(), instance = new(), statics = new();
     readonly List<Problem> problems = new();
 
@@ -29,10 +29,10 @@ sealed class ClassWriter
     {
         this.type = type;
         isValue = Mark(type, "LuaValueAttribute") != null;
-        this.hidden = new(hidden ?? []);
+        this.hidden = hidden == null ? null : new(hidden);
         cls = type.ToDisplayString(Full);
         path = name ?? NameFor(type);
-        id = "Lua_" + type.ToDisplayString().Replace('.', '_');
+        id = "Lua_" + new string(type.ToDisplayString().Select(c => char.IsLetterOrDigit(c) ? c : '_').ToArray());
         self = type.IsValueType ? $"Arg.Boxed<{cls}>(L)" : $"Arg.Self<{cls}>(L)";
     }
 
@@ -95,7 +95,7 @@ sealed class ClassWriter
     /// <summary>The members that scripts may use: its own, and those of base classes that are not open by themselves.</summary>
     List<ISymbol> OwnMembers()
     {
-        bool wholeClass = hidden.Count > 0 || IsVisible(type) || !type.GetMembers().Any(IsVisible);
+        bool wholeClass = hidden != null || IsVisible(type);
         var found = new List<ISymbol>();
         for (INamedTypeSymbol? t = type; t != null && IsOwn(t); t = t.BaseType) Collect(t);
         if (type.TypeKind == TypeKind.Interface)
@@ -107,7 +107,7 @@ sealed class ClassWriter
         void Collect(INamedTypeSymbol t)
         {
             foreach (var m in t.GetMembers())
-                if (!IsHidden(m) && !hidden.Contains(m.Name) && (IsVisible(m) || wholeClass && m.DeclaredAccessibility == Accessibility.Public && !m.IsImplicitlyDeclared)
+                if (!IsHidden(m) && hidden?.Contains(m.Name) != true && (IsVisible(m) || wholeClass && m.DeclaredAccessibility == Accessibility.Public && !m.IsImplicitlyDeclared)
                     && !IsRepeated(m) && !found.Any(f => f.Name == m.Name && (f is not IMethodSymbol || m is not IMethodSymbol || SameForm((IMethodSymbol)f, (IMethodSymbol)m))))
                     found.Add(m);
         }
@@ -140,6 +140,7 @@ sealed class ClassWriter
     bool Fits(ISymbol member, ITypeSymbol memberType, string? what = null)
     {
         if (Crossing.Problem(memberType) is not { } reason) return true;
+        if (hidden != null) return false;
         var at = member.Locations.FirstOrDefault(l => l.IsInSource)?.GetLineSpan();
         problems.Add(new($"{type.ToDisplayString()}.{member.Name}" + what, reason, at?.Path ?? "", at?.StartLinePosition.Line ?? 0, at?.StartLinePosition.Character ?? 0));
         return false;
@@ -193,9 +194,9 @@ sealed class ClassWriter
     {
         if (isValue || type.IsAbstract || type.IsStatic || type.TypeKind == TypeKind.Interface) return;
         for (INamedTypeSymbol? t = type; t != null; t = t.BaseType)
-            if (t.InstanceConstructors.Any(IsHidden)) return;                       // objects of this kind are made by the host alone
+            if (t.InstanceConstructors.Any(IsHidden) || HidesConstructors(t)) return;                       // objects of this kind are made by the host alone
         if (type.GetMembers().Any(m => m is IPropertySymbol { IsRequired: true } or IFieldSymbol { IsRequired: true })) return;
-        var forms = type.InstanceConstructors.Where(c => c.DeclaredAccessibility == Accessibility.Public && !hidden.Contains(".ctor")).ToList();
+        var forms = type.InstanceConstructors.Where(c => c.DeclaredAccessibility == Accessibility.Public).ToList();
         Functions("New", true, forms, (_, args) => $"new {cls}({string.Join(", ", args)})");
     }
 
@@ -267,6 +268,8 @@ sealed class ClassWriter
     {
         string text => Microsoft.CodeAnalysis.CSharp.SymbolDisplay.FormatLiteral(text, true),
         bool b => b ? "true" : "false",
+        float.PositiveInfinity or double.PositiveInfinity => "float.PositiveInfinity",
+        float.NegativeInfinity or double.NegativeInfinity => "float.NegativeInfinity",
         float f => f.ToString("R", System.Globalization.CultureInfo.InvariantCulture) + "f",
         double d => d.ToString("R", System.Globalization.CultureInfo.InvariantCulture) + "d",
         _ => "(" + System.Convert.ToString(value, System.Globalization.CultureInfo.InvariantCulture) + ")"

@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Runtime.CompilerServices;
 using Microsoft.CodeAnalysis;
 
 namespace Scripting.Generator;
@@ -14,12 +15,20 @@ static class Crossing
 
     public static bool IsHidden(ISymbol symbol) => Mark(symbol, "LuaHiddenAttribute") != null;
 
-    public static bool IsVisible(ISymbol symbol) => Mark(symbol, "LuaVisibleAttribute") != null;
+    public static bool IsVisible(ISymbol symbol) => Mark(symbol, "LuaVisibleAttribute") != null || symbol is INamedTypeSymbol type && ImportOf(type) != null;
+
+    /// <summary>The assembly's own word about a class that carries no mark.</summary>
+    static AttributeData? ImportOf(INamedTypeSymbol type) =>
+        Imports.GetValue(type.ContainingAssembly, static a => a.GetAttributes().Where(m => m.AttributeClass?.Name == "LuaImportAttribute").ToLookup(m => (ISymbol?)m.ConstructorArguments[0].Value, SymbolEqualityComparer.Default))[type].FirstOrDefault();
+
+    public static bool HidesConstructors(INamedTypeSymbol type) => ImportOf(type)?.ConstructorArguments[2].Values.Any(v => v.Value as string == ".ctor") == true;
+
+    static readonly ConditionalWeakTable<IAssemblySymbol, ILookup<ISymbol?, AttributeData>> Imports = new();
 
     /// <summary>The name that scripts say: the marked one, else the full one without the assembly's own namespace.</summary>
     public static string NameFor(INamedTypeSymbol type)
     {
-        if (Mark(type, "LuaVisibleAttribute")?.ConstructorArguments.FirstOrDefault().Value is string name) return name;
+        if ((Mark(type, "LuaVisibleAttribute")?.ConstructorArguments[0].Value ?? ImportOf(type)?.ConstructorArguments[1].Value) is string name) return name;
         if (type.ContainingType is { } outer) return NameFor(outer) + "." + type.Name;
         string space = type.ContainingNamespace.IsGlobalNamespace ? "" : type.ContainingNamespace.ToDisplayString();
         return space == "" || space == type.ContainingAssembly.Name ? type.Name : space + "." + type.Name;

@@ -1,0 +1,30 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+
+public static class CommonUtil
+{
+    /// <summary>MD5 as 32 lower-case hexadecimal digits.</summary>
+    public static string Md5Sum(string strToEncrypt) => Md5Sum(Encoding.UTF8.GetBytes(strToEncrypt));
+    public static string Md5Sum(byte[] data) => Convert.ToHexStringLower(MD5.HashData(data));
+
+    public static string Md5File(string fn)
+    {
+        using var file = new FileStream(fn, FileMode.Open, FileAccess.Read, FileShare.Read, 8192);
+        return Convert.ToHexStringLower(MD5.HashData(file));
+    }
+
+    /// <summary>The opaque colour of the first six digits; fails on anything else.</summary>
+    public static Color HexToColor(string hex)
+    {
+        int Pair(int start) => byte.Parse(hex.AsSpan(start, 2), NumberStyles.HexNumber, CultureInfo.InvariantCulture);
+        return Color.FromBytes(Pair(0), Pair(2), Pair(4));
+    }
+
+    /// <summary>Logs the text when the condition does not hold, and returns the condition.</summary>
+    public static bool Verify(bool boolCondition, string errorString)
+    {
+        if (!boolCondition) LoggerHelper.Error(errorString, true);
+        return boolCondition;
+    }
+}

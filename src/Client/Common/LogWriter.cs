@@ -1,0 +1,81 @@
+using System.Collections.Concurrent;
+using System.Text;
+
+/// <summary>
+/// One open log file. Callers never wait for the disk: one background thread writes the lines of all files in the order in which
+/// they were handed over, each at once, so that a crash loses next to nothing.
+/// </summary>
+public sealed class LogWriter
+{
+    static readonly BlockingCollection<Action> handedOver = [];
+
+    readonly FileStream? m_fs;
+    readonly string m_logPath;
+
+    static LogWriter()
+    {
+        new Thread(WriteAll) { IsBackground = true, Name = "log writer" }.Start();
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Flush();
+    }
+
+    /// <summary>Opens a file below the persistent data folder. A failure leaves a writer that drops its lines.</summary>
+    public LogWriter(string directoryname, string filename, FileMode mode)
+    {
+        m_logPath = Folders.Persistent + "/" + directoryname + "/";
+        try
+        {
+            Directory.CreateDirectory(m_logPath);
+            // no buffer: each line is one write
+            m_fs = new FileStream(m_logPath + filename, mode == FileMode.Append ? FileMode.OpenOrCreate : mode, FileAccess.Write,
+                FileShare.ReadWrite | FileShare.Delete, 0);
+            WriteLog("start.....", LogLevel.DEBUG, false);
+            error = "success";
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
+        {
+            Log.WriteRaw(e.Message);
+            error = LoggerHelper.ContextInfo = e.Message;
+        }
+    }
+
+    /// <summary>"success", or why the file could not be opened.</summary>
+    public string error { get; }
+
+    /// <summary>The folder, ending in "/".</summary>
+    public string LogPath => m_logPath;
+
+    public void WriteLog(string msg, LogLevel level, bool writeEditorLog) => handedOver.Add(() => Write(msg, level, writeEditorLog));
+
+    /// <summary>Closes the file after the lines handed over so far.</summary>
+    public void Release()
+    {
+        if (m_fs != null) handedOver.Add(m_fs.Dispose);
+    }
+
+    /// <summary>Waits until everything handed over is on the disk, a second at most.</summary>
+    public static void Flush()
+    {
+        var done = new ManualResetEventSlim();
+        handedOver.Add(done.Set);
+        done.Wait(1000);
+    }
+
+    static void WriteAll()
+    {
+        foreach (var step in handedOver.GetConsumingEnumerable())
+        {
+            // raw: a line about a line that failed must not come back as the next one
+            try { step(); }
+            catch (Exception e) { Log.WriteRaw(e.Message); }
+        }
+    }
+
+    void Write(string msg, LogLevel level, bool writeEditorLog)
+    {
+        if (writeEditorLog && level is LogLevel.DEBUG or LogLevel.INFO or LogLevel.WARNING or LogLevel.ERROR) Log.WriteRaw(msg);
+        if (m_fs == null) return;
+        // a second client may write the same day's file
+        m_fs.Seek(0, SeekOrigin.End);
+        m_fs.Write(Encoding.UTF8.GetBytes(msg + "\n"));
+    }
+}

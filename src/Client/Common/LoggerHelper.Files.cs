@@ -1,0 +1,107 @@
+using System.Net;
+using System.Text;
+
+/// <summary>The log's files and what it posts to the report servers.</summary>
+public static partial class LoggerHelper
+{
+    /// <summary>Sent ahead of every error report.</summary>
+    public static string ContextInfo = "";
+    public static string? userid;
+    public static string? appver;
+    public static string? ptid;
+    public static string? deviceModel;
+    public static string? operatingSystem;
+    public static string? graphicsDeviceName;
+    public static int systemMemorySize;
+    public static string packageName = "";
+    /// <summary>Where errors are reported to; nowhere while empty.</summary>
+    public static string? reportUrl;
+    /// <summary>Where the player's own reports go.</summary>
+    public static string? errorAndImgUrl;
+
+    static readonly Lock opening = new();
+    static LogWriter? m_logWriter, _testLogWriter, _f2LogWriter;
+    static PostQueue? postErrors, postReportData;
+
+    /// <summary>The day's file. It keeps its name when the program runs on into the next day.</summary>
+    public static LogWriter LogWriter => m_logWriter ?? Open(ref m_logWriter, "log_", "yyyyMMdd");
+    public static LogWriter TestLogWriter => _testLogWriter ?? Open(ref _testLogWriter, "LogTest_", "yyyyMMddHHmm");
+    public static LogWriter f2LogWriter => _f2LogWriter ?? Open(ref _f2LogWriter, "f2Log_", "yyyyMMdd");
+
+    public static void CreateTestLog(string msg)
+    {
+        TestLogWriter.WriteLog(msg, LogLevel.INFO, false);
+        Close(ref _testLogWriter);
+    }
+
+    public static void writef2Log(string msg) => f2LogWriter.WriteLog(msg, LogLevel.INFO, true);
+
+    public static void ReleaseF2Log()
+    {
+        _f2LogWriter?.WriteLog("ReleaseF2Log", LogLevel.INFO, true);
+        Close(ref _f2LogWriter);
+    }
+
+    /// <summary>Error lines are reported from now on. Main thread: it asks the device for its facts.</summary>
+    public static void StartPostError()
+    {
+        if (postErrors != null) return;
+        deviceModel = Device.Model;
+        operatingSystem = Device.OperatingSystem;
+        graphicsDeviceName = Device.GraphicsName;
+        systemMemorySize = Device.MemoryMb;
+        packageName = Device.PackageId;
+        postErrors = new PostQueue("error reports", () => reportUrl, ErrorReport);
+    }
+
+    public static void StartPostReportData() => postReportData ??= new PostQueue("player reports", () => errorAndImgUrl, form => form);
+
+    /// <summary>Ends the error reports; the player's own reports go on.</summary>
+    public static void Dispose()
+    {
+        postErrors?.Stop();
+        postErrors = null;
+    }
+
+    /// <summary>Posts a complete form text.</summary>
+    public static void reportErrorAndImgData(string message) => postReportData?.Add(message);
+    public static void reportData(string message) { }
+
+    /// <summary>Blocks. "" on any failure.</summary>
+    public static string PostWebRequest(string postUrl, string paramData, Encoding dataEncode) => Http.Post(postUrl, dataEncode.GetBytes(paramData));
+
+    /// <summary>For tests: the next line opens its file anew.</summary>
+    internal static void CloseFiles()
+    {
+        Close(ref m_logWriter);
+        Close(ref _testLogWriter);
+        Close(ref _f2LogWriter);
+        LogWriter.Flush();
+    }
+
+    static string ErrorReport(string line) =>
+        "ptid=" + Plain(ptid)
+        + "&msg=" + WebUtility.UrlEncode(ContextInfo + "\n") + WebUtility.UrlEncode(line)
+        + "&tp=0&appVer=" + Plain(appver)
+        + "&device=" + Plain(deviceModel) + ";o:" + Plain(operatingSystem) + ";g:" + Plain(graphicsDeviceName) + ";m:" + systemMemorySize
+        + "&userid=" + Plain(userid)
+        + "&pn=" + Plain(packageName);
+
+    /// <summary>The server reads these values unescaped; only what would break the form is escaped.</summary>
+    static string Plain(string? value) =>
+        string.Concat((value ?? "").Select(c => c is '&' or '%' or '+' || char.IsControl(c) ? Uri.HexEscape(c) : c.ToString()));
+
+    static LogWriter Open(ref LogWriter? writer, string prefix, string time)
+    {
+        lock (opening) return writer ??= new LogWriter("log", prefix + DateTime.Now.ToString(time) + ".txt", FileMode.Append);
+    }
+
+    static void Close(ref LogWriter? writer)
+    {
+        lock (opening)
+        {
+            writer?.Release();
+            writer = null;
+        }
+    }
+}

@@ -1,0 +1,16 @@
+using System.Text;
+
+public static class MyExtensionMethods
+{
+    public static void Identity(this Transform trans)
+    {
+        trans.LocalScale = Vector3.One;
+        trans.LocalPosition = Vector3.Zero;
+        trans.LocalRotation = Quaternion.Identity;
+    }
+
+    public static void Clear(this StringBuilder sb) => sb.Length = 0;
+
+    /// <summary>Ends the line with CR LF on every system.</summary>
+    public static void AppendLineEx(this StringBuilder sb, string str) => sb.Append(str).Append("\r\n");
+}

@@ -1,0 +1,47 @@
+using System.Text;
+
+/// <summary>RC4. Every call starts the key stream afresh, as the server expects of each frame. One thread at a time.</summary>
+public class RC4Crypto
+{
+    byte[]? mBox;
+    readonly byte[] mBoxTemp = new byte[256];
+
+    /// <summary>An empty text changes nothing.</summary>
+    public void Init(string? pass)
+    {
+        if (!string.IsNullOrEmpty(pass)) mBox = GetKey(Encoding.UTF8.GetBytes(pass), 256);
+    }
+
+    public bool CanEncrypt() => mBox != null;
+
+    /// <summary>In place; does nothing without a key.</summary>
+    public void EncryptEx(byte[]? data, int start, int len)
+    {
+        if (data == null || mBox == null) return;
+        byte[] box = mBoxTemp;
+        mBox.CopyTo(box, 0);
+        byte i = 0, j = 0;
+        foreach (ref byte b in data.AsSpan(start, len))
+        {
+            byte x = box[++i];
+            byte y = box[j += x];
+            box[i] = y;
+            box[j] = x;
+            b ^= box[(byte)(x + y)];
+        }
+    }
+
+    public void DecryptEx(byte[]? data, int start, int len) => EncryptEx(data, start, len);
+
+    static byte[] GetKey(byte[] pass, int kLen)
+    {
+        var state = new byte[kLen];
+        for (int i = 0; i < kLen; i++) state[i] = (byte)i;
+        for (int i = 0, j = 0; i < kLen; i++)
+        {
+            j = (j + state[i] + pass[i % pass.Length]) % kLen;
+            (state[i], state[j]) = (state[j], state[i]);
+        }
+        return state;
+    }
+}

@@ -1,0 +1,59 @@
+using System.IO.Compression;
+
+namespace CommonLib.zlib;
+
+/// <summary>zlib streams: arrays and files. Any thread.</summary>
+[LuaVisible("ZlibUtil")]
+public static class ZlibUtil
+{
+    /// <summary>Null on any failure.</summary>
+    public static byte[]? Compress(byte[] data)
+    {
+        if (data == null) return null;
+        // the stream writes nothing at all when nothing was written to it
+        if (data.Length == 0) return [0x78, 0x9C, 3, 0, 0, 0, 0, 1];
+        var output = new MemoryStream();
+        using (var zlib = new ZLibStream(output, CompressionLevel.Optimal)) zlib.Write(data);
+        return output.ToArray();
+    }
+
+    /// <summary>Null and a log line when the data is damaged or cut short; bytes after the stream are ignored.</summary>
+    public static byte[]? Decompress(byte[] data) => Decompress(data, int.MaxValue);
+
+    /// <summary>More than the given number of bytes is a failure, too.</summary>
+    [LuaHidden]
+    public static byte[]? Decompress(byte[] data, int most)
+    {
+        try
+        {
+            var output = new MemoryStream();
+            Inflate(new MemoryStream(data), output, most);
+            return output.ToArray();
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("zlib uncompress error:" + e.Message, true);
+            return null;
+        }
+    }
+
+    /// <summary>Failures reach the caller; the target may then hold a part.</summary>
+    public static bool Decompress(string src, string dest)
+    {
+        using var input = File.OpenRead(src);
+        using var output = File.Create(dest);
+        Inflate(input, output);
+        return true;
+    }
+
+    static void Inflate(Stream input, Stream output, long most = long.MaxValue)
+    {
+        using var zlib = new ZLibStream(input, CompressionMode.Decompress);
+        int first = zlib.ReadByte();
+        if (first >= 0) output.WriteByte((byte)first);
+        else if (input.Length == 0) throw new InvalidDataException("no data");
+        byte[] buffer = new byte[81920];
+        for (int count; (count = zlib.Read(buffer)) > 0; output.Write(buffer, 0, count))
+            if (output.Length + count > most) throw new InvalidDataException("more than " + most + " bytes");
+    }
+}

@@ -1,0 +1,149 @@
+using SQLiteWrapper;
+
+namespace kq.config;
+
+/// <summary>A row of a table; the class is named like its table.</summary>
+public interface IConfigObj
+{
+    /// <summary>Fills the object from the reader's current row.</summary>
+    void Read(SQliteDataReader row);
+}
+
+/// <summary>
+/// The game tables, read only: rows by key, whole tables, rows by the value of a column. Rows of cachable tables are read once and
+/// shared. Main thread; scripts read the same file through a connection of their own.
+/// </summary>
+public class ConfigAsset
+{
+    static ConfigAsset? _instance;
+
+    readonly Dictionary<Type, Table> tables = [];
+    HashSet<string> cachableCfg = [];
+    SQLiteBase? db;
+    string cacheListName = "";
+    object? cacheList;
+
+    public static ConfigAsset Instance => _instance ??= new ConfigAsset();
+
+    public bool ready => db != null;
+
+    /// <summary>Does nothing when a database is open already.</summary>
+    public void Open(string path) => db ??= new SQLiteBase(path, true);
+
+    public void Dispose()
+    {
+        db?.CloseDatabase();
+        db = null;
+        _instance = null;
+    }
+
+    public void SetCachableCfg(IEnumerable<string> names)
+    {
+        cachableCfg = [.. names];
+        foreach (Table table in tables.Values) table.Cachable = cachableCfg.Contains(table.Name);
+    }
+
+    /// <summary>The first key column of a table.</summary>
+    public string getId(string name) => AllCfgs.idMaps.TryGetValue(name, out var columns) ? columns[0] : "id";
+
+    /// <summary>Null when there is no such row. A miss is not remembered.</summary>
+    public T? GetById<T>(int id) where T : class, IConfigObj, new()
+    {
+        Table table = Of<T>();
+        if (table.Cachable && table.ByInt.TryGetValue(id, out var known)) return (T)known;
+        T? row = First<T>(table.SelectByKey + id);
+        if (row != null && table.Cachable) table.ByInt[id] = row;
+        return row;
+    }
+
+    public T? GetById<T>(string id) where T : class, IConfigObj, new()
+    {
+        Table table = Of<T>();
+        if (table.Cachable && table.ByText.TryGetValue(id, out var known)) return (T)known;
+        T? row = First<T>(table.SelectByKey + "?", id);
+        if (row != null && table.Cachable) table.ByText[id] = row;
+        return row;
+    }
+
+    public T? GetById<T>(int id, int secondId) where T : class, IConfigObj, new()
+    {
+        if (db == null) return null;
+        string name = typeof(T).Name;
+        string[] columns = AllCfgs.idMaps[name];
+        if (columns.Length < 2) throw new Exception("no second id in " + name);
+        return First<T>($"select * from {name} where {columns[0]}={id} and {columns[1]}={secondId}");
+    }
+
+    /// <summary>Every row. The list asked for last is remembered: leave it as it is.</summary>
+    public List<T> GetAll<T>() where T : class, IConfigObj, new()
+    {
+        string name = typeof(T).Name;
+        if (cacheListName == name) return (List<T>)cacheList!;
+        var rows = new List<T>();
+        if (ReadAll(rows, "select * from " + name)) (cacheListName, cacheList) = (name, rows);
+        return rows;
+    }
+
+    /// <summary>Every row whose column has the value. The name becomes SQL text: a constant of the calling code, never outside text.</summary>
+    public List<T> getByField<T>(string fieldName, int value) where T : class, IConfigObj, new()
+    {
+        var rows = new List<T>();
+        ReadAll(rows, $"select * from {typeof(T).Name} where {fieldName}={value}");
+        return rows;
+    }
+
+    public List<T> getByField<T>(string fieldName, string value) where T : class, IConfigObj, new()
+    {
+        var rows = new List<T>();
+        ReadAll(rows, $"select * from {typeof(T).Name} where {fieldName}=?", value);
+        return rows;
+    }
+
+    T? First<T>(string query, params ReadOnlySpan<string> texts) where T : class, IConfigObj, new()
+    {
+        if (db == null) return null;
+        using var reader = db.ExecuteQuery(query, texts);
+        if (!reader.Step())
+        {
+            LogFailure(reader, query);
+            return null;
+        }
+        var row = new T();
+        row.Read(reader);
+        return row;
+    }
+
+    /// <summary>False when the rows are not all there.</summary>
+    bool ReadAll<T>(List<T> rows, string query, params ReadOnlySpan<string> texts) where T : class, IConfigObj, new()
+    {
+        if (db == null) return false;
+        using var reader = db.ExecuteQuery(query, texts);
+        while (reader.Step())
+        {
+            var row = new T();
+            row.Read(reader);
+            rows.Add(row);
+        }
+        LogFailure(reader, query);
+        return !reader.Failed;
+    }
+
+    void LogFailure(SQliteDataReader reader, string query)
+    {
+        if (reader.Failed) LoggerHelper.Error($"reading tables failed: \"{query}\": {db!.ErrorText}", true);
+    }
+
+    Table Of<T>()
+    {
+        if (tables.TryGetValue(typeof(T), out var table)) return table;
+        string name = typeof(T).Name;
+        return tables[typeof(T)] = new Table(name, $"select * from {name} where {getId(name)}=") { Cachable = cachableCfg.Contains(name) };
+    }
+
+    sealed record Table(string Name, string SelectByKey)
+    {
+        public readonly Dictionary<int, IConfigObj> ByInt = [];
+        public readonly Dictionary<string, IConfigObj> ByText = [];
+        public bool Cachable;
+    }
+}

@@ -1,0 +1,113 @@
+using System.Text;
+using SQLitePCL;
+
+namespace SQLiteWrapper;
+
+/// <summary>One open database and its queries. One thread at a time; another user opens a connection of its own.</summary>
+public class SQLiteBase
+{
+    public const int SQL_OK = 0;
+    public const int SQL_ROW = 100;
+    public const int SQL_DONE = 101;
+    public const int SQLITE_OPEN_READONLY = 1;
+    public const int SQLITE_OPEN_READWRITE = 2;
+    public const int SQLITE_OPEN_CREATE = 4;
+
+    /// <summary>Set once, before the first database is opened.</summary>
+    public static ISqliteInterface sqliteInterface;
+
+    sqlite3? database;
+
+    public enum SQLiteDataTypes { INT = 1, FLOAT, TEXT, BLOB, NULL }
+
+    public SQLiteBase(string baseName, bool bReadonly) => OpenDatabase(baseName, bReadonly);
+
+    public void OpenDatabase(string baseName, bool bReadonly)
+    {
+        int flags = bReadonly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+        if (sqliteInterface.Isqlite3_open_v2(baseName, out var opened, flags, null) != SQL_OK)
+        {
+            // there is a handle all the same, and it holds memory
+            sqliteInterface.Isqlite3_close(opened);
+            throw new Exception("Error with opening database " + baseName + "!");
+        }
+        database = opened;
+    }
+
+    /// <summary>May be repeated.</summary>
+    public void CloseDatabase()
+    {
+        if (database == null) return;
+        sqliteInterface.Isqlite3_close(database);
+        database = null;
+    }
+
+    /// <summary>Runs every statement of the text.</summary>
+    public void ExecuteNonQuery(string query)
+    {
+        if (sqliteInterface.Isqlite3_exec(database!, query) != SQL_OK)
+            throw new Exception("Error with executing non-query: \"" + query + "\"!\n" + ErrorText);
+    }
+
+    /// <summary>The rows of the first statement; texts take the places of its question marks, in order. The caller disposes the reader.</summary>
+    public SQliteDataReader ExecuteQuery(string query, params ReadOnlySpan<string> texts)
+    {
+        if (sqliteInterface.Isqlite3_prepare_v2(database!, Encoding.UTF8.GetBytes(query), out var statement) != SQL_OK)
+            throw new Exception("Error with executing  query: \"" + query + "\"!\n" + ErrorText);
+        for (int i = 0; i < texts.Length; i++) sqliteInterface.Isqlite3_bind_text(statement, i + 1, texts[i]);
+        return new SQliteDataReader(this, statement);
+    }
+
+    /// <summary>What the library says about the last call that failed.</summary>
+    public string? ErrorText => PointerToString(sqliteInterface.Isqlite3_errmsg(database!));
+
+    internal int Step(sqlite3_stmt statement) => sqliteInterface.Isqlite3_step(statement);
+    internal void Dispose(sqlite3_stmt statement) => sqliteInterface.Isqlite3_finalize(statement);
+
+    internal string[] ReadNames(sqlite3_stmt statement)
+    {
+        var names = new string[sqliteInterface.Isqlite3_column_count(statement)];
+        for (int i = 0; i < names.Length; i++) names[i] = PointerToString(sqliteInterface.Isqlite3_column_name(statement, i)) ?? "";
+        return names;
+    }
+
+    internal void ReadRow(sqlite3_stmt statement, string[] names, SQliteDataReader.OnReadField cb)
+    {
+        var sqlite = sqliteInterface;
+        for (int i = 0; i < names.Length; i++)
+        {
+            switch ((SQLiteDataTypes)sqlite.Isqlite3_column_type(statement, i))
+            {
+                case SQLiteDataTypes.INT: cb(names[i], new SQLiteVal(sqlite.Isqlite3_column_int(statement, i)), SQLiteDataTypes.INT); break;
+                case SQLiteDataTypes.FLOAT: cb(names[i], new SQLiteVal(sqlite.Isqlite3_column_double(statement, i)), SQLiteDataTypes.FLOAT); break;
+                case SQLiteDataTypes.TEXT: cb(names[i], new SQLiteVal(PointerToString(sqlite.Isqlite3_column_text(statement, i))!), SQLiteDataTypes.TEXT); break;
+                case SQLiteDataTypes.BLOB: cb(names[i], new SQLiteVal(BlobToString(sqlite.Isqlite3_column_blob(statement, i))), SQLiteDataTypes.TEXT); break;
+                default: cb(names[i], new SQLiteVal(""), SQLiteDataTypes.TEXT); break;
+            }
+        }
+    }
+
+    static string? PointerToString(utf8z ptr) => ptr.utf8_to_string();
+
+    static string BlobToString(ReadOnlySpan<byte> blob)
+    {
+        int end = blob.IndexOf((byte)0);
+        return Encoding.UTF8.GetString(end < 0 ? blob : blob[..end]);
+    }
+}
+
+/// <summary>A column's value: a 32-bit integer, a double or a text, as the type beside it says.</summary>
+public readonly struct SQLiteVal
+{
+    readonly double number;
+    readonly string? text;
+
+    public SQLiteVal(int value) => number = value;
+    public SQLiteVal(double value) => number = value;
+    public SQLiteVal(string value) => text = value;
+
+    public int Int => (int)number;
+    public double Double => number;
+    /// <summary>Numbers in their general decimal form.</summary>
+    public string Text => text ?? number.ToString("G15", System.Globalization.CultureInfo.InvariantCulture);
+}

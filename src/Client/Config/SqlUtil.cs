@@ -1,0 +1,39 @@
+using System.Globalization;
+using SQLiteWrapper;
+using static SQLiteWrapper.SQLiteBase;
+
+namespace kq.config;
+
+/// <summary>Column values to fields. What does not parse is 0, also single items of lists.</summary>
+public static class SqlUtil
+{
+    const NumberStyles FloatForm = NumberStyles.Float | NumberStyles.AllowThousands;
+
+    public static int SafeGetInt(SQLiteVal val, SQLiteDataTypes type) =>
+        type == SQLiteDataTypes.INT ? val.Int : ParseInt(val.Text);
+
+    public static float SafeGetFloat(SQLiteVal val, SQLiteDataTypes type) =>
+        type == SQLiteDataTypes.TEXT ? ParseFloat(val.Text) : (float)val.Double;
+
+    public static string SafeGetStr(SQLiteVal val, SQLiteDataTypes type) => val.Text;
+
+    /// <summary>A stored integer gives its low bits, a text must fit.</summary>
+    public static byte SafeGetByte(SQLiteVal val, SQLiteDataTypes type) =>
+        type == SQLiteDataTypes.INT ? (byte)val.Int : byte.TryParse(val.Text, NumberStyles.Integer, CultureInfo.InvariantCulture, out byte b) ? b : (byte)0;
+
+    public static short SafeGetShort(SQLiteVal val, SQLiteDataTypes type) =>
+        type == SQLiteDataTypes.INT ? (short)val.Int : short.TryParse(val.Text, NumberStyles.Integer, CultureInfo.InvariantCulture, out short s) ? s : (short)0;
+
+    public static int[] SafeGetIntArr(SQLiteVal val, SQLiteDataTypes type) => Split(val.Text, ParseInt);
+    public static float[] SafeGetFloatArr(SQLiteVal val, SQLiteDataTypes type) => Split(val.Text, ParseFloat);
+    public static string[] SafeGetStringArr(SQLiteVal val, SQLiteDataTypes type) => val.Text.Split('|');
+
+    public static int ParseInt(string text) =>
+        int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int i) ? i : 0;
+
+    public static float ParseFloat(string text) =>
+        float.TryParse(text, FloatForm, CultureInfo.InvariantCulture, out float f) ? f : 0;
+
+    static T[] Split<T>(string text, Func<string, T> parse) =>
+        text == "" ? [] : Array.ConvertAll(text.Split('|'), item => parse(item));
+}

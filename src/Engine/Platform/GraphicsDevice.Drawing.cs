@@ -1,0 +1,141 @@
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>A rectangle of real pixels from the bottom left.</summary>
+internal readonly record struct PixelArea(int X, int Y, int Width, int Height);
+
+// Textures, programs and targets that are in use now.
+internal sealed unsafe partial class GraphicsDevice
+{
+    const int PoolFrames = 300;
+
+    readonly Dictionary<(Effect, ProgramKind), GpuProgram> programs = [];
+    readonly List<GpuTarget> pool = [];
+    int frame;
+    RenderTexture? target;
+
+    /// <summary>For uploads and settings, on a unit that nothing draws with.</summary>
+    public void BindTexture(uint name)
+    {
+        Gl.ActiveTexture(TextureUnit.Texture15);
+        Gl.BindTexture(TextureTarget.Texture2D, name);
+    }
+
+    public void BindTexture(int unit, Texture texture)
+    {
+        uint name = texture.Ready(this);
+        Gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        Gl.BindTexture(TextureTarget.Texture2D, name);
+    }
+
+    public GpuProgram Program(Effect effect, ProgramKind kind)
+    {
+        if (!programs.TryGetValue((effect, kind), out var program))
+            programs[(effect, kind)] = program = new GpuProgram(Gl, effect, kind);
+        return program;
+    }
+
+    /// <summary>Directs drawing into a target, or into the game's part of the window. Answers the area to fill.</summary>
+    public PixelArea SetTarget(RenderTexture? to)
+    {
+        target = to is { IsDead: false } ? to : null;
+        return RestoreTarget();
+    }
+
+    /// <summary>After something else was drawn into in between.</summary>
+    public PixelArea RestoreTarget()
+    {
+        PixelArea area;
+        if (target != null)
+        {
+            var t = target.Take(this);
+            t.Bind();
+            area = new(0, 0, t.Width, t.Height);
+        }
+        else
+        {
+            Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+            area = Screen.Area;
+        }
+        Gl.Viewport(area.X, area.Y, (uint)area.Width, (uint)area.Height);
+        TargetLost = false;
+        return area;
+    }
+
+    /// <summary>Answers the area that holds the picture. Call <see cref="RestoreTarget"/> afterwards.</summary>
+    public PixelArea BindForReading(RenderTexture? from)
+    {
+        if (from is { IsDead: false })
+        {
+            var t = from.Take(this);
+            t.BindForReading();
+            return new(0, 0, t.Width, t.Height);
+        }
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
+        return Screen.Area;
+    }
+
+    /// <summary>Another framebuffer was bound since <see cref="SetTarget"/>.</summary>
+    public bool TargetLost { get; private set; }
+
+    public void Clear(PixelArea area, ClearMode mode, Vector4 color)
+    {
+        if (mode == ClearMode.Nothing) return;
+        Gl.Enable(EnableCap.ScissorTest);
+        Gl.Scissor(area.X, area.Y, (uint)area.Width, (uint)area.Height);
+        Gl.DepthMask(true);
+        Gl.ColorMask(true, true, true, true);
+        Gl.StencilMask(0xFF);
+        Gl.ClearColor(color.X, color.Y, color.Z, color.W);
+        Gl.Clear(ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit | (mode == ClearMode.Color ? ClearBufferMask.ColorBufferBit : 0));
+        Gl.Disable(EnableCap.ScissorTest);
+    }
+
+    /// <summary>The window's frame begins: bars are black.</summary>
+    public void BeginFrame()
+    {
+        frame++;
+        EmptyTrash();
+        for (int i = pool.Count - 1; i >= 0; i--)
+        {
+            if (frame - pool[i].IdleSince < PoolFrames) continue;
+            pool[i].Dispose();
+            pool.RemoveAt(i);
+        }
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        Gl.Disable(EnableCap.ScissorTest);
+        Gl.ColorMask(true, true, true, true);
+        Gl.ClearColor(0, 0, 0, 1);
+        Gl.Clear(ClearBufferMask.ColorBufferBit);
+    }
+
+    /// <summary>An empty target; used ones are taken first, since making them is slow.</summary>
+    public GpuTarget TakeTarget(int width, int height, bool depth, int samples)
+    {
+        samples = Math.Clamp(samples, 1, MaxSamples);
+        int i = pool.FindLastIndex(t => t.Width == width && t.Height == height && t.HasDepth == depth && t.Samples == samples);
+        GpuTarget target;
+        if (i < 0) target = new GpuTarget(this, width, height, depth, samples);
+        else
+        {
+            target = pool[i];
+            pool.RemoveAt(i);
+        }
+        target.Bind();
+        Clear(new(0, 0, width, height), ClearMode.Color, default);
+        TargetLost = true;
+        return target;
+    }
+
+    public void Resolve(GpuTarget t)
+    {
+        if (t.Resolve()) TargetLost = true;
+    }
+
+    public void ReturnTarget(GpuTarget target)
+    {
+        target.IdleSince = frame;
+        pool.Add(target);
+    }
+}

@@ -1,0 +1,78 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>
+/// The graphics card as one window has it, and the only owner of its state. What lives on the card belongs to one device and dies
+/// with it; engine objects keep their data and go there again when another device draws.
+/// </summary>
+internal sealed unsafe partial class GraphicsDevice : IDisposable
+{
+    /// <summary>Null without a window: then nothing is drawn, and everything else works.</summary>
+    public static GraphicsDevice? Current { get; private set; }
+
+    readonly ConcurrentQueue<(GpuKind Kind, uint Name)> trash = new();
+
+    public GraphicsDevice(GL gl)
+    {
+        Gl = gl;
+        Current = this;
+        MaxSamples = Math.Max(1, gl.GetInteger(GLEnum.MaxSamples));
+        Painter = new Painter(this);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+    }
+
+    public GL Gl { get; }
+    public int MaxSamples { get; }
+    public Painter Painter { get; }
+    public string RendererName => Gl.GetStringS(StringName.Renderer) ?? "";
+    public string Vendor => Gl.GetStringS(StringName.Vendor) ?? "";
+    public string Version => Gl.GetStringS(StringName.Version) ?? "";
+
+    /// <summary>Deletes what its owners no longer need; once a frame.</summary>
+    public void EmptyTrash()
+    {
+        while (trash.TryDequeue(out var x))
+        {
+            uint name = x.Name;
+            switch (x.Kind)
+            {
+                case GpuKind.Texture: Gl.DeleteTexture(name); break;
+                case GpuKind.Buffer: Gl.DeleteBuffer(name); break;
+                case GpuKind.VertexArray: Gl.DeleteVertexArray(name); break;
+                case GpuKind.Framebuffer: Gl.DeleteFramebuffer(name); break;
+                case GpuKind.Renderbuffer: Gl.DeleteRenderbuffer(name); break;
+            }
+        }
+    }
+
+    internal void Forget(GpuKind kind, uint name) => trash.Enqueue((kind, name));
+
+    public void Dispose()
+    {
+        if (Current != this) return;
+        Painter.Dispose();
+        Current = null;
+        Gl.Dispose();
+    }
+}
+
+internal enum GpuKind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer }
+
+/// <summary>A thing on the graphics card. Given back by its owner, or by the collector from any thread.</summary>
+internal sealed class GpuName(GraphicsDevice device, GpuKind kind, uint name) : IDisposable
+{
+    public GraphicsDevice Device => device;
+    public uint Name => name;
+
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        device.Forget(kind, name);
+    }
+
+    ~GpuName() => device.Forget(kind, name);
+}

@@ -1,0 +1,49 @@
+namespace Engine;
+
+/// <summary>A directional or point light; the main light drives the planar shadow.</summary>
+public sealed class Light : Component
+{
+    static readonly List<Light> lit = [];
+    /// <summary>A scene without lights has this one, from above and behind the viewer's left shoulder.</summary>
+    static readonly Vector4 ambient = new(0.45f, 0.45f, 0.45f, 0), sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0), sunColor = new(0.55f, 0.55f, 0.55f, 0);
+
+    [Authored] public bool IsMain { get; set; }
+    [Authored] public bool Directional { get; set; } = true;
+    [Authored] public Color Color { get; set; } = Color.White;
+    [Authored] public float Intensity { get; set; } = 1;
+    [Authored] public float Range { get; set; } = 10;
+    [Authored] public int CullingMask { get; set; } = -1;
+
+    protected override void OnEnabled() => lit.Add(this);
+    protected override void OnDisabled() => lit.Remove(this);
+
+    internal static void Reset() => lit.Clear();
+
+    /// <summary>The lights of a layer, each as way or place with range and colour. Answers the light that is everywhere.</summary>
+    internal static Vector4 Gather(int layer, Span<Vector4> into)
+    {
+        into.Clear();
+        int n = 0;
+        foreach (var light in lit)
+        {
+            if ((light.CullingMask >> layer & 1) == 0 || n == into.Length) continue;
+            into[n++] = light.Directional ? new(light.Transform.Forward, 0) : new(light.Transform.Position, Math.Max(light.Range, 0.001f));
+            into[n++] = light.Color.ToVector() * light.Intensity * (1 - ambient.X);
+        }
+        if (n == 0) (into[0], into[1]) = (sunWay, sunColor);
+        return ambient;
+    }
+}
+
+/// <summary>The scene's light maps.</summary>
+public static class LightMaps
+{
+    internal static Texture2D?[] All { get; private set; } = [];
+
+    /// <summary>A copy when read.</summary>
+    public static Texture2D?[] Maps { get => [.. All]; set => All = [.. value]; }
+    /// <summary>Planar shadows of models on the ground at height "_H".</summary>
+    public static bool Shadows { get; set; }
+
+    internal static void Reset() => (All, Shadows) = ([], false);
+}

@@ -1,0 +1,169 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>Vertices and triangles; front faces wind clockwise. Fill it anew as often as you like.</summary>
+public sealed class Mesh : EngineObject
+{
+    Vector3[] vertices = [];
+    int[] triangles = [];
+    Bounds? bounds;
+    GpuMesh? gpu;
+    bool stale = true;
+
+    public Vector3[] Vertices { get => vertices; set { vertices = value; Apply(); } }
+    public Vector3[] Normals { get; set { field = value; stale = true; } } = [];
+    public Vector2[] Uv { get; set { field = value; stale = true; } } = [];
+    public Color[] Colors { get; set { field = value; stale = true; } } = [];
+    public int[] Triangles { get => triangles; set { triangles = value; stale = true; } }
+    public Bounds Bounds => bounds ??= FindBounds();
+
+    /// <summary>Up to four bones a vertex, and how much each counts.</summary>
+    internal (uint Bones, uint Weights)[] Skin { get; set; } = [];
+    /// <summary>From the mesh at rest into each bone.</summary>
+    internal Matrix4x4[] BindPoses { get; set; } = [];
+
+    public void Clear()
+    {
+        (vertices, triangles) = ([], []);
+        (Normals, Uv, Colors, Skin) = ([], [], [], []);
+        Apply();
+    }
+
+    /// <summary>After arrays were changed in place.</summary>
+    public void Apply()
+    {
+        stale = true;
+        bounds = null;
+    }
+
+    public void RecalculateNormals()
+    {
+        var sums = new Vector3[vertices.Length];
+        for (int i = 0; i + 2 < triangles.Length; i += 3)
+        {
+            var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
+            var normal = Vector3.Cross(vertices[b] - vertices[a], vertices[c] - vertices[a]);
+            sums[a] += normal;
+            sums[b] += normal;
+            sums[c] += normal;
+        }
+        for (int i = 0; i < sums.Length; i++) sums[i] = sums[i].LengthSquared() > 0 ? Vector3.Normalize(sums[i]) : Vector3.UnitY;
+        Normals = sums;
+    }
+
+    public void RecalculateBounds() => bounds = null;
+
+    internal GpuMesh Ready(GraphicsDevice device)
+    {
+        if (gpu == null || gpu.Device != device)
+        {
+            gpu?.Dispose();
+            gpu = new GpuMesh(device);
+            stale = true;
+        }
+        if (stale) gpu.Fill(this);
+        stale = false;
+        return gpu;
+    }
+
+    private protected override void OnDeath()
+    {
+        gpu?.Dispose();
+        gpu = null;
+    }
+
+    Bounds FindBounds()
+    {
+        if (vertices.Length == 0) return default;
+        Vector3 min = vertices[0], max = min;
+        foreach (var v in vertices) (min, max) = (Vector3.Min(min, v), Vector3.Max(max, v));
+        return Bounds.FromMinMax(min, max);
+    }
+}
+
+/// <summary>A mesh on the graphics card.</summary>
+internal sealed unsafe class GpuMesh : IDisposable
+{
+    [StructLayout(LayoutKind.Sequential)]
+    struct Vertex
+    {
+        public const uint Size = 44;
+        public Vector3 Position, Normal;
+        public Vector2 Uv;
+        public uint Color, Bones, Weights;
+    }
+
+    readonly GpuName array, vertices, indices;
+    int count;
+
+    public GpuMesh(GraphicsDevice device)
+    {
+        Device = device;
+        var gl = device.Gl;
+        array = new(device, GpuKind.VertexArray, gl.GenVertexArray());
+        vertices = new(device, GpuKind.Buffer, gl.GenBuffer());
+        indices = new(device, GpuKind.Buffer, gl.GenBuffer());
+        gl.BindVertexArray(array.Name);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Name);
+        for (uint i = 0; i < 6; i++) gl.EnableVertexAttribArray(i);
+        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, Vertex.Size, (void*)0);
+        gl.VertexAttribPointer(1, 3, VertexAttribPointerType.Float, false, Vertex.Size, (void*)12);
+        gl.VertexAttribPointer(2, 2, VertexAttribPointerType.Float, false, Vertex.Size, (void*)24);
+        gl.VertexAttribPointer(3, 4, VertexAttribPointerType.UnsignedByte, true, Vertex.Size, (void*)32);
+        gl.VertexAttribIPointer(4, 4, VertexAttribIType.UnsignedByte, Vertex.Size, (void*)36);
+        gl.VertexAttribPointer(5, 4, VertexAttribPointerType.UnsignedByte, true, Vertex.Size, (void*)40);
+        gl.BindVertexArray(0);
+    }
+
+    public GraphicsDevice Device { get; }
+
+    /// <summary>Missing normals look up, missing colours are white; triangles that name missing vertices are left out.</summary>
+    public void Fill(Mesh mesh)
+    {
+        var gl = Device.Gl;
+        int n = mesh.Vertices.Length;
+        var packed = new Vertex[n];
+        for (int i = 0; i < n; i++)
+        {
+            var (bones, weights) = i < mesh.Skin.Length ? mesh.Skin[i] : (0u, 255u);
+            packed[i] = new()
+            {
+                Position = mesh.Vertices[i],
+                Normal = i < mesh.Normals.Length ? mesh.Normals[i] : Vector3.UnitY,
+                Uv = i < mesh.Uv.Length ? mesh.Uv[i] : default,
+                Color = i < mesh.Colors.Length ? DrawVertex.Pack(mesh.Colors[i]) : ~0u,
+                Bones = bones,
+                Weights = weights,
+            };
+        }
+        var used = new uint[mesh.Triangles.Length / 3 * 3];
+        count = 0;
+        for (int i = 0; i < used.Length; i += 3)
+        {
+            uint a = (uint)mesh.Triangles[i], b = (uint)mesh.Triangles[i + 1], c = (uint)mesh.Triangles[i + 2];
+            if (a >= n || b >= n || c >= n) continue;
+            (used[count], used[count + 1], used[count + 2]) = (a, b, c);
+            count += 3;
+        }
+        gl.BindVertexArray(array.Name);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);
+        gl.BufferData<Vertex>(BufferTargetARB.ArrayBuffer, packed, BufferUsageARB.StaticDraw);
+        gl.BufferData<uint>(BufferTargetARB.ElementArrayBuffer, used.AsSpan(0, count), BufferUsageARB.StaticDraw);
+    }
+
+    public void Draw(GL gl)
+    {
+        gl.BindVertexArray(array.Name);
+        gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, null);
+    }
+
+    public void Dispose()
+    {
+        array.Dispose();
+        vertices.Dispose();
+        indices.Dispose();
+    }
+}

@@ -1,0 +1,177 @@
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+// What surrounds the pictures: whose view it is, where it may be drawn, how it meets the depth buffer.
+internal sealed unsafe partial class Painter
+{
+    const uint MaskBits = 0x7F;
+
+    Matrix4x4 view = Matrix4x4.Identity;
+    PixelArea area;
+    bool testsDepth, flat, writingMask;
+    int maskLevel;
+    readonly Stack<PixelArea> clips = new();
+
+    /// <summary>Pass of the materials' effects.</summary>
+    int Pass { get; set; }
+    public Matrix4x4 View => view;
+    /// <summary>Real pixels that a logical one has where it is drawn to.</summary>
+    public float PixelScale => Screen.PixelScale;
+
+    /// <param name="area">As <see cref="GraphicsDevice.SetTarget"/> answered it.</param>
+    /// <param name="sharedDepth">Pictures are hidden by solid things before them.</param>
+    public void Begin(Camera? camera, in Matrix4x4 viewProjection, PixelArea area, bool sharedDepth)
+    {
+        (Camera, view, this.area, testsDepth, DrawCalls) = (camera, viewProjection, area, sharedDepth, 0);
+        (flat, writingMask, maskLevel, slice, Pass) = (false, false, 0, 0, 0);
+        clips.Clear();
+    }
+
+    public void End()
+    {
+        Flush();
+        Camera = null;
+        gl.Disable(EnableCap.ScissorTest);
+        gl.Disable(EnableCap.StencilTest);
+        gl.BindVertexArray(0);
+    }
+
+    /// <summary>Canvases are never hidden by solid things.</summary>
+    public void SetFlat(bool on)
+    {
+        if (flat == on) return;
+        if (testsDepth) Flush();
+        flat = on;
+    }
+
+    /// <summary>Draws only inside this rectangle, as seen by the camera, until <see cref="PopClip"/>. Nested ones meet.</summary>
+    /// <param name="corners">Four corners in the world.</param>
+    public void PushClip(ReadOnlySpan<Vector3> corners)
+    {
+        Flush();
+        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
+        foreach (var corner in corners)
+        {
+            var p = Vector4.Transform(corner, view);
+            var at = new Vector2(p.X, p.Y) / Math.Max(p.W, 1e-6f) * 0.5f + new Vector2(0.5f);
+            (min, max) = (Vector2.Min(min, at), Vector2.Max(max, at));
+        }
+        var around = clips.Count > 0 ? clips.Peek() : area;
+        int left = Math.Max(around.X, area.X + Pixel(min.X, area.Width)), right = Math.Min(around.X + around.Width, area.X + Pixel(max.X, area.Width));
+        int bottom = Math.Max(around.Y, area.Y + Pixel(min.Y, area.Height)), top = Math.Min(around.Y + around.Height, area.Y + Pixel(max.Y, area.Height));
+        clips.Push(new(left, bottom, Math.Max(0, right - left), Math.Max(0, top - bottom)));
+    }
+
+    public void PopClip()
+    {
+        Flush();
+        clips.Pop();
+    }
+
+    /// <summary>What is drawn from here on is a shape that clips, and not seen itself.</summary>
+    public void BeginMask()
+    {
+        Flush();
+        maskLevel++;
+        writingMask = true;
+    }
+
+    /// <summary>The shape is complete: what follows is drawn only inside it, until <see cref="PopMask"/>.</summary>
+    public void UseMask()
+    {
+        Flush();
+        writingMask = false;
+    }
+
+    public void PopMask()
+    {
+        Flush();
+        maskLevel--;
+        SetState(Effects.Default, false, false);
+        if (maskLevel == 0)
+        {
+            gl.StencilMask(MaskBits);
+            gl.Clear(ClearBufferMask.StencilBufferBit);
+            return;
+        }
+        // back to the level around it, wherever the shape was
+        (var outside, view, writingMask) = (view, Matrix4x4.Identity, true);
+        closingMask = true;
+        WholeArea(null, Material.Picture);
+        Flush();
+        (view, writingMask, closingMask) = (outside, false, false);
+    }
+
+    bool closingMask;
+
+    /// <summary>One quad over all of the target, with any effect.</summary>
+    public void Cover(Texture? source, Material material, int pass)
+    {
+        Flush();
+        Pass = pass;
+        WholeArea(source, material);
+        Flush();
+        Pass = 0;
+    }
+
+    void WholeArea(Texture? source, Material material)
+    {
+        var q = Quad(source, material);
+        q[0] = new(new(-1, -1, 0), new(0, 0), ~0u);
+        q[1] = new(new(-1, 1, 0), new(0, 1), ~0u);
+        q[2] = new(new(1, 1, 0), new(1, 1), ~0u);
+        q[3] = new(new(1, -1, 0), new(1, 0), ~0u);
+    }
+
+    /// <summary>All state of the card at once: whoever drew before left nothing behind.</summary>
+    void SetState(Effect effect, bool testDepth, bool writeDepth)
+    {
+        if (device.TargetLost) device.RestoreTarget();
+        if (effect.Replaces) gl.Disable(EnableCap.Blend);
+        else
+        {
+            gl.Enable(EnableCap.Blend);
+            gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+        }
+        gl.Enable(EnableCap.DepthClamp);
+        gl.DepthMask(writeDepth);
+        if (testDepth || writeDepth)
+        {
+            gl.Enable(EnableCap.DepthTest);
+            gl.DepthFunc(DepthFunction.Lequal);
+        }
+        else gl.Disable(EnableCap.DepthTest);
+        gl.Disable(EnableCap.CullFace);
+        gl.ColorMask(!writingMask, !writingMask, !writingMask, !writingMask);
+
+        if (clips.Count > 0)
+        {
+            var clip = clips.Peek();
+            gl.Enable(EnableCap.ScissorTest);
+            gl.Scissor(clip.X, clip.Y, (uint)clip.Width, (uint)clip.Height);
+        }
+        else gl.Disable(EnableCap.ScissorTest);
+
+        if (maskLevel == 0) { gl.Disable(EnableCap.StencilTest); return; }
+        gl.Enable(EnableCap.StencilTest);
+        gl.StencilMask(MaskBits);
+        if (closingMask)
+        {
+            gl.StencilFunc(StencilFunction.Less, maskLevel, MaskBits);
+            gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Replace);
+        }
+        else if (writingMask)
+        {
+            gl.StencilFunc(StencilFunction.Equal, maskLevel - 1, MaskBits);
+            gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Incr);
+        }
+        else
+        {
+            gl.StencilFunc(StencilFunction.Equal, maskLevel, MaskBits);
+            gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Keep);
+        }
+    }
+
+    static int Pixel(float part, int size) => (int)MathF.Round(Math.Clamp(part, -1, 2) * size);
+}

@@ -1,0 +1,66 @@
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>
+/// A texture that cameras draw into. Sizes are logical pixels; the pixels behind follow the screen's scale. Empty until something
+/// is drawn.
+/// </summary>
+public sealed class RenderTexture : Texture
+{
+    readonly int width, height, samples;
+    readonly bool depth;
+    GpuTarget? target;
+    GraphicsDevice? device;
+
+    public RenderTexture(int width, int height, int depth = 24, int antialias = 1)
+    {
+        (this.width, this.height, this.depth, samples) = (Math.Clamp(width, 1, 8192), Math.Clamp(height, 1, 8192), depth > 0, antialias);
+        Wrap = TextureWrap.Repeat;
+    }
+
+    public override int Width => width;
+    public override int Height => height;
+    internal override bool Premultiplied => true;
+
+    /// <summary>From the pool of targets; give it back with <see cref="Release"/>.</summary>
+    public static RenderTexture GetTemporary(int width, int height, int depth = 0, int antialias = 1) => new(width, height, depth, antialias);
+    public static void Release(RenderTexture? target) => DestroyImmediate(target);
+    /// <summary>Where reading and drawing by hand go; null is the screen.</summary>
+    public static RenderTexture? Active { get; set; }
+
+    internal GpuTarget Take(GraphicsDevice by)
+    {
+        if (target != null && device == by) return target;
+        device = by;
+        return target = by.TakeTarget(Pixels(width), Pixels(height), depth, samples);
+    }
+
+    /// <summary>Drawing into it ended: its picture can be used.</summary>
+    internal void Finish(GraphicsDevice by)
+    {
+        if (target != null && device == by) by.Resolve(target);
+    }
+
+    internal override uint Ready(GraphicsDevice by)
+    {
+        var t = Take(by);
+        by.Resolve(t);
+        if (t.Settings == (Wrap, Filter)) return t.Texture;
+        by.BindTexture(t.Texture);
+        ApplySettings(by.Gl);
+        t.Settings = (Wrap, Filter);
+        return t.Texture;
+    }
+
+    private protected override void Upload(GL gl, bool first) { }
+
+    private protected override void OnDeath()
+    {
+        if (Active is not null && ReferenceEquals(Active, this)) Active = null;
+        if (target != null && device == GraphicsDevice.Current) device!.ReturnTarget(target);
+        target = null;
+    }
+
+    static int Pixels(int logical) => Math.Max(1, (int)MathF.Round(logical * Screen.PixelScale));
+}

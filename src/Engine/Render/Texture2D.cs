@@ -1,0 +1,175 @@
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A picture with readable and writable pixels.</summary>
+public sealed unsafe class Texture2D : Texture
+{
+    static Texture2D? white, missing;
+    readonly int width, height;
+    byte[]? pixels;   // four bytes each, bottom row first
+    bool stale = true, keep = true;
+
+    public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32) :
+        this(width, height, format, new byte[checked(Math.Max(1, width) * Math.Max(1, height) * 4)]) { }
+
+    Texture2D(int width, int height, TextureFormat format, byte[] pixels)
+    {
+        (this.width, this.height, Format, this.pixels) = (Math.Max(1, width), Math.Max(1, height), format, pixels);
+    }
+
+    public override int Width => width;
+    public override int Height => height;
+
+    public static Texture2D White => white ??= Solid(Color.White);
+    /// <summary>Stands where a picture should be.</summary>
+    internal static Texture2D Missing => missing ??= Chequered();
+
+    public static Texture2D Solid(Color color)
+    {
+        var t = new Texture2D(1, 1) { Name = "solid" };
+        t.SetPixel(0, 0, color);
+        return t;
+    }
+
+    /// <summary>PNG, JPEG, BMP or WebP by content; null and one log line for anything else.</summary>
+    public static Texture2D? Decode(ReadOnlySpan<byte> file, string name = "")
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        if (codec == null) return Refuse("no picture");
+        int w = codec.Info.Width, h = codec.Info.Height;
+        if (w is < 1 or > MaxSide || h is < 1 or > MaxSide) return Refuse($"{w} x {h} pixels");
+        var bytes = new byte[w * h * 4];
+        SKCodecResult result;
+        fixed (byte* p = bytes)
+            result = codec.GetPixels(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)p);
+        if (result != SKCodecResult.Success) return Refuse(result == SKCodecResult.IncompleteInput ? "the file is cut off" : result.ToString());
+        Flip(bytes, w * 4, h);
+        return new Texture2D(w, h, TextureFormat.Rgba32, bytes) { Name = name };
+
+        Texture2D? Refuse(string why)
+        {
+            Log.Error($"Picture '{name}' cannot be read: {why}");
+            return null;
+        }
+    }
+
+    const int MaxSide = 16384;
+
+    public TextureFormat Format { get; }
+    /// <summary>False when the pixels were given up after the upload.</summary>
+    public bool Readable => pixels != null;
+
+    public Color GetPixel(int x, int y)
+    {
+        var p = Pixels.AsSpan(Offset(x, y), 4);
+        return Color.FromBytes(p[0], p[1], p[2], p[3]);
+    }
+
+    /// <summary>Seen after <see cref="Apply"/>.</summary>
+    public void SetPixel(int x, int y, Color color)
+    {
+        uint c = DrawVertex.Pack(color);
+        BitConverter.TryWriteBytes(Pixels.AsSpan(Offset(x, y), 4), Format == TextureFormat.Rgb24 ? c | 0xFF000000 : c);
+    }
+
+    /// <summary>Four bytes a pixel, bottom row first.</summary>
+    public byte[] GetPixels(int x, int y, int width, int height)
+    {
+        CheckArea(x, y, width, height);
+        var result = new byte[width * height * 4];
+        for (int i = 0; i < height; i++)
+            Pixels.AsSpan(Offset(x, y + i), width * 4).CopyTo(result.AsSpan(i * width * 4));
+        return result;
+    }
+
+    public void SetPixels(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
+    {
+        CheckArea(x, y, width, height);
+        for (int i = 0; i < height; i++)
+            rgba.Slice(i * width * 4, width * 4).CopyTo(Pixels.AsSpan(Offset(x, y + i)));
+    }
+
+    /// <summary>Copies from the active render target, or the screen.</summary>
+    public void ReadScreen(Rect source, int x = 0, int y = 0)
+    {
+        int w = Math.Min((int)source.Width, width - x), h = Math.Min((int)source.Height, height - y);
+        if (w <= 0 || h <= 0) return;
+        SetPixels(x, y, w, h, ScreenReader.Read(new Rect(source.X, source.Y, w, h), Format == TextureFormat.Rgb24));
+    }
+
+    public void Apply(bool keepReadable = true)
+    {
+        _ = Pixels;
+        stale = true;
+        keep = keepReadable;
+    }
+
+    public byte[] EncodePng() => Encode(SKEncodedImageFormat.Png, 100);
+    public byte[] EncodeJpeg(int quality = 75) => Encode(SKEncodedImageFormat.Jpeg, quality);
+
+    private protected override bool IsStale => stale && pixels != null;
+
+    private protected override void Upload(GL gl, bool first)
+    {
+        if (pixels == null) throw new InvalidOperationException($"The pixels of '{Name}' were given up before this window came");
+        fixed (byte* p = pixels)
+        {
+            if (first) gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            else gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        }
+        if (Format == TextureFormat.Alpha8)
+        {
+            int* swizzle = stackalloc int[] { 1, 1, 1, (int)GLEnum.Alpha };
+            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, swizzle);
+        }
+        stale = false;
+        if (!keep) pixels = null;
+    }
+
+    byte[] Pixels => pixels ?? throw new InvalidOperationException($"Texture '{Name}' has no readable pixels");
+
+    int Offset(int x, int y) => (Math.Clamp(y, 0, height - 1) * width + Math.Clamp(x, 0, width - 1)) * 4;
+
+    void CheckArea(int x, int y, int w, int h)
+    {
+        if (x < 0 || y < 0 || w < 0 || h < 0 || x + w > width || y + h > height)
+            throw new ArgumentException($"{w} x {h} pixels at {x},{y} lie outside '{Name}' of {width} x {height}");
+    }
+
+    byte[] Encode(SKEncodedImageFormat format, int quality)
+    {
+        var rows = (byte[])Pixels.Clone();
+        Flip(rows, width * 4, height);
+        bool solid = Format == TextureFormat.Rgb24 || format == SKEncodedImageFormat.Jpeg;
+        fixed (byte* p = rows)
+        {
+            using var picture = new SKPixmap(new SKImageInfo(width, height, SKColorType.Rgba8888, solid ? SKAlphaType.Opaque : SKAlphaType.Unpremul), (nint)p);
+            using var data = picture.Encode(format, quality) ?? throw new InvalidOperationException($"'{Name}' cannot be written as {format}");
+            return data.ToArray();
+        }
+    }
+
+    /// <summary>Files begin with the top row, textures with the bottom one.</summary>
+    internal static void Flip(Span<byte> rows, int stride, int height)
+    {
+        var spare = new byte[stride];
+        for (int y = 0; y < height / 2; y++)
+        {
+            var a = rows.Slice(y * stride, stride);
+            var b = rows.Slice((height - 1 - y) * stride, stride);
+            a.CopyTo(spare);
+            b.CopyTo(a);
+            spare.CopyTo(b);
+        }
+    }
+
+    static Texture2D Chequered()
+    {
+        var t = new Texture2D(16, 16) { Name = "missing", Filter = TextureFilter.Point };
+        for (int i = 0; i < 256; i++) t.SetPixel(i % 16, i / 16, (i / 4 + i / 64) % 2 == 0 ? new(0.85f, 0.2f, 0.55f) : new(0.2f, 0.2f, 0.22f));
+        return t;
+    }
+}
