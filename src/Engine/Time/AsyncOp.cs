@@ -42,8 +42,8 @@ public class AsyncOp
     /// <summary>The end, from any thread; the answer goes out in the next frame. Once only.</summary>
     internal void Finish(string? error = null) => MainThread.Post(() => Deliver(error));
 
-    /// <summary>False when the answer came too late.</summary>
-    private protected bool Deliver(string? error)
+    /// <summary>The answer now, on the main thread. False when it came too late.</summary>
+    internal bool Deliver(string? error)
     {
         if (Done) return false;
         Done = true;
@@ -69,11 +69,14 @@ public sealed class AsyncOp<T> : AsyncOp where T : class
     public T? Result { get; private set; }
 
     /// <summary>The end, from any thread; the answer goes out in the next frame. Once only.</summary>
-    internal void Finish(T? result, string? error = null) => MainThread.Post(() =>
+    internal void Finish(T? result, string? error = null) => MainThread.Post(() => Deliver(result, error));
+
+    /// <summary>The end, within a call that was posted to the main thread.</summary>
+    internal void Deliver(T? result, string? error)
     {
         if (!Done) Result = result;
         if (!Deliver(error) && result != null) release?.Invoke(result);
-    });
+    }
 
     /// <summary>Does the work on another thread. A failure becomes the error text.</summary>
     internal static AsyncOp<T> Start(Func<AsyncOp<T>, T?> work, Action<T>? release = null)
