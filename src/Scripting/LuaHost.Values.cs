@@ -12,7 +12,7 @@ public sealed unsafe partial class LuaHost
     /// </summary>
     public object? Fit(object? value, Type type)
     {
-        if (value == null ? !type.IsValueType : value.GetType() == type) return value;
+        if (value == null ? !type.IsValueType : type.IsInstanceOfType(value)) return value;
         nint L = running;
         int top = lua_gettop(L);
         Push(L, value);
@@ -139,6 +139,7 @@ public sealed unsafe partial class LuaHost
         switch (lua_type(L, i))
         {
             case <= TNil: return null;
+            case TString or TTable when type == typeof(Type): return ToClass(L, i);
             case TString when type == typeof(string): return Text(L, i);
             case TString when type == typeof(byte[]): return Bytes(L, i).ToArray();
             case TString when type == typeof(LuaByteBufferRef): return new LuaByteBufferRef(Bytes(L, i).ToArray());
@@ -172,8 +173,9 @@ public sealed unsafe partial class LuaHost
 
     internal bool IsReference(nint L, int i, Type type) => type == typeof(object) || lua_type(L, i) switch
     {
-        TString => type == typeof(string) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef),
+        TString => type == typeof(string) || type == typeof(Type) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef),
         TFunction => type == typeof(LuaFunctionRef) || typeof(Delegate).IsAssignableFrom(type),
+        TTable when type == typeof(Type) => classTables.ContainsKey(lua_topointer(L, i)),
         TTable => type == typeof(LuaTableRef) || type.IsArray || type.IsGenericType && (typeof(IList).IsAssignableFrom(type) || typeof(IDictionary).IsAssignableFrom(type)),
         TUserdata => ObjectAt(L, i) is { } o && (o == Gone || type.IsInstanceOfType(o)),
         _ => false

@@ -35,6 +35,7 @@ public class CrossingTests : HostTest
     [InlineData("local u = game.Unit.New() local f = u.friends f.a = u f['b c'] = u f.b = nil f['b c'] = nil return f.Count, f.a == u, f.x, f:ContainsKey('a')", "1 true nil true")]
     // a class that was not written for scripts
     [InlineData("local b = Builder.New('a') b:Append('b'):Append(1):Append(0.5) return tostring(b), b.Length, pcall(function() return b.Clear end)", "ab10.5 6 false test:1: StringBuilder has no member 'Clear'")]
+    [InlineData("return Tool.NameOf(game.Hero), Tool.NameOf('game.Unit')", "Hero Unit")]
     // identity, and classes that scripts do not know
     [InlineData("local u = game.Unit.New() return Tool.Opaque(u) == u, tostring(Tool.Foreign())", "true 1.2")]
     public void Values(string code, string expected) => Assert.Equal(expected, Do(code));
