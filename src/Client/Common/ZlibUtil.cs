@@ -18,12 +18,16 @@ public static class ZlibUtil
     }
 
     /// <summary>Null and a log line when the data is damaged or cut short; bytes after the stream are ignored.</summary>
-    public static byte[]? Decompress(byte[] data)
+    public static byte[]? Decompress(byte[] data) => Decompress(data, int.MaxValue);
+
+    /// <summary>More than the given number of bytes is a failure, too.</summary>
+    [LuaHidden]
+    public static byte[]? Decompress(byte[] data, int most)
     {
         try
         {
             var output = new MemoryStream();
-            Inflate(new MemoryStream(data), output);
+            Inflate(new MemoryStream(data), output, most);
             return output.ToArray();
         }
         catch (Exception e)
@@ -42,12 +46,14 @@ public static class ZlibUtil
         return true;
     }
 
-    static void Inflate(Stream input, Stream output)
+    static void Inflate(Stream input, Stream output, long most = long.MaxValue)
     {
         using var zlib = new ZLibStream(input, CompressionMode.Decompress);
         int first = zlib.ReadByte();
         if (first >= 0) output.WriteByte((byte)first);
         else if (input.Length == 0) throw new InvalidDataException("no data");
-        zlib.CopyTo(output);
+        byte[] buffer = new byte[81920];
+        for (int count; (count = zlib.Read(buffer)) > 0; output.Write(buffer, 0, count))
+            if (output.Length + count > most) throw new InvalidDataException("more than " + most + " bytes");
     }
 }

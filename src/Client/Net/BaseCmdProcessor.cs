@@ -1,0 +1,35 @@
+public interface ICmdProcessor
+{
+    /// <summary>True when a handler ran to its end.</summary>
+    bool process(BaseCmd cmd);
+}
+
+public delegate void CmdHandler<T>(T cmd);
+
+/// <summary>The processor of one category: a handler for each number, with the message class that it takes.</summary>
+public abstract class BaseCmdProcessor : ICmdProcessor
+{
+    readonly Dictionary<int, Action<BaseCmd>?> _subFun = [];
+
+    public bool process(BaseCmd cmd)
+    {
+        if (!_subFun.TryGetValue((int)cmd.paramVal, out var handler)) return false;
+        CommonUtil.Verify(handler != null, "delegate should not be null:" + cmd.paramVal);
+        try
+        {
+            handler!(cmd);
+            return true;
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("process2 cmd error:" + e + ",cmd:" + cmd.GetType().Name, true);
+            return false;
+        }
+    }
+
+    protected void addProcessor<T>(int byParam, CmdHandler<T>? handler) where T : BaseCmd
+    {
+        CommonUtil.Verify(handler != null, "delegate should not be null");
+        _subFun[byParam] = handler == null ? null : cmd => handler((T)cmd);
+    }
+}

@@ -1,0 +1,83 @@
+using Common;
+using CommonLib.zlib;
+
+/// <summary>Replays battle videos: their commands reach the scripts as if they had just been received.</summary>
+public class BattleFightUserCmdProcessor : BaseCmdProcessor
+{
+    const uint SiegeVideo = 12;
+
+    readonly BattleRecords transfer = new();
+    (ulong Id, byte[] Records)? lastVideo;
+
+    public BattleFightUserCmdProcessor()
+    {
+        addProcessor<stVideoResponsData>(32, onstVideoResponsData);
+        Messenger.AddListener("GET_LAST_VIDEO_BATTLE", OnLastVideo);
+    }
+
+    [Inject] public IDataRepository _dataRepo { get; set; }
+
+    void onstVideoResponsData(stVideoResponsData cmd)
+    {
+        if (GameConfig.isGSToolsOpen) return;
+        if (cmd.videoType == SiegeVideo)
+        {
+            byte[] text = ZlibUtil.Decompress(cmd.data ?? [], BattleRecords.MostInflated) ?? throw new InvalidDataException("The siege video cannot be inflated.");
+            LuaManager.Instance?.CallFunVoid("F2ReplayData.SetDecomData", F2Util.Bytes2String(text), cmd.videoID);
+            return;
+        }
+        Prepare(cmd.videoID);
+        if (transfer.Add(cmd.videoID, cmd.part, cmd.total, cmd.data) is { } records)
+        {
+            lastVideo = (cmd.videoID, records);
+            Replay(records);
+        }
+        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("battle1 video id " + cmd.videoID);
+    }
+
+    /// <summary>Shows the last whole video again.</summary>
+    void OnLastVideo()
+    {
+        if (lastVideo is not var (id, records))
+        {
+            Log.Error("no fond lastdata");
+            MessageBox.ShowLableTips("战斗录像获取失败");
+            return;
+        }
+        Messenger.Broadcast("scene.quite.complete");
+        if (GameConfig.isGSToolsOpen) return;
+        Prepare(id);
+        Replay(records);
+    }
+
+    static void Prepare(ulong id)
+    {
+        LuaManager.Instance?.CallFunVoid("BattleFightUserCmdProcessor.SetVideo", id);
+        Messenger.Broadcast("HIDE_TOUNCH");
+    }
+
+    static void Replay(byte[] records) => BattleRecords.Walk(records, (byCmd, byParam, body) =>
+    {
+        if (Fight1CmdHandler.isSkipBattleScene) Fight1CmdHandler.Instance.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count));
+        else ServerHandler.GiveToScripts(new ByteCmd { cmdVal = byCmd, paramVal = byParam, data = [.. body] });
+    });
+}
+
+/// <summary>Writes what the server recorded of a checked siege battle to the log.</summary>
+public class BattleCopyCmdProcessor : BaseCmdProcessor
+{
+    readonly BattleRecords transfer = new();
+
+    public BattleCopyCmdProcessor() => addProcessor<stBattle2VerifyDebugInfoUserCmd>(61, onstBattle2VerifyDebugInfoUserCmd);
+
+    [Inject] public IDataRepository _dataRepo { get; set; }
+
+    void onstBattle2VerifyDebugInfoUserCmd(stBattle2VerifyDebugInfoUserCmd cmd)
+    {
+        Fight2CmdHandler.Instance.StartLog();
+        if (transfer.Add(0, cmd.part, cmd.total, cmd.data) is { } records)
+            BattleRecords.Walk(records, (byCmd, byParam, body) =>
+                Fight2CmdHandler.Instance.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count)));
+        Fight2CmdHandler.Instance.PrintLog();
+    }
+}

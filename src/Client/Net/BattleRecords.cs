@@ -1,0 +1,55 @@
+using CommonLib.zlib;
+
+/// <summary>
+/// A recorded battle on its way: parts that join to one zlib stream, which holds one record after the other (length of the body in
+/// two bytes, category, number, body).
+/// </summary>
+public class BattleRecords
+{
+    /// <summary>No server sends more; what claims to be longer is refused before it fills the memory.</summary>
+    public static int MostJoined = 16 << 20, MostInflated = 64 << 20;
+
+    readonly MemoryStream joined = new();
+    ulong id;
+    /// <summary>The part that has to come now; none after a failure, until a new transfer starts.</summary>
+    uint? next;
+
+    /// <summary>Takes the next part; returns the whole stream with the last one. Any other part ends the transfer.</summary>
+    public byte[]? Add(ulong id, uint part, uint total, byte[]? data)
+    {
+        if (part == 0)
+        {
+            joined.SetLength(0);
+            (this.id, next) = (id, 0);
+        }
+        if (next == null) return null;
+        if (part != next || id != this.id || joined.Length + (data?.Length ?? 0) > MostJoined)
+        {
+            LoggerHelper.Error($"battle record {id} dropped: part {part} of {total} came, {next} was expected, {joined.Length} bytes are there", true);
+            next = null;
+            joined.SetLength(0);
+            return null;
+        }
+        joined.Write(data);
+        next++;
+        return next == total ? joined.ToArray() : null;
+    }
+
+    /// <summary>Hands out category, number and body of each record; a damaged stream fails after the records before the damage.</summary>
+    public static void Walk(byte[] stream, Action<byte, byte, ArraySegment<byte>> take)
+    {
+        byte[] records = ZlibUtil.Decompress(stream, MostInflated) ?? throw new InvalidDataException("The battle record cannot be inflated.");
+        var reader = new ByteArray(records);
+        int count = 0;
+        for (; reader.size() > 0; count++)
+        {
+            if (reader.size() < 4) throw new InvalidDataException("The battle record ends within a record.");
+            int length = reader.readUnsignedShort();
+            byte byCmd = reader.readUnsignedByte(), byParam = reader.readUnsignedByte();
+            if (length > reader.size()) throw new InvalidDataException($"The body of {byCmd}/{byParam} is cut short.");
+            take(byCmd, byParam, new ArraySegment<byte>(records, reader.position, length));
+            reader.position += length;
+        }
+        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("cmd max " + count);
+    }
+}

@@ -1,0 +1,35 @@
+using Common;
+
+namespace kq.game.service;
+
+public class ChatEventType
+{
+    public const string SEND_MSG = "send.msg";
+    public const string SEND_MSG_EX = "send.msg.ex";
+    public const string VOICE_TEXT = "chat.voice.text";
+    public const string VOICE_PLAYEND = "chat.voice.playend";
+}
+
+/// <summary>Sends the lines that the voice recorder has composed.</summary>
+public class ChatController
+{
+    public ChatController() => Messenger.AddListener<ChatMsg?>(ChatEventType.SEND_MSG_EX, sendMsgEx);
+
+    [Inject] public ServerHandler serverHandler { get; set; }
+    [Inject] public IDataRepository dataRepo { get; set; }
+
+    static void sendMsgEx(ChatMsg? msg)
+    {
+        if (msg == null) return;
+        Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stChannelChatUserCmd
+        {
+            dwType = (uint)msg.sendType,
+            pstrChat = msg.msg,
+            dwFromID = (uint)msg.fromId,
+            pstrName = msg.toUserName,
+            zoneName = msg.toZoneName,
+            specialFlag = enumChatSpecialFlag.CHATSPECIAL_VOICE,
+        });
+        if (msg.sendType == enumChatType.CHAT_TYPE_PRIVATE) LuaManager.Instance?.CallFunVoid("ChatUtil.AddVoiceItem", msg.msg);
+    }
+}

@@ -1,0 +1,148 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+
+public partial class GameSocket
+{
+    Thread StartThread(Action run, string name)
+    {
+        var thread = new Thread(() => RunGuarded(run)) { IsBackground = true, Name = GSName + " " + name };
+        thread.Start();
+        return thread;
+    }
+
+    void RunGuarded(Action run)
+    {
+        try
+        {
+            run();
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Except(e, GSName);
+            TellClosed();
+        }
+    }
+
+    void Connect()
+    {
+        try
+        {
+            TcpClient client = Open();
+            m_lcClient = client;
+            if (stopFlag) client.Close(); // disposed meanwhile: nobody else closes it
+        }
+        catch (Exception e)
+        {
+            if (!stopFlag) LoggerHelper.Error("connect " + m_ip + ":" + m_port + "  error:" + e, true);
+            TellClosed();
+            return;
+        }
+        if (stopFlag) return;
+        StartThread(Receive, "receive");
+        OnConnected?.Invoke(this);
+        m_sendThread = StartThread(Send, "send");
+    }
+
+    /// <summary>Each step ends at once when the socket is disposed.</summary>
+    TcpClient Open()
+    {
+        if (!IPAddress.TryParse(m_ip, out IPAddress? address))
+            address = Dns.GetHostAddressesAsync(m_ip, stopping.Token).GetAwaiter().GetResult()[0];
+        var client = new TcpClient(address.AddressFamily) { NoDelay = true };
+        try
+        {
+            client.ConnectAsync(address, (int)m_port, stopping.Token).AsTask().GetAwaiter().GetResult();
+            return client;
+        }
+        catch
+        {
+            client.Close();
+            throw;
+        }
+    }
+
+    void Receive()
+    {
+        Debug("recvThread start:" + GSName + "," + m_port + "," + m_ip);
+        try
+        {
+            NetworkStream stream = m_lcClient!.GetStream();
+            ReceiveFrom(stream);
+            LoggerHelper.Warning("stream can read" + stream.CanRead + ",read thread end ");
+        }
+        catch (Exception e) when (IsClosed(e)) { }
+        catch (Exception e)
+        {
+            LoggerHelper.Error(GSName + "recv error:" + e.Message + "," + GSName + "," + m_port + "," + m_ip, true);
+        }
+        TellClosed();
+        Debug("recvThread end :" + m_port + "," + m_ip);
+    }
+
+    void ReceiveFrom(NetworkStream stream)
+    {
+        long start = Stopwatch.GetTimestamp();
+        for (int pass = 1; !stopFlag; pass++)
+        {
+            if (GSName == "getway") Thread.Sleep(delaytm);
+            if (!m_builder.read(stream)) return;
+            if (pass % 100 != 0) continue;
+            Debug("100 times time:" + (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            start = Stopwatch.GetTimestamp();
+        }
+    }
+
+    void Send()
+    {
+        Debug("sendThread start:" + GSName + "," + m_ip + "," + m_port);
+        try
+        {
+            NetworkStream stream = m_lcClient!.GetStream();
+            while (!stopFlag) SendNext(stream);
+        }
+        catch (Exception e) when (IsClosed(e))
+        {
+            TellClosed();
+        }
+        Debug("sendThread end:" + GSName + "," + m_ip + "," + m_port);
+    }
+
+    /// <summary>A command stays at the head of the queue until it is written whole.</summary>
+    void SendNext(NetworkStream stream)
+    {
+        ByteArray? block;
+        BaseCmd? cmd;
+        lock (lockobj)
+        {
+            if (m_sendRawQueue.Count == 0 && m_sendQueue.Count == 0 && !stopFlag) Monitor.Wait(lockobj, LongestSleep);
+            m_sendRawQueue.TryDequeue(out block);
+            m_sendQueue.TryPeek(out cmd);
+        }
+        if (block != null)
+        {
+            stream.Write(block.getBuffer(), block.position, block.size());
+            return;
+        }
+        if (cmd == null) return;
+        try
+        {
+            m_builder.write(stream, cmd);
+        }
+        catch (Exception e) when (!IsClosed(e))
+        {
+            // it would fail for ever and hold up all that follow
+            LoggerHelper.Error(GSName + " cannot send " + cmd.cmdVal + "/" + cmd.paramVal + ":" + e.Message, true);
+            Thread.Sleep(LongestSleep);
+        }
+        lock (lockobj) m_sendQueue.TryDequeue(out _);
+    }
+
+    /// <summary>Whether the failure only says that the connection is gone.</summary>
+    bool IsClosed(Exception e) => stopFlag || e is IOException or ObjectDisposedException;
+
+    void TellClosed()
+    {
+        if (Interlocked.Exchange(ref closedTold, 1) == 0) OnClosed?.Invoke(this);
+    }
+}

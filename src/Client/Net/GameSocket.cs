@@ -1,0 +1,146 @@
+using System.Net.Sockets;
+
+/// <summary>
+/// One connection to a game server. It connects on a thread of its own, then receives on one and sends on another; the owner
+/// queues commands from any thread and takes received ones on the main thread. To reconnect, dispose it and make a new one.
+/// </summary>
+public partial class GameSocket : IDisposable
+{
+    /// <summary>Guards the queues of every socket, for single queue operations only. Send threads also sleep on it.</summary>
+    static readonly object lockobj = new();
+    const int LongestSleep = 50, JoinTime = 2000;
+
+    /// <summary>Pause in milliseconds before each read of the gateway connection, to try out a slow line.</summary>
+    public static int delaytm;
+
+    public string GSName = "";
+
+    /// <summary>
+    /// On the connect thread, before anything is sent: <see cref="sendFirst"/> still comes before what others queued. The socket
+    /// hands itself over, since it may no longer be its owner's current one.
+    /// </summary>
+    public Action<GameSocket>? OnConnected;
+    /// <summary>On a thread of the socket, once, when the connection failed or ended by itself.</summary>
+    public Action<GameSocket>? OnClosed;
+
+    readonly CmdBuilder m_builder = new();
+    readonly CancellationTokenSource stopping = new();
+    readonly Queue<BaseCmd> m_sendQueue = new(), m_recvQueue = new();
+    readonly Queue<ByteArray> m_sendRawQueue = new();
+    volatile bool stopFlag;
+    TcpClient? m_lcClient;
+    string m_ip = "";
+    uint m_port;
+    Thread? m_connectThread, m_sendThread;
+    int closedTold;
+
+    public GameSocket() => m_builder.recvCallback = onRecvCmd;
+
+    /// <summary>Received commands still wait for <see cref="getCmd"/>.</summary>
+    public bool HasReceived
+    {
+        get { lock (lockobj) return m_recvQueue.Count > 0; }
+    }
+
+    public void SetLuaExcludeCmdDict(Dictionary<int, int>? dict) => m_builder.SetLuaExcludeCmdDict(dict);
+    public void SetKey(string? key) => m_builder.SetKey(key);
+
+    public void start(string ip, uint port)
+    {
+        Debug("start connect:" + port + "," + ip);
+        LuaUtil.LoginLog("开始连接 :" + port + "," + ip);
+        m_ip = ip;
+        m_port = port;
+        m_connectThread = StartThread(Connect, "connect");
+        Messenger.AddListener<int, int, bool>(SHOW_CMD_FILTER, onShowCmdFilter);
+        Messenger.AddListener<int, int, bool>(SHOW_SENDCMD_FILTER, onShowSendCmdFilter);
+    }
+
+    /// <summary>Dropped once the socket is disposed. The command belongs to the send thread from now on.</summary>
+    public void sendCmd(BaseCmd cmd)
+    {
+        int waiting;
+        lock (lockobj)
+        {
+            if (stopFlag) return;
+            m_sendQueue.Enqueue(cmd);
+            waiting = m_sendQueue.Count;
+            Monitor.PulseAll(lockobj);
+        }
+        if (IsShown(showSendCmdFilter, cmd)) Show("onSendCmd:", cmd, waiting);
+    }
+
+    /// <summary>Puts commands before all that already wait.</summary>
+    public void sendFirst(params ReadOnlySpan<BaseCmd> cmds)
+    {
+        lock (lockobj)
+        {
+            BaseCmd[] others = m_sendQueue.ToArray();
+            m_sendQueue.Clear();
+            foreach (BaseCmd cmd in cmds) m_sendQueue.Enqueue(cmd);
+            foreach (BaseCmd cmd in others) m_sendQueue.Enqueue(cmd);
+        }
+    }
+
+    /// <summary>Bytes without frame or cipher; they go out before every waiting command.</summary>
+    public void sendRaw(ByteArray bts)
+    {
+        lock (lockobj)
+        {
+            m_sendRawQueue.Enqueue(bts);
+            Monitor.PulseAll(lockobj);
+        }
+    }
+
+    /// <summary>The oldest received command; null when none waits.</summary>
+    public BaseCmd? getCmd()
+    {
+        BaseCmd? cmd;
+        List<BaseCmd>? toShow;
+        int waiting;
+        lock (lockobj)
+        {
+            (toShow, toShowCmd) = (toShowCmd, null);
+            m_recvQueue.TryDequeue(out cmd);
+            waiting = m_sendQueue.Count;
+        }
+        toShow?.ForEach(received => Show("onRecvCmd:", received, waiting));
+        if (cmd != null && IsShown(showCmdFilter, cmd)) Show("ongetcmd:", cmd, waiting);
+        return cmd;
+    }
+
+    /// <summary>Ends the connection, also one that is still being made. Nothing is told to the owner any more.</summary>
+    public void Dispose()
+    {
+        Debug("begin to dispose");
+        Messenger.RemoveListener<int, int, bool>(SHOW_CMD_FILTER, onShowCmdFilter);
+        Messenger.RemoveListener<int, int, bool>(SHOW_SENDCMD_FILTER, onShowSendCmdFilter);
+        OnConnected = OnClosed = null;
+        lock (lockobj)
+        {
+            stopFlag = true;
+            m_recvQueue.Clear();
+            Monitor.PulseAll(lockobj);
+        }
+        stopping.Cancel();
+        m_lcClient?.Close();
+        m_connectThread?.Join(JoinTime);
+        m_sendThread?.Join(JoinTime);
+        Debug("end to dispose");
+    }
+
+    void onRecvCmd(BaseCmd cmd)
+    {
+        lock (lockobj)
+        {
+            if (stopFlag) return;
+            m_recvQueue.Enqueue(cmd);
+            if (IsShown(showCmdFilter, cmd)) (toShowCmd ??= []).Add(cmd);
+        }
+    }
+
+    static void Debug(string line)
+    {
+        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug(line);
+    }
+}

@@ -1,0 +1,122 @@
+using System.Globalization;
+using System.Text;
+
+namespace Common;
+
+/// <summary>The way from the login server to the gateway.</summary>
+public partial class ServerHandler
+{
+    const uint EnterTime = 10000;
+
+    /// <summary>Logs in from the login server on.</summary>
+    public void start()
+    {
+        if (disposed) return;
+        Debug("start to login ");
+        luaInit();
+        disableReconnect = bKickout = enterSuccess = false;
+        m_loginSocket?.Dispose();
+        m_loginSocket = Open("login", onLoginConnected, onLoginClosed);
+        LuaUtil.LoginLog("开始连接 login");
+        m_loginSocket.start(dataRepo.paramConfig.server, (uint)dataRepo.paramConfig.port);
+        TimerManager2.AddTimer(EnterTime, 0, onEnterTimeout);
+    }
+
+    /// <summary>Leaves the login server for the gateway that it named.</summary>
+    public void connectGateway(string ip, ushort port, uint loginId, string username, string zone, string key)
+    {
+        if (disposed) return;
+        CloseSockets();
+        TimerManager2.DelTimer(DoReconnect);
+        var logon = new stPasswdLogonUserCmd { zone = zone, loginTempID = loginId, pstrName = username, pstrPassword = key };
+        m_gatewaySocket = Open("getway", socket => onGatewayConnected(socket, logon), onGatewayClosed);
+        LuaUtil.LoginLog("开始连接 geteway");
+        m_gatewaySocket.start(ip, port);
+    }
+
+    GameSocket Open(string name, Action<GameSocket> connected, Action<GameSocket> closed)
+    {
+        var socket = new GameSocket { GSName = name, OnConnected = connected, OnClosed = closed };
+        socket.SetLuaExcludeCmdDict(luaExcludeCmdDict);
+        socket.SetKey(GameConfig.key);
+        return socket;
+    }
+
+    /// <summary>Connect thread.</summary>
+    void onLoginConnected(GameSocket socket)
+    {
+        sendPXR(socket);
+        socket.sendFirst(VersionCommand());
+        Announce(() =>
+        {
+            if (socket != m_loginSocket) return;
+            if (reconnectCnt > 0) Messenger.Broadcast(RECONNECT_SUCCESS);
+            reconnectCnt = 0;
+            Debug("onLoginConnected");
+            LuaUtil.LoginLog("已连接 login");
+            LogPXR();
+            Messenger.Broadcast(SocketEventType.LOGIN_CONNECTED);
+        });
+    }
+
+    /// <summary>Connect thread.</summary>
+    void onGatewayConnected(GameSocket socket, stPasswdLogonUserCmd logon)
+    {
+        sendPXR(socket);
+        Stamp(logon);
+        socket.sendFirst(VersionCommand(), logon);
+        Announce(() =>
+        {
+            if (socket != m_gatewaySocket) return;
+            reconnectCnt = 0;
+            Debug("gateway connected");
+            LogPXR();
+            LuaUtil.LoginLog("连接成功 geteway");
+        });
+    }
+
+    static stUserVerifyVerCmd VersionCommand()
+    {
+        var cmd = new stUserVerifyVerCmd { version = 1 };
+        Stamp(cmd);
+        return cmd;
+    }
+
+    /// <summary>The forward header names the login server, also on the gateway connection.</summary>
+    void sendPXR(GameSocket socket)
+    {
+        ParamConfig config = dataRepo.paramConfig;
+        if (config.sendpxr) socket.sendRaw(new ByteArray(Encoding.ASCII.GetBytes(ForwardHeader(config))));
+    }
+
+    static string ForwardHeader(ParamConfig config) =>
+        string.Create(CultureInfo.InvariantCulture, $"pxr_l7_forward\r\nHost:{config.server}:{config.port}\r\n\r\n");
+
+    void LogPXR()
+    {
+        ParamConfig config = dataRepo.paramConfig;
+        LuaUtil.LoginLog("send pxr:" + config.sendpxr);
+        if (!config.sendpxr) return;
+        Debug("send pxr:" + ForwardHeader(config));
+        LuaUtil.LoginLog("send pxr:" + config.sendpxr);
+    }
+
+    /// <summary>Asks the scripts which commands they do not want. Whatever they answer, the login goes on.</summary>
+    void luaInit()
+    {
+        try
+        {
+            if (LuaManager.Instance?.CallFunction("CmdHandler.GetExcludeCmd") is not [var list, ..]) return;
+            luaExcludeCmdDict = (list?.ToString() ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)
+                .Select(key => int.Parse(key, CultureInfo.InvariantCulture)).Distinct().ToDictionary(key => key, _ => 1);
+            Debug("get all cmd:" + list);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("CmdHandler.GetExcludeCmd:" + e.Message, true);
+        }
+    }
+
+    /// <summary>From a socket's thread to the main thread. Each call is its own closure: the timer service drops a repeated one.</summary>
+    static void Announce(Action call) => TimerManager2.CallNextFrame(() => call());
+}

@@ -1,0 +1,97 @@
+namespace Common;
+
+/// <summary>What happens when a connection is lost.</summary>
+public partial class ServerHandler
+{
+    const uint RECONNECT_TIME_MIN = 3000, RECONNECT_TIME_MAX = 10000;
+    /// <summary>Until what was received before the loss has been handed out.</summary>
+    const uint QueueWait = 10;
+
+    /// <summary>Attempts since the last connection was made.</summary>
+    int reconnectCnt = 1;
+    /// <summary>Gateway connections in a row that failed or ended before the player was in the game.</summary>
+    int gatewayFailures;
+    bool disableReconnect, queueing, bKickout, enterSuccess;
+
+    bool MayReconnect => !disposed && !disableReconnect && !bKickout;
+
+    /// <summary>Closes what there is and logs in anew, or gives up and lets the window manager restart the client.</summary>
+    void DoReconnect()
+    {
+        if (disposed) return;
+        CancelTimers();
+        if (!queueing) Messenger.Broadcast(RECONNECTING, reconnectCnt);
+        Debug("do reconnecting");
+        CloseSockets();
+        reconnectCnt++;
+        if (reconnectCnt <= MAXRETRY && gatewayFailures < MAXRETRY)
+        {
+            start();
+            return;
+        }
+        gatewayFailures = 0;
+        Messenger.Broadcast("switch.accout", false);
+    }
+
+    /// <summary>Socket thread, like <see cref="onGatewayClosed"/>.</summary>
+    void onLoginClosed(GameSocket socket) => Announce(() => OnLost(socket));
+    void onGatewayClosed(GameSocket socket) => Announce(() => OnLost(socket));
+
+    /// <summary>The last commands of a connection count: one of them may be the kick-out, or the way to the gateway.</summary>
+    void OnLost(GameSocket socket)
+    {
+        if (socket != (m_gatewaySocket ?? m_loginSocket) || !MayReconnect) return;
+        if (socket.HasReceived) TimerManager2.AddTimer(QueueWait, 0, OnLost, socket);
+        else if (socket == m_loginSocket) OnLoginLost();
+        else OnGatewayLost();
+    }
+
+    void OnLoginLost()
+    {
+        Debug("Login tcp close");
+        TimerManager2.AddTimer(reconnectCnt > 2 ? RECONNECT_TIME_MAX : RECONNECT_TIME_MIN, 0, DoReconnect);
+    }
+
+    /// <summary>Out of the game at once; before the entry ever more slowly, or a missing gateway would hammer the login server.</summary>
+    void OnGatewayLost()
+    {
+        Debug("getway tcp close");
+        if (!enterSuccess) gatewayFailures++;
+        if (enterSuccess || gatewayFailures >= MAXRETRY)
+        {
+            DoReconnect();
+            return;
+        }
+        TimerManager2.DelTimer(onEnterTimeout);
+        TimerManager2.AddTimer(gatewayFailures > 2 ? RECONNECT_TIME_MAX : RECONNECT_TIME_MIN, 0, DoReconnect);
+    }
+
+    void onEnterTimeout()
+    {
+        if (!enterSuccess && MayReconnect) DoReconnect();
+    }
+
+    void onKickOut() => bKickout = true;
+    void onQueueing() => queueing = true;
+
+    void onEnterSuccess()
+    {
+        queueing = false;
+        enterSuccess = true;
+        gatewayFailures = 0;
+    }
+
+    void onCloseSocket()
+    {
+        CancelTimers();
+        disableReconnect = true;
+        gatewayFailures = 0;
+        CloseSockets();
+    }
+
+    void CancelTimers()
+    {
+        TimerManager2.DelTimer(DoReconnect);
+        TimerManager2.DelTimer(onEnterTimeout);
+    }
+}

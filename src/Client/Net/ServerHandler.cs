@@ -1,0 +1,146 @@
+using System.Diagnostics;
+
+namespace Common;
+
+public class NetEventType
+{
+    public const string TP_CLOSE_SOCKET = "net.closesocket";
+}
+
+/// <summary>
+/// The connection manager. It owns the connection to the login server and then the one to the gateway, sends what others broadcast,
+/// hands received commands to processors and scripts, and logs in again when a connection is lost. Main thread, except where
+/// a member says otherwise.
+/// </summary>
+public partial class ServerHandler : IDisposable
+{
+    public const string SEND_CMD = "server.send.cmd";
+    public const string SEND_CMD2 = "server.send.cmd2";
+    public const string LOOPBACK_CMD = "server.loopback.cmd";
+    public const string RECONNECTING = "server.reconnecting";
+    public const string RECONNECT_SUCCESS = "server.reconnect.success";
+    public const string DO_RECONNECT = "server.reconnect";
+    public const string DISPOSE = "server.dispose";
+    public const int MAXRETRY = 10;
+    public const float MAX_LOAD_TIME = 0.005f;
+
+    /// <summary>
+    /// The commands that are decoded into their message class on receipt; all others reach the scripts raw. Receive threads read it
+    /// without a lock, so it never changes.
+    /// </summary>
+    public static readonly Dictionary<uint, List<uint>> curUseCmdDic = new()
+    {
+        [1] = [4, 3, 6, 11],
+        [3] = [5],
+        [37] = [61],
+        [57] = [7],
+        [40] = [2, 17],
+        [24] = [1],
+        [49] = [2],
+        [7] = [32],
+    };
+
+    static readonly long maxLoadTicks = (long)(Stopwatch.Frequency * MAX_LOAD_TIME);
+
+    readonly Dictionary<int, ICmdProcessor> m_cmdProcessor = [];
+    GameSocket? m_loginSocket, m_gatewaySocket;
+    Dictionary<int, int>? luaExcludeCmdDict;
+    bool disposed;
+
+    public ServerHandler()
+    {
+        Messenger.AddListener<BaseCmd>(SEND_CMD, onSendCmd);
+        Messenger.AddListener<BaseCmd>(SEND_CMD2, onSendCmd2);
+        Messenger.AddListener<BaseCmd>(LOOPBACK_CMD, onLoopBackCmd);
+        Messenger.AddListener(DO_RECONNECT, DoReconnect);
+        Messenger.AddListener(DISPOSE, Dispose);
+        Messenger.AddListener(NetEventType.TP_CLOSE_SOCKET, onCloseSocket);
+        Messenger.AddListener(SocketEventType.KICK_OUT, onKickOut);
+        Messenger.AddListener(SocketEventType.SERVER_CONNECT_SUCCESS, onEnterSuccess);
+        Messenger.AddListener(SocketEventType.SERVER_CONNECT_QUEUEING, onQueueing);
+    }
+
+    [Inject] public IDataRepository dataRepo { get; set; }
+
+    /// <summary>Brings the processors along.</summary>
+    [Inject]
+    public Context binder
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            addProcessor(24, new SelectUserCmdProcessor());
+            addProcessor(1, new LogonUserCmdProcessor());
+            addProcessor(49, new TradeUserCmdProcessor());
+            addProcessor(7, new BattleFightUserCmdProcessor());
+            addProcessor(57, new TestProcessor());
+            addProcessor(37, new BattleCopyCmdProcessor());
+        }
+    } = null!;
+
+    /// <summary>Any thread.</summary>
+    public static bool IsTyped(uint byCmd, uint byParam) => curUseCmdDic.TryGetValue(byCmd, out var numbers) && numbers.Contains(byParam);
+
+    /// <summary>Sends a command with the time of now; without a connection it is dropped.</summary>
+    public void onSendCmd(BaseCmd cmd)
+    {
+        Stamp(cmd);
+        onSendCmd2(cmd);
+    }
+
+    /// <summary>Sends a command as it is.</summary>
+    public void onSendCmd2(BaseCmd cmd) => (m_gatewaySocket ?? m_loginSocket)?.sendCmd(cmd);
+
+    /// <summary>Hands a command to its processor as if it had been received.</summary>
+    public void onLoopBackCmd(BaseCmd cmd) => m_cmdProcessor.GetValueOrDefault((int)cmd.cmdVal)?.process(cmd);
+
+    /// <summary>Hands out what was received, for some milliseconds; the rest waits for the next frame.</summary>
+    public void dispatchCmd()
+    {
+        long start = Stopwatch.GetTimestamp();
+        // the current connection may change with every command
+        while (Stopwatch.GetTimestamp() - start < maxLoadTicks && (m_gatewaySocket ?? m_loginSocket)?.getCmd() is { } cmd) Dispatch(cmd);
+    }
+
+    public void Dispose()
+    {
+        disposed = true;
+        CancelTimers();
+        CloseSockets();
+    }
+
+    void Dispatch(BaseCmd cmd)
+    {
+        if (cmd.timestampVal != ByteCmd.ByteCmdTimestamp) onLoopBackCmd(cmd);
+        else if (cmd is ByteCmd raw) GiveToScripts(raw);
+    }
+
+    /// <summary>The scripts take every command that they did not exclude, received or replayed.</summary>
+    internal static void GiveToScripts(ByteCmd cmd)
+    {
+        LuaByteBufferRef body = cmd.ReadBuffer();
+        LuaManager.Instance?.CallFunVoid("CmdHandler.OnRecvCmd", cmd.cmdVal, cmd.paramVal, body, body.Length);
+    }
+
+    void addProcessor(int category, ICmdProcessor processor)
+    {
+        binder.InjectInto(processor);
+        m_cmdProcessor[category] = processor;
+    }
+
+    static void Stamp(BaseCmd cmd) => cmd.timestampVal = (uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    void CloseSockets()
+    {
+        m_gatewaySocket?.Dispose();
+        m_loginSocket?.Dispose();
+        m_gatewaySocket = m_loginSocket = null;
+    }
+
+    static void Debug(string line)
+    {
+        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug(line);
+    }
+}

@@ -1,0 +1,10 @@
+/// <summary>A chat line that a component wants sent.</summary>
+public class ChatMsg
+{
+    public int fromId;
+    public string msg = "";
+    public int sendType;
+    public object? objs;
+    public string toUserName = "";
+    public string toZoneName = "";
+}

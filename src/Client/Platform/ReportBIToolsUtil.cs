@@ -1,0 +1,5 @@
+/// <summary>Records for the analytics server.</summary>
+public static class ReportBIToolsUtil
+{
+    public static bool isDebugShow;
+}

@@ -1,0 +1,4 @@
+public static class ReportUtil
+{
+    public static string affiliate { get { NotBuilt.Log(); return "unknow"; } }
+}
