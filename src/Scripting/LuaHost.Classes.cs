@@ -102,7 +102,7 @@ public sealed unsafe partial class LuaHost
     static int ToStringOf(nint L)
     {
         object? o = Current!.ObjectAt(L, 1);
-        PushText(L, o == Gone ? "(destroyed)" : o?.ToString() ?? "null");
+        PushText(L, o is Gone ? "(destroyed)" : o?.ToString() ?? "null");
         return 1;
     }
 
@@ -142,7 +142,7 @@ public sealed unsafe partial class LuaHost
     /// <summary>True for nil and for destroyed objects, which a script value that is still held can never equal.</summary>
     static int IsNull(nint L)
     {
-        lua_pushboolean(L, lua_type(L, 1) <= TNil || Current!.ObjectAt(L, 1) == Gone ? 1 : 0);
+        lua_pushboolean(L, lua_type(L, 1) <= TNil || Current!.ObjectAt(L, 1) is Gone ? 1 : 0);
         return 1;
     }
 }

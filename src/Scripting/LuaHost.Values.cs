@@ -96,7 +96,7 @@ public sealed unsafe partial class LuaHost
             case TFunction: return new LuaFunctionRef(this, L, i);
             case TCdata: return ReadBox(L, i) == 1 ? *box : *(ulong*)box;
             case TTable: return ValueTypeAt(L, i) is { } type ? type.Read(L, i) : new LuaTableRef(this, L, i);
-            case TUserdata when ObjectAt(L, i) is { } o: return o == Gone ? null : o;
+            case TUserdata when ObjectAt(L, i) is { } o: return o is Gone ? null : o;
             default: throw new LuaArgumentException(i, "a value that the host knows", KindAt(L, i));
         }
     }
@@ -150,7 +150,7 @@ public sealed unsafe partial class LuaHost
             case TTable when type.IsArray: return ToArray(L, i, type.GetElementType()!);
             case TTable when typeof(IDictionary).IsAssignableFrom(type) && type.IsGenericType: return ToMap(L, i, type);
             case TTable when typeof(IList).IsAssignableFrom(type) && type.IsGenericType: return Activator.CreateInstance(type, ToArray(L, i, type.GenericTypeArguments[0]));
-            case TUserdata when ObjectAt(L, i) is { } o && (o == Gone || type.IsInstanceOfType(o)): return o == Gone ? null : o;
+            case TUserdata when ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)): return o is Gone ? null : o;
             default: throw new LuaArgumentException(i, Numbers.NameOf(type), KindAt(L, i));
         }
     }
@@ -177,7 +177,7 @@ public sealed unsafe partial class LuaHost
         TFunction => type == typeof(LuaFunctionRef) || typeof(Delegate).IsAssignableFrom(type),
         TTable when type == typeof(Type) => classTables.ContainsKey(lua_topointer(L, i)),
         TTable => type == typeof(LuaTableRef) || type.IsArray || type.IsGenericType && (typeof(IList).IsAssignableFrom(type) || typeof(IDictionary).IsAssignableFrom(type)),
-        TUserdata => ObjectAt(L, i) is { } o && (o == Gone || type.IsInstanceOfType(o)),
+        TUserdata => ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)),
         _ => false
     };
 
@@ -210,7 +210,7 @@ public sealed unsafe partial class LuaHost
         TString => "text",
         TTable => ValueTypeAt(L, i)?.Name ?? "table",
         TFunction => "function",
-        TUserdata => ObjectAt(L, i) is not { } o ? "userdata" : o == Gone ? "a destroyed object" : Numbers.NameOf(o.GetType()),
+        TUserdata => ObjectAt(L, i) is not { } o ? "userdata" : o is Gone ? "a destroyed object" : Numbers.NameOf(o.GetType()),
         TThread => "coroutine",
         _ => "64-bit integer"
     };

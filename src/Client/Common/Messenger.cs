@@ -72,9 +72,18 @@ public static class Messenger
         if (!eventTable.TryGetValue(eventType, out var list)) return;
         try
         {
+            args = Fit(args, list!);
             foreach (var handler in list!.GetInvocationList()) handler.DynamicInvoke(args);
         }
         catch (Exception e) { LogFailure(e is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : e); }
+    }
+
+    /// <summary>Scripts know one kind of number; a handler gets exactly the kind that it declares.</summary>
+    static object?[] Fit(object?[] args, Delegate handler)
+    {
+        var parameters = handler.GetType().GetMethod("Invoke")!.GetParameters();
+        if (parameters.Length != args.Length || LuaHost.Current is not { } host) return args;
+        return args.Select((value, i) => host.Fit(value, parameters[i].ParameterType)).ToArray();
     }
 
     /// <summary>Drops every subscription: the client restarts.</summary>

@@ -156,6 +156,8 @@ public sealed class LuaManager : Component
         loop.lua = lua;
     }
 
+    protected override void OnDestroyed() => Close();
+
     void OpenModules()
     {
         ProtobufModule.Open(lua!, "pb");
