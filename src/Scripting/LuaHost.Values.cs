@@ -7,19 +7,6 @@ namespace Scripting;
 /// <summary>Conversions of values whose type is known only at run time. <see cref="Arg"/> holds those of generated code.</summary>
 public sealed unsafe partial class LuaHost
 {
-    /// <summary>
-    /// A value that came from a script (a number, say) as the exact type that its receiver declares. Throws when it does not fit.
-    /// </summary>
-    public object? Fit(object? value, Type type)
-    {
-        if (value == null ? !type.IsValueType : type.IsInstanceOfType(value)) return value;
-        nint L = running;
-        int top = lua_gettop(L);
-        Push(L, value);
-        try { return ToType(L, top + 1, type); }
-        finally { lua_settop(L, top); }
-    }
-
     /// <summary>Opens a struct of floats that crosses by value, as a script table with these field names.</summary>
     public void RegisterValue<T>(string name, params string[] fields) where T : unmanaged
     {
@@ -199,6 +186,16 @@ public sealed unsafe partial class LuaHost
         using var table = new LuaTableRef(this, L, i);
         foreach (var (key, value) in table.Pairs()) map.Add(Fit(key, type.GenericTypeArguments[0])!, Fit(value, type.GenericTypeArguments[1]));
         return map;
+    }
+
+    /// <summary>A value that came from a script untyped, as exactly this type.</summary>
+    object? Fit(object? value, Type type)
+    {
+        nint L = running;
+        int top = lua_gettop(L);
+        Push(L, value);
+        try { return ToType(L, top + 1, type); }
+        finally { lua_settop(L, top); }
     }
 
     /// <summary>What a script value is, for error messages.</summary>

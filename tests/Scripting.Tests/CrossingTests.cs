@@ -94,13 +94,4 @@ public class CrossingTests : HostTest
         Assert.Null(same.Call(1));
         Assert.Equal([1.0], id.Call(1)!);
     }
-
-    [Theory]
-    [InlineData(3.0, typeof(int), 3)]
-    [InlineData(3.0, typeof(uint), 3u)]
-    [InlineData(3.0, typeof(float), 3f)]
-    [InlineData(2.0, typeof(Mode), Mode.Run)]
-    [InlineData("a", typeof(string), "a")]
-    [InlineData(null, typeof(string), null)]
-    public void HostValuesAreFittedToTheirReceiver(object? value, Type type, object? expected) => Assert.Equal(expected, host.Fit(value, type));
 }

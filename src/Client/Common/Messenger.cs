@@ -1,3 +1,5 @@
+using System.Globalization;
+
 /// <summary>
 /// The process-wide event bus: handlers by event name, in the order of their latest subscription. The first handler of a name
 /// fixes its signature until the last one is gone. Main thread only.
@@ -72,18 +74,9 @@ public static class Messenger
         if (!eventTable.TryGetValue(eventType, out var list)) return;
         try
         {
-            args = Fit(args, list!);
-            foreach (var handler in list!.GetInvocationList()) handler.DynamicInvoke(args);
+            foreach (var handler in list!.GetInvocationList()) handler.DynamicInvoke(Fit(handler, args));
         }
         catch (Exception e) { LogFailure(e is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : e); }
-    }
-
-    /// <summary>Scripts know one kind of number; a handler gets exactly the kind that it declares.</summary>
-    static object?[] Fit(object?[] args, Delegate handler)
-    {
-        var parameters = handler.GetType().GetMethod("Invoke")!.GetParameters();
-        if (parameters.Length != args.Length || LuaHost.Current is not { } host) return args;
-        return args.Select((value, i) => host.Fit(value, parameters[i].ParameterType)).ToArray();
     }
 
     /// <summary>Drops every subscription: the client restarts.</summary>
@@ -143,6 +136,15 @@ public static class Messenger
 
     static BroadcastException CreateBroadcastSignatureException(string eventType) =>
         new($"Broadcasting message \"{eventType}\" but listeners have a different signature than the broadcaster.");
+
+    /// <summary>Scripts have one kind of number; the handler says which one it wants.</summary>
+    static object?[] Fit(Delegate handler, object?[] args)
+    {
+        var wanted = handler.Method.GetParameters();
+        if (wanted.Length != args.Length || !args.Any(arg => arg is double)) return args;
+        return [.. args.Select((arg, i) =>
+            arg is double && wanted[i].ParameterType.IsPrimitive ? Convert.ChangeType(arg, wanted[i].ParameterType, CultureInfo.InvariantCulture) : arg)];
+    }
 
     static void LogFailure(Exception e) => LoggerHelper.Error("broadcast error:" + e, true);
 }
