@@ -13,5 +13,31 @@ public static class FileUtilNew
     public static string AdjustWWWUrl(string url) =>
         url.Contains("://") ? url : (url.StartsWith('/') ? "file://" : "file:///") + url;
 
+    /// <summary>
+    /// The file that an own address means: "file://…", "jar://x" and "…!assets/x" (file x of the package), or a plain path. Null
+    /// for an address of the web.
+    /// </summary>
+    public static string? LocalPath(string address)
+    {
+        if (address.StartsWith("jar://")) return Folders.Streaming + "/" + address[6..];
+        int packaged = address.IndexOf("!assets/");
+        if (packaged >= 0) return Folders.Streaming + "/" + address[(packaged + 8)..];
+        if (!address.Contains("://")) return address;
+        return address.StartsWith("file://") ? new Uri(address).LocalPath : null;
+    }
+
+    /// <summary>
+    /// Puts a finished file in the place of another one: readers find the old one or the new one, never a half. Fails with a
+    /// sharing violation while somebody holds the old one for himself.
+    /// </summary>
+    public static void Replace(string part, string target)
+    {
+        if (File.Exists(target)) File.Open(target, FileMode.Open, FileAccess.ReadWrite, FileShare.None).Dispose();
+        File.Move(part, target, true);
+    }
+
+    /// <summary>The failure of a file that another one holds open: its code differs between Windows and Linux.</summary>
+    public static bool IsHeldOpen(IOException e) => (e.HResult & 0xFFFF) is 0x20 or 0x0B;
+
     public static void CopyStream(Stream input, Stream output) => input.CopyTo(output, 32768);
 }

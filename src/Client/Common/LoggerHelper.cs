@@ -42,6 +42,12 @@ public static partial class LoggerHelper
         Log(" [DEBUG]: " + (isShowStack ? caller + "(): " : "") + message + " Index = " + number, LogLevel.DEBUG, true);
     }
 
+    /// <summary>For interpolated texts: they cost nothing while debug lines are off.</summary>
+    public static void Debug(ref DebugText message, bool isShowStack = true, int user = 0, [CallerMemberName] string caller = "")
+    {
+        if (message.Take() is { } text) Debug(text, isShowStack, user, caller);
+    }
+
     public static void Warning(string? message, bool isShowStack = true, [CallerMemberName] string caller = "")
     {
         if (CheckLogLv(LogLevel.WARNING)) Log(" [WARNING]: " + (isShowStack ? caller + "(): " : "") + message, LogLevel.WARNING, true);

@@ -49,6 +49,14 @@ public class SQLiteBase
             throw new Exception("Error with executing non-query: \"" + query + "\"!\n" + ErrorText);
     }
 
+    /// <summary>Runs the first statement only; texts take the places of its question marks, in order.</summary>
+    public void ExecuteNonQuery(string query, params ReadOnlySpan<string> texts)
+    {
+        using var reader = ExecuteQuery(query, texts);
+        reader.Step();
+        if (reader.Failed) throw new Exception("Error with executing non-query: \"" + query + "\"!\n" + ErrorText);
+    }
+
     /// <summary>The rows of the first statement; texts take the places of its question marks, in order. The caller disposes the reader.</summary>
     public SQliteDataReader ExecuteQuery(string query, params ReadOnlySpan<string> texts)
     {

@@ -54,7 +54,18 @@ public abstract partial class Component
     }
 
     /// <summary>The object became inactive.</summary>
-    internal void OnHidden() { }
+    internal void OnHidden() => Tasks.End(this, onlyHidden: true);
+
+    /// <summary>Running tasks and delayed calls, so that most objects need no search.</summary>
+    internal int TaskCount, CallCount;
+
+    internal void EndAll()
+    {
+        Tasks.End(this);
+        DelayedCalls.Cancel(this);
+    }
+
+    private protected override void OnDeath() => EndAll();
 
     internal void Start()
     {

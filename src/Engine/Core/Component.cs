@@ -61,15 +61,21 @@ public abstract partial class Component : EngineObject
     protected virtual void OnQuit() { }
 
     /// <summary>Runs the first step at once, then one step a frame. Ends with its component, or when the object becomes inactive.</summary>
-    public TaskHandle StartTask(IEnumerator steps, TaskLife life = TaskLife.WhileActive) => throw new NotImplementedException();
+    public TaskHandle StartTask(IEnumerator steps, TaskLife life = TaskLife.WhileActive) => Tasks.Start(this, steps, life);
     /// <summary>Starts a <see cref="CallableAttribute">callable</see> method that returns steps.</summary>
-    public TaskHandle StartTask(string method) => throw new NotImplementedException();
-    public void StopTask(TaskHandle? task) => throw new NotImplementedException();
-    public void StopAllTasks() => throw new NotImplementedException();
+    public TaskHandle StartTask(string method)
+    {
+        if (ComponentRegistry.Find(GetType())?.Methods.GetValueOrDefault(method)?.Call(this, null) is IEnumerator steps) return StartTask(steps);
+        Log.Warning($"{GetType().Name} on '{Name}' has no callable method '{method}' that returns steps");
+        return new TaskHandle(this, TaskLife.WhileActive);
+    }
+
+    public void StopTask(TaskHandle? task) => task?.Stop();
+    public void StopAllTasks() => Tasks.End(this);
 
     /// <summary>Calls a callable method after scaled seconds, also while the object is inactive.</summary>
-    public void Invoke(string method, float delay) => throw new NotImplementedException();
+    public void Invoke(string method, float delay) => DelayedCalls.Add(this, method, delay);
     /// <summary>Replaces a running repetition of the same method.</summary>
-    public void InvokeRepeating(string method, float first, float period) => throw new NotImplementedException();
-    public void CancelInvoke(string? method = null) => throw new NotImplementedException();
+    public void InvokeRepeating(string method, float first, float period) => DelayedCalls.Add(this, method, first, Math.Max(0, period));
+    public void CancelInvoke(string? method = null) => DelayedCalls.Cancel(this, method);
 }

@@ -50,6 +50,8 @@ public abstract class EngineObject : HostObject
     }
 
     internal Fate ObjectFate;
+    /// <summary>Those that move it or belong to it; ended ones may still be among them.</summary>
+    internal List<TweenHandle>? OwnTweens;
     internal bool IsDead => (ObjectFate & Fate.Dead) != 0;
     internal bool IsDoomed => (ObjectFate & Fate.Doomed) != 0;
     internal bool IsMuted => (ObjectFate & Fate.Muted) != 0;

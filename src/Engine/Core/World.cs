@@ -14,11 +14,15 @@ public static class World
         MainThread.Claim();
         while (roots.Count > 0) roots[^1].GameObject.Die();
         QuitRequested = false;
+        Tasks.Reset();
+        DelayedCalls.Reset();
+        Tweens.Reset();
         Graveyard.Reset();
         Passes.Reset();
         MainThread.Reset();
         Time.Reset();
         Scenes.Reset();
+        Bundle.Reset();
         InputFrame.Reset();
         PointerFrame.Reset();
         AnimationFrame.Reset();
@@ -29,7 +33,16 @@ public static class World
     }
 
     /// <summary>Ends the owner's tasks, delayed calls and tweens; those of all below too when it is a scene object.</summary>
-    public static void EndAllFor(EngineObject owner) => throw new NotImplementedException();
+    public static void EndAllFor(EngineObject owner)
+    {
+        Tweens.KillAll(owner);
+        if (owner is Component c) c.EndAll();
+        if (owner is Transform t) owner = t.GameObject;
+        if (owner is not GameObject x) return;
+        Tweens.KillAll(x.Transform);
+        foreach (var own in x.Components) EndAllFor(own);
+        for (int i = 0; i < x.Transform.ChildCount; i++) EndAllFor(x.Transform.GetChild(i).GameObject);
+    }
 
     /// <summary>Asks the program to end after this frame.</summary>
     public static void Quit() => QuitRequested = true;
@@ -46,9 +59,16 @@ public static class World
         MainThread.Run();
         Guard(PointerFrame.Run);
         Passes.Start();
-        while (Time.TakeFixedStep()) Passes.Run(Callback.FixedUpdate);
+        while (Time.TakeFixedStep())
+        {
+            Passes.Run(Callback.FixedUpdate);
+            Tasks.Run(Wait.FixedStep);
+        }
         Passes.Run(Callback.Update);
+        Tasks.Run();
+        DelayedCalls.Run();
         Graveyard.Tick();
+        Tweens.Run();
         Guard(AnimationFrame.Run);
         Guard(ParticleFrame.Run);
         Passes.Run(Callback.LateUpdate);
@@ -57,6 +77,7 @@ public static class World
         Guard(CanvasFrame.Run);
         Guard(CameraFrame.Draw);
         Guard(GuiFrame.Run);
+        Tasks.Run(Wait.EndOfFrame);
         Guard(CameraFrame.Present);
         Graveyard.Run();
     }

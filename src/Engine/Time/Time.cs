@@ -20,6 +20,8 @@ public static class Time
     /// <summary>0 is allowed; the last writer wins.</summary>
     public static float Scale { get; set; } = 1;
 
+    /// <summary>Sums of frame times miss round figures by less than this.</summary>
+    internal const double Hair = 1e-5;
     internal static double ScaledClock => scaled;
     internal static double UnscaledClock => unscaled;
 
@@ -38,8 +40,7 @@ public static class Time
 
     internal static bool TakeFixedStep()
     {
-        // a hair less, so that five frames of 0.02 s make five steps
-        if (fixedDebt < FixedStep - 1e-5) return false;
+        if (fixedDebt < FixedStep - Hair) return false;
         fixedDebt -= FixedStep;
         return true;
     }

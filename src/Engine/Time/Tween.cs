@@ -1,6 +1,15 @@
 namespace Engine;
 
-public enum PathMode { None, Full3D, TopDown2D, Side2D }
+public enum PathMode
+{
+    None,
+    /// <summary>The object looks along its way.</summary>
+    Full3D,
+    /// <summary>The object's right side points along its way.</summary>
+    TopDown2D,
+    /// <summary>The object turns round when it moves to the left.</summary>
+    Side2D,
+}
 
 /// <summary>
 /// Values that move over time. A tween starts by itself, reads its start value when it first runs, eases out quadratically on the
@@ -8,98 +17,65 @@ public enum PathMode { None, Full3D, TopDown2D, Side2D }
 /// </summary>
 public static class Tween
 {
-    public static TweenHandle Move(Transform t, Vector3 to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle MoveX(Transform t, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle MoveY(Transform t, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle MoveZ(Transform t, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle MoveLocal(Transform t, Vector3 to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle MoveLocalX(Transform t, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle MoveLocalY(Transform t, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle MoveLocalZ(Transform t, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Anchored(RectTransform t, Vector2 to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Anchored3D(RectTransform t, Vector3 to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Size(RectTransform t, Vector2 to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Scale(Transform t, Vector3 to, float seconds) => throw new NotImplementedException();
+    public static TweenHandle Move(Transform t, Vector3 to, float seconds) => Of(t, static t => From(t.Position), static (t, v) => t.Position = To3(v), From(to), seconds);
+    public static TweenHandle MoveX(Transform t, float to, float seconds) => Of(t, static t => From(t.Position.X), static (t, v) => t.Position = t.Position with { X = v.X }, From(to), seconds);
+    public static TweenHandle MoveY(Transform t, float to, float seconds) => Of(t, static t => From(t.Position.Y), static (t, v) => t.Position = t.Position with { Y = v.X }, From(to), seconds);
+    public static TweenHandle MoveZ(Transform t, float to, float seconds) => Of(t, static t => From(t.Position.Z), static (t, v) => t.Position = t.Position with { Z = v.X }, From(to), seconds);
+    public static TweenHandle MoveLocal(Transform t, Vector3 to, float seconds) => Of(t, static t => From(t.LocalPosition), static (t, v) => t.LocalPosition = To3(v), From(to), seconds);
+    public static TweenHandle MoveLocalX(Transform t, float to, float seconds) => Of(t, static t => From(t.LocalPosition.X), static (t, v) => t.LocalPosition = t.LocalPosition with { X = v.X }, From(to), seconds);
+    public static TweenHandle MoveLocalY(Transform t, float to, float seconds) => Of(t, static t => From(t.LocalPosition.Y), static (t, v) => t.LocalPosition = t.LocalPosition with { Y = v.X }, From(to), seconds);
+    public static TweenHandle MoveLocalZ(Transform t, float to, float seconds) => Of(t, static t => From(t.LocalPosition.Z), static (t, v) => t.LocalPosition = t.LocalPosition with { Z = v.X }, From(to), seconds);
+    public static TweenHandle Anchored(RectTransform t, Vector2 to, float seconds) => Of(t, static t => From(t.AnchoredPosition), static (t, v) => t.AnchoredPosition = To2(v), From(to), seconds);
+    public static TweenHandle Anchored3D(RectTransform t, Vector3 to, float seconds) => Of(t, static t => From(t.AnchoredPosition3D), static (t, v) => t.AnchoredPosition3D = To3(v), From(to), seconds);
+    public static TweenHandle Size(RectTransform t, Vector2 to, float seconds) => Of(t, static t => From(t.SizeDelta), static (t, v) => t.SizeDelta = To2(v), From(to), seconds);
+    public static TweenHandle Scale(Transform t, Vector3 to, float seconds) => Of(t, static t => From(t.LocalScale), static (t, v) => t.LocalScale = To3(v), From(to), seconds);
     public static TweenHandle Scale(Transform t, float to, float seconds) => Scale(t, new Vector3(to), seconds);
-    /// <summary>Euler degrees; may exceed a full turn.</summary>
-    public static TweenHandle Rotate(Transform t, Vector3 to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle RotateLocal(Transform t, Vector3 to, float seconds) => throw new NotImplementedException();
+    /// <summary>Euler degrees, the shorter way round; an end of a full turn or more is turned out in full.</summary>
+    public static TweenHandle Rotate(Transform t, Vector3 to, float seconds) => Tweens.Start(new TurnMotion(t, false, to), seconds, t);
+    public static TweenHandle RotateLocal(Transform t, Vector3 to, float seconds) => Tweens.Start(new TurnMotion(t, true, to), seconds, t);
     /// <summary>From the current place through the points, straight or as a smooth curve.</summary>
-    public static TweenHandle Path(Transform t, IReadOnlyList<Vector3> points, float seconds, bool smooth, PathMode mode = PathMode.None, int resolution = 10, bool local = false) => throw new NotImplementedException();
-    public static TweenHandle Shake(Transform t, float seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) => throw new NotImplementedException();
+    public static TweenHandle Path(Transform t, IReadOnlyList<Vector3> points, float seconds, bool smooth, PathMode mode = PathMode.None, int resolution = 10, bool local = false) =>
+        Tweens.Start(new PathMotion(t, points, smooth, mode, resolution, local), seconds, t);
+    public static TweenHandle Shake(Transform t, float seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
+        Tweens.Start(new ShakeMotion(t, seconds, strength, vibrato, randomness, fadeOut), seconds, t).Ease(Eases.Linear);
 
-    public static TweenHandle Color(Graphic g, Color to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Alpha(Graphic g, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Alpha(SpriteRenderer r, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Color(SpriteRenderer r, Color to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Alpha(CanvasGroup g, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Float(Material m, string property, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Color(Material m, string property, Color to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Alpha(Material m, string property, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Fill(Image image, float to, float seconds) => throw new NotImplementedException();
+    public static TweenHandle Color(Graphic g, Color to, float seconds) => Of(g, static g => g.Color.ToVector(), static (g, v) => g.Color = ToColor(v), to.ToVector(), seconds);
+    public static TweenHandle Alpha(Graphic g, float to, float seconds) => Of(g, static g => From(g.Color.A), static (g, v) => g.Color = g.Color.WithAlpha(v.X), From(to), seconds);
+    public static TweenHandle Alpha(SpriteRenderer r, float to, float seconds) => Of(r, static r => From(r.Color.A), static (r, v) => r.Color = r.Color.WithAlpha(v.X), From(to), seconds);
+    public static TweenHandle Color(SpriteRenderer r, Color to, float seconds) => Of(r, static r => r.Color.ToVector(), static (r, v) => r.Color = ToColor(v), to.ToVector(), seconds);
+    public static TweenHandle Alpha(CanvasGroup g, float to, float seconds) => Of(g, static g => From(g.Alpha), static (g, v) => g.Alpha = v.X, From(to), seconds);
+    public static TweenHandle Float(Material m, string property, float to, float seconds) => Of(m, m => From(m.GetFloat(property)), (m, v) => m.SetFloat(property, v.X), From(to), seconds);
+    public static TweenHandle Color(Material m, string property, Color to, float seconds) => Of(m, m => m.GetColor(property).ToVector(), (m, v) => m.SetColor(property, ToColor(v)), to.ToVector(), seconds);
+    public static TweenHandle Alpha(Material m, string property, float to, float seconds) => Of(m, m => From(m.GetColor(property).A), (m, v) => m.SetColor(property, m.GetColor(property).WithAlpha(v.X)), From(to), seconds);
+    public static TweenHandle Fill(Image image, float to, float seconds) => Of(image, static i => From(i.FillAmount), static (i, v) => i.FillAmount = v.X, From(to), seconds);
     /// <summary>Types the text; tags are kept whole and not counted.</summary>
-    public static TweenHandle Type(Text text, string to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle FieldOfView(Camera c, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle OrthographicSize(Camera c, float to, float seconds) => throw new NotImplementedException();
+    public static TweenHandle Type(Text text, string to, float seconds) => Tweens.Start(new TypeMotion(text, to), seconds, text).Ease(Eases.Linear);
+    public static TweenHandle FieldOfView(Camera c, float to, float seconds) => Of(c, static c => From(c.FieldOfView), static (c, v) => c.FieldOfView = v.X, From(to), seconds);
+    public static TweenHandle OrthographicSize(Camera c, float to, float seconds) => Of(c, static c => From(c.OrthographicSize), static (c, v) => c.OrthographicSize = v.X, From(to), seconds);
 
     /// <summary>Give value tweens an <see cref="TweenHandle.Owner"/>: they have no target that could end them.</summary>
-    public static TweenHandle Value(Func<float> get, Action<float> set, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Value(Func<Vector2> get, Action<Vector2> set, Vector2 to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Value(Func<Vector3> get, Action<Vector3> set, Vector3 to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Value(Func<Color> get, Action<Color> set, Color to, float seconds) => throw new NotImplementedException();
+    public static TweenHandle Value(Func<float> get, Action<float> set, float to, float seconds) => Of(get, g => From(g()), (_, v) => set(v.X), From(to), seconds);
+    public static TweenHandle Value(Func<Vector2> get, Action<Vector2> set, Vector2 to, float seconds) => Of(get, g => From(g()), (_, v) => set(To2(v)), From(to), seconds);
+    public static TweenHandle Value(Func<Vector3> get, Action<Vector3> set, Vector3 to, float seconds) => Of(get, g => From(g()), (_, v) => set(To3(v)), From(to), seconds);
+    public static TweenHandle Value(Func<Color> get, Action<Color> set, Color to, float seconds) => Of(get, g => g().ToVector(), (_, v) => set(ToColor(v)), to.ToVector(), seconds);
     /// <summary>The setter gets whole numbers, rounded down.</summary>
-    public static TweenHandle Floor(Func<float> get, Action<float> set, float to, float seconds) => throw new NotImplementedException();
-    public static TweenHandle Call(float delay, Action call) => throw new NotImplementedException();
+    public static TweenHandle Floor(Func<float> get, Action<float> set, float to, float seconds) => Of(get, g => From(g()), (_, v) => set(MathF.Floor(v.X)), From(to), seconds);
+    /// <summary>Once after a while; also when its owner is hidden.</summary>
+    public static TweenHandle Call(float delay, Action call) => Of(call, static _ => default, static (_, _) => { }, default, 0).Delay(delay).OnComplete(call);
 
-    public static TweenSequence Sequence() => throw new NotImplementedException();
-    public static void KillAll(EngineObject target, bool complete = false) => throw new NotImplementedException();
-    public static void PauseAll(EngineObject target) => throw new NotImplementedException();
-    public static float EaseValue(int ease, float t) => throw new NotImplementedException();
-}
+    public static TweenSequence Sequence() => new();
+    /// <summary>Those that move the object or belong to it. Completed ones jump to their end first.</summary>
+    public static void KillAll(EngineObject target, bool complete = false) => Tweens.KillAll(target, complete);
+    public static void PauseAll(EngineObject target) => Tweens.PauseAll(target);
+    public static float EaseValue(int ease, float t) => Eases.Value(ease, t);
 
-/// <summary>A running tween. Options return the handle.</summary>
-public sealed class TweenHandle
-{
-    internal TweenHandle() { }
-    public TweenHandle Delay(float seconds) => throw new NotImplementedException();
-    /// <summary>0 default, 1 linear, 2 to 31 as the table of eases in docs/engine.md.</summary>
-    public TweenHandle Ease(int id) => throw new NotImplementedException();
-    /// <summary>The end value is the curve's last one: no snap to 1.</summary>
-    public TweenHandle Ease(Curve curve) => throw new NotImplementedException();
-    /// <summary>-1 is endless.</summary>
-    public TweenHandle Loops(int count, bool yoyo = false) => throw new NotImplementedException();
-    public TweenHandle From() => throw new NotImplementedException();
-    public TweenHandle Unscaled() => throw new NotImplementedException();
-    /// <summary>Stays usable after completion.</summary>
-    public TweenHandle Keep() => throw new NotImplementedException();
-    public TweenHandle Owner(EngineObject owner) => throw new NotImplementedException();
-    public TweenHandle OnStep(Action call) => throw new NotImplementedException();
-    /// <summary>Replaces the former one, also while the tween runs.</summary>
-    public TweenHandle OnComplete(Action call) => throw new NotImplementedException();
-    public bool IsPlaying => throw new NotImplementedException();
-    public bool IsAlive => throw new NotImplementedException();
-    public float Elapsed => throw new NotImplementedException();
-    public void Play() => throw new NotImplementedException();
-    public void Pause() => throw new NotImplementedException();
-    public void Restart() => throw new NotImplementedException();
-    /// <summary>Stays where it is, no callbacks.</summary>
-    public void Kill() => throw new NotImplementedException();
-    /// <summary>Jumps to the end.</summary>
-    public void Complete(bool callbacks = true) => throw new NotImplementedException();
-    /// <summary>New end and duration, from the value of the moment, and starts again.</summary>
-    public void ChangeEnd(object to, float seconds = -1) => throw new NotImplementedException();
-}
+    static TweenHandle Of<T>(T target, Func<T, Vector4> get, Action<T, Vector4> set, Vector4 to, float seconds) where T : class =>
+        Tweens.Start(new Motion<T>(target, get, set, to), seconds, target as EngineObject);
 
-/// <summary>Tweens one after another or side by side.</summary>
-public sealed class TweenSequence
-{
-    internal TweenSequence() { }
-    /// <summary>The sequence as a tween: options, control, nesting.</summary>
-    public TweenHandle Handle => throw new NotImplementedException();
-    public TweenSequence Append(TweenHandle tween) => throw new NotImplementedException();
-    /// <summary>Starts with the last appended one.</summary>
-    public TweenSequence Join(TweenHandle tween) => throw new NotImplementedException();
-    public TweenSequence Insert(float time, TweenHandle tween) => throw new NotImplementedException();
-    public TweenSequence Wait(float seconds) => throw new NotImplementedException();
-    public TweenSequence Call(Action call) => throw new NotImplementedException();
+    static Vector4 From(float v) => new(v, 0, 0, 0);
+    static Vector4 From(Vector2 v) => new(v, 0, 0);
+    static Vector4 From(Vector3 v) => new(v, 0);
+    static Vector2 To2(Vector4 v) => new(v.X, v.Y);
+    static Vector3 To3(Vector4 v) => new(v.X, v.Y, v.Z);
+    static Color ToColor(Vector4 v) => new(v.X, v.Y, v.Z, v.W);
 }

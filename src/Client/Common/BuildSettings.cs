@@ -1,0 +1,14 @@
+/// <summary>
+/// Values that belong to a build and not to its code: <c>dotnet build -p:LoginServer=… -p:LoginPassword=…</c>. None has a default,
+/// none is ever logged.
+/// </summary>
+public static class BuildSettings
+{
+    /// <summary>Address of the development login server.</summary>
+    public static string LoginServer => Get("Client.LoginServer");
+    public static string LoginPassword => Get("Client.LoginPassword");
+    /// <summary>Takes scripts and table patches whose list names no checksum: for update servers that are still being built.</summary>
+    public static bool AllowEmptyChecksum => Get("Client.AllowEmptyChecksum") == "true";
+
+    static string Get(string name) => AppContext.GetData(name) as string ?? "";
+}

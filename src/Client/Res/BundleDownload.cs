@@ -1,0 +1,61 @@
+namespace kq.res;
+
+/// <summary>A bundle by its address. A fetched file is kept, and found again by address and version hash; local ones are opened as they are.</summary>
+public sealed class BundleDownload : IDisposable
+{
+    readonly Task<string> fetch;
+    readonly CancellationTokenSource stop = new();
+    AsyncOp<Bundle>? open;
+
+    public BundleDownload(string url, string hash = "")
+    {
+        if (FileUtilNew.LocalPath(url) is { } local)
+        {
+            fetch = Task.FromResult(local);
+            return;
+        }
+        string file = Folders.Persistent + "/bundlecache/" + CommonUtil.Md5Sum(url + hash);
+        fetch = hash != "" && File.Exists(file) ? Task.FromResult(file) : Task.Run(() => Fetch(url, file));
+    }
+
+    public Bundle? assetBundle => open?.Result;
+    public string? error => fetch.Exception?.InnerException?.Message ?? open?.Error;
+
+    /// <summary>To be asked once a frame: the fetched file is opened on the way.</summary>
+    public bool isDone
+    {
+        get
+        {
+            if (!fetch.IsCompleted) return false;
+            if (!fetch.IsCompletedSuccessfully) return true;
+            open ??= Bundle.OpenAsync(fetch.Result);
+            return open.Done;
+        }
+    }
+
+    public void Dispose()
+    {
+        stop.Cancel();
+        open?.Cancel();
+    }
+
+    string Fetch(string url, string file)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        string part = file + "." + Guid.NewGuid().ToString("N");
+        try
+        {
+            var (status, _, body) = Http.Open(url);
+            using (body)
+            {
+                if (status != 200) throw new IOException("status " + status);
+                using var output = File.Create(part);
+                var buffer = new byte[1 << 16];
+                for (int n; (n = body.Read(buffer)) > 0; output.Write(buffer, 0, n)) stop.Token.ThrowIfCancellationRequested();
+            }
+            File.Move(part, file, true);            // never a half file under the final name
+            return file;
+        }
+        finally { File.Delete(part); }
+    }
+}

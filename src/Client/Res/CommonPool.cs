@@ -1,0 +1,107 @@
+namespace kq.res;
+
+public interface IDisposable
+{
+    void Dispose();
+}
+
+public interface IRefObject : IDisposable
+{
+    /// <summary>When the last holder went; 0 while held.</summary>
+    float idleTime { get; }
+    void addref();
+    void release();
+    int refCount { get; }
+}
+
+public abstract class BaseRefObject : IRefObject
+{
+    float idleTm;
+    int refCnt;
+
+    public float idleTime => idleTm;
+    public int refCount => refCnt;
+
+    public abstract void Dispose();
+
+    public virtual void addref()
+    {
+        idleTm = 0;
+        refCnt++;
+    }
+
+    public virtual void release()
+    {
+        if (refCnt-- == 1) idleTm = Time.Now;
+    }
+}
+
+/// <summary>Plain objects by key. One that nobody replaced, or held, for <see cref="gcTm"/> seconds is disposed.</summary>
+public class CommonPool : IDisposable
+{
+    readonly record struct PoolItem(object data, float tm);
+
+    static int run = 1;
+
+    Dictionary<object, PoolItem>? _dict = [];
+    readonly List<object> toDelObjs = [];
+    float _gcTm = 60;
+    int startedIn;
+
+    /// <summary>Makes the answer for keys that are not stored.</summary>
+    public Func<object>? proto;
+    public float gcTm { set => _gcTm = value; }
+    bool _gcStarted => startedIn == run;
+
+    /// <summary>A restart has emptied the timer service: each pool starts its check anew with its next object.</summary>
+    public static void OnTimersReset() => run++;
+
+    public void add(object key, object obj)
+    {
+        _dict ??= [];
+        _dict[key] = new PoolItem(obj, Time.Now);
+        if (!_gcStarted) startGC();
+    }
+
+    public object? getData(object key) => _dict != null && _dict.TryGetValue(key, out var item) ? item.data : proto?.Invoke();
+
+    public void startGC()
+    {
+        startedIn = run;
+        TimerManager2.AddTimer(5000, 5000, checkGC);
+    }
+
+    public void Dispose()
+    {
+        StopGC();
+        if (_dict == null) return;
+        foreach (var item in _dict.Values) disposeItem(item);
+        _dict = null;
+    }
+
+    void StopGC()
+    {
+        TimerManager2.DelTimer(checkGC);
+        startedIn = 0;
+    }
+
+    void checkGC()
+    {
+        if (_dict is not { Count: > 0 })
+        {
+            StopGC();
+            return;
+        }
+        foreach (var (key, item) in _dict)
+            if (IsIdle(item)) toDelObjs.Add(key);
+        foreach (object key in toDelObjs)
+            if (_dict.Remove(key, out var item)) disposeItem(item);
+        toDelObjs.Clear();
+    }
+
+    bool IsIdle(PoolItem item) => item.data is IRefObject held
+        ? held.refCount == 0 && Time.Now - held.idleTime > _gcTm
+        : Time.Now - item.tm > _gcTm;
+
+    static void disposeItem(PoolItem item) => (item.data as IDisposable)?.Dispose();
+}

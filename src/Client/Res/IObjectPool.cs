@@ -1,0 +1,12 @@
+/// <summary>Copies of scene objects by the id of their template.</summary>
+public interface IObjectPool
+{
+    GameObject? Spawn(string id);
+    void AddPrefab(string id, GameObject? template);
+    void Despawn(PoolGameObject? po);
+    /// <summary>A copy was destroyed by somebody else.</summary>
+    void OnDestroy(GameObject copy);
+    void Clear();
+    Action<string, GameObject>? OnSpawned { set; }
+    Action<string, GameObject>? OnDespawned { set; }
+}

@@ -1,0 +1,83 @@
+namespace kq.res;
+
+/// <summary>One bundle of a root: its state, who refers to it, and what it refers to.</summary>
+public sealed class LoadedAssetBundle(string assetBundleName)
+{
+    public enum Status { DEFAULT, LOADING, READY, ERROR }
+
+    static int walk;
+    int walked;
+
+    public readonly string m_assetBundleName = assetBundleName;
+    public Bundle? m_AssetBundle;
+    /// <summary>The sum of <see cref="parentList"/>.</summary>
+    public int m_ReferencedCount;
+    /// <summary>When it may be closed; set on the unload list.</summary>
+    public float unloadTm;
+    /// <summary>The fetch from the update server, or the opening of the file, while it runs.</summary>
+    public BundleDownload? w;
+    public AsyncOp<Bundle>? request;
+    public Status status;
+    public readonly List<LoadedAssetBundle> deps = [];
+    /// <summary>References by referrer: a dependent bundle, an asset name or a reason.</summary>
+    public readonly Dictionary<string, int> parentList = [];
+    public bool disposed;
+
+    public void AddRef(string refAb)
+    {
+        m_ReferencedCount++;
+        parentList[refAb] = parentList.GetValueOrDefault(refAb) + 1;
+    }
+
+    /// <summary>Gives one reference back and tells how many are left. Who holds none takes none away from the others.</summary>
+    public int ReleaseRef(string refAb)
+    {
+        int held = parentList.GetValueOrDefault(refAb);
+        if (held == 0) return m_ReferencedCount;
+        if (held == 1) parentList.Remove(refAb);
+        else parentList[refAb] = held - 1;
+        return --m_ReferencedCount;
+    }
+
+    public void AddDeps(LoadedAssetBundle ab)
+    {
+        deps.Add(ab);
+        ab.AddRef(m_assetBundleName);
+    }
+
+    /// <summary>Neither this bundle nor any that it depends on is still loading. Failed ones count as ready.</summary>
+    public bool IsReady() => IsReady(++walk);
+
+    bool IsReady(int mark)
+    {
+        if (walked == mark) return true;            // dependencies may form circles
+        walked = mark;
+        if (status == Status.LOADING) return false;
+        foreach (var ab in deps)
+            if (!ab.IsReady(mark)) return false;
+        return true;
+    }
+
+    /// <summary>Ends a fetch or opening in flight; what still arrives is closed by the engine.</summary>
+    public void CancelLoading()
+    {
+        w?.Dispose();
+        w = null;
+        request?.Cancel();
+        request = null;
+    }
+
+    /// <summary>Closes the bundle; what was read from it stays usable. Without a loader all bundles go, and nobody gets references back.</summary>
+    public void Dispose(SubAssetLoader? loader)
+    {
+        LoggerHelper.Debug($"LoadedAssetBundle Dispose ab :{m_assetBundleName},w:{w},m_AssetBundle:{m_AssetBundle}");
+        disposed = true;
+        CancelLoading();
+        if (m_AssetBundle != null) m_AssetBundle.Unload();
+        m_AssetBundle = null;
+        if (loader != null)
+            foreach (var ab in deps)
+                if (ab.ReleaseRef(m_assetBundleName) == 0) loader.AddToDel(ab);
+        deps.Clear();
+    }
+}

@@ -1,0 +1,26 @@
+/// <summary>Ties a copy to the pool that made it.</summary>
+public partial class PoolGameObject : Component
+{
+    public IObjectPool? rootPool;
+    /// <summary>When it was last given back.</summary>
+    public float idleTm;
+    /// <summary>Parked in its pool.</summary>
+    public bool disposed;
+    public int origLayer;
+
+    /// <summary>Gives the copy back to its pool; one without a pool is destroyed.</summary>
+    [Callable]
+    public void Dispose()
+    {
+        if (disposed) return;
+        if (rootPool != null) rootPool.Despawn(this);
+        else Destroy(GameObject);
+    }
+
+    [Callable] public void DoDispose() => Dispose();
+    /// <summary>An object that holds this copy was given back.</summary>
+    [Callable] public void OnDespawn() => Dispose();
+
+    protected override void OnCreated() => origLayer = GameObject.Layer;
+    protected override void OnDestroyed() => rootPool?.OnDestroy(GameObject);
+}

@@ -1,0 +1,134 @@
+namespace kq.res;
+
+/// <summary>Opening bundles with what they depend on.</summary>
+public sealed partial class SubAssetLoader
+{
+    /// <summary>The record of a bundle that is open or on its way; null when no file or address belongs to the name.</summary>
+    internal LoadedAssetBundle? LoadAssetBundle(string assetBundleName, LoadedAssetBundle? parent)
+    {
+        var ab = FindRecord(assetBundleName);
+        if (ab != null)
+        {
+            parent?.AddDeps(ab);
+            return ab;
+        }
+        string url = GetAssetUrl(assetBundleName, out bool download);
+        if (url == "")
+        {
+            LoggerHelper.Error("failed to get url:" + assetBundleName);
+            return null;
+        }
+        bool manifest = assetBundleName == SubName;
+        LoggerHelper.Debug($"url:{url},isLoadingAssetBundleManifest:{manifest},assetbundle:{assetBundleName}");
+        ab = new LoadedAssetBundle(assetBundleName) { status = LoadedAssetBundle.Status.LOADING };
+        if (download) ab.w = new BundleDownload(url, m_Manifest?.HashOf(assetBundleName) ?? "");
+        else ab.request = Bundle.OpenAsync(url);
+        m_LoadedAssetBundles.Add(assetBundleName, ab);
+        loadingBundles.Add(ab);
+        parent?.AddDeps(ab);
+        if (!manifest)
+            foreach (string dep in Dependencies(assetBundleName)) LoadAssetBundle(dep, ab);
+        return ab;
+    }
+
+    /// <summary>The record of a bundle that is open now. One that was still loading is finished here, with its references.</summary>
+    LoadedAssetBundle? LoadAssetBundleSync(string assetBundleName, LoadedAssetBundle? parent)
+    {
+        var ab = FindRecord(assetBundleName);
+        bool known = ab != null;
+        ab ??= new LoadedAssetBundle(assetBundleName);
+        if (ab.m_AssetBundle == null && !OpenNow(ab)) return null;
+        parent?.AddDeps(ab);
+        if (!known)
+        {
+            m_LoadedAssetBundles.Add(assetBundleName, ab);
+            foreach (string dep in Dependencies(assetBundleName)) LoadAssetBundleSync(dep, ab);
+        }
+        else if (!ab.IsReady()) FinishDependencies(ab, []);
+        return ab;
+    }
+
+    void FinishDependencies(LoadedAssetBundle ab, HashSet<LoadedAssetBundle> seen)
+    {
+        if (!seen.Add(ab)) return;
+        foreach (var dep in ab.deps)
+        {
+            if (dep.status == LoadedAssetBundle.Status.LOADING) OpenNow(dep);
+            FinishDependencies(dep, seen);
+        }
+    }
+
+    bool OpenNow(LoadedAssetBundle ab)
+    {
+        if (OpenFile(ab.m_assetBundleName) is not { } bundle) return false;
+        ab.CancelLoading();
+        loadingBundles.Remove(ab);
+        SetOpened(ab, bundle);
+        return true;
+    }
+
+    Bundle? OpenFile(string assetBundleName)
+    {
+        string url = GetSyncAssetUrl(assetBundleName);
+        if (url == "")
+        {
+            LoggerHelper.Error("failed to get url:" + assetBundleName + ",url:" + url);
+            return null;
+        }
+        LoggerHelper.Debug($"sync load begin create from file:{url},assetbundle:{assetBundleName}");
+        var bundle = Bundle.Open(url);
+        LoggerHelper.Debug($"sync load end create from file:{url},assetbundle:{assetBundleName}");
+        if (bundle == null) LoggerHelper.Error("failed to load assetbundle from file:" + url);
+        return bundle;
+    }
+
+    /// <summary>In use, kept for the whole run, or taken back from the unload list.</summary>
+    LoadedAssetBundle? FindRecord(string assetBundleName)
+    {
+        if (m_LoadedAssetBundles.TryGetValue(assetBundleName, out var ab)) return ab;
+        if (AssetLoader2.preloadAssetBundles.TryGetValue(assetBundleName, out ab)) return ab;
+        if (toDelAsset.Remove(assetBundleName, out ab)) m_LoadedAssetBundles.Add(assetBundleName, ab);
+        return ab;
+    }
+
+    IEnumerable<string> Dependencies(string assetBundleName) =>
+        m_Manifest == null ? [] : m_Manifest.DependenciesOf(assetBundleName).Where(dep => dep != assetBundleName);
+
+    static void SetOpened(LoadedAssetBundle ab, Bundle bundle)
+    {
+        ab.m_AssetBundle = bundle;
+        ab.status = LoadedAssetBundle.Status.READY;
+        AssetLoader2.SetOwner(bundle, ab);
+    }
+
+    void UpdateLoading()
+    {
+        for (int i = loadingBundles.Count - 1; i >= 0; i--)
+        {
+            var ab = loadingBundles[i];
+            if (ab.w is { isDone: false } || ab.request is { Done: false }) continue;
+            loadingBundles.RemoveAt(i);
+            if (ab.disposed) continue;
+            if (ab.w?.error is { } error) Log.Error("download error:" + error + ",name:" + ab.m_assetBundleName);
+            var bundle = ab.w != null ? ab.w.assetBundle : ab.request?.Result;
+            ab.w = null;
+            ab.request = null;
+            if (bundle != null) SetOpened(ab, bundle);
+            else Forget(ab);
+        }
+    }
+
+    /// <summary>A bundle that cannot be had: who waits for it sees the failure in the record, who asks next tries again.</summary>
+    void Forget(LoadedAssetBundle ab)
+    {
+        Remove(m_LoadedAssetBundles, ab);
+        Remove(toDelAsset, ab);
+        ab.Dispose(this);
+        ab.status = LoadedAssetBundle.Status.ERROR;
+    }
+
+    static void Remove(Dictionary<string, LoadedAssetBundle> table, LoadedAssetBundle ab)
+    {
+        if (table.GetValueOrDefault(ab.m_assetBundleName) == ab) table.Remove(ab.m_assetBundleName);
+    }
+}

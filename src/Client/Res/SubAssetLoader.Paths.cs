@@ -1,0 +1,89 @@
+namespace kq.res;
+
+/// <summary>From the name of a bundle to its file or address.</summary>
+public sealed partial class SubAssetLoader
+{
+    public const string kAssetBundlesPath = "AssetBundles/";
+    const string SHADERS = "shader/shaders.vaskel";
+
+    readonly Dictionary<string, string> filePathCache = [];
+    string pkgFileBase = "", localFileBase = "";
+
+    /// <summary>The file that a synchronous load opens; "" when the bundle is not on this device.</summary>
+    public string GetSyncAssetUrl(string assetBundleName)
+    {
+        assetBundleName = Normal(assetBundleName);
+        if (!StaysInside(assetBundleName)) return "";
+        if (DeveloperFile(assetBundleName) is { } file) return file;
+        if (!encryptPath) return File.Exists(localFileBase + assetBundleName) ? localFileBase + assetBundleName : pkgFileBase + assetBundleName;
+        if (FindVersion(assetBundleName) is not { } data) return "";
+        return (VerData.ResPos)data.pos switch
+        {
+            VerData.ResPos.ORIG => Folders.Streaming + "/" + data.GetFileName(false),
+            VerData.ResPos.LOCAL => FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false),
+            _ => "",
+        };
+    }
+
+    string GetAssetUrl(string assetBundleName, out bool download)
+    {
+        download = false;
+        if (!StaysInside(assetBundleName)) return "";
+        if (DeveloperFile(assetBundleName) is { } file) return file;
+        if (FindVersion(assetBundleName) is not { } data)
+        {
+            string id = GetId(assetBundleName);
+            return Folders.Streaming + "/" + id[0] + "/" + id;
+        }
+        var pos = (VerData.ResPos)data.pos;
+        string? address = pos switch
+        {
+            VerData.ResPos.REMOTE_RES => GameConfig.resBaseUrl,
+            VerData.ResPos.REMOTE_DATA => GameConfig.dataBaseUrl,
+            VerData.ResPos.REMOTE_DB => GameConfig.dbBaseUrl ?? "",
+            _ => null,
+        };
+        download = pos == VerData.ResPos.REMOTE_DB || !string.IsNullOrEmpty(address);
+        if (download) return address + "/" + data.GetUrlName();
+        return pos switch
+        {
+            VerData.ResPos.ORIG or VerData.ResPos.REMOTE_RES or VerData.ResPos.REMOTE_DATA => Folders.Streaming + "/" + data.GetFileName(false),
+            VerData.ResPos.LOCAL => FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false),
+            VerData.ResPos.TEST => FileUtilNew.GetPersisitPath() + "/" + assetBundleName,
+            _ => "",
+        };
+    }
+
+    VerData? FindVersion(string assetBundleName) => dbVer != null && dbVer.TryGetValue(GetId(assetBundleName), out var data) ? data : null;
+
+    string GetId(string assetBundleName)
+    {
+        if (!filePathCache.TryGetValue(assetBundleName, out string? id))
+            filePathCache[assetBundleName] = id = CommonUtil.Md5Sum((assetBundleName == SHADERS ? AssetLoader2.kUIPath : key) + "/" + assetBundleName);
+        return id;
+    }
+
+    /// <summary>Developers lay changed bundles beside the others, under their own names.</summary>
+    string? DeveloperFile(string assetBundleName)
+    {
+        if (!AssetLoader2.debugRes) return null;
+        string file = FileUtilNew.GetPersisitPath() + "/" + SubName + "/" + assetBundleName;
+        if (!File.Exists(file)) return null;
+        LoggerHelper.Debug($"read local file:{file}");
+        return file;
+    }
+
+    /// <summary>Names come from tables, scripts and the server: none may lead out of its root.</summary>
+    static bool StaysInside(string assetBundleName) =>
+        assetBundleName != "" && assetBundleName[0] is not ('/' or '\\') && !assetBundleName.Contains(':')
+        && !assetBundleName.Split('/', '\\').Contains("..");
+
+    void SetPlainFolders()
+    {
+        string platform = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "OSX" : "";
+        string folder = kAssetBundlesPath + platform + "/" + SubName + "/";
+        pkgFileBase = Folders.Streaming + "/" + folder;
+        localFileBase = FileUtilNew.GetPersisitPath() + "/res" + folder;
+        LoggerHelper.Debug($"pkgResBase:file://{pkgFileBase},localResBase:file://{localFileBase},localFileBase:{localFileBase}");
+    }
+}

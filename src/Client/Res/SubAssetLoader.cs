@@ -1,0 +1,207 @@
+using System.Collections.Concurrent;
+
+namespace kq.res;
+
+/// <summary>
+/// Loads the bundles of one root ("ui" or "res"): finds their files, opens them with what they depend on, counts who uses them,
+/// and closes them 30 to 60 s after the last user has gone.
+/// </summary>
+public sealed partial class SubAssetLoader(string key)
+{
+    public const float UNLOAD_DELAY = 30;
+    public const int MAX_ASYNC_LOAD = 5;
+    public const float MAX_ASYNC_LOAD_TIME = 30;
+
+    /// <summary>Names the root bundle and the folders of the root.</summary>
+    public string SubName = "";
+    /// <summary>Files lie under their ids; otherwise synchronous loads take plain paths.</summary>
+    public bool encryptPath = true;
+    public ConcurrentDictionary<string, VerData>? dbVer;
+
+    BundleManifest? m_Manifest;
+    /// <summary>All bundles that are loading or open and in use.</summary>
+    public readonly Dictionary<string, LoadedAssetBundle> m_LoadedAssetBundles = [];
+    /// <summary>Bundles that nobody uses any more, until their time is up.</summary>
+    public readonly Dictionary<string, LoadedAssetBundle> toDelAsset = [];
+    readonly List<LoadedAssetBundle> loadingBundles = [];
+    readonly List<AssetBundleLoadOperation> m_InProgressOperations = [];
+    readonly Dictionary<string, AssetBundleLoadAssetOperation> m_InProgressOperationsDict = [];
+    readonly HashSet<string> noUnloadAssetBundleDic =
+        ["atlas/zhangjiefuben.vaskel", "texture/_burnmap.vaskel", "texture/dif.vaskel", "texture/gaoguang.vaskel"];
+    readonly AsyncLoading[] asyncLoadList = new AsyncLoading[MAX_ASYNC_LOAD];
+    AssetBundleLoadOperation? manifestLoad;
+    float lastUnloadTm;
+
+    struct AsyncLoading
+    {
+        public AsyncOp<EngineObject>? req;
+        public float tm;
+    }
+
+    /// <summary>Drops every bundle and reads the manifest anew. Requests that still wait ask for their bundles again.</summary>
+    public void Initialize()
+    {
+        m_Manifest = null;
+        LoggerHelper.Debug("initialize subassetloader");
+        clearAllAssetBundle();
+        SetPlainFolders();
+        if (manifestLoad != null) m_InProgressOperations.Remove(manifestLoad);
+        foreach (var operation in m_InProgressOperations) operation.Restart();
+
+        var load = new AssetBundleLoadAssetOperationFull(SubName, "", typeof(BundleManifest)) { loader = this };
+        load.AddCallback(OnLoadManifest, null);
+        m_InProgressOperations.Insert(0, manifestLoad = load);
+        load.TryGetBundle(out _);
+    }
+
+    public void LoadAsset(string assetBundleName, string assetName, Type type, LoadAssetCallback? callback, object?[]? param)
+    {
+        assetBundleName = Normal(assetBundleName);
+        LoggerHelper.Debug($"begin load LoadAsset :{assetBundleName}");
+        string request = LoadKey(assetBundleName, assetName);
+        if (!m_InProgressOperationsDict.TryGetValue(request, out var operation))
+        {
+            operation = new AssetBundleLoadAssetOperationFull(assetBundleName, assetName, type) { loader = this, key = request };
+            m_InProgressOperationsDict.Add(request, operation);
+            m_InProgressOperations.Add(operation);
+            operation.TryGetBundle(out _);          // the file is opened while the frame goes on
+        }
+        operation.AddCallback(callback, param);
+    }
+
+    public void LoadScene(string assetBundleName, string levelName, bool isAdditive, LoadSceneCallback? callback, object?[]? param)
+    {
+        var operation = new AssetBundleLoadLevelOperation(Normal(assetBundleName), levelName, isAdditive, callback) { loader = this, param = param };
+        m_InProgressOperations.Add(operation);
+        operation.TryGetBundle(out _);
+    }
+
+    public EngineObject? LoadAssetSync(string assetBundleName, string assetName, Type type)
+    {
+        assetBundleName = Normal(assetBundleName);
+        if (Take(assetBundleName) is not { } ab) return null;
+        var asset = ab.m_AssetBundle!.Load(assetName, type);
+        if (m_InProgressOperationsDict.TryGetValue(LoadKey(assetBundleName, assetName), out var waiting)) waiting.SyncLoaded(asset);
+        GiveBack(ab, assetBundleName, true);
+        return asset;
+    }
+
+    public EngineObject[]? LoadAllAssetSync(string assetBundleName, Type tp)
+    {
+        assetBundleName = Normal(assetBundleName);
+        if (Take(assetBundleName) is not { } ab) return null;
+        var assets = ab.m_AssetBundle!.LoadAll(tp);
+        GiveBack(ab, assetBundleName, true);
+        return assets;
+    }
+
+    /// <summary>Takes no reference: the bundle stays until somebody has taken one and given it back.</summary>
+    public Bundle? LoadAbSync(string assetBundleName) => OpenSync(Normal(assetBundleName))?.m_AssetBundle;
+
+    /// <summary>Keeps the bundle for the whole run.</summary>
+    public Bundle? PreloadSync(string assetbundle)
+    {
+        assetbundle = Normal(assetbundle);
+        if (OpenSync(assetbundle) is not { } ab) return null;
+        if (!m_LoadedAssetBundles.Remove(assetbundle)) return ab.m_AssetBundle;
+        ab.AddRef(assetbundle);
+        AssetLoader2.preloadAssetBundles[assetbundle] = ab;
+        foreach (string asset in ab.m_AssetBundle!.AssetNames) ab.m_AssetBundle.LoadAsync(asset, typeof(EngineObject));
+        return ab.m_AssetBundle;
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        UpdateLoading();
+        UpdateOperations();
+        if (Time.Now - lastUnloadTm < UNLOAD_DELAY) return;
+        lastUnloadTm = Time.Now;
+        CheckUnloadAssetBundle(Time.Now);
+    }
+
+    public void Dispose()
+    {
+        clearAllAssetBundle();
+        m_InProgressOperations.Clear();
+        m_InProgressOperationsDict.Clear();
+    }
+
+    internal bool CanLoad(string assetBundleName) => m_Manifest != null || assetBundleName == SubName;
+
+    /// <summary>Starts to read an asset when one of the five places is free; a read of more than 30 s has lost its place.</summary>
+    internal AsyncOp<EngineObject>? RequestAsyncLoad(LoadedAssetBundle bundle, string assetName, Type tp)
+    {
+        foreach (ref var slot in asyncLoadList.AsSpan())
+        {
+            if (slot.req != null && Time.Now - slot.tm <= MAX_ASYNC_LOAD_TIME) continue;
+            slot.tm = Time.Now;
+            return slot.req = bundle.m_AssetBundle!.LoadAsync(assetName, tp);
+        }
+        return null;
+    }
+
+    internal void AsyncLoadEnd(AsyncOp<EngineObject> req)
+    {
+        foreach (ref var slot in asyncLoadList.AsSpan())
+            if (slot.req == req) slot.req = null;
+    }
+
+    internal void EndRequest(AssetBundleLoadAssetOperation operation)
+    {
+        if (operation.key != "") m_InProgressOperationsDict.Remove(operation.key);
+    }
+
+    static string Normal(string assetBundleName) => assetBundleName.ToLowerInvariant();
+    static string LoadKey(string assetBundleName, string assetName) => assetBundleName + "$$$" + assetName;
+
+    void OnLoadManifest(EngineObject? obj, object?[]? param)
+    {
+        manifestLoad = null;
+        m_Manifest = obj as BundleManifest;
+        if (m_Manifest == null) Log.Error("load manifest error");
+        else Messenger.Broadcast(AssetLoader2.LOAD_MANIFEST_READY, SubName);
+    }
+
+    /// <summary>A synchronous load holds its bundle like any other one.</summary>
+    LoadedAssetBundle? Take(string assetBundleName)
+    {
+        if (m_Manifest == null) return null;
+        var ab = OpenSync(assetBundleName);
+        ab?.AddRef(assetBundleName);
+        return ab;
+    }
+
+    LoadedAssetBundle? OpenSync(string assetBundleName)
+    {
+        if (m_Manifest == null) return null;
+        var ab = LoadAssetBundleSync(assetBundleName, null);
+        if (ab == null) LoggerHelper.Error("failed to load bundle:" + assetBundleName);
+        return ab;
+    }
+
+    void UpdateOperations()
+    {
+        for (int i = 0; i < m_InProgressOperations.Count; i++)
+        {
+            var operation = m_InProgressOperations[i];
+            if (Advance(operation)) continue;
+            // the answer may have changed the list
+            int place = m_InProgressOperations.IndexOf(operation);
+            if (place < 0) continue;
+            m_InProgressOperations.RemoveAt(place);
+            i = place - 1;
+        }
+    }
+
+    bool Advance(AssetBundleLoadOperation operation)
+    {
+        try { return operation.Update(); }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("update loader error:" + e);
+            if (operation is AssetBundleLoadAssetOperation request) EndRequest(request);
+            return false;
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using System.Globalization;
+using kq.config;
+using SQLiteWrapper;
+
+/// <summary>What is known of one file that ships with the client or comes from the update server.</summary>
+public class VerData
+{
+    /// <summary>Stands for "nothing"; has no id.</summary>
+    public static readonly VerData empty = new();
+
+    /// <summary>MD5 of the file's logical path.</summary>
+    public string id = "";
+    /// <summary>MD5 of the bytes as the server serves them.</summary>
+    public string ck = "";
+    public string name = "";
+    public int tp;
+    public int len;
+    public int pos;
+    /// <summary>Raised when the former file was held open, so that the new one had to take another name.</summary>
+    public int sub;
+    public int dlnum;
+    string? filename;
+
+    /// <summary>Where a file is now.</summary>
+    public enum ResPos { ORIG = 1, LOCAL, REMOTE_RES, REMOTE_DATA, REMOTE_DB, TEST }
+
+    public enum ResType { DATA = 1, LUA, UI, MODEL, MODEL_DOWN, DATA_UPDATE, UI_INIT, MODEL_INIT, UI_DOWN }
+
+    /// <summary>Served compressed, stored inflated.</summary>
+    public bool packed => (ResType)tp is ResType.DATA or ResType.LUA or ResType.DATA_UPDATE;
+
+    /// <summary>
+    /// Reads a record of a version list. Its id becomes a file name, so that anything but an MD5 text is refused; a record that
+    /// is refused changes nothing.
+    /// </summary>
+    public bool FromStr(string data)
+    {
+        string[] fields = data.Split(',');
+        if (fields.Length < 4 || !IsMd5(fields[0])) return false;
+        id = fields[0];
+        ck = fields[1];
+        len = ToInt(fields[2]);
+        tp = ToInt(fields[3]);
+        name = fields.Length > 4 ? fields[4] : "";
+        sub = 0;
+        filename = null;
+        return true;
+    }
+
+    /// <summary>Reads the current row of the version table.</summary>
+    public void readData(SQliteDataReader reader) => reader.ReadRow(OnReadRow);
+
+    /// <summary>Relative to the folder or address that the position stands for.</summary>
+    public string GetFileName(bool forceUpdate)
+    {
+        if (filename == null || forceUpdate) filename = GetUrlName() + (sub >= 1 ? sub.ToString() : "");
+        return filename;
+    }
+
+    public string GetUrlName() => id[0] + "/" + id;
+
+    public VerData clone() => (VerData)MemberwiseClone();
+
+    public static bool IsMd5(string text) => text.Length == 32 && !text.AsSpan().ContainsAnyExcept("0123456789abcdef");
+
+    void OnReadRow(string name, SQLiteVal val, SQLiteBase.SQLiteDataTypes type)
+    {
+        switch (name)
+        {
+            case "id": id = val.Text; break;
+            case "ck": ck = val.Text; break;
+            case "name": this.name = val.Text; break;
+            case "len": len = SqlUtil.SafeGetInt(val, type); break;
+            case "tp": tp = SqlUtil.SafeGetInt(val, type); break;
+            case "pos": pos = SqlUtil.SafeGetInt(val, type); break;
+            case "sub": sub = SqlUtil.SafeGetInt(val, type); break;
+            case "dlnum": dlnum = SqlUtil.SafeGetInt(val, type); break;
+        }
+    }
+
+    static int ToInt(string text) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
+}

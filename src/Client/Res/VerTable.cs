@@ -1,0 +1,134 @@
+using System.Collections.Concurrent;
+using SQLiteWrapper;
+
+/// <summary>
+/// The version table "ver.ini": one row for each file that the client knows, and the same in memory for the asset service. A
+/// connection is used by one thread at a time; the map may be read from others meanwhile.
+/// </summary>
+public sealed class VerTable
+{
+    /// <summary>The table database changes only through its patches, never by a download.</summary>
+    public static readonly string TableDatabaseId = CommonUtil.Md5Sum("data/data.db");
+
+    SQLiteBase? db;
+    public ConcurrentDictionary<string, VerData>? dbVer { get; private set; }
+    public bool IsOpen => db != null;
+
+    static string Path => FileUtilNew.GetPersisitPath() + "/ver.ini";
+
+    /// <summary>The rows of the table, or null when there is none yet.</summary>
+    public static ConcurrentDictionary<string, VerData>? ReadMap()
+    {
+        LoggerHelper.Debug($"db file:{Path},persist:{FileUtilNew.GetPersisitPath()}");
+        if (!File.Exists(Path)) return null;
+        var db = new SQLiteBase(Path, true);
+        try { return ReadRows(db); }
+        catch (Exception e)
+        {
+            LoggerHelper.Debug($"error:{e}");
+            return null;
+        }
+        finally { db.CloseDatabase(); }
+    }
+
+    /// <summary>Opens the table and takes over the asset service's map, so that every change is seen there at once.</summary>
+    public void prepareDb()
+    {
+        try
+        {
+            db?.CloseDatabase();
+            db = null;
+            Directory.CreateDirectory(FileUtilNew.GetPersisitPath());
+            db = new SQLiteBase(Path, false);
+            db.ExecuteNonQuery("create table if not exists ver(id primary key,ck,pos,sub integer,tp integer,len integer,name)");
+            dbVer = kq.res.AssetLoader2.dbVer ?? ReadRows(db);
+        }
+        catch (Exception e) { LoggerHelper.Debug($"urllog open db error:{e}"); }
+    }
+
+    public void beginTrans() => Run("begin", "begin");
+    public void endTrans() => Run("commit", "commit");
+
+    /// <summary>What was written since the last commit never was, in the map too.</summary>
+    public void rollback()
+    {
+        Run("rollback", "rollback");
+        if (db == null || dbVer == null) return;
+        var rows = ReadRows(db);
+        foreach (var (id, data) in rows) dbVer[id] = data;
+        foreach (string id in dbVer.Keys.Where(id => !rows.ContainsKey(id)).ToList()) dbVer.TryRemove(id, out _);
+    }
+
+    public void updateVerDb(VerData data)
+    {
+        string[] values = [data.ck, data.len.ToString(), data.tp.ToString(), data.pos.ToString(), data.sub.ToString(), data.name, data.id];
+        // numbers are bound as texts: the cast keeps "pos = 3" true in queries
+        db!.ExecuteNonQuery(dbVer!.ContainsKey(data.id)
+            ? "update ver set ck=?,len=?,tp=?,pos=cast(? as integer),sub=?,name=? where id=?"
+            : "insert into ver(ck,len,tp,pos,sub,name,id) values(?,?,?,cast(? as integer),?,?,?)", values);
+        dbVer[data.id] = data.clone();
+    }
+
+    public void delVerDb(VerData data)
+    {
+        db!.ExecuteNonQuery("delete from ver where id=?", data.id);
+        dbVer!.TryRemove(data.id, out _);
+    }
+
+    /// <summary>Forgets all files, on disk and in memory: the next start fetches them again.</summary>
+    public void delAllDb()
+    {
+        prepareDb();
+        db?.ExecuteNonQuery("delete from ver");
+        dbVer?.Clear();
+        Close();
+    }
+
+    /// <summary>Files that still have to be fetched; the deferred packs are asked for separately.</summary>
+    public List<VerData> FindRemote(bool deferred)
+    {
+        var found = new List<VerData>();
+        if (db == null) return found;
+        using var reader = db.ExecuteQuery("select * from ver where (pos=3 or pos=4 or pos = 5) and tp " + (deferred ? "== 5" : "!= 5"));
+        while (reader.Step())
+        {
+            var data = new VerData();
+            data.readData(reader);
+            if (data.id != "" && data.id != TableDatabaseId) found.Add(data);
+        }
+        return found;
+    }
+
+    public void Close()
+    {
+        db?.CloseDatabase();
+        db = null;
+        dbVer = null;
+    }
+
+    /// <summary>Gives up in the middle: files finished since the last commit serve this run, the next one fetches them again.</summary>
+    public void Abandon()
+    {
+        if (db != null) Run("rollback", "rollback");
+        Close();
+    }
+
+    static ConcurrentDictionary<string, VerData> ReadRows(SQLiteBase db)
+    {
+        var map = new ConcurrentDictionary<string, VerData>();
+        using var reader = db.ExecuteQuery("select * from ver");
+        while (reader.Step())
+        {
+            var data = new VerData();
+            data.readData(reader);
+            if (data.id != "") map[data.id] = data;
+        }
+        return map;
+    }
+
+    void Run(string statement, string what)
+    {
+        try { db?.ExecuteNonQuery(statement); }
+        catch (Exception e) { LoggerHelper.Debug($"urllog {what} transaction error:{e}"); }
+    }
+}

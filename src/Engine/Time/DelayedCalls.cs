@@ -1,0 +1,66 @@
+namespace Engine;
+
+/// <summary>Calls of callable methods after a while, in the order in which they were asked for.</summary>
+internal static class DelayedCalls
+{
+    static readonly List<Entry> waiting = [];
+
+    sealed class Entry(Component host, string method, double due, float period)
+    {
+        public readonly Component Host = host;
+        public readonly string Method = method;
+        public readonly float Period = period;
+        public double Due = due;
+        public bool Over;
+    }
+
+    /// <summary>A negative period: once.</summary>
+    public static void Add(Component host, string method, float delay, float period = -1)
+    {
+        if (host.IsDead) return;
+        if (ComponentRegistry.Find(host.GetType())?.Methods.ContainsKey(method) != true)
+        {
+            Log.Warning($"{host.GetType().Name} on '{host.Name}' has no callable method '{method}'");
+            return;
+        }
+        if (period >= 0) Cancel(host, method, onlyRepeating: true);
+        waiting.Add(new Entry(host, method, Time.ScaledClock + Math.Max(0, delay) - Time.Hair, period));
+        host.CallCount++;
+    }
+
+    public static void Cancel(Component host, string? method = null, bool onlyRepeating = false)
+    {
+        if (host.CallCount == 0) return;
+        foreach (var entry in waiting)
+            if (ReferenceEquals(entry.Host, host) && (method == null || entry.Method == method) && !(onlyRepeating && entry.Period < 0)) End(entry);
+    }
+
+    public static void Run()
+    {
+        int count = waiting.Count;
+        for (int i = 0; i < count; i++)
+        {
+            var entry = waiting[i];
+            if (entry.Host.IsDead) End(entry);
+            while (!entry.Over && !entry.Host.IsMuted && Time.ScaledClock >= entry.Due) Call(entry);
+        }
+        waiting.RemoveAll(static e => e.Over);
+    }
+
+    public static void Reset() => waiting.Clear();
+
+    static void Call(Entry entry)
+    {
+        // a period of nothing is one call a frame
+        if (entry.Period < 0) End(entry);
+        else entry.Due = entry.Period > 0 ? entry.Due + entry.Period : double.BitIncrement(Time.ScaledClock);
+        Messages.Call(entry.Host, entry.Method, null);
+    }
+
+    static void End(Entry entry)
+    {
+        if (entry.Over) return;
+        entry.Over = true;
+        entry.Host.CallCount--;
+    }
+}

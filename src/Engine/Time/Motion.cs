@@ -1,0 +1,141 @@
+namespace Engine;
+
+/// <summary>What a tween does: a value that goes from a start to an end.</summary>
+internal abstract class Motion
+{
+    /// <summary>Reads the start value.</summary>
+    public abstract void Begin();
+    /// <summary>0 is the start and 1 the end; eases go beyond both.</summary>
+    public abstract void Apply(float k);
+    public virtual void Swap() { }
+    public virtual void Change(object value, bool end) { }
+    public virtual void NextRound() { }
+    public virtual bool IsSequence => false;
+}
+
+/// <summary>Up to four floats of an object. The two functions are static, so that a tween is two small objects.</summary>
+internal sealed class Motion<T>(T target, Func<T, Vector4> get, Action<T, Vector4> set, Vector4 to) : Motion
+{
+    Vector4 from, to = to;
+
+    public override void Begin() => from = get(target);
+
+    public override void Apply(float k) => set(target, from + (to - from) * k);
+    public override void Swap() => (from, to) = (to, from);
+
+    public override void Change(object value, bool end)
+    {
+        var v = value switch
+        {
+            Vector3 v3 => new Vector4(v3, 0),
+            Vector2 v2 => new Vector4(v2, 0, 0),
+            Color c => c.ToVector(),
+            Vector4 v4 => v4,
+            _ => new Vector4(Convert.ToSingle(value), 0, 0, 0),
+        };
+        if (end) to = v;
+        else from = v;
+    }
+}
+
+/// <summary>Euler angles: the shorter way round, unless the end lies a full turn or more away.</summary>
+internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Motion
+{
+    Vector3 from, to = to;
+
+    public override void Begin()
+    {
+        from = local ? target.LocalEulerAngles : target.EulerAngles;
+        from = new(Near(from.X, to.X), Near(from.Y, to.Y), Near(from.Z, to.Z));
+    }
+
+    public override void Apply(float k)
+    {
+        var angles = from + (to - from) * k;
+        if (local) target.LocalEulerAngles = angles;
+        else target.EulerAngles = angles;
+    }
+
+    public override void Swap() => (from, to) = (to, from);
+
+    public override void Change(object value, bool end)
+    {
+        if (end) to = (Vector3)value;
+        else from = (Vector3)value;
+    }
+
+    static float Near(float from, float to) => MathF.Abs(to) >= 360 ? from : to + MathF.IEEERemainder(from - to, 360);
+}
+
+/// <summary>Types a text. Tags come whole and do not count; those that are open at the end of the typed part are closed.</summary>
+internal sealed class TypeMotion(Text target, string to) : Motion
+{
+    readonly List<int> ends = [];
+    int shown = -1;
+
+    public override void Begin()
+    {
+        ends.Clear();
+        for (int i = 0; i < to.Length; i++)
+        {
+            int close = to[i] == '<' ? to.IndexOf('>', i) : -1;
+            if (close > 0) i = close;
+            else ends.Add(char.IsHighSurrogate(to[i]) && i + 1 < to.Length ? ++i + 1 : i + 1);
+        }
+        shown = -1;
+    }
+
+    public override void Apply(float k)
+    {
+        int now = Math.Clamp((int)MathF.Round(k * ends.Count), 0, ends.Count);
+        if (now == shown) return;
+        shown = now;
+        target.Content = now == ends.Count ? to : now == 0 ? "" : Closed(to[..ends[now - 1]]);
+    }
+
+    public override void Change(object value, bool end) => to = (string)value;
+
+    static string Closed(string part)
+    {
+        var open = new Stack<string>();
+        for (int i = part.IndexOf('<'); i >= 0; i = part.IndexOf('<', i + 1))
+        {
+            int close = part.IndexOf('>', i);
+            if (close < 0) break;
+            var tag = part[(i + 1)..close];
+            if (tag.StartsWith('/')) open.TryPop(out _);
+            else if (!tag.StartsWith("quad")) open.Push(tag.Split('=', ' ')[0]);
+        }
+        foreach (var tag in open) part += $"</{tag}>";
+        return part;
+    }
+}
+
+/// <summary>Random swings about the place of the start, smaller and smaller.</summary>
+internal sealed class ShakeMotion(Transform target, float seconds, Vector3 strength, int vibrato, float randomness, bool fadeOut) : Motion
+{
+    readonly Vector3[] swings = new Vector3[Math.Max(2, (int)(vibrato * seconds))];
+    Vector3 from;
+
+    public override void Begin()
+    {
+        from = target.LocalPosition;
+        float angle = Rng.Range(0f, 360f);
+        for (int i = 0; i < swings.Length - 1; i++)
+        {
+            // each swing goes about the other way
+            angle += 180 + Rng.Range(-randomness, randomness);
+            var (sin, cos) = MathF.SinCos(angle * Rotations.ToRadians);
+            float fade = fadeOut ? 1 - i / (float)swings.Length : 1;
+            swings[i] = new Vector3(cos * strength.X, sin * strength.Y, cos * strength.Z) * fade;
+        }
+    }
+
+    public override void Apply(float k)
+    {
+        float at = Math.Clamp(k, 0, 1) * swings.Length;
+        int i = Math.Min((int)at, swings.Length - 1);
+        var before = i == 0 ? Vector3.Zero : swings[i - 1];
+        target.LocalPosition = from + Vector3.Lerp(before, swings[i], at - i);
+    }
+}

@@ -1,0 +1,203 @@
+namespace Engine;
+
+/// <summary>A running tween. Options return the handle.</summary>
+public sealed class TweenHandle
+{
+    readonly Motion motion;
+    float duration, delay;
+    int loops = 1, ease, lastCycle;
+    bool yoyo, unscaled, keep, begun, finished, killed;
+    Curve? curve;
+    EngineObject? owner;
+    Action? onStep, onComplete;
+    double elapsed;
+
+    internal TweenHandle(Motion motion, float duration, EngineObject? target)
+    {
+        this.motion = motion;
+        this.duration = Math.Max(0, duration);
+        Target = target;
+        BornIn = Time.FrameCount;
+    }
+
+    public TweenHandle Delay(float seconds) { delay = Math.Max(0, seconds); return this; }
+    /// <summary>0 default, 1 linear, 2 to 31 as the table of eases in docs/engine.md.</summary>
+    public TweenHandle Ease(int id) { (ease, curve) = (id, null); return this; }
+    /// <summary>The end value is the curve's last one: no snap to 1. Without keys: the default ease.</summary>
+    public TweenHandle Ease(Curve curve) { this.curve = curve is { Count: > 0 } ? curve : null; return this; }
+    /// <summary>-1 is endless.</summary>
+    public TweenHandle Loops(int count, bool yoyo = false) { (loops, this.yoyo) = (count == 0 ? 1 : count, yoyo); return this; }
+
+    /// <summary>Runs from the given value to the one of this moment, and sets the given one at once.</summary>
+    public TweenHandle From()
+    {
+        if (begun) return this;
+        motion.Begin();
+        begun = true;
+        motion.Swap();
+        motion.Apply(0);
+        return this;
+    }
+
+    public TweenHandle Unscaled() { unscaled = true; return this; }
+    /// <summary>Stays usable after completion.</summary>
+    public TweenHandle Keep() { keep = true; return this; }
+
+    public TweenHandle Owner(EngineObject owner)
+    {
+        this.owner = owner;
+        Tweens.Tie(owner, this);
+        return this;
+    }
+
+    public TweenHandle OnStep(Action call) { onStep = call; return this; }
+    /// <summary>Replaces the former one, also while the tween runs.</summary>
+    public TweenHandle OnComplete(Action call) { onComplete = call; return this; }
+
+    public bool IsPlaying => IsAlive && !Paused && !finished;
+    public bool IsAlive => !killed && (keep || !finished) && !HasLostItsObject;
+    /// <summary>Seconds since the start, delay included.</summary>
+    public float Elapsed => (float)elapsed;
+
+    public void Play()
+    {
+        Paused = false;
+        Enlist();
+    }
+
+    public void Pause() => Paused = true;
+
+    public void Restart()
+    {
+        if (!IsAlive) return;
+        Rewind();
+        BornIn = Time.FrameCount;
+        Play();
+    }
+
+    /// <summary>Stays where it is, no callbacks.</summary>
+    public void Kill() => killed = true;
+
+    /// <summary>Jumps to the end.</summary>
+    public void Complete(bool callbacks = true)
+    {
+        if (!IsAlive || finished) return;
+        double end = loops < 0 ? delay + (lastCycle + 1) * (double)duration : Total;
+        elapsed = end;
+        Seek(end);
+        Finish(callbacks);
+    }
+
+    /// <summary>New end and duration, from the value of the moment, and starts again.</summary>
+    public void ChangeEnd(object to, float seconds = -1) => Change(to, seconds, end: true);
+    /// <summary>New start and duration, with the same end, and starts again.</summary>
+    public void ChangeStart(object from, float seconds = -1) => Change(from, seconds, end: false);
+
+    internal EngineObject? Target { get; }
+    internal bool Paused { get; private set; }
+    /// <summary>In the list of running tweens.</summary>
+    internal bool Listed;
+    /// <summary>Moved by a sequence, not by the frame.</summary>
+    internal bool Nested;
+    /// <summary>The frame that made it gives it no time.</summary>
+    internal int BornIn;
+    internal bool IsKilled => killed;
+    internal double Total => loops < 0 ? double.PositiveInfinity : delay + (double)duration * loops;
+    internal void SetDuration(float seconds) => duration = seconds;
+
+    bool HasLostItsObject => Target is { IsDead: true } || owner is { IsDead: true };
+
+    /// <summary>Moves on by a frame. False when it is over.</summary>
+    internal bool Advance(float scaled, float real)
+    {
+        if (killed || finished) return false;
+        if (HasLostItsObject)
+        {
+            killed = true;
+            return false;
+        }
+        if (Paused || Target is { IsMuted: true } || owner is { IsMuted: true }) return true;
+        if (BornIn != Time.FrameCount) elapsed += unscaled ? real : scaled;
+        else if (delay > 0 || duration > 0) return true;
+
+        bool over = elapsed >= Total - Time.Hair;
+        Seek(over ? Total : elapsed);
+        if (killed) return false;
+        if (over) Finish(true);
+        return !finished;
+    }
+
+    /// <summary>Takes the value of a moment, in either direction.</summary>
+    internal void Seek(double time)
+    {
+        double t = time - delay;
+        if (t < 0 && !begun) return;
+        if (!begun) motion.Begin();
+        begun = true;
+        motion.Apply(Progress(Math.Max(0, t)));
+        if (onStep != null) Call(onStep);
+    }
+
+    /// <summary>Back to the start: before a new round of the sequence it belongs to.</summary>
+    internal void Rewind()
+    {
+        (elapsed, lastCycle, finished) = (0, 0, false);
+        if (begun) motion.Apply(0);
+    }
+
+    /// <summary>The eased part of the current round.</summary>
+    float Progress(double t)
+    {
+        float part;
+        int cycle = 0;
+        if (duration <= 0) part = 1;
+        else if (loops == 1) part = (float)Math.Min(1, t / duration);
+        else
+        {
+            double rounds = t / duration;
+            if (loops > 0 && rounds >= loops) (cycle, part) = (loops - 1, 1);
+            else (cycle, part) = ((int)rounds, (float)(rounds - Math.Floor(rounds)));
+            if (cycle != lastCycle && !yoyo) motion.NextRound();
+            lastCycle = cycle;
+            if (yoyo && cycle % 2 == 1) part = 1 - part;
+        }
+        if (curve != null) return curve.Evaluate(part * curve.Duration);
+        return ease == 0 && motion.IsSequence ? part : Eases.Value(ease, part);
+    }
+
+    void Finish(bool callbacks)
+    {
+        finished = true;
+        if (callbacks && onComplete != null) Call(onComplete);
+    }
+
+    /// <summary>The sequence reached its end, or went back before it.</summary>
+    internal void PassEnd(bool forward)
+    {
+        if (!forward) finished = false;
+        else if (!finished) Finish(true);
+    }
+
+    void Change(object value, float seconds, bool end)
+    {
+        if (!IsAlive) return;
+        if (!end && !begun) motion.Begin();
+        motion.Change(value, end);
+        begun = !end;
+        if (seconds >= 0) duration = seconds;
+        (elapsed, lastCycle, finished) = (delay, 0, false);
+        BornIn = Time.FrameCount;
+        Play();
+    }
+
+    void Enlist()
+    {
+        if (!Listed && !killed && !Nested) Tweens.Add(this);
+    }
+
+    void Call(Action call)
+    {
+        try { call(); }
+        catch (Exception e) { Log.Exception(e, $"a tween of '{(Target ?? owner)?.Name}'"); }
+    }
+}

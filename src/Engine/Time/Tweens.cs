@@ -1,0 +1,89 @@
+namespace Engine;
+
+/// <summary>The running tweens in the order in which they were made.</summary>
+internal static class Tweens
+{
+    static TweenHandle[] running = new TweenHandle[512];
+    static int count;
+
+    public static TweenHandle Start(Motion motion, float seconds, EngineObject? target = null)
+    {
+        var tween = new TweenHandle(motion, seconds, target);
+        if (target is not null) Tie(target, tween);
+        Add(tween);
+        return tween;
+    }
+
+    public static void Add(TweenHandle tween)
+    {
+        if (count == running.Length) Array.Resize(ref running, count * 2);
+        running[count++] = tween;
+        tween.Listed = true;
+    }
+
+    /// <summary>Each object knows its tweens, so that "all of this object" needs no search.</summary>
+    public static void Tie(EngineObject to, TweenHandle tween)
+    {
+        var own = to.OwnTweens ??= [];
+        if (own.Count > 0 && own.Count == own.Capacity)
+        {
+            own.RemoveAll(static t => !t.IsAlive);
+            if (own.Count > own.Capacity / 2) own.Capacity *= 2;
+        }
+        own.Add(tween);
+    }
+
+    public static void Run()
+    {
+        float scaled = Time.Delta, real = Time.UnscaledDelta;
+        int end = count, kept = 0;
+        for (int i = 0; i < end; i++)
+        {
+            var tween = running[i];
+            if (tween.Nested || !Advance(tween, scaled, real)) { tween.Listed = false; continue; }
+            if (kept != i) running[kept] = tween;
+            kept++;
+        }
+        if (kept == end) return;
+        // callbacks may have added more behind
+        Array.Copy(running, end, running, kept, count - end);
+        int left = count - (end - kept);
+        Array.Clear(running, left, count - left);
+        count = left;
+    }
+
+    static bool Advance(TweenHandle tween, float scaled, float real)
+    {
+        try { return tween.Advance(scaled, real); }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"the setter of a tween of '{tween.Target?.Name}'");
+            tween.Kill();
+            return false;
+        }
+    }
+
+    public static void KillAll(EngineObject of, bool complete = false)
+    {
+        if (of.OwnTweens is not { } own) return;
+        of.OwnTweens = null;
+        foreach (var tween in own)
+        {
+            if (complete) tween.Complete();
+            tween.Kill();
+        }
+    }
+
+    public static void PauseAll(EngineObject of)
+    {
+        if (of.OwnTweens is { } own)
+            foreach (var tween in own) tween.Pause();
+    }
+
+    public static void Reset()
+    {
+        for (int i = 0; i < count; i++) running[i].Kill();
+        Array.Clear(running, 0, count);
+        count = 0;
+    }
+}

@@ -1,0 +1,198 @@
+namespace Engine.Tests;
+
+public class TweenTests : WorldTest
+{
+    readonly Transform t;
+    float X => t.LocalPosition.X;
+
+    public TweenTests() => t = new GameObject("t").Transform;
+
+    [Fact]
+    public void A_tween_reads_its_start_late_and_ends_exactly()
+    {
+        int done = 0;
+        var tween = Tween.MoveLocalX(t, 10, 0.2f).Ease(1).Delay(0.15f).OnComplete(() => done = -1).OnComplete(() => done++);
+        World.Step(0.1f);
+        t.LocalPosition = new(4, 0, 0);
+        World.Step(0.1f);
+        Assert.Equal(5.5f, X, 0.001);
+        World.Step(0.2f);
+        Assert.Equal((10f, 1, false), (X, done, tween.IsAlive));
+        World.Step(0.1f);
+        Assert.Equal(1, done);
+    }
+
+    [Theory]
+    [InlineData(1, 0.25f, 0.25f)]
+    [InlineData(0, 0.5f, 0.75f)]
+    [InlineData(5, 0.5f, 0.25f)]
+    [InlineData(9, 0.5f, 0.875f)]
+    [InlineData(10, 0.25f, 0.0625f)]
+    [InlineData(3, 0.5f, 0.70711f)]
+    [InlineData(18, 0.1f, 0.5f)]
+    [InlineData(21, 0.2f, 0.6f)]
+    [InlineData(24, 0.15f, 1.35355f)]
+    [InlineData(26, 0.5f, -0.0876975f)]
+    [InlineData(28, 0.25f, -0.099682f)]
+    [InlineData(30, 0.5f, 0.765625f)]
+    [InlineData(29, 0.5f, 0.234375f)]
+    public void Eases_have_their_shapes(int id, float at, float value) => Assert.Equal(value, Tween.EaseValue(id, at), 0.0005);
+
+    [Fact]
+    public void Every_ease_begins_at_0_and_ends_at_1()
+    {
+        for (int id = 0; id < 32; id++) Assert.Equal((0f, 1f), (MathF.Round(Tween.EaseValue(id, 0), 5), MathF.Round(Tween.EaseValue(id, 1), 5)));
+    }
+
+    [Fact]
+    public void Loops_curves_from_and_clocks()
+    {
+        Time.Scale = 0;
+        Tween.MoveLocalX(t, 8, 1).Ease(1).Loops(-1, yoyo: true).Unscaled();
+        World.Step(0.75f);
+        Assert.Equal(6, X, 0.001);
+        World.Step(0.75f);
+        Assert.Equal(4, X, 0.001);
+        Tween.KillAll(t);
+
+        Time.Scale = 1;
+        var ends = new Curve();
+        ends.Add(0, 0);
+        ends.Add(2, 0.5f);
+        t.LocalPosition = default;
+        Tween.MoveLocalX(t, 10, 1).Ease(ends);
+        World.Step(1);
+        Assert.Equal(5, X, 0.001);
+
+        Tween.MoveLocalX(t, 1, 1).Ease(1).From();
+        Assert.Equal(1, X);
+        World.Step(0.5f);
+        Assert.Equal(3, X, 0.001);
+    }
+
+    [Fact]
+    public void Tweens_end_with_target_or_owner_and_go_on_while_hidden()
+    {
+        float value = 0;
+        int done = 0;
+        var owner = new GameObject("owner");
+        Tween.Value(() => value, v => value = v, 10, 1).Ease(1).Owner(owner).OnComplete(() => done++);
+        owner.SetActive(false);
+        World.Step(0.5f);
+        Assert.Equal(5, value);
+        EngineObject.Destroy(owner);
+        World.Step(0.5f);
+        Assert.Equal((5f, 0), (value, done));
+
+        var tween = Tween.MoveLocalX(t, 1, 1).OnComplete(() => done++);
+        World.EndAllFor(t.GameObject);
+        World.Step(1);
+        Assert.Equal((0f, 0, false), (X, done, tween.IsAlive));
+    }
+
+    [Fact]
+    public void Control_of_a_kept_tween()
+    {
+        int done = 0;
+        var tween = Tween.MoveLocalX(t, 10, 1).Ease(1).Keep().OnComplete(() => done++);
+        tween.Pause();
+        World.Step(1);
+        Assert.Equal((0f, false), (X, tween.IsPlaying));
+        tween.Play();
+        World.Step(1);
+        Assert.Equal((10f, 1, true), (X, done, tween.IsAlive));
+        tween.Restart();
+        World.Step(0.5f);
+        Assert.Equal(5, X);
+        tween.ChangeEnd(25f, 2);
+        World.Step(1);
+        Assert.Equal(15, X);
+        tween.Complete(callbacks: false);
+        Assert.Equal((25f, 1), (X, done));
+        tween.Kill();
+        tween.Restart();
+        World.Step(1);
+        Assert.Equal((25f, false), (X, tween.IsAlive));
+    }
+
+    [Fact]
+    public void The_last_made_tween_of_a_property_wins_and_a_failing_setter_costs_only_its_tween()
+    {
+        Tween.MoveLocalX(t, 100, 1).Ease(1);
+        Tween.Value(() => 0f, _ => throw new InvalidOperationException("on purpose"), 1, 1);
+        Tween.MoveLocalX(t, 1, 1).Ease(1);
+        World.Step(1);
+        Assert.Equal(1, X);
+        Assert.Single(Errors);
+    }
+
+    [Fact]
+    public void Sequences_play_their_parts_in_time_forwards_backwards_and_again()
+    {
+        var log = new List<string>();
+        var sequence = Tween.Sequence()
+            .Append(Tween.MoveLocalX(t, 10, 1).Ease(1).OnComplete(() => log.Add("x")))
+            .Join(Tween.MoveLocalY(t, 4, 0.5f).Ease(1))
+            .Wait(1)
+            .Call(() => log.Add("call"))
+            .Append(Tween.Sequence().Append(Tween.MoveLocalX(t, 0, 1).Ease(1)).Handle);
+        sequence.Handle.Loops(2, yoyo: true).OnComplete(() => log.Add("end"));
+        var seen = new List<(float, float)>();
+        for (int i = 0; i < 12; i++)
+        {
+            World.Step(0.5f);
+            seen.Add((MathF.Round(X, 4), MathF.Round(t.LocalPosition.Y, 4)));
+        }
+        Assert.Equal([(5, 4), (10, 4), (10, 4), (10, 4), (5, 4), (0, 4), (5, 4), (10, 4), (10, 4), (10, 4), (5, 4), (0, 0)], seen);
+        Assert.Equal("x call call end", string.Join(' ', log));
+
+        (t.LocalPosition, log) = (default, []);
+        Tween.Sequence().Append(Tween.MoveLocalX(t, 2, 1).Ease(1)).Append(Tween.MoveLocalX(t, 4, 1).Ease(1)).Handle.Loops(2);
+        World.Step(2.5f);
+        Assert.Equal(1, X);
+        World.Step(1);
+        Assert.Equal(3, X);
+    }
+
+    [Fact]
+    public void Turns_take_the_shorter_way_unless_asked_for_more()
+    {
+        t.LocalEulerAngles = new(0, 350, 0);
+        Tween.RotateLocal(t, new(0, 10, 0), 1).Ease(1);
+        World.Step(0.25f);
+        Assert.Equal(355, t.LocalEulerAngles.Y, 0.01);
+        World.Step(0.75f);
+        Tween.RotateLocal(t, new(0, 2010, 0), 1).Ease(1);
+        World.Step(0.5f);
+        Assert.Equal(1010 % 360, t.LocalEulerAngles.Y, 0.01);
+    }
+
+    [Fact]
+    public void Paths_run_through_their_points_at_even_speed()
+    {
+        var points = new Vector3[] { new(1, 0, 0), new(1, 3, 0) };
+        Tween.Path(t, points, 4, smooth: false, PathMode.TopDown2D, local: true).Ease(1);
+        World.Step(2);
+        Assert.Equal(new Vector3(1, 1, 0), t.LocalPosition);
+        Assert.Equal(90, t.LocalEulerAngles.Z, 0.1);
+        World.Step(2);
+        Assert.Equal(new Vector3(1, 3, 0), t.LocalPosition);
+
+        t.LocalPosition = default;
+        Tween.Path(t, [new(5, 0, 0), new(10, 0, 0)], 1, smooth: true).Ease(1);
+        World.Step(0.3f);
+        Assert.Equal(3, X, 0.01);
+    }
+
+    [Fact]
+    public void Curves_are_smooth_through_plain_keys_and_wrap()
+    {
+        var line = new Curve();
+        foreach (float x in new[] { 2f, 0, 1, 3 }) line.Add(x, x * 2);
+        Assert.Equal((1.5f, 5f, 6f, 0f), (line.Evaluate(0.75f), line.Evaluate(2.5f), line.Evaluate(9), line.Evaluate(-1)));
+        line.After = CurveWrap.Loop;
+        Assert.Equal(2, line.Evaluate(4), 0.0001);
+        var ease = Curve.EaseInOut(0, 0, 5, 1);
+        Assert.Equal((0.5f, 0.104f), (ease.Evaluate(2.5f), MathF.Round(ease.Evaluate(1), 4)));
+    }
+}
