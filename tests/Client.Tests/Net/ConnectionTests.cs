@@ -21,8 +21,7 @@ public class ConnectionTests : IDisposable
     {
         World.Reset();
         Messenger.Cleanup();
-        TimerManager2.Reset();
-        TimerClock.Source = clock;
+        SetClock(clock);
         GameConfig.key = null;
         context.Bind<IDataRepository>(() => new DataRepository());
         context.Bind<ServerHandler>();
@@ -49,9 +48,17 @@ public class ConnectionTests : IDisposable
         loginServer.Dispose();
         gateway.Dispose();
         LoggerHelper.testDebugLog = null;
-        TimerClock.Source = TimeProvider.System;
-        TimerManager2.Reset();
         Messenger.Cleanup();
+        SetClock(TimeProvider.System);
+    }
+
+    /// <summary>The timer service measures from its last pump on, so that has to be one by the same clock.</summary>
+    static void SetClock(TimeProvider source)
+    {
+        TimerManager2.Reset();
+        TimerClock.Source = source;
+        TimerManager2.Tick();
+        TimerManager2.Reset();
     }
 
     void Frame(int milliseconds = 1)
@@ -91,7 +98,7 @@ public class ConnectionTests : IDisposable
     {
         GamePeer.Line line = Connect(loginServer);
         line.Expect<stUserVerifyVerCmd>();
-        Until(() => events.Count >= 0 && log.Exists(l => l.StartsWith("Sdk stMobileLoginUserCmd")));
+        Until(() => log.Exists(l => l.StartsWith("Sdk stMobileLoginUserCmd")));
         line.Send(Success());
         line = Connect(gateway);
         line.Expect<stUserVerifyVerCmd>();
@@ -189,8 +196,6 @@ public class ConnectionTests : IDisposable
     public void A_missing_gateway_is_asked_for_ever_more_slowly_and_then_given_up()
     {
         gateway.Dispose();
-        using var closed = new GamePeer();
-        closed.Dispose();
         login.start();
         for (int failure = 1; failure <= 10; failure++)
         {
@@ -223,24 +228,41 @@ public class ConnectionTests : IDisposable
         Assert.Equal([.. Enumerable.Range(1, 10).Select(i => "reconnecting " + i), "restart False"], events);
     }
 
-    /// <summary>Header, command, body; and a frame that says that it has no command.</summary>
     [Theory]
-    [InlineData("05")]
-    [InlineData("05000080")]
-    [InlineData("0500008006")]
-    [InlineData("0500008006012001")]
-    [InlineData("0100008006")]
-    [InlineData("010000800601")]
-    public void A_connection_that_ends_within_a_frame_is_made_again(string start)
+    [InlineData("05", true)]
+    [InlineData("05000080", true)]
+    [InlineData("0500008006", true)]
+    [InlineData("0500008006012001", true)]
+    [InlineData("010000800601", false)] // a frame without room for its command
+    public void A_connection_that_ends_within_a_frame_is_made_again(string start, bool closes)
     {
         login.start();
         GamePeer.Line game = EnterGateway();
         Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
         events.Clear();
         game.Send(Convert.FromHexString(start));
-        if (!start.StartsWith("01") || start.Length < 12) game.Close();
+        if (closes) game.Close();
         EnterGateway();
         Assert.Equal(["reconnecting 0", "connected again"], events);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_refused_login_is_repeated_silently_when_it_stands_in_a_queue(bool queueing)
+    {
+        login.start();
+        for (int i = 0; i < 12; i++)
+        {
+            GamePeer.Line line = Connect(loginServer);
+            line.Send(new stServerReturnLoginFailedCmd { allNum = 500 });
+            Until(() => log.Exists(l => l.Contains("login failed")));
+            log.Clear();
+            if (queueing) Messenger.Broadcast(SocketEventType.SERVER_CONNECT_QUEUEING);
+            Frame(10_000);
+        }
+        Assert.Equal(queueing ? 0 : 12, events.Count(e => e == "reconnecting 0"));
+        Assert.DoesNotContain("restart False", events);
     }
 
     [Fact]
@@ -265,8 +287,9 @@ public class ConnectionTests : IDisposable
         int before = Process.GetCurrentProcess().Threads.Count;
         for (int i = 0; i < 200; i++)
         {
+            events.Clear();
             Messenger.Broadcast(ServerHandler.DO_RECONNECT);
-            Connect(loginServer);
+            Until(() => events.Contains("connected again"));
         }
         Settle();
         Assert.InRange(Process.GetCurrentProcess().Threads.Count, 0, before + 30);

@@ -14,10 +14,11 @@ internal sealed class GamePeer : IDisposable
     {
         this.key = key;
         listener.Start();
+        Port = ((IPEndPoint)listener.LocalEndpoint).Port;
         new Thread(Accept) { IsBackground = true }.Start();
     }
 
-    public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+    public int Port { get; }
     public BlockingCollection<Line> Lines { get; } = [];
 
     /// <summary>The next connection that somebody makes.</summary>
@@ -31,7 +32,7 @@ internal sealed class GamePeer : IDisposable
         {
             while (true) Lines.Add(new Line(listener.AcceptTcpClient(), key));
         }
-        catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
+        catch (Exception e) when (e is SocketException or InvalidOperationException) { }
     }
 
     internal sealed class Line
