@@ -1,7 +1,7 @@
 using CommonLib.zlib;
 using Xunit;
 
-public class BattleRecordTests
+public class BattleRecordTests : GameTest
 {
     static readonly byte[] TwoRecords = [0, 0, 7, 20, 3, 0, 7, 21, 1, 2, 3];
 

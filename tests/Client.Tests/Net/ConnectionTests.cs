@@ -1,12 +1,11 @@
 using System.Diagnostics;
 using System.Text;
 using Common;
-using Engine;
 using ProtoCmd;
 using Xunit;
 
 /// <summary>The connection manager against a peer on the loopback address, with frames and time driven by hand.</summary>
-public class ConnectionTests : IDisposable
+public class ConnectionTests : GameTest
 {
     readonly HandClock clock = new();
     readonly Context context = new();
@@ -19,8 +18,7 @@ public class ConnectionTests : IDisposable
 
     public ConnectionTests()
     {
-        World.Reset();
-        Messenger.Cleanup();
+        LoggerHelper.CurrentLogLevels = (LogLevel)63;
         SetClock(clock);
         GameConfig.key = null;
         context.Bind<IDataRepository>(() => new DataRepository());
@@ -42,14 +40,14 @@ public class ConnectionTests : IDisposable
         Frame();
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         server.Dispose();
         loginServer.Dispose();
         gateway.Dispose();
         LoggerHelper.testDebugLog = null;
-        Messenger.Cleanup();
         SetClock(TimeProvider.System);
+        base.Dispose();
     }
 
     /// <summary>The timer service measures from its last pump on, so that has to be one by the same clock.</summary>

@@ -2,7 +2,7 @@ using Common;
 using ProtoCmd;
 using Xunit;
 
-public class FrameTests
+public class FrameTests : GameTest
 {
     readonly List<BaseCmd> received = [];
 
