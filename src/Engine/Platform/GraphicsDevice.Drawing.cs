@@ -31,9 +31,15 @@ internal sealed unsafe partial class GraphicsDevice
 
     public GpuProgram Program(Effect effect, ProgramKind kind)
     {
-        if (!programs.TryGetValue((effect, kind), out var program))
-            programs[(effect, kind)] = program = new GpuProgram(Gl, effect, kind);
-        return program;
+        if (programs.TryGetValue((effect, kind), out var program)) return program;
+        try { program = new GpuProgram(Gl, effect, kind); }
+        catch (InvalidOperationException e) when (effect != Effects.Default)
+        {
+            // another card may refuse what this one takes: its things are still to be seen
+            Log.Error(e.Message);
+            program = Program(Effects.Default, kind with { Keywords = 0, Pass = 0 });
+        }
+        return programs[(effect, kind)] = program;
     }
 
     /// <summary>Directs drawing into a target, or into the game's part of the window. Answers the area to fill.</summary>
