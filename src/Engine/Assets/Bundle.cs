@@ -3,54 +3,102 @@ namespace Engine;
 /// <summary>A file of assets. The opener unloads it; read it from the main thread only. Answers to requests come in a later frame.</summary>
 public sealed class Bundle : EngineObject
 {
-    internal Bundle() { }
+    static readonly List<Bundle> open = [];
+    readonly BundleFile file;
+
+    Bundle(BundleFile file)
+    {
+        this.file = file;
+        Name = file.Name;
+        Store = new AssetStore("Bundle " + file.Name, file.Assets, file.Read, FindBundle);
+        open.Add(this);
+    }
+
     /// <summary>Null and one log line when the file is missing or damaged.</summary>
-    public static Bundle? Open(string file) => throw new NotImplementedException();
-    public static AsyncOp<Bundle> OpenAsync(string file) => throw new NotImplementedException();
+    public static Bundle? Open(string file)
+    {
+        try { return new Bundle(new BundleFile(file)); }
+        catch (Exception e) when (IsDamage(e))
+        {
+            Log.Error(Describe(file, e));
+            return null;
+        }
+    }
+
+    public static AsyncOp<Bundle> OpenAsync(string file)
+    {
+        var op = new AsyncOp<Bundle>(late => late.Unload());
+        ThreadPool.QueueUserWorkItem(_ =>
+        {
+            BundleFile? opened = null;
+            string? fault = null;
+            try { opened = new BundleFile(file); }
+            catch (Exception e) when (IsDamage(e)) { Log.Error(fault = Describe(file, e)); }
+            MainThread.Post(() => op.Deliver(opened == null ? null : new Bundle(opened), fault));
+        });
+        return op;
+    }
+
     /// <summary>
     /// Turns the name of a bundle into the opened one that references are taken from; set by the asset service. It is told who asks:
-    /// two roots may hold bundles of one name.
+    /// two roots may hold bundles of one name. Without it, any open bundle of that name serves.
     /// </summary>
     public static Func<Bundle, string, Bundle?>? Resolver { get; set; }
 
-    public IReadOnlyList<string> AssetNames => throw new NotImplementedException();
+    public IReadOnlyList<string> AssetNames => Store.Names;
     /// <summary>Bundles that this one refers to, in order of first use.</summary>
-    public IReadOnlyList<string> Dependencies => throw new NotImplementedException();
-    /// <summary>Names are found without regard to case; the kind follows from T.</summary>
-    public T? Load<T>(string asset) where T : EngineObject => throw new NotImplementedException();
+    public IReadOnlyList<string> Dependencies => file.Dependencies;
+    /// <summary>Names are found without regard to case; the kind follows from T. A damaged asset gives one log line and a placeholder.</summary>
+    public T? Load<T>(string asset) where T : EngineObject => Store.Get(asset, typeof(T)) as T;
     /// <summary>The same with a kind known at run time only; <see cref="EngineObject"/> takes any.</summary>
-    public EngineObject? Load(string asset, Type kind) => throw new NotImplementedException();
-    public AsyncOp<T> LoadAsync<T>(string asset) where T : EngineObject => throw new NotImplementedException();
-    public AsyncOp<EngineObject> LoadAsync(string asset, Type kind) => throw new NotImplementedException();
-    public T[] LoadAll<T>() where T : EngineObject => throw new NotImplementedException();
-    public EngineObject[] LoadAll(Type kind) => throw new NotImplementedException();
-    public bool Contains(string asset) => throw new NotImplementedException();
+    public EngineObject? Load(string asset, Type kind) => Store.Get(asset, kind);
+    /// <summary>Reads, unpacks and decodes on another thread, what the asset refers to included.</summary>
+    public AsyncOp<T> LoadAsync<T>(string asset) where T : EngineObject => Store.GetAsync<T>(asset, typeof(T));
+    public AsyncOp<EngineObject> LoadAsync(string asset, Type kind) => Store.GetAsync<EngineObject>(asset, kind);
+    public T[] LoadAll<T>() where T : EngineObject => Store.GetAll<T>(typeof(T));
+    public EngineObject[] LoadAll(Type kind) => Store.GetAll<EngineObject>(kind);
+    public bool Contains(string asset) => Store.Find(asset, typeof(EngineObject)) != null;
     /// <summary>Assets already read stay usable unless <paramref name="withAssets"/> is set.</summary>
-    public void Unload(bool withAssets = false) => throw new NotImplementedException();
+    public void Unload(bool withAssets = false)
+    {
+        if (withAssets) Store.DestroyAll();
+        DestroyImmediate(this);
+    }
+
+    internal AssetStore Store { get; }
+
+    /// <summary>The latest opened first.</summary>
+    internal static IEnumerable<Bundle> Opened => open.AsEnumerable().Reverse();
+
+    internal static void Reset()
+    {
+        while (open.Count > 0) open[^1].Unload();
+        Resolver = null;
+    }
+
+    private protected override void OnDeath()
+    {
+        open.Remove(this);
+        Store.Close();
+        file.Dispose();
+    }
+
+    Bundle? FindBundle(string name)
+    {
+        if (name == "" || name == Name) return this;
+        return Resolver != null ? Resolver(this, name) : open.FindLast(b => b.Name == name);
+    }
+
+    static bool IsDamage(Exception e) => e is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException or NotSupportedException;
+    static string Describe(string file, Exception e) => $"Bundle {file}: {e.Message}";
 }
 
 /// <summary>Raw bytes, also read as UTF-8 text.</summary>
-public sealed class TextAsset(string name, byte[] bytes) : EngineObject
+public sealed class TextAsset : EngineObject
 {
-    public byte[] Bytes { get; } = bytes;
-    public string Text => throw new NotImplementedException(name);
-}
+    string? text;
 
-/// <summary>The list of all bundles of a root, with direct dependencies in order. The only asset of the root's own bundle.</summary>
-public sealed class BundleManifest : EngineObject
-{
-    internal BundleManifest() { }
-    public IReadOnlyCollection<string> Bundles => throw new NotImplementedException();
-    public string[] DependenciesOf(string bundle) => throw new NotImplementedException();
-    public string HashOf(string bundle) => throw new NotImplementedException();
-}
-
-public static class Assets
-{
-    /// <summary>Asks for a collection in the background of everything nobody refers to.</summary>
-    public static void UnloadUnused() => throw new NotImplementedException();
-    /// <summary>What ships inside the program: texts, empty scenes, an animator, a material.</summary>
-    public static T? BuiltIn<T>(string name) where T : EngineObject => throw new NotImplementedException();
-    /// <summary>Adds the embedded files of an assembly, whose names start with the prefix, to the built-in ones.</summary>
-    public static void AddBuiltIn(System.Reflection.Assembly assembly, string prefix) => throw new NotImplementedException();
+    public TextAsset(string name, byte[] bytes) => (Name, Bytes) = (name, bytes);
+    public byte[] Bytes { get; }
+    public string Text => text ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
 }

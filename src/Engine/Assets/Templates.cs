@@ -3,7 +3,25 @@ namespace Engine;
 /// <summary>Reads object trees from their XML text. A fault costs one log line with name and line, and the part that it stands in.</summary>
 public static class Templates
 {
-    /// <summary>A template outside every scene, for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>.</summary>
+    /// <summary>A template outside every scene, for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. Null when not even its first object could be read.</summary>
     /// <param name="assets">Answers references such as "@atlasnew/tongyong:btn_red" with an asset of the wanted type.</param>
-    public static GameObject? Read(string name, ReadOnlyMemory<byte> xml, Func<string, Type, EngineObject?>? assets = null) => throw new NotImplementedException();
+    public static GameObject? Read(string name, ReadOnlyMemory<byte> xml, Func<string, Type, EngineObject?>? assets = null)
+    {
+        var file = new SourceFile(name);
+        return XmlNode.Read(file, xml) is { } root ? Build(file, root, assets) : null;
+    }
+
+    internal static GameObject? Build(SourceFile file, XmlNode root, Func<string, Type, EngineObject?>? assets)
+    {
+        var made = new TreeBuilder(file, assets).Build(root);
+        if (made.Count != 1) file.Fault(root.Line, $"a template has one object at its root, this one has {made.Count}");
+        return made.FirstOrDefault();
+    }
+}
+
+/// <summary>The objects of a scene, made anew each time it is entered.</summary>
+internal sealed class SceneAsset(SourceFile file, XmlNode root, Func<string, Type, EngineObject?>? assets) : EngineObject
+{
+    /// <summary>Its root objects, still outside the world.</summary>
+    public List<GameObject> Build() => new TreeBuilder(file, assets).Build(root);
 }

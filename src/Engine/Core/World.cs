@@ -22,6 +22,7 @@ public static class World
         MainThread.Reset();
         Time.Reset();
         Scenes.Reset();
+        Bundle.Reset();
         InputFrame.Reset();
         PointerFrame.Reset();
         AnimationFrame.Reset();

@@ -20,21 +20,33 @@ public enum Key
 /// </summary>
 public static class Input
 {
-    public static Vector2 MousePosition => throw new NotImplementedException();
-    public static bool MouseDown(int button) => throw new NotImplementedException();
-    public static bool MouseHeld(int button) => throw new NotImplementedException();
-    public static bool MouseUp(int button) => throw new NotImplementedException();
-    public static Vector2 ScrollDelta => throw new NotImplementedException();
+    /// <summary>Axis units for a pixel of pointer motion, and for a notch of the wheel.</summary>
+    const float MotionScale = 0.1f, WheelScale = 0.1f;
+
+    public static Vector2 MousePosition => InputFrame.Position;
+    /// <summary>Left, right, middle.</summary>
+    public static bool MouseDown(int button) => InputFrame.Buttons.Went(button, true);
+    public static bool MouseHeld(int button) => InputFrame.Buttons.IsHeld(button);
+    public static bool MouseUp(int button) => InputFrame.Buttons.Went(button, false);
+    /// <summary>1 a notch.</summary>
+    public static Vector2 ScrollDelta => InputFrame.Wheel;
     /// <summary>"Mouse X", "Mouse Y", "Mouse ScrollWheel".</summary>
-    public static float Axis(string name) => throw new NotImplementedException();
-    public static float AxisRaw(string name) => throw new NotImplementedException();
+    public static float Axis(string name) => name switch
+    {
+        "Mouse X" => InputFrame.Motion.X * MotionScale,
+        "Mouse Y" => InputFrame.Motion.Y * MotionScale,
+        "Mouse ScrollWheel" => InputFrame.Wheel.Y * WheelScale,
+        _ => 0,
+    };
+    public static float AxisRaw(string name) => Axis(name);
     public static int TouchCount => Touches.Count;
-    public static IReadOnlyList<Touch> Touches => throw new NotImplementedException();
-    public static bool KeyDown(Key key) => throw new NotImplementedException();
-    public static bool KeyHeld(Key key) => throw new NotImplementedException();
-    public static bool KeyUp(Key key) => throw new NotImplementedException();
-    public static bool AnyKeyDown => throw new NotImplementedException();
-    public static Gyro Gyro => throw new NotImplementedException();
+    public static IReadOnlyList<Touch> Touches => InputFrame.Touches;
+    public static bool KeyDown(Key key) => InputFrame.Keys.Went((int)key, true);
+    public static bool KeyHeld(Key key) => InputFrame.Keys.IsHeld((int)key);
+    public static bool KeyUp(Key key) => InputFrame.Keys.Went((int)key, false);
+    public static bool AnyKeyDown => InputFrame.Keys.AnyDown || InputFrame.Buttons.AnyDown;
+    /// <summary>None on a desktop. Any gravity but zero would turn the scenes that follow it.</summary>
+    public static Gyro Gyro => default;
 }
 
 public readonly record struct Gyro(bool Supported, bool Enabled, Vector3 Gravity);

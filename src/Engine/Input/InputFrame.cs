@@ -1,11 +1,189 @@
+using System.Runtime.InteropServices;
+using SDL;
+
 namespace Engine;
 
-/// <summary>This area's part of the frame.</summary>
-internal static class InputFrame
+/// <summary>
+/// Turns the window's events into the state of a frame. A frame takes at most one press or release of a pointer, at the very place where
+/// it happened; what follows waits for the next frame. So a click that is shorter than a frame is seen as a press and then a release.
+/// </summary>
+internal static unsafe class InputFrame
 {
-    /// <summary>Takes the window's events into the state of the new frame; also the news of focus, pause and close.</summary>
-    public static void Begin() { }
+    enum Kind { Move, Button, Wheel, Finger, Key, Text, Compose, Focus, Pause }
+
+    readonly record struct Event(Kind Kind, Vector2 Position = default, int Code = 0, bool On = false, TouchPhase Phase = default, string Text = "", KeyStroke Stroke = default);
+
+    static readonly Queue<Event> waiting = [];
+    static readonly List<Touch> touches = [], fingers = [];
+    static readonly List<SDL_FingerID> fingerIds = [];   // the place in the list is the number that the game sees
+    static Vector2 before;
+    static bool cancelled;
+
+    public static Vector2 Position { get; private set; }
+    public static Vector2 Motion => Position - before;
+    public static Vector2 Wheel { get; private set; }
+    public static Switches Buttons { get; private set; } = new(3);
+    public static Switches Keys { get; private set; } = new(512);
+    public static IReadOnlyList<Touch> Touches => touches;
+
+    /// <summary>Takes the window's events into the state of the new frame; also the news of focus and pause.</summary>
+    public static void Begin()
+    {
+        Buttons.NewFrame();
+        Keys.NewFrame();
+        TextInput.NewFrame();
+        fingers.RemoveAll(f => f.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
+        for (int i = 0; i < fingers.Count; i++) fingers[i] = fingers[i] with { Delta = default, Phase = TouchPhase.Stationary };
+        (before, Wheel, cancelled) = (Position, default, false);
+
+        bool frozen = false;
+        while (waiting.TryPeek(out var e))
+        {
+            bool pointer = e.Kind is Kind.Move or Kind.Button or Kind.Finger;
+            if (pointer && frozen) break;
+            frozen |= e.Kind == Kind.Button || e.Kind == Kind.Finger && e.Phase != TouchPhase.Moved;
+            waiting.Dequeue();
+            Take(e);
+        }
+        ListTouches();
+    }
+
     /// <summary>An event of the window, in the order of arrival. <see cref="Screen.FromWindow"/> turns its positions into ours.</summary>
-    public static void Handle(in SDL.SDL_Event e) { }
-    public static void Reset() { }
+    public static void Handle(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                waiting.Enqueue(new(Kind.Move, Screen.FromWindow(e.motion.x, e.motion.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                int button = e.button.button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
+                if (button >= 0) waiting.Enqueue(new(Kind.Button, Screen.FromWindow(e.button.x, e.button.y), button, e.button.down));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                waiting.Enqueue(new(Kind.Wheel, new(e.wheel.x, e.wheel.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                HandleFinger(e.Type, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
+                var key = Named(e.key);
+                var stroke = new KeyStroke(key, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0, (e.key.mod & SDL_Keymod.SDL_KMOD_CTRL) != 0);
+                waiting.Enqueue(new(Kind.Key, Code: (int)key, On: e.key.down, Stroke: stroke));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                waiting.Enqueue(new(Kind.Text, Text: Text(e.text.text)));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                waiting.Enqueue(new(Kind.Compose, Text: Text(e.edit.text)));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                waiting.Enqueue(new(Kind.Focus, On: e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+                waiting.Enqueue(new(Kind.Pause, On: e.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED));
+                break;
+        }
+    }
+
+    public static void Reset()
+    {
+        waiting.Clear();
+        touches.Clear();
+        fingers.Clear();
+        fingerIds.Clear();
+        (Buttons, Keys) = (new(3), new(512));
+        Position = before = Wheel = default;
+        TextInput.Stop();
+    }
+
+    static void Take(in Event e)
+    {
+        switch (e.Kind)
+        {
+            case Kind.Move: Position = e.Position; break;
+            case Kind.Button:
+                Position = e.Position;
+                Buttons.Set(e.Code, e.On);
+                break;
+            case Kind.Wheel: Wheel += e.Position; break;
+            case Kind.Finger: TakeFinger(e); break;
+            case Kind.Key:
+                Keys.Set(e.Code, e.On);
+                if (e.On) TextInput.AddStroke(e.Stroke);
+                break;
+            case Kind.Text: TextInput.AddText(e.Text); break;
+            case Kind.Compose: TextInput.Compose(e.Text); break;
+            case Kind.Focus:
+                if (!e.On) LetGo();
+                World.TellFocus(e.On);
+                break;
+            case Kind.Pause: World.TellPause(e.On); break;
+        }
+    }
+
+    /// <summary>Without the focus nobody tells of releases.</summary>
+    static void LetGo()
+    {
+        cancelled = true;
+        Buttons.LetGo();
+        Keys.LetGo();
+        for (int i = 0; i < fingers.Count; i++) fingers[i] = fingers[i] with { Phase = TouchPhase.Cancelled };
+        fingerIds.Clear();
+    }
+
+    /// <summary>The first finger is the mouse; touch 0 follows from that.</summary>
+    static void TakeFinger(in Event e)
+    {
+        if (e.Code == 0)
+        {
+            if (e.Phase == TouchPhase.Began) before = e.Position;   // the way from where it last left is no motion
+            Position = e.Position;
+            cancelled |= e.Phase == TouchPhase.Cancelled;
+            if (e.Phase != TouchPhase.Moved) Buttons.Set(0, e.Phase == TouchPhase.Began);
+            return;
+        }
+        int id = e.Code, i = fingers.FindIndex(f => f.FingerId == id);
+        if (i < 0) fingers.Add(new(id, e.Position, default, TouchPhase.Began));
+        else fingers[i] = new(id, e.Position, fingers[i].Delta + e.Position - fingers[i].Position, e.Phase);
+    }
+
+    static void ListTouches()
+    {
+        touches.Clear();
+        bool down = Buttons.Went(0, true), up = Buttons.Went(0, false);
+        if (up || Buttons.IsHeld(0))
+        {
+            var phase = up ? cancelled ? TouchPhase.Cancelled : TouchPhase.Ended : down ? TouchPhase.Began : Motion != default ? TouchPhase.Moved : TouchPhase.Stationary;
+            touches.Add(new(0, Position, down ? default : Motion, phase));
+        }
+        touches.AddRange(fingers);
+    }
+
+    static void HandleFinger(SDL_EventType type, in SDL_TouchFingerEvent e)
+    {
+        int slot = fingerIds.IndexOf(e.fingerID);
+        if (type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
+        {
+            slot = fingerIds.IndexOf(default);
+            if (slot < 0) { slot = fingerIds.Count; fingerIds.Add(default); }
+            fingerIds[slot] = e.fingerID;
+        }
+        if (slot < 0) return;
+        var phase = type switch
+        {
+            SDL_EventType.SDL_EVENT_FINGER_DOWN => TouchPhase.Began,
+            SDL_EventType.SDL_EVENT_FINGER_MOTION => TouchPhase.Moved,
+            SDL_EventType.SDL_EVENT_FINGER_UP => TouchPhase.Ended,
+            _ => TouchPhase.Cancelled,
+        };
+        if (phase is TouchPhase.Ended or TouchPhase.Cancelled) fingerIds[slot] = default;
+        waiting.Enqueue(new(Kind.Finger, Screen.FromWindowPart(e.x, e.y), slot, Phase: phase));
+    }
+
+    /// <summary>Letters go by what is printed on the key, all else by its place.</summary>
+    static Key Named(in SDL_KeyboardEvent e) =>
+        e.key is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z ? Key.A + (int)(e.key - SDL_Keycode.SDLK_A) : (Key)e.scancode;
+
+    static string Text(byte* utf8) => Marshal.PtrToStringUTF8((nint)utf8) ?? "";
 }

@@ -19,7 +19,7 @@ public static class Screen
     internal static PixelArea Area { get; private set; } = new(0, 0, 1280, 720);
 
     // pixels of the window, and how many of them a window unit has (more than one on dense screens)
-    static int windowHeight = 720;
+    static int windowWidth = 1280, windowHeight = 720;
     static float density = 1;
 
     /// <summary>Fixes the logical size by the shape of the window.</summary>
@@ -37,7 +37,7 @@ public static class Screen
         PixelScale = Math.Min(pixelWidth / (float)Width, pixelHeight / (float)Height);
         int w = Math.Min(pixelWidth, (int)MathF.Round(Width * PixelScale)), h = Math.Min(pixelHeight, (int)MathF.Round(Height * PixelScale));
         Area = new((pixelWidth - w) / 2, (pixelHeight - h) / 2, w, h);
-        windowHeight = pixelHeight;
+        (windowWidth, windowHeight) = (pixelWidth, pixelHeight);
         density = pixelsPerUnit;
     }
 
@@ -47,4 +47,9 @@ public static class Screen
 
     internal static Vector2 ToWindow(Vector2 logical) =>
         new((logical.X * PixelScale + Area.X) / density, (windowHeight - Area.Y - logical.Y * PixelScale) / density);
+
+    /// <summary>Touch screens give places as parts of the window, 0 to 1.</summary>
+    internal static Vector2 FromWindowPart(float x, float y) => FromWindow(x * windowWidth / density, y * windowHeight / density);
+
+    internal static Vector2 ToWindowPart(Vector2 logical) => ToWindow(logical) * density / new Vector2(windowWidth, windowHeight);
 }

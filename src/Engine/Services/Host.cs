@@ -13,7 +13,15 @@ public interface IHostActivity
 public static class Host
 {
     public static IHostActivity? Activity { get; set; }
-    public static object? Call(string name, params object?[] args) => throw new NotImplementedException();
+
+    /// <summary>Failures reach the caller.</summary>
+    public static object? Call(string name, params object?[] args) =>
+        (Activity ?? throw new InvalidOperationException($"Nobody answers {name}: there is no host activity")).Call(name, args);
+
     /// <summary>From any thread. Delivered on the main thread, one at a time, in a later frame.</summary>
-    public static void Post(string objectName, string method, string? text = null) => throw new NotImplementedException();
+    public static void Post(string objectName, string method, string? text = null) => MainThread.Post(() =>
+    {
+        if (GameObject.Find(objectName) is { } receiver) receiver.SendMessage(method, text);
+        else Log.Warning($"Host message {method} finds no object '{objectName}'");
+    });
 }

@@ -1,30 +1,136 @@
+using System.Net.Http.Headers;
+
 namespace Engine;
 
 /// <summary>An answer from the web, or a file of the host's own.</summary>
 public sealed class HttpAnswer
 {
-    internal HttpAnswer() { }
-    public int Status => throw new NotImplementedException();
-    public byte[] Bytes => throw new NotImplementedException();
-    public string Text => throw new NotImplementedException();
+    Texture2D? picture;
+    bool decoded;
+
+    internal HttpAnswer(int status, byte[] bytes) => (Status, Bytes) = (status, bytes);
+    /// <summary>0 when there was no answer.</summary>
+    public int Status { get; }
+    public byte[] Bytes { get; }
+    public string Text => field ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
     /// <summary>Null when it is no picture.</summary>
-    public Texture2D? Picture => throw new NotImplementedException();
+    public Texture2D? Picture
+    {
+        get
+        {
+            if (!decoded) picture = Texture2D.Decode(Bytes, "download");
+            decoded = true;
+            return picture;
+        }
+    }
     /// <summary>The server answered with an error status.</summary>
-    public bool IsHttpError => throw new NotImplementedException();
+    public bool IsHttpError => Status >= 400;
     /// <summary>There was no answer.</summary>
-    public bool IsNetworkError => throw new NotImplementedException();
+    public bool IsNetworkError => Status == 0;
 }
 
 public static class Http
 {
+    /// <summary>No answer of a server may fill the memory.</summary>
+    const int MaxBytes = 64 << 20;
+
+    static readonly HttpClient client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(2) })
+    {
+        Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = MaxBytes,
+    };
+
     /// <summary>
     /// Many run side by side. 0 seconds: no time-out. "file://" addresses only with <paramref name="ownAddress"/>: never for
     /// addresses that came from outside. <see cref="AsyncOp.Error"/> tells a failure; the answer is there with an error status too.
     /// </summary>
-    public static AsyncOp<HttpAnswer> Get(string url, int timeoutSeconds = 0, bool ownAddress = false) => throw new NotImplementedException();
+    public static AsyncOp<HttpAnswer> Get(string url, int timeoutSeconds = 0, bool ownAddress = false)
+    {
+        var op = new AsyncOp<HttpAnswer>();
+        _ = Task.Run(async () =>
+        {
+            var (answer, error) = await Answer(url, timeoutSeconds, ownAddress).ConfigureAwait(false);
+            op.Finish(answer, error);
+        });
+        return op;
+    }
 
     /// <summary>For workers: blocks. "" on any failure.</summary>
-    public static string Post(string url, byte[] body, string contentType = "application/x-www-form-urlencoded", int timeoutMs = 600_000) => throw new NotImplementedException();
+    public static string Post(string url, byte[] body, string contentType = "application/x-www-form-urlencoded", int timeoutMs = 600_000)
+    {
+        try
+        {
+            using var stop = new CancellationTokenSource(timeoutMs);
+            using var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new ByteArrayContent(body) };
+            request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(contentType);
+            using var response = client.Send(request, stop.Token);
+            if (!response.IsSuccessStatusCode) return "";
+            using var text = new StreamReader(response.Content.ReadAsStream(stop.Token));
+            return text.ReadToEnd();
+        }
+        catch (Exception e) when (IsFailure(e)) { return ""; }
+    }
+
     /// <summary>For workers: blocks, then hands over the body as a stream. Throws IOException; a status of 400 or more is an answer.</summary>
-    public static (int Status, long Length, Stream Body) Open(string url, int connectMs = 15_000, int readMs = 5_000) => throw new NotImplementedException();
+    public static (int Status, long Length, Stream Body) Open(string url, int connectMs = 15_000, int readMs = 5_000)
+    {
+        try
+        {
+            using var stop = new CancellationTokenSource(connectMs);
+            using var request = new HttpRequestMessage(HttpMethod.Get, url);
+            var response = client.Send(request, HttpCompletionOption.ResponseHeadersRead, stop.Token);
+            return ((int)response.StatusCode, response.Content.Headers.ContentLength ?? -1, new TimedStream(response, readMs));
+        }
+        catch (Exception e) when (IsFailure(e)) { throw new IOException($"{url}: {Describe(e)}", e); }
+    }
+
+    static async Task<(HttpAnswer, string?)> Answer(string url, int timeoutSeconds, bool ownAddress)
+    {
+        try
+        {
+            if (!Uri.TryCreate(url, UriKind.Absolute, out var address)) return (new(0, []), $"{url} is no address");
+            if (address.IsFile && ownAddress) return (new(200, await File.ReadAllBytesAsync(address.LocalPath).ConfigureAwait(false)), null);
+            if (address.Scheme is not ("http" or "https")) return (new(0, []), $"{url}: only http and https are allowed");
+            using var stop = new CancellationTokenSource();
+            if (timeoutSeconds > 0) stop.CancelAfter(timeoutSeconds * 1000);
+            using var response = await client.GetAsync(address, stop.Token).ConfigureAwait(false);
+            byte[] bytes = await response.Content.ReadAsByteArrayAsync(stop.Token).ConfigureAwait(false);
+            return (new((int)response.StatusCode, bytes), response.IsSuccessStatusCode ? null : $"{url}: {(int)response.StatusCode} {response.ReasonPhrase}");
+        }
+        catch (Exception e) when (IsFailure(e)) { return (new(0, []), $"{url}: {Describe(e)}"); }
+    }
+
+    static bool IsFailure(Exception e) =>
+        e is HttpRequestException or OperationCanceledException or IOException or UnauthorizedAccessException or InvalidOperationException or NotSupportedException or FormatException;
+
+    static string Describe(Exception e) => e is OperationCanceledException ? "no answer in time" : e.InnerException?.Message ?? e.Message;
+
+    /// <summary>A body that fails when nothing comes for a while.</summary>
+    sealed class TimedStream(HttpResponseMessage response, int readMs) : Stream
+    {
+        readonly Stream body = response.Content.ReadAsStream();
+
+        public override int Read(byte[] buffer, int offset, int count)
+        {
+            using var stop = new CancellationTokenSource(readMs);
+            try { return body.ReadAsync(buffer.AsMemory(offset, count), stop.Token).AsTask().GetAwaiter().GetResult(); }
+            catch (OperationCanceledException) { throw new IOException($"nothing came for {readMs} ms"); }
+            catch (HttpRequestException e) { throw new IOException(e.Message, e); }
+        }
+
+        protected override void Dispose(bool disposing)
+        {
+            if (disposing) response.Dispose();
+            base.Dispose(disposing);
+        }
+
+        public override bool CanRead => true;
+        public override bool CanSeek => false;
+        public override bool CanWrite => false;
+        public override long Length => throw new NotSupportedException();
+        public override long Position { get => throw new NotSupportedException(); set => throw new NotSupportedException(); }
+        public override void Flush() { }
+        public override long Seek(long offset, SeekOrigin origin) => throw new NotSupportedException();
+        public override void SetLength(long value) => throw new NotSupportedException();
+        public override void Write(byte[] buffer, int offset, int count) => throw new NotSupportedException();
+    }
 }

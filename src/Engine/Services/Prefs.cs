@@ -1,28 +1,88 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
 namespace Engine;
 
-/// <summary>Small values that outlive the program, in one file; saved at the latest when it ends.</summary>
+/// <summary>Small values that outlive the program, in one file; written a moment after a change, and when the program ends.</summary>
 public static class Prefs
 {
-    public static bool Has(string key) => throw new NotImplementedException();
-    public static int GetInt(string key, int fallback = 0) => throw new NotImplementedException();
-    public static void SetInt(string key, int value) => throw new NotImplementedException();
-    public static string GetString(string key, string fallback = "") => throw new NotImplementedException();
-    public static void SetString(string key, string value) => throw new NotImplementedException();
-    public static void Delete(string key) => throw new NotImplementedException();
-    public static void Save() => throw new NotImplementedException();
-}
+    const int WriteDelayMs = 500;
+    static readonly JsonSerializerOptions format = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    static readonly Lock gate = new();
+    static SortedDictionary<string, string>? values;
+    static string file = "";
+    static bool changed;
 
-/// <summary>Where files lie. Tests and walks set folders of their own before the first use.</summary>
-public static class Folders
-{
-    /// <summary>Writable, one for each user of the computer.</summary>
-    public static string Persistent { get => throw new NotImplementedException(); set => throw new NotImplementedException(); }
-    /// <summary>The program's own.</summary>
-    public static string Data { get => throw new NotImplementedException(); set => throw new NotImplementedException(); }
-    /// <summary>Files that ship with the program, read only.</summary>
-    public static string Streaming { get => throw new NotImplementedException(); set => throw new NotImplementedException(); }
-    /// <summary>A plain file name made of outside text: separators and forbidden characters replaced.</summary>
-    public static string CleanName(string text) => throw new NotImplementedException();
-    /// <summary>The full path when it lies in the folder, else null; ".." is resolved first.</summary>
-    public static string? Inside(string folder, string relative) => throw new NotImplementedException();
+    public static bool Has(string key) { lock (gate) return Values.ContainsKey(key); }
+
+    public static int GetInt(string key, int fallback = 0)
+    {
+        lock (gate) return Values.TryGetValue(key, out string? text) && int.TryParse(text, out int value) ? value : fallback;
+    }
+
+    public static void SetInt(string key, int value) => SetString(key, value.ToString());
+
+    public static string GetString(string key, string fallback = "") { lock (gate) return Values.GetValueOrDefault(key, fallback); }
+
+    public static void SetString(string key, string value)
+    {
+        lock (gate)
+        {
+            if (Values.TryGetValue(key, out string? old) && old == value) return;
+            Values[key] = value;
+            WriteSoon();
+        }
+    }
+
+    public static void Delete(string key)
+    {
+        lock (gate)
+            if (Values.Remove(key)) WriteSoon();
+    }
+
+    public static void Save()
+    {
+        lock (gate)
+        {
+            if (!changed) return;
+            changed = false;
+            try
+            {
+                // whole or not at all, whatever happens meanwhile
+                File.WriteAllText(file + ".new", JsonSerializer.Serialize(values, format));
+                File.Move(file + ".new", file, true);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Error($"Preferences cannot be written to {file}: {e.Message}"); }
+        }
+    }
+
+    static SortedDictionary<string, string> Values
+    {
+        get
+        {
+            string now = Folders.Persistent + "/prefs.json";
+            if (values != null && now == file) return values;
+            if (changed) Save();
+            return values = Read(file = now);
+        }
+    }
+
+    static SortedDictionary<string, string> Read(string file)
+    {
+        var read = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        if (!File.Exists(file)) return read;
+        try
+        {
+            foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(file)) ?? []) read[key] = value;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException) { Log.Error($"Preferences cannot be read from {file}, they begin anew: {e.Message}"); }
+        return read;
+    }
+
+    static void WriteSoon()
+    {
+        if (changed) return;
+        changed = true;
+        Task.Delay(WriteDelayMs).ContinueWith(_ => Save());
+    }
 }

@@ -69,11 +69,14 @@ public sealed class AsyncOp<T> : AsyncOp where T : class
     public T? Result { get; private set; }
 
     /// <summary>The end, from any thread; the answer goes out in the next frame. Once only.</summary>
-    internal void Finish(T? result, string? error = null) => MainThread.Post(() =>
+    internal void Finish(T? result, string? error = null) => MainThread.Post(() => Deliver(result, error));
+
+    /// <summary>The end, within a call that was posted to the main thread.</summary>
+    internal void Deliver(T? result, string? error)
     {
         if (!Done) Result = result;
         if (!Deliver(error) && result != null) release?.Invoke(result);
-    });
+    }
 
     /// <summary>Does the work on another thread. A failure becomes the error text.</summary>
     internal static AsyncOp<T> Start(Func<AsyncOp<T>, T?> work, Action<T>? release = null)

@@ -6,38 +6,170 @@ namespace Engine;
 /// </summary>
 public sealed class Canvas : Component
 {
-    public static IReadOnlyList<Canvas> All => throw new NotImplementedException();
+    static readonly List<Canvas> all = [];
+
+    /// <summary>All enabled ones by age.</summary>
+    public static IReadOnlyList<Canvas> All => all;
     [Authored] public Camera? Camera { get; set; }
-    /// <summary>Height of a root canvas in its own units; 0 keeps the size that the rectangle has.</summary>
+    /// <summary>Height of a root canvas in its own units: it fills the view. 0 leaves place and size as they are.</summary>
     [Authored] public float ReferenceHeight { get; set; }
+    /// <summary>Distance from the camera of a canvas that fills its view.</summary>
+    [Authored] public float PlaneDistance { get; set; } = 100;
     /// <summary>Elements stay where the world puts them; nothing is fitted to the screen.</summary>
     [Authored] public bool WorldSpace { get; set; }
-    [Authored] public bool OverrideSorting { get; set; }
+    [Authored] public bool OverrideSorting { get; set { if (field != value) { field = value; Transform.TreeVersion++; } } }
     [Authored] public int SortingOrder { get; set; }
     [Authored] public int SortingLayer { get; set; }
-    public bool IsRoot => throw new NotImplementedException();
-    public Canvas Root => throw new NotImplementedException();
+    public bool IsRoot => Above(Transform.Parent) is null;
+
+    public Canvas Root
+    {
+        get
+        {
+            var root = this;
+            while (Above(root.Transform.Parent) is { } above) root = above;
+            return root;
+        }
+    }
+
     /// <summary>Brings all layout and meshes up to date now.</summary>
-    public static void UpdateAll() => throw new NotImplementedException();
+    public static void UpdateAll() => CanvasFrame.Update();
+
+    /// <summary>Height of the main interface in its own units.</summary>
+    internal const float InterfaceHeight = 640;
+    /// <summary>Real pixels of a unit of the main interface.</summary>
+    internal static float InterfacePixels => Screen.Height * Screen.PixelScale / InterfaceHeight;
+
+    /// <summary>The nearest enabled canvas on the object or above it.</summary>
+    internal static Canvas? Above(Transform? t)
+    {
+        for (; t is not null; t = t.Parent)
+            foreach (var c in t.GameObject.Components)
+                if (c is Canvas { IsActive: true } canvas) return canvas;
+        return null;
+    }
+
+    /// <summary>The camera that pointer and screen points go through; null for overlays.</summary>
+    internal Camera? EventCamera => Camera != null ? Camera : WorldSpace ? Camera.Main : null;
+    internal bool IsOverlay => !WorldSpace && Camera == null;
+
+    /// <summary>Real pixels of a unit, and where the canvas's origin lies on the screen in real pixels.</summary>
+    internal float PixelsPerUnit { get; private set; } = 1;
+    internal Vector2 PixelOrigin { get; private set; }
+    /// <summary>Upright and flat before the eye, so that text can keep to whole pixels.</summary>
+    internal bool IsFlat { get; private set; }
+
+    /// <summary>Takes the place and size that the screen gives; root canvases, once a frame.</summary>
+    internal void Fit()
+    {
+        if (Transform is not RectTransform rect) return;
+        if (ReferenceHeight > 0 && !WorldSpace) FillView(rect, ReferenceHeight);
+        else MeasurePixels();
+    }
+
+    void FillView(RectTransform rect, float height)
+    {
+        var screen = Camera is { Target: { } target } && target != null ? new Vector2(target.Width, target.Height) : new(Screen.Width, Screen.Height);
+        float aspect = Camera != null ? Camera.Aspect : screen.X / screen.Y, scale = screen.Y / height;
+        Vector3 position = new(screen / 2, 0);
+        if (Camera != null)
+        {
+            float view = Camera.Orthographic ? Camera.OrthographicSize * 2 : 2 * PlaneDistance * MathF.Tan(Camera.FieldOfView * MathF.PI / 360);
+            scale = view / height;
+            position = Camera.Transform.Position + Camera.Transform.Forward * PlaneDistance;
+            rect.Rotation = Camera.Transform.Rotation;
+        }
+        var size = new Vector2(MathF.Ceiling(height * aspect - 0.001f), MathF.Ceiling(height));
+        if (rect.Size != size || rect.Pivot != new Vector2(0.5f)) rect.Set(new(0.5f), new(0.5f), new(0.5f), rect.AnchoredPosition, size);
+        rect.Position = position;
+        rect.LocalScale = new Vector3(scale) / (rect.Parent?.LossyScale ?? Vector3.One);
+        (PixelsPerUnit, PixelOrigin, IsFlat) = (screen.Y * Screen.PixelScale / height, screen * Screen.PixelScale / 2, true);
+    }
+
+    void MeasurePixels()
+    {
+        const float far = 100;
+        Vector3 origin = Transform.Position, up = Transform.TransformPoint(new(0, far, 0));
+        if (EventCamera is { } camera && camera != null) (origin, up) = (camera.WorldToScreen(origin), camera.WorldToScreen(up));
+        var way = new Vector2(up.X - origin.X, up.Y - origin.Y);
+        PixelsPerUnit = way.Length() / far * Screen.PixelScale;
+        PixelOrigin = new Vector2(origin.X, origin.Y) * Screen.PixelScale;
+        IsFlat = IsOverlay && Math.Abs(way.X) < 0.001f;
+    }
+
+    protected override void OnEnabled()
+    {
+        int at = all.Count;
+        while (at > 0 && all[at - 1].InstanceId > InstanceId) at--;
+        all.Insert(at, this);
+        Transform.TreeVersion++;
+        if (IsRoot) Fit();
+    }
+
+    protected override void OnDisabled()
+    {
+        all.Remove(this);
+        Transform.TreeVersion++;
+    }
+
+    internal static void ResetAll() => all.Clear();
 }
 
 /// <summary>Lets a canvas take input; nested ones need their own.</summary>
-public sealed class GraphicRaycaster : Component;
+public sealed class GraphicRaycaster : Component
+{
+    /// <summary>The elements of this canvas alone at a screen point, topmost first.</summary>
+    public void Raycast(Vector2 screen, List<HitResult> into) => HitTest.Elements(screen, into, this);
 
+    protected override void OnEnabled() => Transform.TreeVersion++;
+    protected override void OnDisabled() => Transform.TreeVersion++;
+}
+
+/// <summary>Fades and switches all elements below.</summary>
 public sealed class CanvasGroup : Component
 {
-    /// <summary>0.0009 is invisible and still hit.</summary>
+    /// <summary>Alpha never stops hits: 0.0009 is invisible and still hit.</summary>
     [Authored] public float Alpha { get; set; } = 1;
-    [Authored] public bool Interactable { get; set; } = true;
+    [Authored] public bool Interactable { get; set { if (field != value) { field = value; if (IsActive) Selectable.RefreshBelow(Transform); } } } = true;
     [Authored] public bool BlocksRaycasts { get; set; } = true;
     [Authored] public bool IgnoreParentGroups { get; set; }
+
+    protected override void OnEnabled() => Switched();
+    protected override void OnDisabled() => Switched();
+
+    void Switched()
+    {
+        Transform.TreeVersion++;
+        if (!Interactable) Selectable.RefreshBelow(Transform);
+    }
+
+    /// <summary>Whether every group from here up lets an answer pass.</summary>
+    internal static bool Allows(Transform? t, Func<CanvasGroup, bool> answer)
+    {
+        for (; t is not null; t = t.Parent)
+            foreach (var c in t.GameObject.Components)
+                if (c is CanvasGroup { IsActive: true } group)
+                {
+                    if (!answer(group)) return false;
+                    if (group.IgnoreParentGroups) return true;
+                }
+        return true;
+    }
 }
 
 /// <summary>Clips drawing and hits below to its rectangle.</summary>
-public sealed class RectMask : Component;
+public sealed class RectMask : Component, IHitFilter
+{
+    public bool IsHitValid(Vector2 screen, Camera? camera) => Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
+    protected override void OnEnabled() => Transform.TreeVersion++;
+    protected override void OnDisabled() => Transform.TreeVersion++;
+}
 
 /// <summary>Clips drawing and hits below to the shape of the graphic beside it.</summary>
-public sealed class StencilMask : Component
+public sealed class StencilMask : Component, IHitFilter
 {
-    [Authored] public bool ShowGraphic { get; set; } = true;
+    [Authored] public bool ShowGraphic { get; set { if (field != value) { field = value; Transform.TreeVersion++; } } } = true;
+    public bool IsHitValid(Vector2 screen, Camera? camera) => Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
+    protected override void OnEnabled() => Transform.TreeVersion++;
+    protected override void OnDisabled() => Transform.TreeVersion++;
 }

@@ -3,11 +3,90 @@ namespace Engine;
 /// <summary>Layout and mesh rebuild of a frame.</summary>
 internal static class CanvasFrame
 {
-    public static void Run() { }
-    /// <summary>
-    /// Adds the canvases that the list's camera shows, in tree order; without a camera, those that lie over the screen. Each canvas,
-    /// and each nested one with an order of its own, is one entry.
-    /// </summary>
-    public static void Collect(DrawList list) { }
-    public static void Reset() { }
+    public static void Run()
+    {
+        GlyphAtlas.NextFrame();
+        Update();
+    }
+
+    public static void Reset()
+    {
+        Canvas.ResetAll();
+        LayoutRebuilder.Reset();
+        GlyphAtlas.Reset();
+        waiting.Clear();
+        foreach (var tree in trees) tree.Clear();
+        trees.Clear();
+        treeVersion = -1;
+    }
+
+    /// <summary>The canvases that the list's camera sees; those that lie over the whole screen when it has none.</summary>
+    public static void Collect(DrawList list) => CanvasPainter.Collect(list);
+
+    /// <summary>One for each root canvas, oldest first.</summary>
+    public static IReadOnlyList<CanvasTree> Trees
+    {
+        get
+        {
+            if (treeVersion != Transform.TreeVersion) BuildTrees();
+            return trees;
+        }
+    }
+
+    /// <summary>The mesh is built in this frame's pass.</summary>
+    public static void Await(Graphic graphic) => waiting.Add(graphic);
+
+    public static void Update()
+    {
+        for (int i = 0; i < Canvas.All.Count; i++)
+            if (Canvas.All[i].IsRoot) Canvas.All[i].Fit();
+        LayoutRebuilder.RunPending();
+        RebuildMeshes();
+        if (glyphGeneration != GlyphAtlas.Generation) RenewGlyphs();
+    }
+
+    static readonly List<CanvasTree> trees = [];
+    static List<Graphic> waiting = [], building = [];
+    static int treeVersion = -1, glyphGeneration;
+
+    static void RebuildMeshes()
+    {
+        (waiting, building) = (building, waiting);
+        foreach (var graphic in building)
+        {
+            if (!graphic.IsActive) { graphic.Forget(); continue; }
+            try { graphic.Rebuild(); }
+            catch (Exception e) { Log.Exception(e, $"mesh of '{graphic.Name}'"); }
+        }
+        building.Clear();
+    }
+
+    /// <summary>Pages were emptied: every label on the screen looks its glyphs up again, which may need more pages, never fewer.</summary>
+    static void RenewGlyphs()
+    {
+        for (int round = 0; round < 3 && glyphGeneration != GlyphAtlas.Generation; round++)
+        {
+            glyphGeneration = GlyphAtlas.Generation;
+            foreach (var tree in Trees)
+                foreach (var part in tree.Parts)
+                    foreach (var item in part.Items)
+                        if (item is { Step: CanvasStep.Graphic, Target: Text text }) text.MarkVerticesDirty();
+            Font.RaiseRebuilt();
+            RebuildMeshes();
+        }
+    }
+
+    static void BuildTrees()
+    {
+        treeVersion = Transform.TreeVersion;
+        int count = 0;
+        foreach (var canvas in Canvas.All)
+        {
+            if (!canvas.IsRoot) continue;
+            if (count == trees.Count) trees.Add(new());
+            trees[count++].Build(canvas);
+        }
+        for (int i = count; i < trees.Count; i++) trees[i].Clear();
+        trees.RemoveRange(count, trees.Count - count);
+    }
 }

@@ -1,31 +1,6 @@
 namespace Engine;
 
-public record struct UiVertex(Vector3 Position, Color Color, Vector2 Uv);
-
-/// <summary>The mesh of an element while it is built.</summary>
-public sealed class UiMesh
-{
-    public int VertexCount => throw new NotImplementedException();
-    public int IndexCount => throw new NotImplementedException();
-    public void Clear() => throw new NotImplementedException();
-    public void AddVertex(Vector3 position, Color color, Vector2 uv) => throw new NotImplementedException();
-    public void AddTriangle(int a, int b, int c) => throw new NotImplementedException();
-    /// <summary>Four corners: bottom left, top left, top right, bottom right.</summary>
-    public void AddQuad(ReadOnlySpan<UiVertex> corners) => throw new NotImplementedException();
-    public UiVertex GetVertex(int index) => throw new NotImplementedException();
-    public void SetVertex(int index, UiVertex vertex) => throw new NotImplementedException();
-    /// <summary>Three vertices a triangle.</summary>
-    public void GetTriangleStream(List<UiVertex> into) => throw new NotImplementedException();
-    public void SetTriangleStream(IReadOnlyList<UiVertex> stream) => throw new NotImplementedException();
-}
-
-/// <summary>Changes the mesh of the graphic beside it; several run in component order.</summary>
-public interface IMeshModifier
-{
-    void ModifyMesh(UiMesh mesh);
-}
-
-/// <summary>Can refuse a hit by place, for elements of any shape.</summary>
+/// <summary>Can refuse a hit by place, for elements of any shape. Asked on the element and on all above it.</summary>
 public interface IHitFilter
 {
     bool IsHitValid(Vector2 screen, Camera? camera);
@@ -34,57 +9,111 @@ public interface IHitFilter
 /// <summary>Base of all that is drawn on a canvas.</summary>
 public abstract class Graphic : Component, IHitFilter
 {
-    [Authored] public Color Color { get; set; } = Color.White;
+    [Authored] public Color Color { get; set { if (field != value) { field = value; MarkVerticesDirty(); } } } = Color.White;
     /// <summary>Shared with whoever else uses it; null is the canvas's own.</summary>
     [Authored] public Material? Material { get; set; }
     [Authored] public bool RaycastTarget { get; set; } = true;
     /// <summary>What <see cref="PopulateMesh"/> is drawn with.</summary>
     public virtual Texture? MainTexture => null;
-    public Canvas? Canvas => throw new NotImplementedException();
-    public RectTransform Rect => throw new NotImplementedException();
+    /// <summary>The nearest enabled one above.</summary>
+    public Canvas? Canvas => Canvas.Above(Transform);
+    public RectTransform Rect => (RectTransform)Transform;
 
-    public void MarkVerticesDirty() => throw new NotImplementedException();
-    public void MarkLayoutDirty() => throw new NotImplementedException();
-    public event Action? VerticesDirty { add => throw new NotImplementedException(); remove => throw new NotImplementedException(); }
+    /// <summary>The mesh is built anew before the next drawing.</summary>
+    public void MarkVerticesDirty()
+    {
+        VerticesDirty?.Invoke();
+        if (dirty || !IsActive) return;
+        dirty = true;
+        CanvasFrame.Await(this);
+    }
+
+    public void MarkLayoutDirty()
+    {
+        if (IsActive && Transform is RectTransform rect) LayoutRebuilder.MarkForRebuild(rect);
+    }
+
+    /// <summary>The mesh is going to be built anew. Whoever listens may still change what it is built from.</summary>
+    public event Action? VerticesDirty;
+
     /// <summary>Fills the mesh, in local units around the pivot. The size may not change here.</summary>
-    protected virtual void PopulateMesh(UiMesh mesh) => throw new NotImplementedException();
+    protected virtual void PopulateMesh(UiMesh mesh) => mesh.AddQuad(Rect.Rect, new(0, 0, 1, 1), Color);
+
     /// <summary>Builds the mesh now.</summary>
-    public void Rebuild() => throw new NotImplementedException();
+    public void Rebuild()
+    {
+        dirty = true;   // marks made on the way change nothing
+        var mesh = meshes.Count > 0 ? meshes.Pop() : new UiMesh();
+        try
+        {
+            PopulateMesh(mesh);
+            foreach (var c in GameObject.Components)
+                if (c is IMeshModifier modifier && c.IsActive) modifier.ModifyMesh(mesh);
+            mesh.Compile(ref corners, out cornerCount, Tint);
+        }
+        finally
+        {
+            dirty = false;
+            mesh.Clear();
+            meshes.Push(mesh);
+        }
+    }
+
     public virtual bool IsHitValid(Vector2 screen, Camera? camera) => true;
+
+    protected override void OnEnabled()
+    {
+        dirty = false;
+        MarkVerticesDirty();
+        MarkLayoutDirty();
+        Transform.TreeVersion++;
+    }
+
+    protected override void OnDisabled()
+    {
+        Transform.TreeVersion++;
+        if (Transform is RectTransform rect) LayoutRebuilder.MarkForRebuild(rect);
+    }
+
+    protected override void OnRectChanged() => MarkVerticesDirty();
+    protected override void OnParentChanged() => MarkLayoutDirty();
+    protected override void OnAnimatedProperties()
+    {
+        MarkVerticesDirty();
+        MarkLayoutDirty();
+    }
+
+    /// <summary>What a control lays over the colour while it is pressed or switched off.</summary>
+    internal Color Tint { get; set { if (field != value) { field = value; MarkVerticesDirty(); } } } = Color.White;
+
+    /// <summary>Local corners, four a quad.</summary>
+    internal ReadOnlySpan<DrawVertex> Corners => corners.AsSpan(0, cornerCount);
+
+    /// <summary>Texture of a quad by the whole part of its first u; only text has several.</summary>
+    internal virtual bool HasPages => false;
+
+    /// <summary>Switched off before its turn came.</summary>
+    internal void Forget() => dirty = false;
+
+    static readonly Stack<UiMesh> meshes = new();
+    DrawVertex[] corners = [];
+    int cornerCount;
+    bool dirty;
 }
 
-public enum ImageType { Simple, Sliced, Tiled, Filled }
-public enum FillMethod { Horizontal, Vertical, Radial90, Radial180, Radial360 }
-
-public class Image : Graphic, ILayoutElement
-{
-    [Authored] public Sprite? Sprite { get; set; }
-    public Sprite? OverrideSprite { get; set; }
-    [Authored] public ImageType Type { get; set; }
-    [Authored] public bool FillCenter { get; set; } = true;
-    [Authored] public bool PreserveAspect { get; set; }
-    [Authored] public FillMethod FillMethod { get; set; } = FillMethod.Radial360;
-    /// <summary>0 to 3: the side or corner where filling begins.</summary>
-    [Authored] public int FillOrigin { get; set; }
-    [Authored] public bool FillClockwise { get; set; } = true;
-    [Authored] public float FillAmount { get; set; } = 1;
-    public override Texture? MainTexture => throw new NotImplementedException();
-    public void SetNativeSize() => throw new NotImplementedException();
-    public Rect PixelAdjustedRect => throw new NotImplementedException();
-
-    public virtual float MinWidth => 0;
-    public virtual float PreferredWidth => throw new NotImplementedException();
-    public virtual float FlexibleWidth => -1;
-    public virtual float MinHeight => 0;
-    public virtual float PreferredHeight => throw new NotImplementedException();
-    public virtual float FlexibleHeight => -1;
-    public virtual int LayoutPriority => 0;
-}
-
+/// <summary>A texture, or a plain colour without one.</summary>
 public class RawImage : Graphic
 {
     [Authored] public Texture? Texture { get; set; }
-    [Authored] public Rect UvRect { get; set; } = new(0, 0, 1, 1);
+    [Authored] public Rect UvRect { get; set { if (field != value) { field = value; MarkVerticesDirty(); } } } = new(0, 0, 1, 1);
     public override Texture? MainTexture => Texture;
-    public void SetNativeSize() => throw new NotImplementedException();
+
+    public void SetNativeSize()
+    {
+        if (Texture == null) return;
+        Rect.SetSize(RectAxis.Horizontal, MathF.Round(Texture.Width * UvRect.Width));
+        Rect.SetSize(RectAxis.Vertical, MathF.Round(Texture.Height * UvRect.Height));
+    }
+
+    protected override void PopulateMesh(UiMesh mesh) => mesh.AddQuad(Rect.Rect, new(UvRect.X, UvRect.Y, UvRect.XMax, UvRect.YMax), Color);
 }

@@ -1,0 +1,209 @@
+namespace Engine;
+
+/// <summary>
+/// The assets of one bundle, or the built-in ones. What was read is kept until <see cref="Relax"/>, then only as long as somebody
+/// refers to it. Files are read and decoded by workers when the answer may wait; all else happens on the main thread.
+/// </summary>
+internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries, Func<string, byte[]> read, Func<string, Bundle?> findBundle)
+{
+    readonly ILookup<string, AssetEntry> byName = entries.ToLookup(e => e.Name, StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<AssetEntry, Held> held = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<string, Held> pages = [];
+    readonly Dictionary<AssetEntry, Task<object?>> underway = new(ReferenceEqualityComparer.Instance);
+    readonly HashSet<AssetEntry> entered = new(ReferenceEqualityComparer.Instance);
+    bool closed;
+
+    public string Label => label;
+    public string[] Names { get; } = [.. entries.Select(e => e.Name)];
+
+    public EngineObject? Get(string name, Type type)
+    {
+        if (closed) return null;
+        if (Find(name, type) is { } entry) return Shape(Get(entry), name, type);
+        Log.Warning($"{label} has no {type.Name} '{name}'");
+        return null;
+    }
+
+    public T[] GetAll<T>(Type type) where T : EngineObject =>
+        closed ? [] : [.. entries.Where(e => AssetKinds.Fits(e, type)).Select(Get).OfType<T>()];
+
+    public AssetEntry? Find(string name, Type type)
+    {
+        AssetEntry? other = null;
+        foreach (var e in byName[name])
+            if (AssetKinds.Fits(e, type)) return e;
+            else if (AssetKinds.CanBecome(e, type)) other ??= e;
+        if (other == null && type == typeof(AnimationClip) && name.LastIndexOf('/') is > 0 and var cut) return Find(name[..cut], typeof(MotionAsset));
+        return other;
+    }
+
+    public AsyncOp<T> GetAsync<T>(string name, Type type) where T : EngineObject
+    {
+        var op = new AsyncOp<T>();
+        var entry = closed ? null : Find(name, type);
+        if (entry == null)
+        {
+            string fault = closed ? $"{label} is closed" : $"{label} has no {type.Name} '{name}'";
+            Log.Warning(fault);
+            op.Finish(null, fault);
+            return op;
+        }
+        if (Peek(entry) != null) { op.Finish(Shape(Get(entry), name, type) as T); return op; }
+        Prepare(entry).ContinueWith(_ => MainThread.Post(() =>
+        {
+            // what it refers to is decoded by workers too, before the parts are put together
+            var more = closed || op.Cancelled ? [] : PrepareReferences(entry);
+            if (more.Count == 0) Answer();
+            else Task.WhenAll(more).ContinueWith(_ => MainThread.Post(Answer));
+        }));
+        return op;
+
+        void Answer()
+        {
+            if (closed) op.Deliver(null, $"{label} was closed");
+            else if (!op.Cancelled) op.Deliver(Shape(Get(entry), name, type) as T, null);
+        }
+    }
+
+    /// <summary>From here on an asset stays only while somebody refers to it.</summary>
+    public void Relax()
+    {
+        foreach (var h in held.Values) h.Strong = null;
+        foreach (var h in pages.Values) h.Strong = null;
+        underway.Clear();
+    }
+
+    public void DestroyAll()
+    {
+        foreach (var h in held.Values.Concat(pages.Values))
+            if (h.Alive is { } asset && !AssetKinds.IsShared(asset)) EngineObject.DestroyImmediate(asset);
+    }
+
+    public void Close()
+    {
+        closed = true;
+        held.Clear();
+        pages.Clear();
+        underway.Clear();
+    }
+
+    /// <summary>An asset of this or another bundle: "@atlasnew/tongyong:btn_red"; without the bundle's name, of this one.</summary>
+    public EngineObject? Refer(string reference, Type type) => Target(reference, out string name)?.Get(name, type);
+
+    AssetStore? Target(string reference, out string name)
+    {
+        int colon = reference.IndexOf(':');
+        name = reference[(colon + 1)..];
+        if (colon <= 1) return this;
+        string bundle = reference[1..colon].ToLowerInvariant() + ".vaskel";
+        var found = findBundle(bundle);
+        if (found == null) Log.Error($"{label}: bundle {bundle} is not open, {reference} stays empty");
+        return found?.Store;
+    }
+
+    EngineObject? Peek(AssetEntry entry) => held.TryGetValue(entry, out var h) ? h.Alive : null;
+
+    EngineObject? Get(AssetEntry entry)
+    {
+        if (held.TryGetValue(entry, out var known) && known.Alive is { } alive)
+        {
+            known.Strong = alive;
+            return alive;
+        }
+        if (!entered.Add(entry))
+        {
+            Log.Error($"{label}: {entry.Name} refers to itself in a circle");
+            return null;
+        }
+        EngineObject? made = null;
+        try { made = Make(entry); }
+        catch (Exception e) { Log.Error($"{label}, {entry.File}: {entry.Name} cannot be read: {e.Message}"); }
+        entered.Remove(entry);
+        made ??= AssetKinds.Placeholder(entry);
+        if (made == null) return null;
+        held[entry] = new Held(made);
+        return made;
+    }
+
+    EngineObject? Make(AssetEntry entry)
+    {
+        if (entry.Kind is "sprite" or "texture")
+        {
+            var page = Page(entry);
+            return entry.Kind == "texture" ? page : AssetKinds.Cut(entry, page);
+        }
+        object? prepared = Take(entry);
+        return prepared == null ? null : AssetKinds.Finish(entry, prepared, this);
+    }
+
+    Texture2D Page(AssetEntry entry)
+    {
+        if (pages.TryGetValue(entry.File, out var known) && known.Alive is Texture2D alive)
+        {
+            known.Strong = alive;
+            return alive;
+        }
+        var page = Take(entry) as Texture2D ?? Texture2D.Missing;
+        pages[entry.File] = new Held(page);
+        return page;
+    }
+
+    /// <summary>What a worker made of the file, or is making now; else it is done here.</summary>
+    object? Take(AssetEntry entry) => underway.Remove(PreparedAs(entry), out var work) ? work.Result : Decode(entry);
+
+    Task<object?> Prepare(AssetEntry entry)
+    {
+        entry = PreparedAs(entry);
+        if (!underway.TryGetValue(entry, out var work)) underway[entry] = work = Task.Run(() => Decode(entry));
+        return work;
+    }
+
+    /// <summary>Sprites of one page are prepared by the first of them.</summary>
+    AssetEntry PreparedAs(AssetEntry entry) => entry.Kind == "sprite" ? entries.First(e => e.File == entry.File) : entry;
+
+    object? Decode(AssetEntry entry)
+    {
+        try { return AssetKinds.Decode(entry, read, label); }
+        catch (Exception e)
+        {
+            Log.Error($"{label}, {entry.File}: {e.Message}");
+            return null;
+        }
+    }
+
+    List<Task> PrepareReferences(AssetEntry entry)
+    {
+        var more = new List<Task>();
+        if (underway.TryGetValue(PreparedAs(entry), out var work) && work.Result is XmlNode root) Collect(root);
+        return more;
+
+        void Collect(XmlNode node)
+        {
+            foreach (var (_, text) in node.Attributes)
+                if (text.StartsWith('@') && Target(text, out string name) is { } store && store.PreparePicture(name) is { } task) more.Add(task);
+            foreach (var child in node.Children) Collect(child);
+        }
+    }
+
+    Task? PreparePicture(string name)
+    {
+        if (Find(name, typeof(Sprite)) is not { } entry || pages.TryGetValue(entry.File, out var page) && page.Alive != null) return null;
+        var work = Prepare(entry);
+        return work.IsCompleted ? null : work;
+    }
+
+    /// <summary>The asset as the caller wants it: a picture as a sprite, one clip out of several.</summary>
+    static EngineObject? Shape(EngineObject? asset, string name, Type type) => asset switch
+    {
+        Texture2D picture when type == typeof(Sprite) => Sprite.Of(picture),
+        MotionAsset motions when type == typeof(AnimationClip) => motions.Clips.Find(c => name.EndsWith("/" + c.Name)) ?? motions.Clips.FirstOrDefault(),
+        _ => asset,
+    };
+
+    sealed class Held(EngineObject asset)
+    {
+        readonly WeakReference<EngineObject> weak = new(asset);
+        public EngineObject? Strong = asset;
+        public EngineObject? Alive => weak.TryGetTarget(out var a) && !a.IsDead ? a : null;
+    }
+}

@@ -1,0 +1,65 @@
+using System.Xml;
+
+namespace Engine;
+
+/// <summary>A file that an asset is read from, for messages: "Bundle ui/login.vaskel, Login.xml(12): …".</summary>
+internal readonly record struct SourceFile(string Name)
+{
+    public void Fault(int line, string text) => Log.Error(line > 0 ? $"{Name}({line}): {text}" : $"{Name}: {text}");
+}
+
+/// <summary>
+/// An element of a content file, with its line. What was read before a damaged place is kept. Any thread may read one.
+/// </summary>
+internal sealed class XmlNode(string name, int line)
+{
+    const int MaxDepth = 200;
+    static readonly XmlReaderSettings settings = new()
+    {
+        DtdProcessing = DtdProcessing.Prohibit, XmlResolver = null, IgnoreComments = true, IgnoreWhitespace = true, IgnoreProcessingInstructions = true,
+    };
+
+    public string Name => name;
+    public int Line => line;
+    public List<(string Name, string Value)> Attributes { get; } = [];
+    public List<XmlNode> Children { get; } = [];
+
+    public string? this[string attribute]
+    {
+        get
+        {
+            foreach (var (key, value) in Attributes)
+                if (key == attribute) return value;
+            return null;
+        }
+    }
+
+    /// <summary>Null when not even the first element could be read.</summary>
+    public static XmlNode? Read(SourceFile file, ReadOnlyMemory<byte> bytes)
+    {
+        var open = new Stack<XmlNode>();
+        XmlNode? root = null;
+        try
+        {
+            using var text = new StreamReader(new MemoryStream(bytes.ToArray()));
+            using var xml = XmlReader.Create(text, settings);
+            while (xml.Read())
+            {
+                if (xml.NodeType == XmlNodeType.EndElement) open.Pop();
+                if (xml.NodeType != XmlNodeType.Element) continue;
+                var node = new XmlNode(xml.Name, ((IXmlLineInfo)xml).LineNumber);
+                if (open.Count == MaxDepth) throw new XmlException($"more than {MaxDepth} elements inside each other");
+                bool empty = xml.IsEmptyElement;
+                while (xml.MoveToNextAttribute()) node.Attributes.Add((xml.Name, xml.Value));
+                if (open.TryPeek(out var parent)) parent.Children.Add(node);
+                else root = node;
+                if (!empty) open.Push(node);
+            }
+        }
+        catch (XmlException e)
+        {
+            file.Fault(e.LineNumber, "the rest cannot be read: " + e.Message);
+        }
+        return root;
+    }
+}

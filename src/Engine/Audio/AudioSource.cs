@@ -1,0 +1,127 @@
+namespace Engine;
+
+/// <summary>Plays a clip, one at a time. Hiding the object or switching this off ends the sound.</summary>
+public sealed class AudioSource : Component
+{
+    AudioClip? clip;
+    Voice? voice;
+    float start;
+    bool wanted, paused;
+    (float Gain, float Pitch, float Pan, bool Paused) heard;
+
+    [Authored] public AudioClip? Clip
+    {
+        get => clip;
+        set
+        {
+            if (ReferenceEquals(clip, value)) return;
+            Stop();
+            clip = value;
+        }
+    }
+
+    [Authored] public float Volume { get; set; } = 1;
+    [Authored] public float Pitch { get; set; } = 1;
+    [Authored] public bool Loop { get; set; }
+    [Authored] public bool PlayOnStart { get; set; }
+    /// <summary>Nothing ever has to give way here; kept for those who read it back.</summary>
+    [Authored] public int Priority { get; set; } = 128;
+    /// <summary>-1 left, 1 right.</summary>
+    [Authored] public float Pan { get; set; }
+    /// <summary>Everything is heard flat, whatever stands here.</summary>
+    [Authored] public float SpatialBlend { get; set; }
+    [Authored] public bool Mute { get; set; }
+
+    /// <summary>Also while the clip is still loading.</summary>
+    public bool IsPlaying => wanted && !paused;
+
+    /// <summary>Seconds into the clip.</summary>
+    public float Time
+    {
+        get => voice?.Position ?? start;
+        set
+        {
+            start = Math.Max(0, value);
+            if (voice == null) return;
+            Silence();
+            Begin();
+        }
+    }
+
+    /// <summary>From the beginning, or from where it was paused.</summary>
+    public void Play()
+    {
+        if (clip == null || !IsActive) return;
+        if (!paused) Stop();
+        (wanted, paused) = (true, false);
+        if (voice == null) Begin();
+        else Tune();
+    }
+
+    public void Stop()
+    {
+        Silence();
+        (wanted, paused, start) = (false, false, 0);
+    }
+
+    public void Pause()
+    {
+        if (!wanted) return;
+        paused = true;
+        Tune();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (PlayOnStart) Play();
+    }
+
+    protected override void OnDisabled() => Stop();
+
+    protected override void OnUpdate()
+    {
+        if (!wanted) return;
+        if (voice == null) Begin();
+        if (voice == null) return;
+        Tune();
+        voice.Advance(Engine.Time.UnscaledDelta);
+        if (voice.IsOver) Stop();
+    }
+
+    /// <summary>Nothing happens while the clip loads: the next frame tries again.</summary>
+    void Begin()
+    {
+        if (clip == null || clip.State == ClipState.Failed) Stop();
+        else if (clip.Open() is { } source)
+        {
+            voice = SoundDevice.Play(clip, source, start);
+            heard = default;
+            start = 0;
+            Tune();
+        }
+    }
+
+    void Silence()
+    {
+        voice?.Stop();
+        voice = null;
+    }
+
+    void Tune()
+    {
+        if (voice == null) return;
+        voice.Loop = Loop;
+        var now = (Mute ? 0 : Volume * AudioListener.Volume, Pitch, Pan, paused || AudioListener.Paused);
+        if (now == heard) return;
+        heard = now;
+        voice.Set(now.Item1, Pitch, Pan);
+        voice.Pause(now.Item4);
+    }
+}
+
+/// <summary>What reaches the ear: the loudness of everything.</summary>
+public sealed class AudioListener : Component
+{
+    public static float Volume { get; set; } = 1;
+    public static bool Paused { get; set; }
+}

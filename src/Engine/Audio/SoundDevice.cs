@@ -1,0 +1,53 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>The computer's sound, opened when the first one plays. A thread of its own keeps all voices filled.</summary>
+internal static unsafe class SoundDevice
+{
+    const int RefillMs = 20;
+    static readonly List<StreamVoice> voices = [];
+    static SDL_AudioDeviceID device;
+    static bool tried;
+
+    public static Voice Play(AudioClip clip, ISoundSource source, float start)
+    {
+        if (!tried) Open();
+        if (device == 0)
+        {
+            source.Dispose();
+            return new SilentVoice(clip.Length, start);
+        }
+        var voice = new StreamVoice(device, source, start);
+        lock (voices) voices.Add(voice);
+        return voice;
+    }
+
+    static void Open()
+    {
+        // no window: a test or a tool; nobody listens to pictures that are drawn without a display either
+        if (!GameWindow.IsOpen || SDL_GetCurrentVideoDriver() == "offscreen") return;
+        tried = true;
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
+        if (device == 0)
+        {
+            Log.Warning("No sound: " + SDL_GetError());
+            return;
+        }
+        new Thread(Refill) { IsBackground = true, Name = "sound" }.Start();
+    }
+
+    static void Refill()
+    {
+        while (true)
+        {
+            lock (voices)
+            {
+                foreach (var voice in voices) voice.Fill();
+                voices.RemoveAll(v => v.IsOver);
+            }
+            Thread.Sleep(RefillMs);
+        }
+    }
+}

@@ -1,0 +1,86 @@
+using System.Runtime.InteropServices;
+using NVorbis;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>Where a voice takes its samples from; each voice has its own.</summary>
+internal interface ISoundSource : IDisposable
+{
+    int Rate { get; }
+    int Channels { get; }
+    /// <summary>The number of frames that were read; 0 at the end.</summary>
+    int Read(float[] into, int frames);
+    void Seek(int frame);
+}
+
+/// <summary>A whole sound in memory.</summary>
+internal sealed record Samples(float[] Data, int Rate, int Channels)
+{
+    public int Frames => Data.Length / Channels;
+    public float Length => Frames / (float)Rate;
+
+    public static bool IsOgg(ReadOnlySpan<byte> file) => file.StartsWith("OggS"u8);
+
+    public static Samples Decode(byte[] file) => IsOgg(file) ? FromOgg(file) : FromWav(file);
+
+    static Samples FromOgg(byte[] file)
+    {
+        using var ogg = new OggSource(file);
+        var all = new List<float>();
+        var part = new float[8192];
+        for (int n; (n = ogg.Read(part, part.Length / ogg.Channels)) > 0;) all.AddRange(part.AsSpan(0, n * ogg.Channels));
+        return new([.. all], ogg.Rate, ogg.Channels);
+    }
+
+    static unsafe Samples FromWav(byte[] file)
+    {
+        SDL_AudioSpec spec;
+        byte* raw = null, converted = null;
+        uint length;
+        int size;
+        try
+        {
+            fixed (byte* p = file)
+                if (!SDL_LoadWAV_IO(SDL_IOFromConstMem((nint)p, (nuint)file.Length), true, &spec, &raw, &length)) throw new InvalidDataException(SDL_GetError());
+            var wanted = spec with { format = SDL_AudioFormat.SDL_AUDIO_F32LE };
+            if (!SDL_ConvertAudioSamples(&spec, raw, (int)length, &wanted, &converted, &size)) throw new InvalidDataException(SDL_GetError());
+            return new(new ReadOnlySpan<float>(converted, size / 4).ToArray(), spec.freq, spec.channels);
+        }
+        finally
+        {
+            SDL_free(raw);
+            SDL_free(converted);
+        }
+    }
+}
+
+internal sealed class MemorySource(Samples samples) : ISoundSource
+{
+    int at;
+    public int Rate => samples.Rate;
+    public int Channels => samples.Channels;
+
+    public int Read(float[] into, int frames)
+    {
+        int n = Math.Min(frames, samples.Frames - at);
+        Array.Copy(samples.Data, at * Channels, into, 0, n * Channels);
+        at += n;
+        return n;
+    }
+
+    public void Seek(int frame) => at = Math.Clamp(frame, 0, samples.Frames);
+    public void Dispose() { }
+}
+
+internal sealed class OggSource(byte[] file) : ISoundSource
+{
+    readonly VorbisReader reader = new(new MemoryStream(file), true);
+    public int Rate => reader.SampleRate;
+    public int Channels => reader.Channels;
+    public float Length => (float)reader.TotalTime.TotalSeconds;
+    public int Read(float[] into, int frames) => reader.ReadSamples(into, 0, frames * Channels) / Channels;
+    public void Seek(int frame) => reader.SeekTo(Math.Clamp(frame, 0, reader.TotalSamples));
+    public void Dispose() => reader.Dispose();
+}

@@ -1,0 +1,63 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+public static unsafe partial class Device
+{
+    static string ownClipboard = "";
+    static Action<string?>? choosing;
+
+    /// <summary>The system's; without a window one of the program's own.</summary>
+    public static string Clipboard
+    {
+        get => GameWindow.IsOpen ? SDL_GetClipboardText() ?? "" : ownClipboard;
+        set
+        {
+            ownClipboard = value;
+            if (GameWindow.IsOpen && !SDL_SetClipboardText(value)) Log.Warning("The clipboard cannot be written: " + SDL_GetError());
+        }
+    }
+
+    /// <summary>An address of the web, or a folder of this computer, in the program that the system has for it.</summary>
+    public static bool OpenUrl(string url)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "file")) return false;
+        bool opened = SDL_OpenURL(address.AbsoluteUri);
+        if (!opened) Log.Warning($"{url} cannot be opened: {SDL_GetError()}");
+        return opened;
+    }
+
+    /// <summary>Null when cancelled or not to be had.</summary>
+    /// <param name="patterns">Such as "*.png".</param>
+    public static void ChooseFile(string title, string[] patterns, Action<string?> chosen)
+    {
+        if (!GameWindow.IsOpen || choosing != null)
+        {
+            MainThread.Post(() => chosen(null));
+            return;
+        }
+        choosing = chosen;
+        // the dialog reads the texts until it answers; a few bytes a dialog are left to the system
+        var filter = (SDL_DialogFileFilter*)NativeMemory.Alloc((nuint)sizeof(SDL_DialogFileFilter));
+        filter->name = (byte*)Marshal.StringToCoTaskMemUTF8(title);
+        filter->pattern = (byte*)Marshal.StringToCoTaskMemUTF8(patterns.Length == 0 ? "*" : string.Join(';', patterns.Select(p => p.TrimStart('*', '.'))));
+        SDL_ShowOpenFileDialog(&FileChosen, 0, GameWindow.Window, filter, 1, (byte*)null, false);
+    }
+
+    /// <summary>On any thread.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void FileChosen(nint _, byte** files, int filter)
+    {
+        if (files == null) Log.Warning("There is no file dialog: " + SDL_GetError());
+        string? file = files == null || files[0] == null ? null : Marshal.PtrToStringUTF8((nint)files[0]);
+        MainThread.Post(() =>
+        {
+            var call = choosing;
+            choosing = null;
+            call?.Invoke(file);
+        });
+    }
+}

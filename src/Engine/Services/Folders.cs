@@ -1,0 +1,41 @@
+namespace Engine;
+
+/// <summary>Where files lie. Tests and walks set folders of their own before the first use.</summary>
+public static class Folders
+{
+    static string? persistent, streaming;
+
+    /// <summary>Writable, one for each user of the computer.</summary>
+    public static string Persistent
+    {
+        get => persistent ??= Directory.CreateDirectory(Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "GameClient")).FullName;
+        set => persistent = Directory.CreateDirectory(value).FullName.TrimEnd('/', '\\');
+    }
+
+    /// <summary>The program's own.</summary>
+    public static string Data { get; set; } = AppContext.BaseDirectory.TrimEnd('/', '\\');
+
+    /// <summary>Files that ship with the program, read only.</summary>
+    public static string Streaming { get => streaming ?? Data + "/StreamingAssets"; set => streaming = value; }
+
+    /// <summary>A plain file name made of outside text: separators and forbidden characters replaced.</summary>
+    public static string CleanName(string text)
+    {
+        // the same on every system, so that files can be carried over
+        string name = string.Create(text.Length, text, static (to, from) =>
+        {
+            for (int i = 0; i < from.Length; i++) to[i] = from[i] < ' ' || "\"*/:<>?\\|\x7f".Contains(from[i]) ? '_' : from[i];
+        }).TrimEnd('.', ' ');
+        return name.Length == 0 ? "_" : name.Length > 200 ? name[..200] : name;
+    }
+
+    /// <summary>The full path when it lies in the folder, else null; ".." is resolved first.</summary>
+    public static string? Inside(string folder, string relative)
+    {
+        if (relative.Contains('\0')) return null;
+        string root = Path.GetFullPath(folder).TrimEnd(Path.DirectorySeparatorChar) + Path.DirectorySeparatorChar;
+        string full = Path.GetFullPath(Path.Combine(root, relative.Replace('\\', '/')));
+        return full.StartsWith(root, StringComparison.Ordinal) && full.Length > root.Length ? full : null;
+    }
+}

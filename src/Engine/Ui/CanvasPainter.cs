@@ -1,0 +1,83 @@
+namespace Engine;
+
+/// <summary>Draws the elements of a canvas into the list of its camera.</summary>
+static class CanvasPainter
+{
+    public static void Collect(DrawList list)
+    {
+        foreach (var tree in CanvasFrame.Trees)
+        {
+            var root = tree.Root;
+            if (!Sees(list.Camera, root)) continue;
+            tree.MeasureGroups();
+            foreach (var part in tree.Parts)
+                list.AddCanvas(part, 0, part.Canvas.SortingLayer, part.Canvas.SortingOrder);
+        }
+    }
+
+    static bool Sees(Camera? camera, Canvas root)
+    {
+        if (camera is null) return root.IsOverlay;
+        if (root.IsOverlay || (camera.CullingMask & 1 << root.GameObject.Layer) == 0) return false;
+        return root.WorldSpace || ReferenceEquals(root.Camera, camera);
+    }
+
+    public static void Draw(CanvasPart part, Painter painter)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        foreach (ref readonly var item in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(part.Items))
+        {
+            switch (item.Step)
+            {
+                case CanvasStep.Graphic:
+                    float alpha = part.Tree.AlphaOf(item.Group);
+                    if (alpha > InvisibleAlpha) Draw((Graphic)item.Target, painter, part.Tree.Root, alpha);
+                    break;
+                case CanvasStep.BeginClip:
+                    ((RectTransform)item.Target.Transform).GetWorldCorners(corners);
+                    painter.PushClip(corners);
+                    break;
+                case CanvasStep.EndClip: painter.PopClip(); break;
+                case CanvasStep.BeginShape:
+                    painter.BeginMask();
+                    Draw((Graphic)item.Target, painter, part.Tree.Root, 1);
+                    painter.UseMask();
+                    break;
+                case CanvasStep.EndShape: painter.PopMask(); break;
+            }
+        }
+    }
+
+    /// <summary>Less than half of the smallest step that the screen can show.</summary>
+    const float InvisibleAlpha = 0.5f / 255;
+
+    static void Draw(Graphic graphic, Painter painter, Canvas root, float alpha)
+    {
+        var corners = graphic.Corners;
+        if (corners.IsEmpty) return;
+        var place = graphic.Transform.LocalToWorld;
+        if (graphic is Text text) text.BeforeDrawing(root, ref place);
+        var texture = graphic.MainTexture;
+        var material = graphic.Material != null ? graphic.Material : null;
+        int page = -1;
+        for (int i = 0; i < corners.Length; i += 4)
+        {
+            if (graphic.HasPages && (int)corners[i].Uv.X != page)
+            {
+                page = (int)corners[i].Uv.X;
+                texture = GlyphAtlas.PageInUse(page);
+            }
+            var quad = painter.Quad(texture, material);
+            for (int k = 0; k < 4; k++)
+            {
+                ref readonly var from = ref corners[i + k];
+                ref var to = ref quad[k];
+                to.Position = Vector3.Transform(from.Position, place);
+                to.Uv = page < 0 ? from.Uv : new(from.Uv.X - page, from.Uv.Y);
+                to.Color = alpha >= 1 ? from.Color : Faded(from.Color, alpha);
+            }
+        }
+    }
+
+    static uint Faded(uint color, float alpha) => color & 0xFFFFFF | (uint)((color >> 24) * alpha + 0.5f) << 24;
+}

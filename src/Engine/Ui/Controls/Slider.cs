@@ -1,0 +1,156 @@
+namespace Engine;
+
+public enum SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
+
+static class SliderDirections
+{
+    public static RectAxis Axis(this SliderDirection d) => d < SliderDirection.BottomToTop ? RectAxis.Horizontal : RectAxis.Vertical;
+    public static bool IsReversed(this SliderDirection d) => d is SliderDirection.RightToLeft or SliderDirection.TopToBottom;
+
+    /// <summary>Stretches a part from one share of its parent to another along the axis.</summary>
+    public static void Span(this SliderDirection d, RectTransform? part, float from, float to)
+    {
+        if (part == null) return;
+        if (d.IsReversed()) (from, to) = (1 - to, 1 - from);
+        bool across = d.Axis() == RectAxis.Horizontal;
+        part.AnchorMin = across ? new(from, 0) : new(0, from);
+        part.AnchorMax = across ? new(to, 1) : new(1, to);
+    }
+
+    /// <summary>Place of a screen point in a rectangle, as a share along the axis.</summary>
+    public static bool TryShare(this SliderDirection d, RectTransform? area, PointerEventData e, out float share)
+    {
+        share = 0;
+        if (area == null || !area.ScreenPointToLocal(e.Position, e.PressCamera, out var p)) return false;
+        int axis = (int)d.Axis();
+        float length = area.Size[axis];
+        if (length <= 0) return false;
+        share = (p[axis] - area.Rect.Position[axis]) / length;
+        if (d.IsReversed()) share = 1 - share;
+        return true;
+    }
+}
+
+public class Slider : Selectable, IPotentialDragHandler, IDragHandler
+{
+    [Authored] public RectTransform? FillRect { get; set { field = value; ShowValue(); } }
+    [Authored] public RectTransform? HandleRect { get; set { field = value; ShowValue(); } }
+    [Authored] public SliderDirection Direction { get; set { field = value; ShowValue(); } }
+    [Authored] public float MinValue { get; set { field = value; Set(wanted, true); } }
+    [Authored] public float MaxValue { get; set { field = value; Set(wanted, true); } } = 1;
+    [Authored] public bool WholeNumbers { get; set { field = value; Set(wanted, true); } }
+    [Authored] public float Value { get => current; set { wanted = value; Set(value, true); } }
+    /// <summary>0 to 1.</summary>
+    public float NormalizedValue
+    {
+        get => MaxValue == MinValue ? 0 : (current - MinValue) / (MaxValue - MinValue);
+        set => Value = MinValue + (MaxValue - MinValue) * Math.Clamp(value, 0, 1);
+    }
+    [Authored] public Signal<float> OnValueChanged { get; } = new();
+
+    public void SetSilently(float value)
+    {
+        wanted = value;
+        Set(value, false);
+    }
+
+    public override void OnPointerDown(PointerEventData e)
+    {
+        base.OnPointerDown(e);
+        if (e.Button != 0 || !IsActive || !IsInteractable) return;
+        // a press on the handle keeps it below the pointer
+        grip = HandleRect != null && HandleRect.ContainsScreenPoint(e.Position, e.PressCamera) && Direction.TryShare(Area, e, out float at) ? at - NormalizedValue : 0;
+        Follow(e);
+    }
+
+    public virtual void OnPotentialDrag(PointerEventData e) => e.UseDragThreshold = false;
+    public virtual void OnDrag(PointerEventData e) { if (e.Button == 0 && IsActive && IsInteractable) Follow(e); }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        ShowValue();
+    }
+
+    /// <summary>What was asked for; limits may arrive after the value.</summary>
+    float wanted;
+    float current, grip;
+
+    RectTransform? Area => (HandleRect != null ? HandleRect : FillRect)?.Parent as RectTransform;
+
+    void Follow(PointerEventData e) { if (Direction.TryShare(Area, e, out float share)) NormalizedValue = share - grip; }
+
+    void Set(float value, bool tell)
+    {
+        value = Math.Clamp(value, Math.Min(MinValue, MaxValue), Math.Max(MinValue, MaxValue));
+        if (WholeNumbers) value = MathF.Round(value);
+        bool changed = value != current;
+        current = value;
+        ShowValue();
+        if (changed && tell) OnValueChanged.Raise(value);
+    }
+
+    void ShowValue()
+    {
+        float share = NormalizedValue;
+        if (FillRect != null && FillRect.GameObject.GetComponent<Image>() is { Type: ImageType.Filled } image) image.FillAmount = share;
+        else Direction.Span(FillRect, 0, share);
+        Direction.Span(HandleRect, share, share);
+    }
+}
+
+public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, IDragHandler
+{
+    [Authored] public RectTransform? HandleRect { get; set { field = value; ShowValue(); } }
+    [Authored] public SliderDirection Direction { get; set { field = value; ShowValue(); } }
+    [Authored] public float Value { get => current; set => Set(value, true); }
+    /// <summary>Part of the bar that the handle takes.</summary>
+    [Authored] public float Size { get; set { if (field != value) { field = Math.Clamp(value, 0, 1); ShowValue(); } } } = 0.2f;
+    [Authored] public Signal<float> OnValueChanged { get; } = new();
+
+    public void SetSilently(float value) => Set(value, false);
+
+    public override void OnPointerDown(PointerEventData e)
+    {
+        base.OnPointerDown(e);
+        if (e.Button != 0 || !IsActive || !IsInteractable || !Direction.TryShare(Area, e, out float at)) return;
+        float start = current * (1 - Size);
+        // a press beside the handle brings its middle there
+        grip = at >= start && at <= start + Size ? at - start : Size / 2;
+        Follow(e);
+    }
+
+    public virtual void OnPotentialDrag(PointerEventData e) => e.UseDragThreshold = false;
+    public virtual void OnBeginDrag(PointerEventData e) { }
+    public virtual void OnDrag(PointerEventData e) { if (e.Button == 0 && IsActive && IsInteractable) Follow(e); }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        ShowValue();
+    }
+
+    float current, grip;
+
+    RectTransform? Area => HandleRect != null ? HandleRect.Parent as RectTransform : null;
+
+    void Follow(PointerEventData e)
+    {
+        if (Size < 1 && Direction.TryShare(Area, e, out float at)) Value = (at - grip) / (1 - Size);
+    }
+
+    void Set(float value, bool tell)
+    {
+        value = Math.Clamp(value, 0, 1);
+        if (value == current) return;
+        current = value;
+        ShowValue();
+        if (tell) OnValueChanged.Raise(value);
+    }
+
+    void ShowValue()
+    {
+        float start = current * (1 - Size);
+        Direction.Span(HandleRect, start, start + Size);
+    }
+}

@@ -1,0 +1,158 @@
+using SkiaSharp;
+
+namespace Engine;
+
+[Flags]
+enum GlyphStyle : byte { None = 0, Bold = 1, Italic = 2 }
+
+/// <summary>A face with all its sizes; glyphs are drawn when they are first needed. Characters that it lacks come from other faces.</summary>
+public sealed class Font : EngineObject
+{
+    /// <summary>The system's face, until the game's own is there.</summary>
+    public static Font Default { get => chosen ??= new(SystemFace()) { Name = "default" }; set => chosen = value; }
+
+    /// <summary>Null and one log line when the bytes are no font.</summary>
+    public static Font? FromBytes(byte[] file, string name)
+    {
+        using var data = SKData.CreateCopy(file);
+        if (SKTypeface.FromData(data) is { } face) return new(face) { Name = name };
+        Log.Error($"font {name}: not a font file ({file.Length} bytes)");
+        return null;
+    }
+
+    /// <summary>The pages of glyphs were laid out anew.</summary>
+    public static event Action<Font>? TextureRebuilt;
+
+    /// <summary>Draws glyphs before they are needed, at the size that the interface shows them.</summary>
+    public void RequestCharacters(string characters, int size, bool bold = false)
+    {
+        int px = QuantizeSize(size * Canvas.InterfacePixels);
+        foreach (var rune in characters.EnumerateRunes()) GetGlyph(rune.Value, px, bold ? GlyphStyle.Bold : 0, 0);
+    }
+
+    internal Font(SKTypeface face)
+    {
+        faces.Add(face);
+        id = nextId++;
+        using var font = new SKFont(face, 1000);
+        var m = font.Metrics;
+        (Ascent, Descent, Leading) = (-m.Ascent / 1000, m.Descent / 1000, m.Leading / 1000);
+    }
+
+    /// <summary>Parts of the font size.</summary>
+    internal float Ascent { get; }
+    internal float Descent { get; }
+    internal float Leading { get; }
+
+    /// <summary>Glyph sizes are counted in quarters of a pixel.</summary>
+    internal const int SizeSteps = 4;
+    internal static int QuantizeSize(float pixels) => Math.Clamp((int)MathF.Round(pixels * SizeSteps), SizeSteps, MaxPixels * SizeSteps);
+
+    /// <summary>Way of the pen for a font size of 1, the same at every size.</summary>
+    internal float Advance(int codepoint, bool bold)
+    {
+        var table = bold ? boldAdvances : advances;
+        if (codepoint < table.Length && table[codepoint] > 0) return table[codepoint];
+        int key = codepoint << 1 | (bold ? 1 : 0);
+        if (!rareAdvances.TryGetValue(key, out float advance)) rareAdvances[key] = advance = MeasureAdvance(codepoint, bold);
+        if (codepoint < table.Length) table[codepoint] = advance;
+        return advance;
+    }
+
+    internal Glyph GetGlyph(int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps)
+    {
+        ulong key = (uint)codepoint | (ulong)sizeSteps << 21 | (ulong)style << 33 | (ulong)(byte)outlineSteps << 35 | (ulong)(byte)id << 43;
+        return GlyphAtlas.TryGet(key, out var glyph) ? glyph : Draw(key, codepoint, sizeSteps, style, outlineSteps);
+    }
+
+    internal static void RaiseRebuilt()
+    {
+        try { TextureRebuilt?.Invoke(Default); }
+        catch (Exception e) { Log.Exception(e, "glyph pages rebuilt"); }
+    }
+
+    const int MaxPixels = 400, Scratch = 512;
+    static int nextId;
+    static Font? chosen;
+    readonly int id;
+    readonly List<SKTypeface> faces = [];
+    readonly Dictionary<int, (byte Face, ushort Glyph)> places = [];
+    readonly Dictionary<int, SKFont> fonts = [];
+    readonly float[] advances = new float[0x250], boldAdvances = new float[0x250];
+    readonly Dictionary<int, float> rareAdvances = [];
+
+    static readonly SKBitmap scratch = new(new SKImageInfo(Scratch, Scratch, SKColorType.Alpha8, SKAlphaType.Premul));
+    static readonly SKCanvas scratchCanvas = new(scratch);
+    static readonly SKPaint fill = new() { IsAntialias = true, Color = SKColors.White };
+    static readonly SKPaint rim = new() { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.StrokeAndFill, StrokeJoin = SKStrokeJoin.Round };
+
+    static SKTypeface SystemFace()
+    {
+        const string family = "WenQuanYi Micro Hei", file = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
+        if (File.Exists(file) && SKTypeface.FromFile(file) is { } known) return known;
+        if (SKFontManager.Default.MatchFamily(family) is { } matched && matched.FamilyName == family) return matched;
+        var any = SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], '中') ?? SKTypeface.Default;
+        Log.Warning($"font {family} is not installed: using {any.FamilyName}");
+        return any;
+    }
+
+    /// <summary>The first face that has the character; the "missing" box of the own face when there is none.</summary>
+    (byte Face, ushort Glyph) Find(int codepoint)
+    {
+        if (places.TryGetValue(codepoint, out var place)) return place;
+        for (int i = 0; i < faces.Count; i++)
+            if (GlyphOf(faces[i], codepoint) is var glyph and not 0) return places[codepoint] = ((byte)i, glyph);
+        if (codepoint < 0x20) return places[codepoint] = (0, 0);
+        var system = ReferenceEquals(this, Default) || GlyphOf(Default.faces[0], codepoint) == 0
+            ? SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], codepoint) : Default.faces[0];
+        ushort found = system is null ? (ushort)0 : GlyphOf(system, codepoint);
+        if (found == 0 || faces.Count == byte.MaxValue) return places[codepoint] = (0, 0);
+        faces.Add(system!);
+        return places[codepoint] = ((byte)(faces.Count - 1), found);
+    }
+
+    static ushort GlyphOf(SKTypeface face, int codepoint)
+    {
+        using var font = new SKFont(face);
+        return font.GetGlyph(codepoint);
+    }
+
+    SKFont FontOf(int face, int sizeSteps, GlyphStyle style)
+    {
+        int key = face << 16 | sizeSteps << 2 | (int)style;
+        if (fonts.TryGetValue(key, out var font)) return font;
+        return fonts[key] = new(faces[face], sizeSteps / (float)SizeSteps)
+        {
+            Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.Slight, Subpixel = true, LinearMetrics = true,
+            Embolden = (style & GlyphStyle.Bold) != 0, SkewX = (style & GlyphStyle.Italic) != 0 ? -0.22f : 0,
+        };
+    }
+
+    float MeasureAdvance(int codepoint, bool bold)
+    {
+        const int reference = 256;
+        var (face, glyph) = Find(codepoint);
+        Span<float> width = stackalloc float[1];
+        FontOf(face, reference * SizeSteps, bold ? GlyphStyle.Bold : 0).GetGlyphWidths([glyph], width, default, fill);
+        return width[0] / reference;
+    }
+
+    unsafe Glyph Draw(ulong key, int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps)
+    {
+        var (face, id) = Find(codepoint);
+        var font = FontOf(face, sizeSteps, style);
+        var paint = outlineSteps > 0 ? rim : fill;
+        if (outlineSteps > 0) rim.StrokeWidth = outlineSteps * 2f / SizeSteps;
+        Span<float> width = stackalloc float[1];
+        Span<SKRect> bounds = stackalloc SKRect[1];
+        font.GetGlyphWidths([id], width, bounds, paint);
+        int left = (int)MathF.Floor(bounds[0].Left) - 1, top = (int)MathF.Floor(bounds[0].Top) - 1;
+        int w = (int)MathF.Ceiling(bounds[0].Right) + 1 - left, h = (int)MathF.Ceiling(bounds[0].Bottom) + 1 - top;
+        if (bounds[0].Width <= 0 || w > Scratch || h > Scratch) return GlyphAtlas.AddEmpty(key);
+
+        var pixels = new Span<byte>((void*)scratch.GetPixels(), Scratch * h);
+        pixels.Clear();
+        using (var blob = SKTextBlob.Create((nint)(&id), sizeof(ushort), SKTextEncoding.GlyphId, font)) scratchCanvas.DrawText(blob, -left, -top, paint);
+        return GlyphAtlas.Add(key, pixels, Scratch, left, top, w, h);
+    }
+}

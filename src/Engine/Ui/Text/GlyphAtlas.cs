@@ -1,0 +1,123 @@
+namespace Engine;
+
+/// <summary>A drawn glyph: its box in pixels from the pen (y down to the top edge) and its place on a page. The page number is the whole part of u.</summary>
+readonly record struct Glyph(short Left, short Top, short Width, short Height, byte Page, Vector4 Uv)
+{
+    public bool IsEmpty => Width == 0;
+}
+
+/// <summary>A page of one byte a pixel, top row first, filled in rows from the top.</summary>
+sealed class GlyphShelves
+{
+    public const int Size = 1024;
+    public readonly GlyphPage Page = new(Size, Size) { Name = "glyphs" };
+    /// <summary>Frame of the last drawing with this page.</summary>
+    public long Used;
+
+    int x = 1, y = 1, rowHeight;
+
+    public bool TryPlace(int width, int height, out int left, out int top)
+    {
+        if (x + width + 1 > Size) (x, y, rowHeight) = (1, y + rowHeight + 1, 0);
+        (left, top) = (x, y);
+        if (y + height + 1 > Size) return false;
+        x += width + 1;
+        rowHeight = Math.Max(rowHeight, height);
+        return true;
+    }
+
+    public void Empty()
+    {
+        Page.Clear();
+        (x, y, rowHeight) = (1, 1, 0);
+    }
+}
+
+/// <summary>
+/// Pages of glyphs for all fonts. When the usual number of pages is full, the one unused longest is emptied and
+/// <see cref="Generation"/> tells labels to look their glyphs up again; pages on the screen are never emptied.
+/// </summary>
+static class GlyphAtlas
+{
+    public static int UsualPages = 8;
+    public static readonly List<GlyphShelves> Pages = [];
+    public static int Generation { get; private set; }
+    public static long Frame { get; private set; } = 2;
+
+    public static void NextFrame() => Frame++;
+
+    /// <summary>The texture of a page that is drawn with now.</summary>
+    public static Texture? PageInUse(int index)
+    {
+        if (index >= Pages.Count) return null;
+        Pages[index].Used = Frame;
+        return Pages[index].Page;
+    }
+
+    public static void Reset()
+    {
+        Pages.Clear();
+        glyphs.Clear();
+        UsualPages = 8;
+        Generation++;
+    }
+
+    public static bool TryGet(ulong key, out Glyph glyph) => glyphs.TryGetValue(key, out glyph);
+
+    public static Glyph Add(ulong key, ReadOnlySpan<byte> pixels, int stride, int left, int top, int width, int height)
+    {
+        int index = Place(width, height, out int x, out int y);
+        var page = Pages[index];
+        page.Page.Write(x, y, width, height, pixels, stride);
+        page.Used = Math.Max(page.Used, Frame - 1);
+        const float unit = 1f / GlyphShelves.Size;
+        var uv = new Vector4(index + x * unit, y * unit, index + (x + width) * unit, (y + height) * unit);
+        return glyphs[key] = new((short)left, (short)top, (short)width, (short)height, (byte)index, uv);
+    }
+
+    /// <summary>Coordinates of a full spot without extent, for lines and bars among the glyphs.</summary>
+    public static Rect Solid
+    {
+        get
+        {
+            if (!TryGet(ulong.MaxValue, out var spot)) spot = Add(ulong.MaxValue, [255, 255, 255, 255, 255, 255, 255, 255, 255], 3, 0, 0, 3, 3);
+            return new((spot.Uv.X + spot.Uv.Z) / 2, (spot.Uv.Y + spot.Uv.W) / 2, 0, 0);
+        }
+    }
+
+    public static Glyph AddEmpty(ulong key) => glyphs[key] = default;
+
+    static readonly Dictionary<ulong, Glyph> glyphs = [];
+
+    static int Place(int width, int height, out int x, out int y)
+    {
+        // the newest page has room as a rule
+        for (int i = Pages.Count - 1; i >= 0; i--)
+            if (Pages[i].TryPlace(width, height, out x, out y)) return i;
+        int index = Pages.Count < UsualPages ? -1 : LongestUnused();
+        if (index < 0)
+        {
+            index = Pages.Count;
+            Pages.Add(new());
+        }
+        else Empty(index);
+        Pages[index].TryPlace(width, height, out x, out y);
+        return index;
+    }
+
+    static int LongestUnused()
+    {
+        int best = -1;
+        for (int i = 0; i < Pages.Count; i++)
+            if (Pages[i].Used < Frame - 1 && (best < 0 || Pages[i].Used < Pages[best].Used)) best = i;
+        return best;
+    }
+
+    static void Empty(int index)
+    {
+        Pages[index].Empty();
+        foreach (var (key, glyph) in glyphs)
+            if (glyph.Page == index && !glyph.IsEmpty) glyphs.Remove(key);
+        Generation++;
+    }
+}

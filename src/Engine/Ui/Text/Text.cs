@@ -1,0 +1,152 @@
+namespace Engine;
+
+public enum TextAlignment { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight }
+public enum HorizontalOverflow { Wrap, Overflow }
+public enum VerticalOverflow { Truncate, Overflow }
+
+/// <summary>
+/// Text with tags: color, size, b, i, quad. Malformed tags print as text. It is measured in canvas units and drawn at the size that
+/// it has on the screen.
+/// </summary>
+public class Text : Graphic, ILayoutElement
+{
+    [Authored] public virtual string text { get => content; set { if (content != (value ??= "")) Set(ref content, value); } }
+    public string Content { get => text; set => text = value; }
+    /// <summary>Null is <see cref="Font.Default"/>.</summary>
+    [Authored] public Font? Font { get; set => Set(ref field, value); }
+    [Authored] public int FontSize { get; set => Set(ref field, Math.Clamp(value, Engine.RichText.MinSize, Engine.RichText.MaxSize)); } = 20;
+    [Authored] public bool RichText { get; set => Set(ref field, value); } = true;
+    [Authored] public TextAlignment Alignment { get; set => Set(ref field, value); }
+    [Authored] public float LineSpacing { get; set => Set(ref field, value); } = 1;
+    [Authored] public bool Bold { get; set => Set(ref field, value); }
+    [Authored] public bool Italic { get; set => Set(ref field, value); }
+    [Authored] public HorizontalOverflow HorizontalOverflow { get; set => Set(ref field, value); }
+    [Authored] public VerticalOverflow VerticalOverflow { get; set => Set(ref field, value); } = VerticalOverflow.Overflow;
+    /// <summary>The largest size up to the font size that fits the rectangle.</summary>
+    [Authored] public bool BestFit { get; set => Set(ref field, value); }
+    [Authored] public int BestFitMinSize { get; set => Set(ref field, value); } = 10;
+
+    /// <summary>The layout that is on the screen now.</summary>
+    public TextLayout Layout { get; } = new();
+
+    /// <summary>Changes the stored text alone; nothing is marked for rebuilding.</summary>
+    public void SetContentSilently(string value) => content = value ?? "";
+
+    /// <summary>Size that a text would take in this label's settings.</summary>
+    public Vector2 Measure(string value, float width = float.PositiveInfinity)
+    {
+        measuring.Build(value, Settings(FontSize) with { Truncate = false, Wrap = float.IsFinite(width) && HorizontalOverflow == HorizontalOverflow.Wrap },
+            new(0, 0, width, float.PositiveInfinity));
+        return measuring.Size;
+    }
+
+    public virtual float MinWidth => 0;
+    public virtual float PreferredWidth => natural.Get(this, float.PositiveInfinity).X;
+    public virtual float FlexibleWidth => -1;
+    public virtual float MinHeight => 0;
+    /// <summary>For the width that the label has now.</summary>
+    public virtual float PreferredHeight => wrapped.Get(this, Rect.Size.X).Y;
+    public virtual float FlexibleHeight => -1;
+    public virtual int LayoutPriority => 0;
+
+    protected override void PopulateMesh(UiMesh mesh)
+    {
+        UpdateLayout();
+        if (pixels == 0) pixels = Canvas?.Root.PixelsPerUnit ?? 1;
+        Outline? outline = null;
+        foreach (var c in GameObject.Components)
+            if (c is Outline { IsActive: true } found) outline ??= found;
+        Layout.AddGlyphs(mesh, pixels, Color, outline);
+    }
+
+    /// <summary>For whoever needs the places before the next drawing.</summary>
+    internal void UpdateLayout() => Layout.Build(content, Settings(BestFit ? FittingSize() : FontSize), Rect.Rect);
+
+    /// <summary>Another text in this label's rectangle, valid until the next measuring.</summary>
+    internal TextLayout LayOut(string other)
+    {
+        measuring.Build(other, Settings(FontSize), Rect.Rect);
+        return measuring;
+    }
+
+    internal Font FontInUse => Font != null ? Font : Font.Default;
+    internal override bool HasPages => true;
+
+    /// <summary>
+    /// Text keeps to whole pixels. When it stands at another size than it was drawn for, and stays there, it is drawn anew; while it
+    /// grows or shrinks it is stretched.
+    /// </summary>
+    internal void BeforeDrawing(Canvas root, ref Matrix4x4 place)
+    {
+        var rootPlace = root.Transform.LocalToWorld;
+        float unit = Height(rootPlace), now = unit > 0 ? root.PixelsPerUnit * Height(place) / unit : 0;
+        if (now <= 0) return;
+        if (Math.Abs(now / pixels - 1) > 0.01f)
+        {
+            if (now == lastPixels)
+            {
+                pixels = now;
+                MarkVerticesDirty();
+            }
+            lastPixels = now;
+            return;
+        }
+        lastPixels = now;
+        if (!root.IsFlat || Math.Abs(place.M12 * rootPlace.M11 - place.M11 * rootPlace.M12) > 1e-5f * unit * unit) return;
+        var origin = root.Transform.InverseTransformPoint(place.Translation);
+        float x = root.PixelOrigin.X + origin.X * root.PixelsPerUnit, y = root.PixelOrigin.Y + origin.Y * root.PixelsPerUnit;
+        var shift = new Vector3(MathF.Round(x) - x, MathF.Round(y) - y, 0) / root.PixelsPerUnit;
+        place.Translation += Vector3.TransformNormal(shift, rootPlace);
+
+        static float Height(in Matrix4x4 m) => MathF.Sqrt(m.M21 * m.M21 + m.M22 * m.M22 + m.M23 * m.M23);
+    }
+
+    static readonly TextLayout measuring = new();
+    string content = "";
+    /// <summary>Real pixels of a unit that the glyphs are drawn for, and what the screen showed last.</summary>
+    float pixels, lastPixels;
+    int settingsVersion;
+    Measured natural, wrapped;
+
+    /// <summary>A size, kept while text, settings and width stay what they were.</summary>
+    struct Measured
+    {
+        string? text;
+        int version;
+        float width;
+        Vector2 size;
+
+        public Vector2 Get(Text label, float width)
+        {
+            if (text == label.content && version == label.settingsVersion && this.width == width) return size;
+            (text, version, this.width) = (label.content, label.settingsVersion, width);
+            return size = label.Measure(label.content, width);
+        }
+    }
+
+    TextSettings Settings(int size) => new(FontInUse, size, (Bold ? GlyphStyle.Bold : 0) | (Italic ? GlyphStyle.Italic : 0), RichText, Alignment,
+        LineSpacing, HorizontalOverflow == HorizontalOverflow.Wrap, VerticalOverflow == VerticalOverflow.Truncate);
+
+    int FittingSize()
+    {
+        var room = Rect.Size;
+        int low = Math.Min(BestFitMinSize, FontSize), high = FontSize;
+        while (low < high)
+        {
+            int size = (low + high + 1) / 2;
+            measuring.Build(content, Settings(size) with { Truncate = false }, new(0, 0, room.X, float.PositiveInfinity));
+            if (measuring.Size.X <= room.X + 0.01f && measuring.Size.Y <= room.Y + 0.01f) low = size;
+            else high = size - 1;
+        }
+        return low;
+    }
+
+    void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        settingsVersion++;
+        MarkVerticesDirty();
+        MarkLayoutDirty();
+    }
+}

@@ -1,0 +1,33 @@
+namespace Engine;
+
+public sealed partial class TextLayout
+{
+    /// <summary>Adds the glyphs to a mesh, drawn for so many real pixels a unit: first their rims, then themselves.</summary>
+    internal void AddGlyphs(UiMesh mesh, float pixels, Color color, Outline? outline = null)
+    {
+        if (outline is not null)
+        {
+            var distance = outline.EffectDistance;
+            int steps = Math.Clamp((int)MathF.Round(Math.Max(Math.Abs(distance.X), Math.Abs(distance.Y)) * pixels * Font.SizeSteps), 1, 255);
+            AddGlyphs(mesh, pixels, color, steps, outline);
+        }
+        AddGlyphs(mesh, pixels, color, 0, null);
+    }
+
+    void AddGlyphs(UiMesh mesh, float pixels, Color color, int outlineSteps, Outline? outline)
+    {
+        float unit = 1 / pixels;
+        for (int i = 0; i < pens.Count; i++)
+        {
+            if (!glyphs[i].Visible) continue;
+            var c = characters[i];
+            var glyph = settings.Font.GetGlyph(c.Codepoint, Font.QuantizeSize(c.Style.Size * pixels), c.Style.Face, outlineSteps);
+            if (glyph.IsEmpty) continue;
+            var tint = c.Style.Over(color);
+            if (outline is not null) tint = outline.EffectColor with { A = outline.EffectColor.A * (outline.UseGraphicAlpha ? tint.A : 1) };
+            float left = MathF.Round(pens[i].X * pixels) + glyph.Left, top = MathF.Round(pens[i].Y * pixels) - glyph.Top;
+            var place = new Rect(left * unit, (top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit);
+            mesh.AddQuad(place, new(glyph.Uv.X, glyph.Uv.W, glyph.Uv.Z, glyph.Uv.Y), tint);
+        }
+    }
+}

@@ -1,0 +1,195 @@
+using System.Text;
+
+namespace Engine.Tests;
+
+/// <summary>An asset class of the game.</summary>
+[Authored]
+public sealed class Recipe : EngineObject
+{
+    public float heat;
+    public Sprite? picture;
+}
+
+public class BundleTests : FolderTest
+{
+    [Fact]
+    public void Assets_are_found_by_name_and_kind()
+    {
+        var bundle = Bundle.Open(new BundleMaker("atlas/common.vaskel").AddSprites("Red", "Jade")
+            .Add("Red", "text", "Red.txt", "round and warm"u8.ToArray())
+            .Add("Rise", "curve", "Rise.txt", "0 0\n1 4"u8.ToArray())
+            .Add("whole", "texture", "whole.png", BundleMaker.Picture())
+            .Add("soup", "Recipe", "<Recipe heat=\"80\" picture=\"@:jade\"/>").Write(Folder))!;
+        Assert.Equal(["Red", "Jade", "Red", "Rise", "whole", "soup"], bundle.AssetNames);
+
+        var jade = bundle.Load<Sprite>("JADE")!;
+        Assert.Equal((new Rect(5, 0, 4, 4), new Vector2(1, 2), new Vector2(8, 9), 200f), (jade.TextureRect, jade.TextureOffset, jade.Size, jade.PixelsPerUnit));
+        Assert.Equal(new Color(0, 1, 0), ((Texture2D)jade.Texture).GetPixel(5, 0));
+        Assert.Same(jade.Texture, bundle.Load<Sprite>("red")!.Texture);
+        Assert.Same(jade, bundle.Load("jade", typeof(EngineObject)));
+        Assert.Equal("round and warm", bundle.Load<TextAsset>("red")!.Text);
+        Assert.Equal(2, bundle.Load<CurveData>("rise")!.cure.Evaluate(0.5f), 3);
+        Assert.Equal(9, bundle.Load<Sprite>("whole")!.Size.X);
+        Assert.Equal(80, bundle.Load<Recipe>("soup")!.heat);
+        Assert.Same(jade, bundle.Load<Recipe>("soup")!.picture);
+        Assert.Equal(2, bundle.LoadAll<Sprite>().Length);
+        Assert.Empty(Errors);
+        Assert.Null(bundle.Load<Sprite>("soup"));
+
+        bundle.Unload();
+        Assert.True(bundle == null && jade != null);
+        Assert.Null(bundle!.Load<Sprite>("red"));
+    }
+
+    [Fact]
+    public void Templates_take_assets_from_other_bundles_and_never_run_in_circles()
+    {
+        Bundle.Open(new BundleMaker("atlas/common.vaskel").AddSprites("red").Write(Folder));
+        var panel = Bundle.Open(new BundleMaker("ui/login.vaskel", "atlas/common.vaskel")
+            .Add("Login", "template", "<template><object name=\"Login\"><SpriteRenderer sprite=\"@atlas/common:red\"/></object></template>")
+            .Add("Loop", "template", "<template><object name=\"Loop\"><Sample target=\"@:loop\" count=\"1\"/></object></template>").Write(Folder))!;
+        Assert.Equal("red", panel.Load<GameObject>("login")!.GetComponent<SpriteRenderer>()!.Sprite!.Name);
+        Assert.Empty(Errors);
+        Assert.Equal(1, panel.Load<GameObject>("loop")!.GetComponent<Sample>()!.count);
+        Assert.Contains("in a circle", Errors[0]);
+    }
+
+    [Fact]
+    public void What_is_damaged_gives_an_error_and_something_in_its_place()
+    {
+        var bundle = Bundle.Open(new BundleMaker("x.vaskel").Add("p", "texture", "p.png", BundleMaker.Picture()[..80])
+            .Add("t", "template", "<template><obj").Add("s", "sound", "s.wav", "RIFF?"u8.ToArray())
+            .Add("a", "animator", "<animator><layer start=\"nowhere\"/></animator>").Add("m", "manifest", "m.json", "{}"u8.ToArray()).Write(Folder))!;
+        Assert.NotNull(bundle.Load<Sprite>("p"));
+        Assert.Equal("t", bundle.Load<GameObject>("t")!.Name);
+        Assert.NotNull(bundle.Load<AnimatorController>("a"));
+        Assert.Null(bundle.Load<BundleManifest>("m"));
+        var sound = bundle.Load<AudioClip>("s")!;
+        StepUntil(() => sound.State == ClipState.Failed);
+        Assert.All(["p.png", "t.template.xml(1)", "a.animator.xml", "m.json", "'s'"], part => Assert.Contains(Errors, e => e.Contains(part)));
+    }
+
+    public static TheoryData<string, string> Spoiled => new()
+    {
+        { "missing", "Could not find" }, { "empty", "" }, { "cut", "" }, { "format", "format 7" }, { "unlisted", "names ghost.txt, which is not there" },
+    };
+
+    [Theory, MemberData(nameof(Spoiled))]
+    public void A_damaged_file_is_refused_with_one_error(string how, string message)
+    {
+        string file = new BundleMaker("x.vaskel") { Format = how == "format" ? 7 : 1 }.Add("ghost", "text", "ghost.txt", how == "unlisted" ? null : new byte[500]).Write(Folder);
+        if (how == "missing") File.Delete(file);
+        if (how == "empty") File.WriteAllBytes(file, []);
+        if (how == "cut") File.WriteAllBytes(file, File.ReadAllBytes(file)[..^30]);
+        Assert.Null(Bundle.Open(file));
+        string error = Assert.Single(Errors);
+        Assert.Contains("x.vaskel", error);
+        Assert.Contains(message, error);
+    }
+
+    [Fact]
+    public void A_changed_byte_or_a_giant_entry_is_not_read()
+    {
+        string file = new BundleMaker("x.vaskel").Add("note", "text", "note.png", Encoding.UTF8.GetBytes("the quick fox")).Add("bomb", "text", "bomb.txt", new byte[BundleFile.MaxEntry + 1]).Write(Folder);
+        var bytes = File.ReadAllBytes(file);
+        bytes[bytes.AsSpan().IndexOf("quick"u8)] ^= 1;
+        File.WriteAllBytes(file, bytes);
+        var bundle = Bundle.Open(file)!;
+        Assert.Equal("", bundle.Load<TextAsset>("note")!.Text);
+        Assert.Equal("", bundle.Load<TextAsset>("bomb")!.Text);
+        Assert.Contains("note.png is damaged", Errors[0]);
+        Assert.Contains("64 MB", Errors[1]);
+    }
+
+    [Fact]
+    public void Requests_answer_in_a_later_frame_and_late_ones_leave_nothing_open()
+    {
+        string file = new BundleMaker("x.vaskel").AddSprites("red", "jade").Add("note", "text", "note.txt", [65])
+            .Add("T", "template", "<template><object name=\"T\"><SpriteRenderer sprite=\"@:red\"/></object></template>").Write(Folder);
+        var open = Bundle.OpenAsync(file);
+        Assert.False(open.Done);
+        StepUntil(() => open.Done);
+        var bundle = open.Result!;
+
+        var template = bundle.LoadAsync<GameObject>("t");
+        var missing = bundle.LoadAsync<GameObject>("nothing");
+        var sprite = bundle.LoadAsync<Sprite>("jade");
+        Assert.False(template.Done || missing.Done || sprite.Done);
+        StepUntil(() => template.Done && missing.Done && sprite.Done);
+        Assert.Same(sprite.Result!.Texture, template.Result!.GetComponent<SpriteRenderer>()!.Sprite!.Texture);
+        Assert.Contains("no GameObject 'nothing'", missing.Error);
+
+        var late = bundle.LoadAsync<TextAsset>("note");
+        bundle.Unload();
+        StepUntil(() => late.Done);
+        Assert.Null(late.Result);
+
+        var unwanted = Bundle.OpenAsync(file);
+        unwanted.Cancel();
+        Thread.Sleep(50);
+        World.Step(0.1f);
+        Assert.Empty(Bundle.Opened);
+    }
+
+    [Fact]
+    public void Only_what_somebody_refers_to_survives_a_cleaning()
+    {
+        var bundle = Bundle.Open(new BundleMaker("x.vaskel").AddSprites("red", "jade").Write(Folder))!;
+        var red = bundle.Load<Sprite>("red");
+        var jade = Forget(bundle);
+        Assets.UnloadUnused();
+        GC.Collect();
+        Assert.False(jade.TryGetTarget(out _));
+        Assert.Same(red, bundle.Load<Sprite>("red"));
+        Assert.Same(red!.Texture, bundle.Load<Sprite>("jade")!.Texture);
+    }
+
+    [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+    static WeakReference<Sprite> Forget(Bundle bundle) => new(bundle.Load<Sprite>("jade")!);
+
+    [Fact]
+    public void The_list_of_a_root_keeps_the_order_of_dependencies()
+    {
+        string file = Path.Combine(Folder, "ui");
+        File.WriteAllText(file, """{"bundles":{"ui/b.vaskel":{"hash":"h1","deps":["z.vaskel","a.vaskel"]},"a.vaskel":{"hash":"h2","deps":[]}}}""");
+        var list = Bundle.Open(file)!.Load<BundleManifest>("")!;
+        Assert.Equal(["ui/b.vaskel", "a.vaskel"], list.Bundles);
+        Assert.Equal(["z.vaskel", "a.vaskel"], list.DependenciesOf("UI/B.vaskel"));
+        Assert.Equal(("h1", ""), (list.HashOf("ui/b.vaskel"), list.HashOf("unknown")));
+    }
+
+    [Fact]
+    public void Animators_take_their_clips_from_the_motion_file_beside_them()
+    {
+        var bundle = Bundle.Open(new BundleMaker("motions/people.vaskel").Add("people", "motion", "people.txt", """
+            clip idle 1 loop
+            pos Bip001: 0 0,1,0 | 1 0,1.1,0
+            clip attack1 0.9        // a sweep
+            rot Bip001 R UpperArm: 0 0,0,0 | 0.3 0,90,0
+            event 0.4 onAttack 1
+            float glow: Light.intensity: 0 0 | 0.9 1
+            """u8.ToArray()).Add("people", "animator", """
+            <animator>
+              <parameter name="tattack" kind="trigger"/><parameter name="attack" kind="int" default="1"/>
+              <layer start="idle">
+                <any to="idle" when="!tattack" exit="1"/>
+                <state name="idle"><way to="attack1" when="tattack, attack = 1" blend="0.05"/></state>
+                <state name="attack1" speed="1.5" behaviours="SkillBehaviour1 Other"><way to="idle" exit="0.9"/></state>
+              </layer>
+            </animator>
+            """).Write(Folder))!;
+        var people = bundle.Load<AnimatorController>("people")!;
+        Assert.Empty(Errors);
+        var layer = Assert.Single(people.Layers);
+        var (idle, attack) = (layer.States[0], layer.States[1]);
+        Assert.Equal(("Base Layer", "idle", 0.9f, true), (layer.Name, layer.Start, attack.Clip!.Length, idle.Clip!.Loop));
+        Assert.Equal([new("tattack", ConditionKind.IsTrue), new("attack", ConditionKind.Equal, 1)], idle.Transitions[0].Conditions);
+        Assert.Equal((0.9f, ConditionKind.IsFalse), (attack.Transitions[0].ExitTime, layer.FromAny[0].Conditions[0].Kind));
+        Assert.Equal(["SkillBehaviour1", "Other"], attack.Behaviours);
+        Assert.Equal(new ClipEvent(0.4f, "onAttack", 1), attack.Clip.Events[0]);
+        Assert.Equal(("Bip001 R UpperArm", TrackKind.Rotation), (attack.Clip.Tracks[0].Path, attack.Clip.Tracks[0].Kind));
+        Assert.Equal(0.7071f, attack.Clip.Tracks[0].Values[1].Y, 3);
+        Assert.Equal("Light.intensity", attack.Clip.Tracks[1].Property);
+        Assert.Same(attack.Clip, bundle.Load<AnimationClip>("people/attack1"));
+    }
+}

@@ -1,0 +1,150 @@
+namespace Engine.Tests;
+
+public class LayoutTests : WorldTest
+{
+    static RectTransform Element(Transform? parent, float width, float height, string name = "element")
+    {
+        var rect = GameObject.NewElement(name, parent).Rect!;
+        rect.SizeDelta = new(width, height);
+        return rect;
+    }
+
+    static LayoutElement Sized(Transform parent, float min, float preferred, float flexible = -1)
+    {
+        var e = Element(parent, 10, 10).GameObject.AddComponent<LayoutElement>();
+        (e.MinWidth, e.PreferredWidth, e.FlexibleWidth) = (min, preferred, flexible);
+        e.PreferredHeight = 20;
+        return e;
+    }
+
+    /// <summary>Left edge and width of each child, counted from the left of the group.</summary>
+    static string Columns(RectTransform group) => string.Join(" ", Enumerable.Range(0, group.ChildCount).Select(i =>
+    {
+        var child = (RectTransform)group.GetChild(i);
+        return $"{child.LocalPosition.X + child.Rect.X - group.Rect.X:0.#}+{child.Size.X:0.#}";
+    }));
+
+    [Theory]
+    // width of the group, force expand -> children with minimum 20/40, preferred 50/100 and flexible 0/1
+    [InlineData(170, false, "5+50 60+100")]      // exactly what they prefer
+    [InlineData(125, false, "5+35 45+70")]       // half way between minimum and preferred
+    [InlineData(50, false, "5+20 30+40")]        // never below the minimum
+    [InlineData(270, false, "5+50 60+200")]      // the flexible one takes the rest
+    [InlineData(270, true, "5+100 110+150")]     // forced: all share it
+    public void A_row_shares_its_width(float width, bool expand, string expected)
+    {
+        var rect = Element(null, width, 50);
+        var row = rect.GameObject.AddComponent<HorizontalLayoutGroup>();
+        (row.Padding, row.Spacing, row.ChildForceExpandWidth) = (new(5, 10, 0, 0), 5, expand);
+        Sized(rect, 20, 50);
+        Sized(rect, 40, 100, 1);
+        LayoutRebuilder.ForceRebuildImmediate(rect);
+        Assert.Equal(expected, Columns(rect));
+    }
+
+    [Theory]
+    [InlineData(TextAlignment.UpperLeft, "0+50 50+50")]
+    [InlineData(TextAlignment.MiddleCenter, "50+50 100+50")]
+    [InlineData(TextAlignment.LowerRight, "100+50 150+50")]
+    public void Free_space_follows_the_alignment(TextAlignment alignment, string expected)
+    {
+        var rect = Element(null, 200, 50);
+        var row = rect.GameObject.AddComponent<HorizontalLayoutGroup>();
+        (row.ChildAlignment, row.ChildForceExpandWidth) = (alignment, false);
+        Sized(rect, 50, 50);
+        Sized(rect, 50, 50);
+        LayoutRebuilder.ForceRebuildImmediate(rect);
+        Assert.Equal(expected, Columns(rect));
+    }
+
+    [Theory]
+    [InlineData(GridConstraint.Flexible, GridCorner.UpperLeft, RectAxis.Horizontal, "0,0 30,0 60,0 0,-20 30,-20")]
+    [InlineData(GridConstraint.FixedColumnCount, GridCorner.UpperLeft, RectAxis.Horizontal, "0,0 30,0 0,-20 30,-20 0,-40")]
+    [InlineData(GridConstraint.FixedRowCount, GridCorner.LowerRight, RectAxis.Vertical, "60,-20 60,0 30,-20 30,0 0,-20")]
+    public void A_grid_fills_line_by_line(GridConstraint constraint, GridCorner corner, RectAxis axis, string expected)
+    {
+        var rect = Element(null, 95, 100);
+        rect.Pivot = new(0, 1);
+        var grid = rect.GameObject.AddComponent<GridLayoutGroup>();
+        (grid.CellSize, grid.Spacing, grid.Constraint, grid.StartCorner, grid.StartAxis) = (new(25, 15), new(5, 5), constraint, corner, axis);
+        for (int i = 0; i < 5; i++) Element(rect, 1, 1).Pivot = new(0, 1);
+        LayoutRebuilder.ForceRebuildImmediate(rect);
+        Assert.Equal(expected, string.Join(" ", Enumerable.Range(0, 5).Select(i => rect.GetChild(i).LocalPosition).Select(p => $"{p.X:0},{p.Y:0}")));
+    }
+
+    [Fact]
+    public void A_text_that_grows_pushes_its_neighbours_before_the_next_drawing()
+    {
+        var list = Element(null, 200, 10);
+        list.GameObject.AddComponent<VerticalLayoutGroup>().ChildForceExpandHeight = false;
+        list.GameObject.AddComponent<ContentSizeFitter>().VerticalFit = FitMode.PreferredSize;
+        var text = Element(list, 10, 10).GameObject.AddComponent<Text>();
+        text.text = "一行";
+        var below = Sized(list, 10, 10).Transform;
+        World.Step(0.1f);
+        float height = list.Size.Y, place = below.Position.Y;
+        text.text = "一行\n两行";
+        Assert.Equal(height, list.Size.Y);
+        World.Step(0.1f);
+        float line = list.Size.Y - height;
+        Assert.InRange(line, 20, 30);
+        // the list grows around its middle
+        Assert.Equal(place - line / 2, below.Position.Y, 0.01f);
+    }
+
+    [Fact]
+    public void A_child_is_left_out_only_when_all_its_components_say_so()
+    {
+        var rect = Element(null, 100, 50);
+        rect.GameObject.AddComponent<HorizontalLayoutGroup>();
+        var both = Sized(rect, 10, 10);
+        both.IgnoreLayout = true;
+        both.GameObject.AddComponent<LayoutElement>();
+        Sized(rect, 10, 10).IgnoreLayout = true;
+        Sized(rect, 10, 10).GameObject.SetActive(false);
+        Sized(rect, 10, 10);
+        LayoutRebuilder.ForceRebuildImmediate(rect);
+        Assert.StartsWith("0+50", Columns(rect));
+        Assert.EndsWith("50+50", Columns(rect));
+    }
+
+    [Fact]
+    public void The_enabled_answer_of_highest_priority_counts()
+    {
+        var rect = Element(null, 10, 10);
+        foreach (var (priority, width) in ((int, float)[])[(1, 50), (2, -1), (0, 90), (1, 60), (3, 20)])
+        {
+            var e = rect.GameObject.AddComponent<LayoutElement>();
+            (e.LayoutPriority, e.PreferredWidth, e.Enabled) = (priority, width, priority != 3);
+        }
+        Assert.Equal(60, LayoutUtility.Preferred(rect, RectAxis.Horizontal));
+        rect.GameObject.GetComponents<LayoutElement>()[0].MinWidth = 70;
+        Assert.Equal(70, LayoutUtility.Preferred(rect, RectAxis.Horizontal));
+    }
+
+    sealed class Reporting : VerticalLayoutGroup
+    {
+        public Action? Done;
+        public override void SetLayoutVertical()
+        {
+            base.SetLayoutVertical();
+            Done?.Invoke();
+        }
+    }
+
+    [Fact]
+    public void A_group_that_fills_itself_when_laid_out_settles_in_the_same_frame()
+    {
+        var rect = Element(null, 100, 100);
+        var group = rect.GameObject.AddComponent<Reporting>();
+        int passes = 0;
+        group.Done = () => { if (passes++ == 0) Sized(rect, 10, 10); };
+        World.Step(0.1f);
+        Assert.Equal(2, passes);
+        Assert.Equal(100, ((RectTransform)rect.GetChild(0)).Size.X);
+        group.Done = () => throw new InvalidOperationException("a listener's own fault");
+        LayoutRebuilder.ForceRebuildImmediate(rect);
+        World.Step(0.1f);
+        Assert.Equal(2, passes);
+    }
+}
