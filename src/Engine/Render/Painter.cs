@@ -76,6 +76,25 @@ internal sealed unsafe partial class Painter : IDisposable
         vertexCount += corners.Length;
     }
 
+    /// <summary>Four corners a quad in the space of an object, more or less faded.</summary>
+    /// <param name="page">What the texture coordinates begin with, across.</param>
+    public void Quads(ReadOnlySpan<DrawVertex> corners, in Matrix4x4 place, Texture? texture, Material? material, float alpha = 1, int page = 0)
+    {
+        for (; corners.Length > MaxVertices / 2; corners = corners[(MaxVertices / 2)..]) Quads(corners[..(MaxVertices / 2)], place, texture, material, alpha, page);
+        if (corners.Length < 4) return;
+        Prepare(texture, material ?? Material.Picture, corners.Length, corners.Length / 4 * 6);
+        var to = vertices + vertexCount;
+        for (int i = 0; i < corners.Length; i++, to++)
+        {
+            ref readonly var from = ref corners[i];
+            to->Position = Vector3.Transform(from.Position, place);
+            to->Uv = new(from.Uv.X - page, from.Uv.Y);
+            to->Color = alpha >= 1 ? from.Color : from.Color & 0xFFFFFF | (uint)((from.Color >> 24) * alpha + 0.5f) << 24;
+        }
+        if (indexCount >= 0) AddQuadIndices(corners.Length / 4);
+        vertexCount += corners.Length;
+    }
+
     /// <summary>At most 65,532 vertices.</summary>
     public void Triangles(ReadOnlySpan<DrawVertex> vertices, ReadOnlySpan<ushort> indices, Texture? texture, Material? material = null)
     {

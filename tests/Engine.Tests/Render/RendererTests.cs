@@ -92,6 +92,22 @@ public class RendererTests : PictureTest
     }
 
     [Fact]
+    public void World_text_stands_around_its_place_in_its_size()
+    {
+        var camera = FlatCamera();
+        var text = new GameObject("title").AddComponent<WorldText>();
+        (text.Text, text.Color, text.FontSize, text.CharacterSize) = ("■■", Green, 20, 0.1f);
+        text.Transform.Position = new(3, 1, 0);
+        var shot = Draw();
+        shot.Shows(Green, camera, 2.4f, 1);
+        shot.Shows(Green, camera, 3.6f, 1);
+        shot.Shows(Color.Black, camera, 4.8f, 1);
+        Assert.Equal(4, text.Bounds.Size.X, 0.3f);
+        text.CharacterSize = 0.2f;
+        Draw().Shows(Green, camera, 4.8f, 1);
+    }
+
+    [Fact]
     public void Renderers_keep_their_age_order_through_hiding_and_death()
     {
         var camera = FlatCamera();
