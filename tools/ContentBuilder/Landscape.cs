@@ -1,0 +1,120 @@
+using System.Numerics;
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace ContentBuilder;
+
+/// <summary>Paints a picture from a list of layers: sky, sun, mountains that fade into the haze, diamond ground, models, mist.</summary>
+public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
+{
+    public SKBitmap Render(string file)
+    {
+        var root = XElement.Load(file, LoadOptions.SetLineInfo);
+        int w = (int)Number(root, "width", 1280), h = (int)Number(root, "height", 720);
+        var bitmap = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        foreach (var e in root.Elements())
+            switch (e.Name.LocalName)
+            {
+                case "sky": Sky(canvas, e, w, h); break;
+                case "sun": Sun(canvas, e); break;
+                case "mountains": Mountains(canvas, e, w, h); break;
+                case "ground": Ground(canvas, e); break;
+                case "model": Model(canvas, bitmap, e); break;
+                default: throw new SourceException($"{file}({((System.Xml.IXmlLineInfo)e).LineNumber})", $"<{e.Name}> is no layer");
+            }
+        canvas.Flush();
+        return bitmap;
+    }
+
+    void Sky(SKCanvas canvas, XElement e, int w, int h)
+    {
+        var colors = Text(e, "colors", "gold,sky,paper").Split(',').Select(palette.Parse).ToArray();
+        using var paint = new SKPaint { Shader = SKShader.CreateLinearGradient(default, new(0, h * Number(e, "to", 1)), colors, null, SKShaderTileMode.Clamp) };
+        canvas.DrawRect(0, 0, w, h, paint);
+    }
+
+    void Sun(SKCanvas canvas, XElement e)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = palette.Parse(Text(e, "color", "paper")) };
+        float x = Number(e, "x", 0), y = Number(e, "y", 0), r = Number(e, "r", 60);
+        canvas.DrawCircle(x, y, r, paint);
+        paint.Color = paint.Color.WithAlpha(50);
+        canvas.DrawCircle(x, y, r * 1.25f, paint);
+    }
+
+    void Mountains(SKCanvas canvas, XElement e, int w, int h)
+    {
+        var random = new Random((int)Number(e, "seed", 7));
+        float y = Number(e, "y", 300), height = Number(e, "height", 120), wide = Number(e, "wide", 100), x = -wide;
+        var points = new List<SKPoint>();
+        while (x <= w + wide * 2)
+        {
+            points.Add(new(x, y - (float)random.NextDouble() * height));
+            x += wide * (0.6f + 0.7f * (float)random.NextDouble());
+        }
+        using var shape = new SKPathBuilder();
+        shape.MoveTo(points[0].X, h);
+        shape.LineTo(points[0]);
+        for (int i = 1; i < points.Count; i++)
+        {
+            float middle = (points[i - 1].X + points[i].X) / 2;
+            shape.CubicTo(middle, points[i - 1].Y, middle, points[i].Y, points[i].X, points[i].Y);
+        }
+        shape.LineTo(points[^1].X, h);
+        shape.Close();
+        using var path = shape.Detach();
+        var color = Palette.Mix(palette["sky"], palette["dusk"], Number(e, "dusk", 0.5f));
+        // paler towards the valley: mist
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            Shader = SKShader.CreateLinearGradient(new(0, y - height), new(0, y + height * 2), [color, Palette.Mix(color, palette["sky"], Number(e, "mist", 0.15f))], null, SKShaderTileMode.Clamp),
+        };
+        canvas.DrawPath(path, paint);
+    }
+
+    void Ground(SKCanvas canvas, XElement e)
+    {
+        int n = (int)Number(e, "cells", 5);
+        float x = Number(e, "x", 0), y = Number(e, "y", 0), half = Number(e, "half", 64);
+        SKColor a = palette.Parse(Text(e, "color", "grass")), b = Palette.Mix(a, palette["grass2"], 0.5f);
+        using var fill = new SKPaint { IsAntialias = true };
+        using var pen = new SKPaint { IsAntialias = true, Color = palette["ink"], Style = SKPaintStyle.Stroke, StrokeWidth = 8, StrokeJoin = SKStrokeJoin.Round };
+        using var rim = Diamond(x, y, half * n);
+        canvas.DrawPath(rim, pen);
+        for (int i = 0; i < n; i++)
+            for (int j = 0; j < n; j++)
+            {
+                fill.Color = (i + j & 1) == 0 ? a : b;
+                using var cell = Diamond(x + (i - j) * half, y + (i + j - n + 1) * half / 2, half + 0.5f);
+                canvas.DrawPath(cell, fill);
+            }
+    }
+
+    static SKPath Diamond(float x, float y, float half)
+    {
+        using var p = new SKPathBuilder();
+        p.AddPoly([new(x - half, y), new(x, y + half / 2), new(x + half, y), new(x, y - half / 2)], true);
+        return p.Detach();
+    }
+
+    void Model(SKCanvas canvas, SKBitmap bitmap, XElement e)
+    {
+        float x = Number(e, "x", 0), y = Number(e, "y", 0), scale = Number(e, "scale", 50), shadow = Number(e, "shadow", 0.5f);
+        using (var paint = new SKPaint { IsAntialias = true, Color = palette["ink"].WithAlpha(70) })
+            canvas.DrawOval(x, y, scale * shadow, scale * shadow * 0.45f, paint);
+        canvas.Flush();
+        BlockPainter.Paint(bitmap, models(Text(e, "name", "")), x, y, scale, Number(e, "yaw", 30), Number(e, "pitch", 30), palette["ink"], Pose(e));
+    }
+
+    public static Dictionary<string, Vector3> Pose(XElement e) => e.Elements("bend").ToDictionary(b => b.Attribute("joint")!.Value, b =>
+    {
+        float[] v = b.Attribute("by")!.Value.Split(',').Select(float.Parse).ToArray();
+        return new Vector3(v[0], v[1], v[2]);
+    });
+
+    static string Text(XElement e, string name, string fallback) => e.Attribute(name)?.Value ?? fallback;
+    static float Number(XElement e, string name, float fallback) => e.Attribute(name) is { } a ? float.Parse(a.Value) : fallback;
+}
