@@ -50,8 +50,6 @@ internal sealed unsafe partial class Painter : IDisposable
     /// <summary>The camera that draws; null for overlay canvases.</summary>
     public Camera? Camera { get; private set; }
     public int DrawCalls { get; private set; }
-    /// <summary>Time spent inside the graphics driver, in ticks of the stopwatch.</summary>
-    public long DriverTicks { get; private set; }
 
     /// <summary>Corners of a new quad to fill in: bottom left, top left, top right, bottom right. Valid until the next call.</summary>
     /// <param name="texture">Null is plain white.</param>
@@ -143,7 +141,7 @@ internal sealed unsafe partial class Painter : IDisposable
         gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)(indexCount < 0 ? vertexCount / 4 * 6 : indexCount), DrawElementsType.UnsignedShort,
             (void*)firstIndex, (vertexOffset - bytes) / DrawVertex.Size);
         DrawCalls++;
-        DriverTicks += Stopwatch.GetTimestamp() - began;
+        device.CountDriver(began);
 
         Array.Clear(slots, 0, slotCount);
         (vertexCount, slotCount, runStart, indexCount, runTexture) = (0, 0, 0, -1, null);
