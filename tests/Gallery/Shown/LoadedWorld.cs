@@ -35,7 +35,7 @@ static class LoadedWorld
         for (int i = 0; i < labels; i++)
         {
             var label = new GameObject("Name").AddComponent<WorldText>();
-            (label.Text, label.FontSize, label.SortingOrder) = ($"<color=#9c2b22>{"关羽张飞赵云马超黄忠"[i % 5 * 2]}{"关羽张飞赵云马超黄忠"[i % 5 * 2 + 1]}</color> {i * 37 % 1000}", 16, 1000 + i);
+            (label.Text, label.FontSize, label.SortingOrder) = ($"<color=#9c2b22>{"关羽张飞赵云马超黄忠"[i % 5 * 2]}{"关羽张飞赵云马超黄忠"[i % 5 * 2 + 1]}</color> {i * 37 % 1000}", 11, 1000 + i);
             label.Color = new(0.15f, 0.12f, 0.1f);
             label.Transform.Position = new(i % 20 * 0.62f - 6, i / 20 * 0.7f - 3.2f, 0);
         }
