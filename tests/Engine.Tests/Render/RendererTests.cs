@@ -102,9 +102,10 @@ public class RendererTests : PictureTest
         shot.Shows(Green, camera, 2.4f, 1);
         shot.Shows(Green, camera, 3.6f, 1);
         shot.Shows(Color.Black, camera, 4.8f, 1);
-        Assert.Equal(4, text.Bounds.Size.X, 0.3f);
+        float width = text.Bounds.Size.X;
         text.CharacterSize = 0.2f;
         Draw().Shows(Green, camera, 4.8f, 1);
+        Assert.Equal(width * 2, text.Bounds.Size.X, 0.001f);
     }
 
     [Fact]
