@@ -10,10 +10,9 @@ internal static class PointerFrame
     {
         if (EventSystem.Current is not { } system)
         {
-            if (listening) Reset();
+            Reset();
             return;
         }
-        listening = true;
         mouse.Move(Input.MousePosition);
         for (int button = 0; button < 3; button++)
             mouse.Button(system, button, Input.MouseDown(button), Input.MouseUp(button));
@@ -23,8 +22,7 @@ internal static class PointerFrame
 
     public static void Reset()
     {
-        listening = false;
-        mouse = new(0);
+        if (!mouse.IsNew) mouse = new(0);
         fingers.Clear();
         EventSystem.ResetAll();
     }
@@ -37,7 +35,6 @@ internal static class PointerFrame
         return false;
     }
 
-    static bool listening;
     static Pointer mouse = new(0);
     static readonly List<Pointer> fingers = [];
 
@@ -65,6 +62,8 @@ sealed class Pointer(int id)
     public int Id => id;
     public bool IsOverElement { get; private set; }
     public bool IsLifted { get; private set; }
+    /// <summary>Has not been anywhere yet.</summary>
+    public bool IsNew => isNew;
 
     /// <summary>Finds what lies below, and reports what was left and entered.</summary>
     public void Move(Vector2 position)
