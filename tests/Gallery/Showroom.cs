@@ -32,9 +32,7 @@ sealed class Showroom : Component
             yield return Show(scene.Name);
             yield return Wait.Seconds(scene.SettleTime);
             yield return Wait.EndOfFrame;
-            var picture = new Texture2D(Screen.Width, Screen.Height);
-            picture.ReadScreen(new Rect(0, 0, Screen.Width, Screen.Height));
-            File.WriteAllBytes(Path.Combine(folder, scene.Name + ".png"), picture.EncodePng());
+            File.WriteAllBytes(Path.Combine(folder, scene.Name + ".png"), ScreenEffects.CaptureWindow().EncodePng());
         }
         World.Quit();
     }

@@ -31,7 +31,7 @@ public sealed class LogWriter
             WriteLog("start.....", LogLevel.DEBUG, false);
             error = "success";
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
+        catch (Exception e)
         {
             Log.WriteRaw(e.Message);
             error = LoggerHelper.ContextInfo = e.Message;

@@ -14,24 +14,20 @@ public static class TimerManager2
     /// <summary>Milliseconds to the first run and between runs; an interval of 0 or less runs once.</summary>
     public static uint AddTimer(uint start, int interval, Action handler) =>
         queue.Add(new TimerData { Action = handler }, start, interval);
-    [LuaHidden]
     public static uint AddTimer<T>(uint start, int interval, Action<T> handler, T arg1) =>
         queue.Add(new TimerData<T> { Action = handler, Arg1 = arg1 }, start, interval);
-    [LuaHidden]
     public static uint AddTimer<T, U>(uint start, int interval, Action<T, U> handler, T arg1, U arg2) =>
         queue.Add(new TimerData<T, U> { Action = handler, Arg1 = arg1, Arg2 = arg2 }, start, interval);
-    [LuaHidden]
     public static uint AddTimer<T, U, V>(uint start, int interval, Action<T, U, V> handler, T arg1, U arg2, V arg3) =>
         queue.Add(new TimerData<T, U, V> { Action = handler, Arg1 = arg1, Arg2 = arg2, Arg3 = arg3 }, start, interval);
 
     public static void DelTimer(Action handler) => queue.Remove(handler);
-    [LuaHidden] public static void DelTimer<T>(Action<T> handler) => queue.Remove(handler);
-    [LuaHidden] public static void DelTimer<T, U>(Action<T, U> handler) => queue.Remove(handler);
-    [LuaHidden] public static void DelTimer<T, U, V>(Action<T, U, V> handler) => queue.Remove(handler);
+    public static void DelTimer<T>(Action<T> handler) => queue.Remove(handler);
+    public static void DelTimer<T, U>(Action<T, U> handler) => queue.Remove(handler);
+    public static void DelTimer<T, U, V>(Action<T, U, V> handler) => queue.Remove(handler);
 
     /// <summary>Runs the handler at the end of the next pump, once, however often it is asked for until then.</summary>
     public static void CallNextFrame(Action handler) => AddNextFrame(new TimerData { Action = handler });
-    [LuaHidden]
     public static void CallNextFrame<T>(Action<T> handler, T arg1) => AddNextFrame(new TimerData<T> { Action = handler, Arg1 = arg1 });
 
     [LuaHidden]

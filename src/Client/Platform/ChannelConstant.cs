@@ -1,16 +1,46 @@
-/// <summary>Who and where the player is, for login and analytics.</summary>
+/// <summary>Who and where the player is, as login server and analytics want it. Scripts and the login flow write the fields.</summary>
+[LuaVisible("ChannelConstant")]
 public static class ChannelConstant
 {
-    public static string pf = "";
-    public static string zone = "";
+    // the product's numbers at the publisher
+    public static string pf = "YH";
+    public static string snid = "100";
+    public static string gameId = "10";
+    public static string subGameId = "101";
 
-    public static string? ChannelId { get { NotBuilt.Log(); return ""; } }
-    public static string biPf { get { NotBuilt.Log(); return ""; } }
-    public static string biImei { get { NotBuilt.Log(); return ""; } }
-    public static string? BiChannel { get { NotBuilt.Log(); return ""; } }
-    public static string RealName { get { NotBuilt.Log(); return ""; } }
-    public static int IsSupportRealName { get { NotBuilt.Log(); return 0; } }
-    public static int IsRealName { get { NotBuilt.Log(); return 0; } }
-    public static int IsAdult { get { NotBuilt.Log(); return 0; } }
-    public static int Age { get { NotBuilt.Log(); return 0; } }
+    /// <summary>"Android", "iOS" or "other".</summary>
+    public static string? sourcePlatform;
+    public static int appPtid;
+    public static int subChannel;
+    public static string extraChannel = "";
+    public static string productName = "";
+    public static string zone = "";
+    public static string downloadfrom = "";
+    public static string username = "";
+    public static int userlevel;
+    public static int viplevel;
+    public static string userID = "";
+    /// <summary>A device id for tests.</summary>
+    public static string Test_UDID = "";
+
+    static ISDKInterface Sdk => SDKFactory.getInterface;
+
+    public static string biPf => pf + "-" + Sdk.biChannnel + (extraChannel == "" ? "" : "_" + extraChannel);
+    public static string biUid => Sdk.biUid;
+    /// <summary>Writing changes nothing.</summary>
+    public static string pfChannel { get => Sdk.pfChannel; set { } }
+    public static string compilePlatform => "Android";
+    public static string? BiChannel => Sdk.BiChannel;
+    public static string? ProductId => Sdk.ProductId;
+    public static string? Channel => Sdk.Channel;
+    public static string? ChannelId => Sdk.ChannelId;
+    public static string? BiGameId => Sdk.BiGameId;
+    public static string biImei => Sdk.biImei;
+    public static string loginUin => Sdk.loginUin;
+    public static int IsSupportRealName => Sdk.IsSupportRealName;
+    public static int IsRealName => Sdk.IsRealName;
+    public static int IsAdult => Sdk.IsAdult;
+    public static int Age => Sdk.Age;
+    public static string RealName => Sdk.RealName;
+    public static bool IsLogined => Sdk.IsLogined();
 }

@@ -1,6 +1,63 @@
+/// <summary>The one bridge to the publisher's services, and the flags of this build.</summary>
+[LuaVisible("SDKFactory")]
 public static class SDKFactory
 {
+    const string PLATFORM_EDITOR = "EDITOR", PLATFORM_IOS = "IOS", PLATFORM_ANDROID = "ANDROID";
+
+    static readonly List<string> s_PrecompiledMacro = [];
+    static bool s_InitMacroInfo;
     static ISDKInterface? sdk;
 
-    public static ISDKInterface getInterface { get { NotBuilt.Log(); return sdk ??= new BaseSDKInterface(); } }
+    /// <summary>Made on the first request, which also fills the flags: before it every one of them is off.</summary>
+    public static ISDKInterface getInterface
+    {
+        get
+        {
+            if (sdk != null) return sdk;
+            InitMacroInfo();
+            return sdk = new VesmarGame();
+        }
+    }
+
+    public static bool USE_SDK => CheckPrecompiledMacro("USE_SDK");
+    public static bool IN_EDITOR => CheckPrecompiledMacro(PLATFORM_EDITOR);
+    public static bool IOS_DEVELOP => CheckPrecompiledMacro(PLATFORM_IOS) && !USE_SDK;
+    public static bool IOS_DISTRIBUTION => CheckPrecompiledMacro(PLATFORM_IOS) && USE_SDK;
+    public static bool ANDROID_DEVELOP => CheckPrecompiledMacro(PLATFORM_ANDROID) && !USE_SDK;
+    public static bool ANDROID_DISTRIBUTION => CheckPrecompiledMacro(PLATFORM_ANDROID) && USE_SDK;
+
+    /// <summary>A copy.</summary>
+    public static List<string> PrecompiledMacro => [.. s_PrecompiledMacro];
+
+    public static bool CheckPrecompiledMacro(string macro) => s_PrecompiledMacro.Contains(macro);
+
+    public static void InsertMacro(string macro)
+    {
+        if (!CheckPrecompiledMacro(macro)) s_PrecompiledMacro.Add(macro);
+    }
+
+    public static void InitMacroInfo()
+    {
+        if (s_InitMacroInfo) return;
+        s_InitMacroInfo = true;
+        s_PrecompiledMacro.Clear();
+        // scripts and servers know this client as the edition with these flags, whatever it runs on
+        s_PrecompiledMacro.AddRange(["NOT_ASYNVLOAD", "USE_SDK", PLATFORM_ANDROID, "AftVesmar"]);
+    }
+
+    /// <summary>For tests: as before the first request.</summary>
+    internal static void Reset()
+    {
+        s_PrecompiledMacro.Clear();
+        s_InitMacroInfo = false;
+        sdk = null;
+    }
+}
+
+public static class SDKEventType
+{
+    public const string INIT_READY = "sdk.init.ready";
+    public const string INIT_READY_BI_CHANNEL = "sdk.init.ready.bi.channel";
+    public const string LOGIN_SUCCESS = "sdk.login.success";
+    public const string LOGIN_FAILED = "sdk.login.failed";
 }

@@ -1,5 +1,64 @@
-/// <summary>The payment hand-off.</summary>
+using System.Globalization;
+
+/// <summary>
+/// The client's part of a purchase: asks the server to open a charge, and hands the bill of its answer to the publisher's services.
+/// The server's answer itself goes to the scripts. Also their request for the account login.
+/// </summary>
 public class TradeUserCmdProcessor : BaseCmdProcessor
 {
+    public TradeUserCmdProcessor()
+    {
+        Messenger.AddListener<uint, uint, uint>(TradeEventType.DO_PAY, onDoPay);
+        Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_PAY, onDoLuaPay);
+        Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_SDK_PAY, onDoLuaSDKPay);
+        Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_ZORV_PAY, onDoLuaZORVPay);
+        Messenger.AddListener(TradeEventType.DO_LUA_LOGIN_EVENT, onDoLuaLogin);
+    }
+
     [Inject] public IDataRepository _dataRepo { get; set; }
+
+    void onDoPay(uint objid, uint num, uint price) => Charge(objid, num, price, "");
+
+    void onDoLuaPay(LuaTableRef order)
+    {
+        using (order) Charge((uint)Int(order, "objid"), (uint)Int(order, "num"), (uint)Int(order, "price"), Text(order, "from"));
+    }
+
+    void onDoLuaSDKPay(LuaTableRef bill)
+    {
+        using (bill)
+        {
+            float price = Convert.ToSingle(bill.Get("price"), CultureInfo.InvariantCulture);
+            SDKFactory.getInterface.Pay(Text(bill, "billno"), Text(bill, "product"), Text(bill, "name"), price, Int(bill, "num"), "",
+                [Text(bill, "serverId"), Text(bill, "roleId"), Text(bill, "url")]);
+        }
+    }
+
+    void onDoLuaZORVPay(LuaTableRef bill)
+    {
+        using (bill) SDKFactory.getInterface.OnServerPaySuccess(Text(bill, "billno"));
+    }
+
+    void onDoLuaLogin()
+    {
+        var sdk = SDKFactory.getInterface;
+        if (!sdk.IsLogined() || sdk.extraInfo == "")
+        {
+            sdk.Login(0);
+            LoggerHelper.Debug($"sdk login...");
+            return;
+        }
+        Messenger.Broadcast(TradeEventType.DO_LUA_LOGIN);
+        LoggerHelper.Debug($"start enter game...");
+    }
+
+    static void Charge(uint objid, uint num, uint price, string window)
+    {
+        Messenger.Broadcast<BaseCmd>("server.send.cmd", new stMobileChargeBeginUserCmd { objid = objid, num = num, price = price, window = window });
+        LoggerHelper.Debug($"mobile charge lua objid:{objid}, num:{num},price:{price},from:{window}");
+    }
+
+    /// <summary>A missing key counts as 0; a text that is no number ends the handler.</summary>
+    static int Int(LuaTableRef table, string key) => Convert.ToInt32(table.Get(key), CultureInfo.InvariantCulture);
+    static string Text(LuaTableRef table, string key) => Convert.ToString(table.Get(key), CultureInfo.InvariantCulture) ?? "";
 }

@@ -16,6 +16,7 @@ internal static class AssetKinds
         ["scene"] = new(typeof(SceneAsset), Xml, (x, file, _, store) => new SceneAsset(file, (XmlNode)x, store.Refer), () => null),
         ["sprite"] = new(typeof(Sprite), Picture, Ready, () => Sprite.Of(Texture2D.Missing)),
         ["texture"] = new(typeof(Texture2D), Picture, Ready, () => Texture2D.Missing),
+        ["mesh"] = new(typeof(Mesh), (bytes, _, _) => MeshFile.Read(bytes), Ready, () => new Mesh()),
         ["material"] = new(typeof(Material), Xml, (x, file, _, store) => MaterialFile.Build(file, (XmlNode)x, store.Refer), () => new Material(Shader.Find("UI/Default"))),
         ["animator"] = new(typeof(AnimatorController), Xml, (x, file, e, store) => AnimatorFile.Build(file, (XmlNode)x, e.Name, store), () => new AnimatorController()),
         ["motion"] = new(typeof(MotionAsset), (bytes, file, _) => MotionFile.Read(file, Text(bytes)), Ready, () => new MotionAsset()),

@@ -164,6 +164,7 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
     object? Decode(AssetEntry entry)
     {
         try { return AssetKinds.Decode(entry, read, label); }
+        catch (ObjectDisposedException) { return null; }   // closed meanwhile: nobody waits for it any more
         catch (Exception e)
         {
             Log.Error($"{label}, {entry.File}: {e.Message}");

@@ -68,6 +68,7 @@ public abstract class EngineObject : HostObject
         if (IsDead) return;
         ObjectFate |= Fate.Doomed | Fate.Muted | Fate.Dead;
         OnDeath();
+        LuaHost.Forget(this);
     }
 
     /// <summary>Assets give their resources back.</summary>

@@ -10,6 +10,8 @@ public sealed partial class GameObject
     public bool ActiveInHierarchy { get; private set; }
     /// <summary>False for templates, which lie outside every scene and run nothing.</summary>
     internal bool InWorld { get; private set; }
+    /// <summary>Whether a root lies in the world; those below follow it.</summary>
+    internal bool Placed { get; set; }
 
     public void SetActive(bool on)
     {
@@ -18,24 +20,28 @@ public sealed partial class GameObject
         Refresh();
     }
 
-    /// <summary>A template enters the world as a root.</summary>
-    internal void EnterWorld()
+    /// <summary>Templates enter the world as roots. All are there before the first of them wakes.</summary>
+    internal static void EnterWorld(params ReadOnlySpan<GameObject> roots)
     {
-        InWorld = true;
-        World.AddRoot(Transform);
-        Refresh();
+        foreach (var root in roots)
+        {
+            root.Placed = true;
+            World.AddRoot(root.Transform);
+        }
+        Refresh(roots);
     }
 
     /// <summary>After a change of the own switch, of the parent or of the fate.</summary>
-    internal void Refresh()
+    internal void Refresh() => Refresh(this);
+
+    static void Refresh(params ReadOnlySpan<GameObject> changed)
     {
         var told = Scratch<Component>.Rent();
-        Spread(told);
-        bool hidden = !ActiveInHierarchy;
+        foreach (var x in changed) x.Spread(told);
         for (int i = 0; i < told.Count; i++)
         {
             told[i].Sync();
-            if (hidden) told[i].OnHidden();
+            if (!told[i].GameObject.ActiveInHierarchy) told[i].OnHidden();
         }
         Scratch<Component>.Return(told);
     }
@@ -43,7 +49,7 @@ public sealed partial class GameObject
     void Spread(List<Component> told)
     {
         var above = Transform.Parent?.GameObject;
-        bool inWorld = above?.InWorld ?? InWorld;
+        bool inWorld = above?.InWorld ?? Placed;
         bool muted = IsDoomed || above is { IsMuted: true };
         bool active = ActiveSelf && inWorld && !dying && (above is null || above.ActiveInHierarchy);
         if (active == ActiveInHierarchy && muted == IsMuted && inWorld == InWorld) return;

@@ -14,7 +14,7 @@ public sealed partial class GameObject : EngineObject
         Name = name;
         Transform = transform;
         transform.Attach(this);
-        InWorld = ActiveInHierarchy = inWorld;
+        Placed = InWorld = ActiveInHierarchy = inWorld;
         if (inWorld) World.AddRoot(transform);
     }
 

@@ -8,7 +8,7 @@ public sealed partial class GameObject
     {
         var copy = template.Copy();
         copy.Name += "(Clone)";
-        if (parent == null) copy.EnterWorld();
+        if (parent == null) EnterWorld(copy);
         else copy.Transform.SetParent(parent, keepWorld);
         return copy;
     }
@@ -19,7 +19,7 @@ public sealed partial class GameObject
         copy.Name += "(Clone)";
         if (parent != null) copy.Transform.Hang(parent);
         (copy.Transform.Position, copy.Transform.Rotation) = (position, rotation);
-        if (parent == null) copy.EnterWorld();
+        if (parent == null) EnterWorld(copy);
         else copy.Refresh();
         return copy;
     }

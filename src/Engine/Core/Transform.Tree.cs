@@ -109,6 +109,7 @@ public partial class Transform
         TreeVersion++;
         if (parent is null)
         {
+            GameObject.Placed = GameObject.InWorld;
             if (GameObject.InWorld) World.AddRoot(this);
         }
         else (parent.children ??= []).Add(this);

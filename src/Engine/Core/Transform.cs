@@ -120,6 +120,14 @@ public partial class Transform : EngineObject
         return new(Divide(p.X, localScale.X), Divide(p.Y, localScale.Y), Divide(p.Z, localScale.Z));
     }
 
+    /// <summary>Turns and scales, without moving.</summary>
+    internal Vector3 InverseTransformVector(Vector3 world)
+    {
+        var v = Parent is { } parent ? parent.InverseTransformVector(world) : world;
+        v = Vector3.Transform(v, Quaternion.Conjugate(localRotation));
+        return new(Divide(v.X, localScale.X), Divide(v.Y, localScale.Y), Divide(v.Z, localScale.Z));
+    }
+
     /// <summary>Turns only.</summary>
     public Vector3 TransformDirection(Vector3 local) => Vector3.Transform(local, Rotation);
     public Vector3 InverseTransformDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));

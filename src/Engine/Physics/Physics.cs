@@ -6,44 +6,51 @@ public readonly record struct RaycastHit(Vector3 Point, float Distance, Collider
     public Transform? Transform => Collider?.Transform;
 }
 
-/// <summary>Rays against colliders, which follow their transforms within the frame.</summary>
+/// <summary>Rays against colliders, which follow their transforms within the frame. A collider that holds the ray's origin is not hit.</summary>
 public static class Physics
 {
     /// <summary>Everything that is not on the layer "Ignore Raycast".</summary>
     public const int DefaultMask = ~(1 << Layers.IgnoreRay);
 
+    static readonly List<Collider> colliders = [];
+
     /// <summary>The nearest hit. A miss leaves the point at zero.</summary>
-    public static bool Raycast(Ray ray, out RaycastHit hit, float distance = float.PositiveInfinity, int mask = DefaultMask) => throw new NotImplementedException();
-    public static RaycastHit[] RaycastAll(Ray ray, float distance = float.PositiveInfinity, int mask = DefaultMask) => throw new NotImplementedException();
-}
+    public static bool Raycast(Ray ray, out RaycastHit hit, float distance = float.PositiveInfinity, int mask = DefaultMask)
+    {
+        hit = default;
+        ray = Normal(ray);
+        foreach (var collider in colliders)
+        {
+            if (Hit(collider, ray, distance, mask) is not { } found) continue;
+            hit = found;
+            distance = found.Distance;
+        }
+        return hit.Collider is not null;
+    }
 
-public abstract class Collider : Component
-{
-    public Bounds Bounds => throw new NotImplementedException();
-}
+    /// <summary>All hits, in no order.</summary>
+    public static RaycastHit[] RaycastAll(Ray ray, float distance = float.PositiveInfinity, int mask = DefaultMask)
+    {
+        var hits = Scratch<RaycastHit>.Rent();
+        ray = Normal(ray);
+        foreach (var collider in colliders)
+            if (Hit(collider, ray, distance, mask) is { } found) hits.Add(found);
+        var result = hits.ToArray();
+        Scratch<RaycastHit>.Return(hits);
+        return result;
+    }
 
-public sealed class BoxCollider : Collider
-{
-    [Authored] public Vector3 Center { get; set; }
-    [Authored] public Vector3 Size { get; set; } = Vector3.One;
-}
+    internal static void Add(Collider c) => colliders.Add(c);
+    internal static void Remove(Collider c) => colliders.Remove(c);
 
-public sealed class CapsuleCollider : Collider
-{
-    [Authored] public Vector3 Center { get; set; }
-    [Authored] public float Radius { get; set; } = 0.5f;
-    [Authored] public float Height { get; set; } = 2;
-}
+    static Ray Normal(Ray ray) => ray.Direction == Vector3.Zero ? ray : ray with { Direction = Vector3.Normalize(ray.Direction) };
 
-/// <summary>The triangles of a mesh, by default those of the <see cref="MeshFilter"/> beside it.</summary>
-public sealed class MeshCollider : Collider
-{
-    [Authored] public Mesh? Mesh { get; set; }
-}
-
-/// <summary>A flat outline in the object's own xy plane.</summary>
-public sealed class PolygonCollider2D : Collider
-{
-    [Authored] public Vector2[] Points { get; set; } = [];
-    public bool Contains(Vector2 world) => throw new NotImplementedException();
+    static RaycastHit? Hit(Collider c, Ray ray, float distance, int mask)
+    {
+        if ((mask & 1 << c.GameObject.Layer) == 0 || c.IsMuted) return null;
+        // lengths along the ray are the same in both spaces: the local direction is as long as the scale makes it
+        var local = new Ray(c.Transform.InverseTransformPoint(ray.Origin), c.Transform.InverseTransformVector(ray.Direction));
+        float at = c.Cast(local);
+        return at >= 0 && at <= distance ? new RaycastHit(ray.At(at), at, c) : null;
+    }
 }

@@ -48,6 +48,22 @@ public static class ScreenEffects
         return picture;
     }
 
+    /// <summary>The game's part of the window in its real pixels, for whoever judges how sharp it is; call it at the end of a frame.</summary>
+    public static unsafe Texture2D CaptureWindow()
+    {
+        var area = Screen.Area;
+        var picture = new Texture2D(area.Width, area.Height, TextureFormat.Rgb24) { Name = "window" };
+        if (GraphicsDevice.Current is not { } device) return picture;
+        var pixels = new byte[area.Width * area.Height * 4];
+        device.BindForReading(null);
+        fixed (byte* p = pixels)
+            device.Gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        device.RestoreTarget();
+        for (int i = 3; i < pixels.Length; i += 4) pixels[i] = 255;
+        picture.SetPixels(0, 0, area.Width, area.Height, pixels);
+        return picture;
+    }
+
     internal static void Cover(GraphicsDevice device, Texture? source, RenderTexture? target, Material? material, int pass)
     {
         var area = device.SetTarget(target);

@@ -42,8 +42,8 @@ public class AsyncOp
     /// <summary>The end, from any thread; the answer goes out in the next frame. Once only.</summary>
     internal void Finish(string? error = null) => MainThread.Post(() => Deliver(error));
 
-    /// <summary>False when the answer came too late.</summary>
-    private protected bool Deliver(string? error)
+    /// <summary>The answer now, on the main thread. False when it came too late.</summary>
+    internal bool Deliver(string? error)
     {
         if (Done) return false;
         Done = true;

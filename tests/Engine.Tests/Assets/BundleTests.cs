@@ -159,6 +159,29 @@ public class BundleTests : FolderTest
     }
 
     [Fact]
+    public void A_mesh_is_read_whole_or_not_at_all()
+    {
+        var file = new MemoryStream();
+        var w = new BinaryWriter(file);
+        w.Write("MESH"u8);
+        w.Write(3);
+        w.Write(3);
+        for (int i = 0; i < 3; i++)
+        {
+            foreach (float f in new float[] { i, 2, 3, 0, 1, 0, 0.5f, i }) w.Write(f);
+            w.Write(0x80_00_00_FF);
+        }
+        foreach (int corner in new[] { 2, 1, 0 }) w.Write(corner);
+        var bundle = Bundle.Open(new BundleMaker("x.vaskel").Add("good", "mesh", "good.mesh", file.ToArray()).Add("cut", "mesh", "cut.mesh", file.ToArray()[..^1]).Write(Folder))!;
+        var mesh = bundle.Load<Mesh>("good")!;
+        Assert.Equal((new Vector3(2, 2, 3), Vector3.UnitY, new Vector2(0.5f, 2), Color.FromBytes(255, 0, 0, 128)), (mesh.Vertices[2], mesh.Normals[2], mesh.Uv[2], mesh.Colors[2]));
+        Assert.Equal([2, 1, 0], mesh.Triangles);
+        Assert.Empty(Errors);
+        Assert.Empty(bundle.Load<Mesh>("cut")!.Vertices);
+        Assert.Contains("cut.mesh", Errors[0]);
+    }
+
+    [Fact]
     public void Animators_take_their_clips_from_the_motion_file_beside_them()
     {
         var bundle = Bundle.Open(new BundleMaker("motions/people.vaskel").Add("people", "motion", "people.txt", """

@@ -59,10 +59,22 @@ public sealed class Font : EngineObject
         return advance;
     }
 
-    internal Glyph GetGlyph(int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps)
+    /// <param name="shift">Quarters of a pixel that the glyph stands to the right of a whole one.</param>
+    internal Glyph GetGlyph(int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps, int shift = 0)
     {
-        ulong key = (uint)codepoint | (ulong)sizeSteps << 21 | (ulong)style << 33 | (ulong)(byte)outlineSteps << 35 | (ulong)(byte)id << 43;
-        return GlyphAtlas.TryGet(key, out var glyph) ? glyph : Draw(key, codepoint, sizeSteps, style, outlineSteps);
+        ulong key = (uint)codepoint | (ulong)sizeSteps << 21 | (ulong)style << 33 | (ulong)(byte)outlineSteps << 35 | (ulong)(byte)id << 43 | (ulong)shift << 51;
+        return GlyphAtlas.TryGet(key, out var glyph) ? glyph : Draw(key, codepoint, sizeSteps, style, outlineSteps, shift);
+    }
+
+    /// <summary>
+    /// Where a glyph goes when its pen stands at a place in pixels: letters keep even distances by quarters of a pixel, wide
+    /// ideographs keep their sharp stems.
+    /// </summary>
+    internal static (int Pixel, int Shift) Snap(float pen, int codepoint)
+    {
+        if (codepoint >= 0x2E80) return ((int)MathF.Round(pen), 0);
+        int steps = (int)MathF.Round(pen * SizeSteps);
+        return (steps >> 2, steps & 3);
     }
 
     internal static void RaiseRebuilt()
@@ -137,7 +149,7 @@ public sealed class Font : EngineObject
         return width[0] / reference;
     }
 
-    unsafe Glyph Draw(ulong key, int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps)
+    unsafe Glyph Draw(ulong key, int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps, int shift)
     {
         var (face, id) = Find(codepoint);
         var font = FontOf(face, sizeSteps, style);
@@ -147,12 +159,12 @@ public sealed class Font : EngineObject
         Span<SKRect> bounds = stackalloc SKRect[1];
         font.GetGlyphWidths([id], width, bounds, paint);
         int left = (int)MathF.Floor(bounds[0].Left) - 1, top = (int)MathF.Floor(bounds[0].Top) - 1;
-        int w = (int)MathF.Ceiling(bounds[0].Right) + 1 - left, h = (int)MathF.Ceiling(bounds[0].Bottom) + 1 - top;
+        int w = (int)MathF.Ceiling(bounds[0].Right) + (shift > 0 ? 2 : 1) - left, h = (int)MathF.Ceiling(bounds[0].Bottom) + 1 - top;
         if (bounds[0].Width <= 0 || w > Scratch || h > Scratch) return GlyphAtlas.AddEmpty(key);
 
         var pixels = new Span<byte>((void*)scratch.GetPixels(), Scratch * h);
         pixels.Clear();
-        using (var blob = SKTextBlob.Create((nint)(&id), sizeof(ushort), SKTextEncoding.GlyphId, font)) scratchCanvas.DrawText(blob, -left, -top, paint);
+        using (var blob = SKTextBlob.Create((nint)(&id), sizeof(ushort), SKTextEncoding.GlyphId, font)) scratchCanvas.DrawText(blob, shift / 4f - left, -top, paint);
         return GlyphAtlas.Add(key, pixels, Scratch, left, top, w, h);
     }
 }

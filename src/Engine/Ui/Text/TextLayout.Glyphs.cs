@@ -21,11 +21,12 @@ public sealed partial class TextLayout
         {
             if (!glyphs[i].Visible) continue;
             var c = characters[i];
-            var glyph = settings.Font.GetGlyph(c.Codepoint, Font.QuantizeSize(c.Style.Size * pixels), c.Style.Face, outlineSteps);
+            var (pixel, shift) = Font.Snap(pens[i].X * pixels, c.Codepoint);
+            var glyph = settings.Font.GetGlyph(c.Codepoint, Font.QuantizeSize(c.Style.Size * pixels), c.Style.Face, outlineSteps, shift);
             if (glyph.IsEmpty) continue;
             var tint = c.Style.Over(color);
             if (outline is not null) tint = outline.EffectColor with { A = outline.EffectColor.A * (outline.UseGraphicAlpha ? tint.A : 1) };
-            float left = MathF.Round(pens[i].X * pixels) + glyph.Left, top = MathF.Round(pens[i].Y * pixels) - glyph.Top;
+            float left = pixel + glyph.Left, top = MathF.Round(pens[i].Y * pixels) - glyph.Top;
             var place = new Rect(left * unit, (top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit);
             mesh.AddQuad(place, new(glyph.Uv.X, glyph.Uv.W, glyph.Uv.Z, glyph.Uv.Y), tint);
         }

@@ -1,0 +1,140 @@
+using System.Text.Json;
+
+/// <summary>
+/// This computer as the host: no publisher's services, but an account from the settings file "host.cfg" of the writable root.
+/// Its lines say "account=NAME", or set what a text query answers under that query's name: "ChannelId=1". Nothing is ever paid here.
+/// </summary>
+public sealed class DesktopHost : IHostActivity
+{
+    /// <summary>The object that the first scene's loader stands on.</summary>
+    public const string LoaderObject = "Loader";
+    const string Connector = "sdkconnector";
+
+    readonly Dictionary<string, string> settings;
+    readonly Dictionary<string, Method> methods = [];
+    string account = "", session = "";
+
+    /// <summary>What a method takes, a letter for each argument: text, integer, boolean, object (also an absent one).</summary>
+    sealed record Method(string Takes, Func<object?[], object?> Run);
+
+    public DesktopHost() : this(ReadSettings(FileUtilNew.GetPersisitPath() + "/host.cfg")) { }
+
+    public DesktopHost(Dictionary<string, string> settings)
+    {
+        this.settings = settings;
+        AddAccount();
+        AddDevice();
+    }
+
+    /// <summary>The receiver of this host's news is there: tell it that the services are ready.</summary>
+    public void Start() => Host.Post(Connector, "InitResult", $$"""{"biChannel":"{{JsonEncodedText.Encode(Setting("BiChannel", "pc"))}}"}""");
+
+    public object? Call(string name, object?[] args)
+    {
+        if (!methods.TryGetValue(name, out var method)) throw new MissingMethodException("the host has no method " + name);
+        if (!Fits(method.Takes, args)) throw new ArgumentException($"the host's method {name} does not take ({string.Join(", ", args.Select(a => a?.GetType().Name ?? "null"))})");
+        return method.Run(args);
+    }
+
+    void AddAccount()
+    {
+        Do("SdkLogin", "i", _ => Login());
+        Do("SdkLoginOut", "", _ => Logout());
+        Do("SdkPay", "tito", _ => Host.Post(Connector, "PayResultFailed", "no payment on this computer"));
+        Answer("SdkUid", "", _ => account);
+        Answer("SdkTokenId", "", _ => session);
+        // never empty after the login, or the scripts ask for it again; it ends the login query as a pair of its own
+        Answer("SdkExtraInfo", "", _ => account == "" ? "" : "&host=desktop");
+        Answer("SdkbiImei", "", _ => Device.UniqueId);
+        foreach (string query in (string[])["SdkNickName", "SdkbiUid", "SdkbiChannnel", "SdkpfChannel", "BiChannel", "ProductId", "Channel",
+            "ChannelId", "BiGameId", "RealName", "GetPushToken", "GetJVXLoginError"]) Answer(query, "", _ => Setting(query));
+        foreach (string query in (string[])["IsSdkPause", "GetJVXLoginStatus", "GetJVXLoginErrorCode", "IsSupportRealName", "IsRealName", "IsAdult", "Age"])
+            Answer(query, "", _ => 0);
+        Ignore("", "SdkShowUserCenter", "SdkLoaderStart", "SdkSwitchAccount", "SdkChangeServer");
+        Ignore("tttttttt", "SdkUpExternData", "SdkUpExternDataLevelup");
+        Ignore("ttttttttt", "SdkUpExternDataCreateRole");
+        Ignore("ttt", "SdkUpExternDataUpdate");
+        Ignore("tto", "SdkSendBIData");
+        Ignore("bbb", "OpenNotificationSetting");
+        Answer("isNotificationEnabled", "", _ => false);
+        Answer("getExtendInfo", "t", _ => "");
+    }
+
+    void AddDevice()
+    {
+        Do("CopyLabelText", "t|to", args => Device.Clipboard = (string?)args[0] ?? "");
+        Do("TakePhoto", "t", _ => ChoosePhoto());
+        Answer("GetVersionName", "", _ => Device.Version);
+        Ignore("", "ShowExit", "TestCrash", "requestP", "getlocation", "StopScreenRecord");
+        Ignore("t", "ReportError", "RefreshFile", "StartScreenRecord");
+        Ignore("tt", "Logcat");
+        Ignore("ttt", "Sharetolvak");
+        foreach (string query in (string[])["GetDownloadPath", "GetMemInfo", "GetScreenRecordFilePath"]) Answer(query, "", _ => "");
+        foreach (string query in (string[])["GetDCIMPath", "GetCpuInfo", "GetChannelResName", "GetOpenGLinfo"]) Answer(query, "", _ => "null");
+        foreach (string query in (string[])["GetVersionCode", "getProcessCpuRate", "pfptid", "getTestin"]) Answer(query, "", _ => 0);
+        foreach (string query in (string[])["TakeCameraPermissions", "TakeWriteExternalStoragePermissions", "CheckDynamicsPermission_Voice"]) Answer(query, "", _ => true);
+        Answer("getExtendStr", "t", _ => "");
+        Answer("getExtendInt", "t", _ => 0);
+        Answer("isNotchScreen", "", _ => false);
+    }
+
+    void Login()
+    {
+        string name = Setting("account", Prefs.GetString("USER_ACCNAME"));
+        if (name == "")
+        {
+            Host.Post(Connector, "LoginResultFail", "no account is set in host.cfg");
+            return;
+        }
+        account = name;
+        session = Guid.NewGuid().ToString("N");
+        Host.Post(Connector, "LoginResultSuccess", account);
+    }
+
+    void Logout()
+    {
+        account = session = "";
+        Host.Post(Connector, "SessionInvalid", "");
+    }
+
+    /// <summary>Copies the chosen picture to where the loader looks for it.</summary>
+    static void ChoosePhoto() => Device.ChooseFile("选择图片", ["*.png", "*.jpg", "*.jpeg"], file =>
+    {
+        if (file == null) return;
+        string name = Folders.CleanName(Path.GetFileName(file)), folder = Folders.Persistent + "/headIcon/";
+        Directory.CreateDirectory(folder);
+        File.Copy(file, folder + name, true);
+        Host.Post(LoaderObject, "open_photo_callBack", name);
+    });
+
+    string Setting(string name, string fallback = "") => settings.GetValueOrDefault(name, fallback);
+
+    void Answer(string name, string takes, Func<object?[], object?> run) => methods.Add(name, new Method(takes, run));
+
+    void Do(string name, string takes, Action<object?[]> run) => Answer(name, takes, args =>
+    {
+        run(args);
+        return null;
+    });
+
+    void Ignore(string takes, params string[] names)
+    {
+        foreach (string name in names) Do(name, takes, _ => { });
+    }
+
+    static bool Fits(string takes, object?[] args) => takes.Split('|').Any(form =>
+        form.Length == args.Length && !form.Where((kind, i) => !(kind switch
+        {
+            't' => args[i] is null or string,
+            'i' => args[i] is int,
+            'b' => args[i] is bool,
+            _ => true,
+        })).Any());
+
+    static Dictionary<string, string> ReadSettings(string file)
+    {
+        if (!File.Exists(file)) return [];
+        return File.ReadLines(file).Select(line => line.Split('=', 2)).Where(pair => pair.Length == 2)
+            .GroupBy(pair => pair[0].Trim()).ToDictionary(same => same.Key, same => same.Last()[1].Trim());
+    }
+}

@@ -1,0 +1,116 @@
+/// <summary>The bridge of this build: each operation is one call of the host by name; answers that take time come to <see cref="Connector"/>.</summary>
+public class VesmarGame : BaseSDKInterface
+{
+    GameObject? connector;
+
+    /// <summary>Makes the receiver; the host's answer to it is what tells the client that the services are ready.</summary>
+    public override void Init()
+    {
+        if (connector != null) return;
+        connector = new GameObject("sdkconnector");
+        GameObject.DontDestroyOnLoad(connector);
+        connector.AddComponent<Connector>();
+        Host.Activity ??= new DesktopHost();
+        (Host.Activity as DesktopHost)?.Start();
+    }
+
+    public override void Login(int param) => callSdkApi("SdkLogin", param);
+
+    public override int Logout(int param)
+    {
+        callSdkApi("SdkLoginOut");
+        return 0;
+    }
+
+    public override int IsSdkPause() => HostCalls.Int("IsSdkPause");
+
+    /// <summary>The host wants hundredths. Only a true fraction of one is rounded up, so the sum is reckoned in decimals.</summary>
+    public override void Pay(string orderId, string productId, string productName, float price, int count, string desc, object?[] param) =>
+        callSdkApi("SdkPay", productName, (int)decimal.Ceiling((decimal)price * count * 100), orderId, productId);
+
+    public override void ShowUserCenter() => callSdkApi("SdkShowUserCenter");
+    public override bool IsLogined() => loginUin != "";
+    public override string loginUin => HostCalls.Text("SdkUid");
+    public override string sessionId => HostCalls.Text("SdkTokenId");
+    public override string nickName => HostCalls.Text("SdkNickName");
+    public override string extraInfo => HostCalls.Text("SdkExtraInfo");
+    public override string biUid => HostCalls.Text("SdkbiUid");
+    public override string biChannnel => HostCalls.Text("SdkbiChannnel");
+
+    public override void SdkUpExternData(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid) =>
+        callSdkApi("SdkUpExternData", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
+    public override void SdkUpExternDataCreateRole(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid, string createTime) =>
+        callSdkApi("SdkUpExternDataCreateRole", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid, createTime);
+    public override void SdkUpExternDataLevelup(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid) =>
+        callSdkApi("SdkUpExternDataLevelup", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
+    public override void doSdkUpExternDataUpdate(string action, string phylum, string classfield) => callSdkApi("SdkUpExternDataUpdate", action, phylum, classfield);
+
+    public override void CopyLabelText(string str) => callSdkApi("CopyLabelText", str);
+    public override void LoaderStart() => callSdkApi("SdkLoaderStart");
+    public override void sendBIData(string metric, string jsonData) => callSdkApi("SdkSendBIData", metric, jsonData, null);
+    public override string biImei => HostCalls.Text("SdkbiImei");
+    public override string pfChannel => HostCalls.Text("SdkpfChannel");
+    public override string BiChannel => HostCalls.Text("BiChannel");
+    public override string ProductId => HostCalls.Text("ProductId");
+    public override string Channel => HostCalls.Text("Channel");
+    public override string ChannelId => HostCalls.Text("ChannelId");
+    public override string BiGameId => HostCalls.Text("BiGameId");
+    public override string getgtid() => HostCalls.Text("GetPushToken");
+    public override int GetGTLoginStatus() => HostCalls.Int("GetJVXLoginStatus");
+    public override int GetGTLoginErrorCode() => HostCalls.Int("GetJVXLoginErrorCode");
+    public override string GetGTLoginError() => HostCalls.Text("GetJVXLoginError");
+    public override int IsSupportRealName => HostCalls.Int("IsSupportRealName");
+    public override int IsRealName => HostCalls.Int("IsRealName");
+    public override int IsAdult => HostCalls.Int("IsAdult");
+    public override int Age => HostCalls.Int("Age");
+    public override string RealName => HostCalls.Text("RealName");
+    public override void OpenNotificationSetting(bool force, bool cancelFlag, bool noOpenBtn) => callSdkApi("OpenNotificationSetting", force, cancelFlag, noOpenBtn);
+    public override bool isNotificationEnabled() => HostCalls.Bool("isNotificationEnabled");
+
+    public virtual void SdkSwitchAccount() => callSdkApi("SdkSwitchAccount");
+    public virtual void SdkChangeServer() => callSdkApi("SdkChangeServer");
+
+    static void callSdkApi(string apiName, params object?[] args)
+    {
+        LoggerHelper.Debug($"call sdk api:{apiName}");
+        HostCalls.Do(apiName, args);
+    }
+}
+
+/// <summary>For an edition whose account and payment belong to the platform's own firm: most of the publisher's services are silent.</summary>
+public class VesmarGameDevelopZORV : VesmarGame
+{
+    public override void Init()
+    {
+        base.Init();
+        Messenger.Broadcast(SDKEventType.INIT_READY);
+    }
+
+    public override void Pay(string orderId, string productId, string productName, float price, int count, string desc, object?[] param) { }
+    public override void SdkUpExternData(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid) { }
+    public override void SdkUpExternDataCreateRole(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid, string createTime) { }
+    public override void SdkUpExternDataLevelup(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid) { }
+    public override void doSdkUpExternDataUpdate(string action, string phylum, string classfield) { }
+    public override void sendBIData(string metric, string jsonData) { }
+    public override void ShowUserCenter() { }
+    public override void SdkSwitchAccount() { }
+    public override bool IsLogined() => false;
+    public override string loginUin => "";
+    public override string sessionId => "";
+    public override string nickName => "";
+    public override string extraInfo => "";
+    public override string biUid => "";
+    public override string biChannnel => "";
+    public override string biImei => "";
+    public override string pfChannel => "";
+    public override string BiChannel => "";
+    public override string ProductId => "";
+    public override string Channel => "";
+    public override string ChannelId => "";
+    public override string BiGameId => "";
+    public override int IsSupportRealName => 0;
+    public override int IsRealName => 0;
+    public override int IsAdult => 0;
+    public override int Age => 0;
+    public override string RealName => "";
+}

@@ -1,0 +1,144 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Engine.Tests;
+
+public class ServiceTests : FolderTest
+{
+    [Fact]
+    public void Preferences_outlive_the_program()
+    {
+        Folders.Persistent = Folder;
+        Prefs.SetInt("volume", 50);
+        Prefs.SetString("name", "林泽\n\"x\"");
+        Prefs.SetString("gone", "1");
+        Prefs.Delete("gone");
+        Prefs.Save();
+        Folders.Persistent = Folder + "/other";
+        Assert.False(Prefs.Has("volume"));
+        Folders.Persistent = Folder;
+        Assert.Equal((50, "林泽\n\"x\"", false, 7), (Prefs.GetInt("volume"), Prefs.GetString("name"), Prefs.Has("gone"), Prefs.GetInt("name", 7)));
+
+        File.WriteAllText(Folder + "/other/prefs.json", "{ damaged");
+        Folders.Persistent = Folder + "/other";
+        Assert.Equal(3, Prefs.GetInt("volume", 3));
+        Assert.Contains("prefs.json", Assert.Single(Errors));
+    }
+
+    [Theory]
+    [InlineData("a/b.txt", "a/b.txt")]
+    [InlineData("a/../b", "b")]
+    [InlineData("../x", null)]
+    [InlineData("a/../../x", null)]
+    [InlineData("..\\x", null)]
+    [InlineData("/etc/passwd", null)]
+    [InlineData("", null)]
+    [InlineData("a\0b", null)]
+    public void Names_from_outside_stay_in_their_folder(string name, string? inside) =>
+        Assert.Equal(inside == null ? null : Path.Combine(Folder, inside), Folders.Inside(Folder, name));
+
+    [Theory]
+    [InlineData("林泽 7", "林泽 7")]
+    [InlineData("../a:b\\c\n*", ".._a_b_c__")]
+    [InlineData("..", "_")]
+    public void Plain_names_are_made_of_any_text(string text, string name) => Assert.Equal(name, Folders.CleanName(text));
+
+    [Fact]
+    public void Host_news_come_one_by_one_in_a_later_frame()
+    {
+        var connector = Make("connector").GameObject.AddComponent<Sample>();
+        Host.Post("connector", "Hear", "a");
+        Host.Post("connector", "Ring");
+        Host.Post("nobody", "Ring");
+        Assert.Equal("", connector.heard);
+        World.Step(0.1f);
+        Assert.Equal("a;ring;", connector.heard);
+        Assert.Throws<InvalidOperationException>(() => Host.Call("SdkUid"));
+    }
+
+    [Fact]
+    public void Answers_of_the_web_tell_errors_of_server_and_of_network_apart()
+    {
+        using var server = new SmallServer();
+        var good = Http.Get(server.Address + "hello", 5);
+        var bad = Http.Get(server.Address + "missing", 5);
+        var slow = Http.Get(server.Address + "slow", 1);
+        var none = Http.Get("http://127.0.0.1:1/", 5);
+        File.WriteAllText(Folder + "/own.txt", "mine");
+        var own = Http.Get("file://" + Folder + "/own.txt", ownAddress: true);
+        var foreign = Http.Get("file://" + Folder + "/own.txt");
+        var all = new[] { good, bad, slow, none, own, foreign };
+        StepUntil(() => all.All(o => o.Done));
+        Assert.Equal(["200 hello", "404 missing", "0 ", "0 ", "200 mine", "0 "], all.Select(o => $"{o.Result!.Status} {o.Result.Text}"));
+        Assert.Equal([false, true, true, true, false, true], all.Select(o => o.Error != null));
+        Assert.True(bad.Result!.IsHttpError && !bad.Result.IsNetworkError && slow.Result!.IsNetworkError);
+    }
+
+    [Fact]
+    public void Workers_post_and_read_streams()
+    {
+        using var server = new SmallServer();
+        Assert.Equal("application/x-www-form-urlencoded a=1", Http.Post(server.Address + "echo", "a=1"u8.ToArray()));
+        Assert.Equal("", Http.Post(server.Address + "missing", []));
+        Assert.Equal("", Http.Post("http://127.0.0.1:1/", []));
+        var (status, length, body) = Http.Open(server.Address + "hello");
+        using (body) Assert.Equal((200, 5, "hello"), (status, length, new StreamReader(body).ReadToEnd()));
+        using (var stuck = Http.Open(server.Address + "stuck", readMs: 200).Body) Assert.Throws<IOException>(() => new StreamReader(stuck).ReadToEnd());
+        Assert.Throws<IOException>(() => Http.Open("http://127.0.0.1:1/"));
+    }
+
+    /// <summary>Answers with the last part of the address.</summary>
+    sealed class SmallServer : IDisposable
+    {
+        readonly HttpListener listener = new();
+        readonly CancellationTokenSource stop = new();
+        public string Address { get; }
+
+        public SmallServer()
+        {
+            using (var probe = new TcpListener(IPAddress.Loopback, 0))
+            {
+                probe.Start();
+                Address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}/";
+            }
+            listener.Prefixes.Add(Address);
+            listener.Start();
+            _ = Serve();
+        }
+
+        async Task Serve()
+        {
+            while (true)
+            {
+                HttpListenerContext c;
+                try { c = await listener.GetContextAsync(); }
+                catch (Exception) when (!listener.IsListening) { return; }
+                _ = Answer(c);
+            }
+        }
+
+        async Task Answer(HttpListenerContext c)
+        {
+            string what = c.Request.Url!.AbsolutePath[1..];
+            try
+            {
+                if (what == "slow") await Task.Delay(Timeout.Infinite, stop.Token);
+                c.Response.StatusCode = what == "missing" ? 404 : 200;
+                string text = what == "echo" ? $"{c.Request.ContentType} {await new StreamReader(c.Request.InputStream).ReadToEndAsync()}" : what;
+                byte[] bytes = Encoding.UTF8.GetBytes(text);
+                c.Response.ContentLength64 = bytes.Length + (what == "stuck" ? 10 : 0);
+                await c.Response.OutputStream.WriteAsync(bytes);
+                if (what == "stuck") await Task.Delay(Timeout.Infinite, stop.Token);
+                c.Response.Close();
+            }
+            catch (Exception e) when (e is OperationCanceledException or HttpListenerException or ObjectDisposedException) { }
+        }
+
+        public void Dispose()
+        {
+            stop.Cancel();
+            listener.Close();
+        }
+    }
+}
