@@ -41,6 +41,7 @@ public sealed partial class Builder
         if (Directory.Exists(scripts)) Directory.Delete(scripts, true);
         foreach (string file in Directory.GetFiles(Path.Combine(content, "lua"), "*.lua", SearchOption.AllDirectories))
             Write(Path.Combine(scripts, Path.GetRelativePath(Path.Combine(content, "lua"), file)), File.ReadAllBytes(file));
+        Tables.Build(Path.Combine(content, "tables"), Path.Combine(target, "data.db"));
         Write(Path.Combine(target, "custom.cfg"), """{"debuglua":"true","debugres":"true","showlog":"true"}"""u8.ToArray());
         Write(Path.Combine(target, "server.cfg"), "server=127.0.0.1\nport=9101\nzone=1\n"u8.ToArray());
     }

@@ -46,6 +46,7 @@ public static unsafe class GameWindow
         finally
         {
             World.TellQuit();
+            Prefs.Save();
             Close();
         }
         return 0;
