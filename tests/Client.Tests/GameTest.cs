@@ -1,4 +1,5 @@
 using Engine;
+using kq.res;
 using SQLiteWrapper;
 using Xunit;
 
@@ -43,6 +44,17 @@ public abstract class GameTest : IDisposable
         Assert.True(done(), what);
     }
 
+    /// <summary>The asset service, as soon as both roots have announced their lists.</summary>
+    protected static AssetLoader2 StartAssets()
+    {
+        var loader = new GameObject("gameroot").AddComponent<AssetLoader2>();
+        var ready = new List<string>();
+        Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, ready.Add);
+        StepUntil(() => ready.Count == 2, "no manifests");
+        Assert.Equal([AssetLoader2.kResPath, AssetLoader2.kUIPath], ready.Order());
+        return loader;
+    }
+
     protected static void Step(float seconds)
     {
         for (float passed = 0; passed < seconds; passed += 0.5f) World.Step(0.5f);
@@ -54,8 +66,8 @@ public abstract class GameTest : IDisposable
         Messenger.luaCallback = null;
         TimerManager.Reset();
         TimerManager2.Reset();
-        kq.res.AssetLoader2.dbVer = null;
-        kq.res.AssetLoader2.debugRes = false;
+        AssetLoader2.dbVer = null;
+        AssetLoader2.debugRes = false;
         GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = null;
     }
 
