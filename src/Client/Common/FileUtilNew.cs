@@ -1,11 +1,16 @@
 /// <summary>The writable root, and addresses of local files.</summary>
 public static class FileUtilNew
 {
-    static string? _persistData;
+    static string _persistData = "";
+    static string? persistentFolder;
 
     /// <summary>The folder of everything that is downloaded, cached or set; "" when the platform has none.</summary>
-    public static string GetPersisitPath() =>
-        _persistData ??= Folders.Persistent is { Length: > 0 } folder ? folder + "/sub_full" : "";
+    public static string GetPersisitPath()
+    {
+        if (ReferenceEquals(persistentFolder, Folders.Persistent)) return _persistData;
+        persistentFolder = Folders.Persistent;
+        return _persistData = persistentFolder == "" ? "" : persistentFolder + "/sub_full";
+    }
 
     /// <summary>The address of a file, or of the packaged file of that name when there is none.</summary>
     public static string GetFilePath(string fn) => AdjustWWWUrl(File.Exists(fn) ? fn : Folders.Streaming + fn);

@@ -88,7 +88,7 @@ public static partial class LoggerHelper
         + "&pn=" + Plain(packageName);
 
     /// <summary>The server reads these values unescaped; only what would break the form is escaped.</summary>
-    static string Plain(string? value) =>
+    internal static string Plain(string? value) =>
         string.Concat((value ?? "").Select(c => c is '&' or '%' or '+' || char.IsControl(c) ? Uri.HexEscape(c) : c.ToString()));
 
     static LogWriter Open(ref LogWriter? writer, string prefix, string time)

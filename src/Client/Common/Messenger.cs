@@ -1,3 +1,5 @@
+using System.Globalization;
+
 /// <summary>
 /// The process-wide event bus: handlers by event name, in the order of their latest subscription. The first handler of a name
 /// fixes its signature until the last one is gone. Main thread only.
@@ -72,7 +74,7 @@ public static class Messenger
         if (!eventTable.TryGetValue(eventType, out var list)) return;
         try
         {
-            foreach (var handler in list!.GetInvocationList()) handler.DynamicInvoke(args);
+            foreach (var handler in list!.GetInvocationList()) handler.DynamicInvoke(Fit(handler, args));
         }
         catch (Exception e) { LogFailure(e is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : e); }
     }
@@ -134,6 +136,15 @@ public static class Messenger
 
     static BroadcastException CreateBroadcastSignatureException(string eventType) =>
         new($"Broadcasting message \"{eventType}\" but listeners have a different signature than the broadcaster.");
+
+    /// <summary>Scripts have one kind of number; the handler says which one it wants.</summary>
+    static object?[] Fit(Delegate handler, object?[] args)
+    {
+        var wanted = handler.Method.GetParameters();
+        if (wanted.Length != args.Length || !args.Any(arg => arg is double)) return args;
+        return [.. args.Select((arg, i) =>
+            arg is double && wanted[i].ParameterType.IsPrimitive ? Convert.ChangeType(arg, wanted[i].ParameterType, CultureInfo.InvariantCulture) : arg)];
+    }
 
     static void LogFailure(Exception e) => LoggerHelper.Error("broadcast error:" + e, true);
 }

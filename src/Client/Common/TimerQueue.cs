@@ -37,8 +37,8 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
     /// <summary>Runs what is due. A failure ends the pump unless <paramref name="failed"/> takes it.</summary>
     public void Tick(Action<AbsTimerData, Exception>? failed = null)
     {
-        AdvanceClock();
-        while (TimerClock.MillisecondsSince(pumped!.Value) < BudgetMs && TakeDue() is { } timer)
+        long began = AdvanceClock();
+        while (TimerClock.MillisecondsSince(began) < BudgetMs && TakeDue() is { } timer)
         {
             // a repeating one is back in the queue before it runs, so that its handler can end or move it
             if (timer.NInterval > 0) Repeat(timer);
@@ -47,18 +47,22 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
         }
     }
 
+    /// <summary>Drops all calls; the clock starts anew with the next pump.</summary>
     public void Reset()
     {
+        pumped = null;
         Interlocked.Exchange(ref m_unTick, 0);
         Interlocked.Exchange(ref m_nNextTimerId, 0);
         lock (m_queueLock)
             while (m_queue.Count > 0) m_queue.Dequeue();
     }
 
-    void AdvanceClock()
+    long AdvanceClock()
     {
         if (pumped is { } last) Interlocked.Add(ref m_unTick, TimerClock.MillisecondsSince(last));
-        pumped = TimerClock.Now;
+        long now = TimerClock.Now;
+        pumped = now;
+        return now;
     }
 
     AbsTimerData? TakeDue()

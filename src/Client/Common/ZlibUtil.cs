@@ -48,11 +48,10 @@ public static class ZlibUtil
 
     static void Inflate(Stream input, Stream output, long most = long.MaxValue)
     {
+        // the stream takes nothing at all for an empty one
+        if (input.Length == 0) throw new InvalidDataException("no data");
         using var zlib = new ZLibStream(input, CompressionMode.Decompress);
-        int first = zlib.ReadByte();
-        if (first >= 0) output.WriteByte((byte)first);
-        else if (input.Length == 0) throw new InvalidDataException("no data");
-        byte[] buffer = new byte[81920];
+        byte[] buffer = new byte[16384];
         for (int count; (count = zlib.Read(buffer)) > 0; output.Write(buffer, 0, count))
             if (output.Length + count > most) throw new InvalidDataException("more than " + most + " bytes");
     }

@@ -3,6 +3,27 @@ namespace Engine;
 /// <summary>Animators and clip players of a frame: state behaviours and clip events fire here, joints are final after it.</summary>
 internal static class AnimationFrame
 {
-    public static void Run() { }
-    public static void Reset() { }
+    static readonly List<Component> players = [];
+
+    public static void Add(Component player) => players.Add(player);
+    public static void Remove(Component player) => players.Remove(player);
+
+    public static void Run()
+    {
+        var all = Scratch<Component>.Rent();
+        all.AddRange(players);
+        foreach (var player in all)
+        {
+            if (!player.IsLive || player.IsMuted) continue;
+            try
+            {
+                if (player is Animator a) a.Advance((a.UnscaledTime ? Time.UnscaledDelta : Time.Delta) * a.Speed);
+                else ((ClipPlayer)player).Advance(Time.Delta);
+            }
+            catch (Exception e) { Log.Exception(e, $"{player.GetType().Name} of '{player.Name}'"); }
+        }
+        Scratch<Component>.Return(all);
+    }
+
+    public static void Reset() => players.Clear();
 }

@@ -1,7 +1,11 @@
 namespace Engine;
 
 /// <summary>A member that templates may fill. The value is of exactly <see cref="Type"/>.</summary>
-public sealed record AuthoredField(string Name, Type Type, Func<object, object?> Get, Action<object, object?> Set);
+public sealed record AuthoredField(string Name, Type Type, Func<object, object?> Get, Action<object, object?> Set)
+{
+    /// <summary>For floats: without boxing, since animations set them every frame.</summary>
+    public Action<object, float>? SetFloat { get; init; }
+}
 
 /// <summary>A method that may be called by name. <see cref="ArgumentType"/> is null without a parameter.</summary>
 public sealed record CallableMethod(string Name, Type? ArgumentType, Func<object, object?, object?> Call)

@@ -55,7 +55,8 @@ internal sealed class ClassWriter
             string get = Read(member, "o"), set = readOnly
                 ? $"static (o, v) => throw new System.InvalidOperationException(\"{member.Name} is filled in place\")"
                 : $"static (o, v) => {Assign(member, "o", $"({Full(of)})v")}";
-            fields.Append($"            [\"{member.Name}\"] = new(\"{member.Name}\", typeof({Full(of)}), static o => {get}, {set}),\n");
+            string setFloat = readOnly || of.SpecialType != SpecialType.System_Single ? "" : $" {{ SetFloat = static (o, v) => {Assign(member, "o", "v")} }}";
+            fields.Append($"            [\"{member.Name}\"] = new(\"{member.Name}\", typeof({Full(of)}), static o => {get}, {set}){setFloat},\n");
             if (CopyLine(member, of, readOnly) is { } line) copy.Append("        ").Append(line).Append(";\n");
         }
 

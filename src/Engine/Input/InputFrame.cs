@@ -11,17 +11,20 @@ internal static unsafe class InputFrame
 {
     enum Kind { Move, Button, Wheel, Finger, Key, Text, Compose, Focus, Pause }
 
-    readonly record struct Event(Kind Kind, Vector2 Position = default, int Code = 0, bool On = false, TouchPhase Phase = default, string Text = "", KeyStroke Stroke = default);
+    readonly record struct Event(Kind Kind, Vector2 Position = default, int Code = 0, bool On = false, TouchPhase Phase = default, string Text = "", KeyStroke Stroke = default, int Clicks = 0);
 
     static readonly Queue<Event> waiting = [];
     static readonly List<Touch> touches = [], fingers = [];
     static readonly List<SDL_FingerID> fingerIds = [];   // the place in the list is the number that the game sees
     static Vector2 before;
     static bool cancelled;
+    static Rect methodArea;
 
     public static Vector2 Position { get; private set; }
     public static Vector2 Motion => Position - before;
     public static Vector2 Wheel { get; private set; }
+    /// <summary>Presses in a row, in the frame of the last of them.</summary>
+    public static int Clicks { get; private set; }
     public static Switches Buttons { get; private set; } = new(3);
     public static Switches Keys { get; private set; } = new(512);
     public static IReadOnlyList<Touch> Touches => touches;
@@ -34,7 +37,7 @@ internal static unsafe class InputFrame
         TextInput.NewFrame();
         fingers.RemoveAll(f => f.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
         for (int i = 0; i < fingers.Count; i++) fingers[i] = fingers[i] with { Delta = default, Phase = TouchPhase.Stationary };
-        (before, Wheel, cancelled) = (Position, default, false);
+        (before, Wheel, Clicks, cancelled) = (Position, default, 0, false);
 
         bool frozen = false;
         while (waiting.TryPeek(out var e))
@@ -46,6 +49,24 @@ internal static unsafe class InputFrame
             Take(e);
         }
         ListTouches();
+        if (GameWindow.IsOpen) PlaceInputMethod();
+    }
+
+    /// <summary>The system's input method runs only while a text field has the focus, and shows its window beside it.</summary>
+    static void PlaceInputMethod()
+    {
+        bool wanted = TextInput.IsActive || GuiFrame.WantsText;
+        if (wanted != SDL3.SDL_TextInputActive(GameWindow.Window))
+        {
+            if (wanted) SDL3.SDL_StartTextInput(GameWindow.Window);
+            else SDL3.SDL_StopTextInput(GameWindow.Window);
+            methodArea = default;
+        }
+        if (!TextInput.IsActive || TextInput.Area == methodArea) return;
+        methodArea = TextInput.Area;
+        Vector2 corner = Screen.ToWindow(new(methodArea.X, methodArea.YMax)), end = Screen.ToWindow(new(methodArea.XMax, methodArea.Y));
+        var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)(end.X - corner.X), h = (int)(end.Y - corner.Y) };
+        SDL3.SDL_SetTextInputArea(GameWindow.Window, &area, 0);
     }
 
     /// <summary>An event of the window, in the order of arrival. <see cref="Screen.FromWindow"/> turns its positions into ours.</summary>
@@ -58,7 +79,7 @@ internal static unsafe class InputFrame
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 int button = e.button.button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
-                if (button >= 0) waiting.Enqueue(new(Kind.Button, Screen.FromWindow(e.button.x, e.button.y), button, e.button.down));
+                if (button >= 0) waiting.Enqueue(new(Kind.Button, Screen.FromWindow(e.button.x, e.button.y), button, e.button.down, Clicks: e.button.clicks));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 waiting.Enqueue(new(Kind.Wheel, new(e.wheel.x, e.wheel.y)));
@@ -101,18 +122,28 @@ internal static unsafe class InputFrame
     {
         switch (e.Kind)
         {
-            case Kind.Move: Position = e.Position; break;
+            case Kind.Move:
+                Position = e.Position;
+                GuiFrame.TakePointer(e.Position, -1, false);
+                break;
             case Kind.Button:
                 Position = e.Position;
-                Buttons.Set(e.Code, e.On);
+                if (e.On) Clicks = e.Clicks;
+                // a press that the game saw gets its release, wherever that happens
+                if (!GuiFrame.TakePointer(e.Position, e.Code, e.On) || !e.On) Buttons.Set(e.Code, e.On);
                 break;
-            case Kind.Wheel: Wheel += e.Position; break;
+            case Kind.Wheel:
+                if (!GuiFrame.TakeWheel(e.Position)) Wheel += e.Position;
+                break;
             case Kind.Finger: TakeFinger(e); break;
             case Kind.Key:
+                if (GuiFrame.TakeKey(e.Stroke, e.On) && e.On) break;
                 Keys.Set(e.Code, e.On);
                 if (e.On) TextInput.AddStroke(e.Stroke);
                 break;
-            case Kind.Text: TextInput.AddText(e.Text); break;
+            case Kind.Text:
+                if (!GuiFrame.TakeText(e.Text)) TextInput.AddText(e.Text);
+                break;
             case Kind.Compose: TextInput.Compose(e.Text); break;
             case Kind.Focus:
                 if (!e.On) LetGo();

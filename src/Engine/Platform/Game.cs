@@ -47,6 +47,7 @@ public static unsafe class GameWindow
         finally
         {
             World.TellQuit();
+            Prefs.Save();
             Close();
         }
         return 0;

@@ -1,22 +1,187 @@
+using ImGuiNET;
+
 namespace Engine;
 
-/// <summary>Plain windows for developers, drawn above everything. Call from <see cref="Component.OnGUI"/> only.</summary>
+/// <summary>
+/// Plain windows for developers, drawn above everything. Call from <see cref="Component.OnGUI"/> only. Places are logical pixels from the
+/// top left. Clicks on a window do not reach the game beneath.
+/// </summary>
 public static class DebugGui
 {
-    public static bool Available => throw new NotImplementedException();
+    static readonly Dictionary<int, Rect> windows = [];
+    static readonly Stack<Group> groups = new();
+    static readonly Stack<(Vector2 Offset, float Scale)> scales = new([(default, 1)]);
+    static readonly Scope endGroup = new(EndGroup), endArea = new(EndArea), endColor = new(static () => ImGui.PopStyleColor()), endScale = new(static () => scales.Pop());
+    static int item, area;
+
+    struct Group { public bool Horizontal, Started; }
+
+    /// <summary>False where the library is missing: then nothing is shown, and every call is neutral.</summary>
+    public static bool Available => GuiFrame.Available;
+    /// <summary>How often the mouse was pressed in a row, in the frame of the press; else 0.</summary>
+    public static int ClickCount => InputFrame.Clicks;
+
     /// <summary>Returns the rectangle after the user moved it.</summary>
-    public static Rect Window(int id, Rect rect, string title, Action body) => throw new NotImplementedException();
-    public static void BringToFront(int id) => throw new NotImplementedException();
+    public static Rect Window(int id, Rect rect, string title, Action body)
+    {
+        if (!GuiFrame.Ready(title)) return rect;
+        var (offset, scale) = scales.Peek();
+        bool moved = !windows.TryGetValue(id, out var last) || last != rect;
+        if (moved) ImGui.SetNextWindowPos(offset + rect.Position * scale);
+        ImGui.SetNextWindowSize(rect.Size * scale);
+        int outer = item;
+        item = 0;
+        if (ImGui.Begin($"{title}###{id}", ImGuiWindowFlags.NoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoCollapse)) Body(body);
+        rect = rect with { X = (ImGui.GetWindowPos().X - offset.X) / scale, Y = (ImGui.GetWindowPos().Y - offset.Y) / scale };
+        ImGui.End();
+        item = outer;
+        return windows[id] = rect;
+    }
+
+    public static void BringToFront(int id)
+    {
+        if (GuiFrame.Ready("")) ImGui.SetWindowFocus($"###{id}");
+    }
+
     /// <summary>Offset and uniform scale until the returned value is disposed.</summary>
-    public static IDisposable Scaled(Vector2 offset, float scale) => throw new NotImplementedException();
-    public static IDisposable Colored(Color color) => throw new NotImplementedException();
-    public static IDisposable Horizontal() => throw new NotImplementedException();
-    public static IDisposable Vertical() => throw new NotImplementedException();
-    public static IDisposable Area(Rect rect) => throw new NotImplementedException();
-    public static Vector2 ScrollView(Vector2 position, float width, float height, Action body) => throw new NotImplementedException();
-    public static void Space(float pixels) => throw new NotImplementedException();
-    public static void Label(string text, Color? color = null, int size = 18) => throw new NotImplementedException();
-    public static bool Button(string text, float width = 0, float height = 0) => throw new NotImplementedException();
-    public static bool Toggle(bool on, string text) => throw new NotImplementedException();
-    public static string TextField(string text, float width = 0) => throw new NotImplementedException();
+    public static IDisposable Scaled(Vector2 offset, float scale)
+    {
+        var (around, by) = scales.Peek();
+        scales.Push((around + offset * by, by * Math.Max(0.01f, scale)));
+        return endScale;
+    }
+
+    public static IDisposable Colored(Color color)
+    {
+        if (!GuiFrame.Ready("")) return Scope.Nothing;
+        ImGui.PushStyleColor(ImGuiCol.Text, color.ToVector());
+        return endColor;
+    }
+
+    public static IDisposable Horizontal() => BeginGroup(true);
+    public static IDisposable Vertical() => BeginGroup(false);
+
+    /// <summary>A part of the window around it, or of the screen.</summary>
+    public static IDisposable Area(Rect rect)
+    {
+        if (!GuiFrame.Ready("")) return Scope.Nothing;
+        var (offset, scale) = scales.Peek();
+        ImGui.SetNextWindowPos(offset + rect.Position * scale);
+        ImGui.SetNextWindowSize(rect.Size * scale);
+        ImGui.Begin($"area{area++}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoBackground);
+        ImGui.SetWindowFontScale(scale);
+        return endArea;
+    }
+
+    /// <summary>Both bars are always shown. Answers the position after the user scrolled.</summary>
+    public static Vector2 ScrollView(Vector2 position, float width, float height, Action body)
+    {
+        if (!Next("")) return position;
+        ImGui.BeginChild("view", new Vector2(width, height) * scales.Peek().Scale, true, ImGuiWindowFlags.AlwaysVerticalScrollbar | ImGuiWindowFlags.AlwaysHorizontalScrollbar);
+        var shown = new Vector2(ImGui.GetScrollX(), ImGui.GetScrollY());
+        // who asks for a place beyond the end gets the end
+        if (position.X != shown.X) ImGui.SetScrollX(Math.Max(0, position.X));
+        if (position.Y != shown.Y) ImGui.SetScrollY(Math.Max(0, position.Y));
+        Body(body);
+        var wheel = ImGui.GetIO();
+        bool used = ImGui.IsWindowHovered(ImGuiHoveredFlags.ChildWindows) && (wheel.MouseWheel != 0 || wheel.MouseDown[0]);
+        position = used || position == shown ? shown : new(Math.Min(position.X, ImGui.GetScrollMaxX()), Math.Min(position.Y, ImGui.GetScrollMaxY()));
+        ImGui.EndChild();
+        ImGui.PopID();
+        return position;
+    }
+
+    public static void Space(float pixels)
+    {
+        if (!Next("")) return;
+        ImGui.Dummy(new(pixels * scales.Peek().Scale));
+        ImGui.PopID();
+    }
+
+    public static void Label(string text, Color? color = null, int size = GuiFrame.FontSize)
+    {
+        if (!Next(text)) return;
+        ImGui.SetWindowFontScale(scales.Peek().Scale * size / GuiFrame.FontSize);
+        if (color is { } c) ImGui.PushStyleColor(ImGuiCol.Text, c.ToVector());
+        ImGui.TextUnformatted(text);
+        if (color != null) ImGui.PopStyleColor();
+        ImGui.SetWindowFontScale(scales.Peek().Scale);
+        ImGui.PopID();
+    }
+
+    public static bool Button(string text, float width = 0, float height = 0)
+    {
+        if (!Next(text)) return false;
+        bool clicked = ImGui.Button(text, new Vector2(width, height) * scales.Peek().Scale);
+        ImGui.PopID();
+        return clicked;
+    }
+
+    public static bool Toggle(bool on, string text)
+    {
+        if (!Next(text)) return on;
+        ImGui.Checkbox(text, ref on);
+        ImGui.PopID();
+        return on;
+    }
+
+    public static string TextField(string text, float width = 0)
+    {
+        if (!Next(text)) return text;
+        if (width > 0) ImGui.SetNextItemWidth(width * scales.Peek().Scale);
+        ImGui.InputText("", ref text, (uint)text.Length * 3 + 1024);
+        ImGui.PopID();
+        return text;
+    }
+
+    internal static void BeginFrame() => item = area = 0;
+
+    /// <summary>Failed bodies leave open groups behind.</summary>
+    static void Body(Action body)
+    {
+        int depth = groups.Count, scaled = scales.Count;
+        ImGui.SetWindowFontScale(scales.Peek().Scale);
+        groups.Push(default);
+        try { body(); }
+        catch (Exception e) { Log.Exception(e, "a debug window"); }
+        while (groups.Count > depth + 1) EndGroup();
+        groups.Pop();
+        while (scales.Count > scaled) scales.Pop();
+    }
+
+    /// <summary>Place and identity of the next item: its number in the window, so that equal texts do not meet.</summary>
+    static bool Next(string text)
+    {
+        if (!GuiFrame.Ready(text)) return false;
+        if (groups.TryPop(out var group))
+        {
+            if (group is { Horizontal: true, Started: true }) ImGui.SameLine();
+            groups.Push(group with { Started = true });
+        }
+        ImGui.PushID(item++);
+        return true;
+    }
+
+    static IDisposable BeginGroup(bool horizontal)
+    {
+        if (!Next("")) return Scope.Nothing;
+        ImGui.PopID();
+        ImGui.BeginGroup();
+        groups.Push(new() { Horizontal = horizontal });
+        return endGroup;
+    }
+
+    static void EndGroup()
+    {
+        groups.Pop();
+        ImGui.EndGroup();
+    }
+
+    static void EndArea() => ImGui.End();
+
+    sealed class Scope(Action end) : IDisposable
+    {
+        public static readonly Scope Nothing = new(static () => { });
+        public void Dispose() => end();
+    }
 }

@@ -98,10 +98,12 @@ public sealed class Font : EngineObject
     static readonly SKPaint fill = new() { IsAntialias = true, Color = SKColors.White };
     static readonly SKPaint rim = new() { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.StrokeAndFill, StrokeJoin = SKStrokeJoin.Round };
 
+    internal const string SystemFile = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
+
     static SKTypeface SystemFace()
     {
-        const string family = "WenQuanYi Micro Hei", file = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
-        if (File.Exists(file) && SKTypeface.FromFile(file) is { } known) return known;
+        const string family = "WenQuanYi Micro Hei";
+        if (File.Exists(SystemFile) && SKTypeface.FromFile(SystemFile) is { } known) return known;
         if (SKFontManager.Default.MatchFamily(family) is { } matched && matched.FamilyName == family) return matched;
         var any = SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], '中') ?? SKTypeface.Default;
         Log.Warning($"font {family} is not installed: using {any.FamilyName}");

@@ -1,0 +1,120 @@
+/// <summary>
+/// Empties listed folders of the writable root, an item a step, and tells the scripts about each. At the end "cleanDB" makes the
+/// update check forget its files, so that the next start fetches them anew. One cleaning at a time.
+/// </summary>
+[LuaVisible("GameCacheFile")]
+public static class GameCacheFile
+{
+    static bool IsTest;
+    static float waitspacetime = 0.1f;
+    static LuaFunctionRef? callback_running, callback_end;
+    static int _state, _deletefile_totalnum, _deletefilenum;
+
+    public static int DeleteFileNum => _deletefilenum;
+    public static int DeleteFileTotal => _deletefile_totalnum;
+    /// <summary>1 while cleaning.</summary>
+    public static int State => _state;
+    public static bool IsRun => _state == 1;
+
+    /// <summary>
+    /// The request has "callback_running" (file, current, total), "callback_end", "deletefilelist", and may have "test" (count and
+    /// report only) and "waitspacetime" (seconds between two items). The cleaning lives as long as the component.
+    /// </summary>
+    public static void ClearCacheFile(Component? behaviour, LuaTableRef? request)
+    {
+        if (behaviour == null || IsRun) return;
+        var paths = ReadRequest(request).Select(Resolve).OfType<string>().Distinct().ToList();
+        _deletefile_totalnum = paths.Sum(path => Count(path, true));
+        behaviour.StartTask(Clean(paths));
+    }
+
+    /// <summary>A cleaning that runs goes on to its end.</summary>
+    public static void StopClearCacheFile() { }
+
+    public static void Callback_Running(string filename, int current, int total) => callback_running?.Call(filename, current, total);
+    public static void Callback_End() => callback_end?.Call();
+
+    static IEnumerable<string> ReadRequest(LuaTableRef? request)
+    {
+        if (request == null) return [];
+        Replace(ref callback_running, request.Get("callback_running") as LuaFunctionRef);
+        Replace(ref callback_end, request.Get("callback_end") as LuaFunctionRef);
+        if (request.Get("test") is bool test) IsTest = test;
+        if (request.Get("waitspacetime") is { } seconds) waitspacetime = Convert.ToSingle(seconds);
+        using var list = request.Get("deletefilelist") as LuaTableRef;
+        var names = new List<string>();
+        for (int i = 1; list?.Get(i) is { } name; i++) names.Add(name.ToString()!);
+        return names;
+    }
+
+    static void Replace(ref LuaFunctionRef? held, LuaFunctionRef? next)
+    {
+        held?.Dispose();
+        held = next;
+    }
+
+    /// <summary>Only what lies below the writable root may be deleted.</summary>
+    static string? Resolve(string path)
+    {
+        string root = FileUtilNew.GetPersisitPath();
+        string? full = root == "" ? null : Folders.Inside(root, path);
+        if (full == null) LoggerHelper.Error("not below the writable root: " + path);
+        return full;
+    }
+
+    static int Count(string path, bool top)
+    {
+        if (!IsFolder(path)) return File.Exists(path) ? 1 : 0;
+        return (top ? Directory.GetFiles(path).Length : 0) + Directory.GetDirectories(path).Sum(folder => 1 + Count(folder, false));
+    }
+
+    static IEnumerator Clean(List<string> paths)
+    {
+        _state = 1;
+        _deletefilenum = 0;
+        try
+        {
+            foreach (string item in paths.SelectMany(path => Delete(path, true)))
+            {
+                _deletefilenum++;
+                Callback_Running(item, _deletefilenum, _deletefile_totalnum);
+                yield return waitspacetime <= 0 ? null : Wait.Seconds(waitspacetime);
+            }
+        }
+        finally { _state = 0; }
+        Messenger.Broadcast("cleanDB");
+        Callback_End();
+    }
+
+    /// <summary>The deleted items, each deleted when it is asked for. Files in subfolders go with their folder.</summary>
+    static IEnumerable<string> Delete(string path, bool top)
+    {
+        if (!IsFolder(path))
+        {
+            if (File.Exists(path)) yield return Delete(path, File.Delete);
+            yield break;
+        }
+        foreach (string entry in Directory.GetFileSystemEntries(path))
+        {
+            if (IsFolder(entry))
+            {
+                foreach (string item in Delete(entry, false)) yield return item;
+                yield return Delete(entry, folder => Directory.Delete(folder, true));
+            }
+            else if (top) yield return Delete(entry, File.Delete);
+        }
+    }
+
+    /// <summary>A link may lead anywhere: it is deleted like a file, never entered.</summary>
+    static bool IsFolder(string path) => new DirectoryInfo(path) is { Exists: true, LinkTarget: null };
+
+    static string Delete(string path, Action<string> delete)
+    {
+        try
+        {
+            if (!IsTest) delete(path);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }   // in use: it counts all the same
+        return path;
+    }
+}

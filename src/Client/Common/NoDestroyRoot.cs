@@ -1,0 +1,23 @@
+/// <summary>The root "nodestroy": what lies below it survives scene loads and ends with a restart.</summary>
+public static class NoDestroyRoot
+{
+    /// <summary>Keeps the object's place in the world.</summary>
+    public static void Add(GameObject obj)
+    {
+        var root = GameObject.Find("/nodestroy");
+        if (root == null)
+        {
+            root = new GameObject("nodestroy");
+            GameObject.DontDestroyOnLoad(root);
+        }
+        obj.Transform.SetParent(root.Transform, true);
+    }
+
+    public static void Clear()
+    {
+        var root = GameObject.Find("/nodestroy");
+        if (root == null) return;
+        root.Name = "nodestroy (ended)";            // it lives until the end of the frame: nobody may hang anything on it
+        EngineObject.Destroy(root);
+    }
+}

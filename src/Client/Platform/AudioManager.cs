@@ -1,0 +1,265 @@
+using kq.evt;
+using kq.res;
+
+namespace kq.util;
+
+/// <summary>
+/// One looping piece of music, and any number of short effects on pooled sources. A sound is asked for by its file name; its clip
+/// lies in the bundle of that name. Volumes are 0 to 100.
+/// </summary>
+public class AudioManager
+{
+    const string MUSIC_VALUE_SET = "MUSIC_VALUE_SET", SOUND_VALUE_SET = "SOUND_VALUE_SET";
+    const string SOUND_PATH = "sound/";
+    const float m_pitch = 1;
+
+    static AudioManager? m_instance;
+
+    AudioSource? m_BGMusic;
+    GameObject? root, effectroot;
+    float m_musicNum = 0.1f, m_soundNum = 0.4f;
+    string? curBgMusic;
+    int musicRequest;
+    bool mSilence_BG, mSilence_Effect;
+    readonly Stack<AudioSource> m_pool = [];
+    /// <summary>By file name; a null one could not be loaded and is not asked for again.</summary>
+    readonly Dictionary<string, AudioClip?> audioClipDic = [];
+    readonly List<DelayItem> delaySound = [];
+    /// <summary>Effects whose clip is still being decoded.</summary>
+    readonly List<AudioClip> delayPlayDic = [];
+
+    readonly record struct DelayItem(string soundNmae, float delaytime);
+
+    AudioManager() { }
+
+    public static AudioManager Instance() => m_instance ??= new AudioManager();
+    public static AudioManager? GetInst() => m_instance;
+
+    /// <summary>Makes the sources anew and forgets what the last run was playing.</summary>
+    public void Init()
+    {
+        Messenger.AddListener<string, float>(AudioEventType.PLAY_SOUND, onPlaySound);
+        Messenger.AddListener<string>(AudioEventType.PLAY_BG, PlayBG);
+        Messenger.AddListener<LuaTableRef>(AudioEventType.PLAY_LUA_SOUND, OnLuaSound);
+        Messenger.AddListener(AudioEventType.STOP_LUA_SOUND, StopAudio);
+        Messenger.AddListener<LuaTableRef>(AudioEventType.PLAY_LUA_BG, OnLuaBG);
+        clearAudioClipDic();
+        delaySound.Clear();
+        delayPlayDic.Clear();
+        curBgMusic = null;
+        musicRequest++;
+        if (root != null) EngineObject.Destroy(root);
+        MakeSources();
+        if (!Prefs.Has(MUSIC_VALUE_SET)) return;
+        m_musicNum = Prefs.GetInt(MUSIC_VALUE_SET) / 100f;
+        m_soundNum = Prefs.GetInt(SOUND_VALUE_SET) / 100f;
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Update()
+    {
+        for (int i = 0; i < delaySound.Count; i++)
+        {
+            var item = delaySound[i];
+            if (item.delaytime > Time.Now) continue;
+            delaySound.RemoveAt(i--);
+            PlaySound(item.soundNmae);
+        }
+        for (int i = 0; i < delayPlayDic.Count; i++)
+        {
+            var clip = delayPlayDic[i];
+            if (clip.State == ClipState.Loading) continue;
+            delayPlayDic.RemoveAt(i--);
+            if (clip.State == ClipState.Loaded) PlayAudio(clip, null, m_soundNum, 1, false);
+        }
+    }
+
+    public void clearAudioClipDic()
+    {
+        audioClipDic.Clear();
+        m_pool.Clear();
+    }
+
+    // music
+    public void PlayBG(string fileName)
+    {
+        int request = ++musicRequest;               // one that is still loading may not start any more
+        if (fileName == curBgMusic) return;
+        GetAndPlay(fileName, clip =>
+        {
+            if (request != musicRequest) return;
+            if (clip == null || m_BGMusic == null)
+            {
+                LoggerHelper.Debug($"Load BGMusic is error,The path is:{fileName}");
+                return;
+            }
+            Play(m_BGMusic, clip, m_musicNum, m_pitch, true, 256, 0);
+            curBgMusic = fileName;
+        });
+    }
+
+    public void StopBG()
+    {
+        if (m_BGMusic != null) m_BGMusic.Stop();
+    }
+
+    public void SetMusicVolume(int val)
+    {
+        m_musicNum = val / 100f;
+        ResetBGVolume();
+    }
+
+    public void ResetBGVolume()
+    {
+        if (m_BGMusic != null) m_BGMusic.Volume = mSilence_BG ? 0 : m_musicNum;
+    }
+
+    // effects
+    public void onPlaySound(string fileName, float delay)
+    {
+        if (delay == 0) PlaySound(fileName);
+        else delaySound.Add(new DelayItem(fileName, Time.Now + delay));
+    }
+
+    public void PlaySound(string fileName) => GetAndPlay(fileName, clip =>
+    {
+        audioClipDic[fileName] = clip;
+        if (clip == null) LoggerHelper.Debug($"Load Sound is error,The path is:{fileName}");
+        else PlayAudio(clip, null, m_soundNum, 1, false);
+    });
+
+    /// <summary>A clip that is still being decoded plays as soon as it can.</summary>
+    public void PlayAudio(AudioClip clip, Transform? emitter, float volume, float pitch, bool loop)
+    {
+        if (clip.State == ClipState.Loading) delayPlayDic.Add(clip);
+        if (clip.State != ClipState.Loaded || effectroot == null) return;
+        var source = TakeSource();
+        if (emitter != null) source.Transform.SetParent(emitter, false);
+        Play(source, clip, volume, pitch, loop, 0, 0);
+        // the timer that frees the source is found again by the object's name
+        uint timer = TimerManager.AddTimer((uint)MathF.Ceiling(clip.Length) * 1000, 0, SetTimeOut, source);
+        source.GameObject.Name = timer.ToString();
+    }
+
+    /// <summary>Ends every effect, and those that wait for their clip.</summary>
+    public void StopAudio()
+    {
+        delayPlayDic.Clear();
+        if (effectroot == null) return;
+        foreach (var source in effectroot.GetComponentsInChildren<AudioSource>(true))
+            if (source.Clip != null) SetTimeOut(source);
+    }
+
+    public void SetSoundVolume(int val) => m_soundNum = val / 100f;
+
+    /// <summary>Reads clips ahead and calls back when each has arrived, failed or been skipped.</summary>
+    public void PreLoadSound(string[] fileNames, Action? loadOver)
+    {
+        LoggerHelper.Debug($"PreloadAudio m_nPreLoadTotalCount= {fileNames.Length}");
+        int waiting = 1;
+        foreach (string name in fileNames)
+        {
+            if (IsNone(name) || audioClipDic.ContainsKey(name)) continue;
+            waiting++;
+            Load(name, clip =>
+            {
+                audioClipDic[name] = clip;
+                End();
+            });
+        }
+        End();
+
+        void End()
+        {
+            if (--waiting == 0) loadOver?.Invoke();
+        }
+    }
+
+    /// <summary>By <see cref="AuidoSilenceMode"/>.</summary>
+    public void onSilence(int mode, bool b)
+    {
+        if (mode is AuidoSilenceMode.All or AuidoSilenceMode.BGSound) mSilence_BG = b;
+        if (mode is AuidoSilenceMode.All or AuidoSilenceMode.EffectSound) mSilence_Effect = b;
+        ResetBGVolume();
+        effectroot?.SetActive(!mSilence_Effect);
+    }
+
+    public void Play(AudioSource source, AudioClip clip, float volume, float pitch, bool loop, int priority, float pan)
+    {
+        source.Clip = clip;
+        source.Volume = volume;
+        source.Pitch = pitch;
+        source.Loop = loop;
+        source.Priority = priority;
+        source.Pan = pan;
+        source.SpatialBlend = 0;
+        if (!source.IsPlaying) source.Play();
+    }
+
+    void OnLuaSound(LuaTableRef sound)
+    {
+        using (sound)
+        {
+            StopAudio();
+            onPlaySound(sound.Get("fileName")?.ToString() ?? "", Convert.ToSingle(sound.Get("delay") ?? 0));
+        }
+    }
+
+    void OnLuaBG(LuaTableRef music)
+    {
+        using (music) PlayBG(music.Get("fileName")?.ToString() ?? "");
+    }
+
+    void MakeSources()
+    {
+        root = new GameObject("soundroot");
+        root.AddComponent<AudioListener>();
+        NoDestroyRoot.Add(root);
+        var music = new GameObject("BGMusic");
+        music.Transform.SetParent(root.Transform, false);
+        m_BGMusic = music.AddComponent<AudioSource>();
+        m_BGMusic.SpatialBlend = 0;
+        effectroot = new GameObject("effectroot");
+        effectroot.Transform.SetParent(root.Transform, false);
+        effectroot.SetActive(!mSilence_Effect);
+    }
+
+    AudioSource TakeSource()
+    {
+        while (m_pool.TryPop(out var free))
+        {
+            if (free == null) continue;             // it went with the object that it was played on
+            free.Enabled = true;
+            return free;
+        }
+        var sound = new GameObject("sound");
+        sound.Transform.SetParent(effectroot!.Transform, false);
+        return sound.AddComponent<AudioSource>();
+    }
+
+    void SetTimeOut(AudioSource source)
+    {
+        if (source == null) return;
+        if (uint.TryParse(source.GameObject.Name, out uint timer)) TimerManager.DelTimer(timer);
+        source.Stop();
+        source.Clip = null;
+        source.Enabled = false;
+        m_pool.Push(source);
+    }
+
+    static bool IsNone(string? fileName) => fileName is null or "" or "0";
+
+    void GetAndPlay(string fileName, Action<AudioClip?> callback)
+    {
+        if (IsNone(fileName)) return;
+        if (audioClipDic.TryGetValue(fileName, out var clip)) callback(clip);
+        else Load(fileName, callback);
+    }
+
+    static void Load(string fileName, Action<AudioClip?> callback)
+    {
+        string stem = fileName.Split('.')[0];
+        AssetLoader2.Instance?.LoadUIAsync((SOUND_PATH + stem + ".vaskel").ToLowerInvariant(), stem, typeof(AudioClip),
+            (clip, _) => callback(clip as AudioClip));
+    }
+}

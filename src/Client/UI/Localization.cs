@@ -1,0 +1,190 @@
+using System.Text;
+using kq.res;
+
+/// <summary>
+/// Texts by key. Each language has two tables: the ordinary one, and the "_uam" one for keys that are looked up with
+/// <c>isauto</c> false. A table with several languages, one a column, may take the place of either.
+/// </summary>
+[LuaVisible("Localization")]
+public static class Localization
+{
+    static bool localizationHasBeenSet;
+    static string[] mLanguages = [];
+    static string mLanguage = "";
+    /// <summary>Column of the language; -1 while tables of a single language serve.</summary>
+    static int mLanguageIndex = -1;
+    static Dictionary<string, string> mOldDictionary = [], muamOldDictionary = [];
+    static readonly Dictionary<string, string[]> mDictionary = [], muamDictionary = [];
+
+    public static Dictionary<string, string[]> dictionary => mDictionary;
+    public static Dictionary<string, string> oldDictionary => mOldDictionary;
+    public static Dictionary<string, string[]> UnautomaticDictionary => muamDictionary;
+    public static Dictionary<string, string> UnautomaticoldDictionary => muamOldDictionary;
+    [LuaHidden] public static string[] knownLanguages => mLanguages;
+    [LuaHidden] public static bool isActive => true;
+
+    public static string language
+    {
+        get => mLanguage;
+        set
+        {
+            if (mLanguage == value) return;
+            mLanguage = value;
+            LoadAndSelect(value);
+        }
+    }
+
+    public static void Reload() => LoadAndSelect(mLanguage);
+
+    /// <summary>The key itself when there is no text for it.</summary>
+    public static string Get(string key, bool isauto) => Find(key + " Mobile", isauto) ?? Find(key, isauto) ?? key;
+    [LuaHidden] public static string Localize(string key) => Get(key, true);
+    public static bool Exists(string key, bool isauto) => Has(key + " Mobile", isauto) || Has(key, isauto);
+
+    /// <summary>Takes the tables of one language, which is named like the first asset.</summary>
+    public static void Load(TextAsset asset, TextAsset asset2) => Set(asset.Name, ReadDictionary(asset), ReadDictionary(asset2));
+
+    public static void Set(string languageName, Dictionary<string, string> table, Dictionary<string, string> table2)
+    {
+        mLanguage = languageName;
+        Prefs.SetString("Language", languageName);
+        mOldDictionary = table;
+        muamOldDictionary = table2;
+        localizationHasBeenSet = false;
+        mLanguageIndex = -1;
+        mLanguages = [languageName];
+        notifyLocalize();
+    }
+
+    /// <summary>Reads a table of several languages: the first row names them.</summary>
+    public static bool LoadCSV(TextAsset asset)
+    {
+        var rows = ReadCsv(asset.Text);
+        if (rows.Count == 0 || rows[0].Count < 2) return false;
+        rows[0][0] = "KEY";
+        mLanguages = [.. rows[0].Skip(1)];
+        mDictionary.Clear();
+        foreach (var row in rows) AddCSV(row);
+        return true;
+    }
+
+    static string? Find(string key, bool isauto)
+    {
+        ChooseLanguage();
+        var (many, single) = isauto ? (mDictionary, mOldDictionary) : (muamDictionary, muamOldDictionary);
+        if (mLanguageIndex == -1) return single.GetValueOrDefault(key);
+        return many.TryGetValue(key, out var texts) && mLanguageIndex < texts.Length ? texts[mLanguageIndex] : null;
+    }
+
+    static bool Has(string key, bool isauto)
+    {
+        ChooseLanguage();
+        return isauto ? mDictionary.ContainsKey(key) || mOldDictionary.ContainsKey(key) : muamDictionary.ContainsKey(key) || muamOldDictionary.ContainsKey(key);
+    }
+
+    static void ChooseLanguage()
+    {
+        if (localizationHasBeenSet) return;
+        localizationHasBeenSet = true;
+        language = Prefs.GetString("Language", Device.Language);
+    }
+
+    static bool LoadAndSelect(string value)
+    {
+        if (value != "")
+        {
+            if (mDictionary.Count == 0 && !LoadDictionary(value)) return false;
+            if (SelectLanguage(value)) return true;
+        }
+        if (mOldDictionary.Count > 0) return true;
+        mDictionary.Clear();
+        muamDictionary.Clear();
+        muamOldDictionary.Clear();
+        if (value == "") Prefs.Delete("Language");
+        return false;
+    }
+
+    static bool LoadDictionary(string value)
+    {
+        if (Read(value) is not { } first || Read(value + "_uam") is not { } second) return false;
+        Load(first, second);
+        return true;
+
+        static TextAsset? Read(string name) =>
+            AssetLoader2.Instance?.loadUIObject("text/" + name.ToLowerInvariant() + ".vaskel", name, typeof(TextAsset)) as TextAsset;
+    }
+
+    static bool SelectLanguage(string name)
+    {
+        mLanguageIndex = -1;
+        int column = mDictionary.TryGetValue("KEY", out var names) ? Array.IndexOf(names, name) : -1;
+        if (column < 0) return false;
+        mOldDictionary.Clear();
+        mLanguageIndex = column;
+        mLanguage = name;
+        Prefs.SetString("Language", name);
+        notifyLocalize();
+        return true;
+    }
+
+    static void notifyLocalize()
+    {
+        foreach (var canvas in Canvas.All.ToList())
+            if (canvas != null && canvas.IsRoot) canvas.GameObject.BroadcastMessage("OnLocalize");
+    }
+
+    static Dictionary<string, string> ReadDictionary(TextAsset asset)
+    {
+        var table = new Dictionary<string, string>();
+        foreach (string line in asset.Text.Split('\n'))
+        {
+            int equals = line.IndexOf('=');
+            if (equals < 0 || line.StartsWith("//")) continue;
+            table[line[..equals].Trim()] = line[(equals + 1)..].Trim().Replace("\\n", "\n");
+        }
+        return table;
+    }
+
+    static void AddCSV(List<string> row)
+    {
+        if (row.Count < 2) return;
+        if (!mDictionary.TryAdd(row[0], [.. row.Skip(1)]))
+            Log.Error("Unable to add '" + row[0] + "' to the Localization dictionary.\nthe key is there already");
+    }
+
+    /// <summary>Quoted fields may hold commas and line breaks; a doubled quote stands for one.</summary>
+    static List<List<string>> ReadCsv(string text)
+    {
+        var rows = new List<List<string>>();
+        var row = new List<string>();
+        var field = new StringBuilder();
+        bool quoted = false;
+        for (int i = 0; i < text.Length; i++)
+        {
+            char c = text[i];
+            if (c == '"')
+            {
+                if (quoted && i + 1 < text.Length && text[i + 1] == '"') field.Append(text[++i]);
+                else quoted = !quoted;
+            }
+            else if (quoted || c is not (',' or '\n' or '\r')) field.Append(c);
+            else if (c == ',') EndField();
+            else if (c == '\n') EndRow();
+        }
+        if (field.Length > 0 || row.Count > 0) EndRow();
+        return rows;
+
+        void EndField()
+        {
+            row.Add(field.ToString().Replace("\\n", "\n"));
+            field.Clear();
+        }
+
+        void EndRow()
+        {
+            EndField();
+            if (row.Count > 1 || row[0] != "") rows.Add(row);
+            row = [];
+        }
+    }
+}

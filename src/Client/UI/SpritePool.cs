@@ -1,0 +1,212 @@
+using kq.res;
+
+/// <summary>
+/// Puts sprites of atlas bundles and textures of picture bundles on display elements. A bundle is loaded when it is first needed
+/// and given back once nobody has shown any of its pictures for 30 seconds; a sweep every 5 seconds sees to that.
+/// </summary>
+public sealed class SpritePool
+{
+    const float REMOVE_DELAY = 30;
+    const string REASON = "SpritePool";
+
+    public static readonly SpritePool instance = new();
+
+    uint timeId;
+    /// <summary>Opened atlases and picture bundles by their names.</summary>
+    public readonly Dictionary<string, SpriteAsset> abDict = [], texDict = [];
+    Sprite? nullSp;
+
+    SpritePool() { }
+
+    public static string GetABName(string category) => "atlasnew/" + category + ".vaskel";
+    public static string GetABNameOld(string category) => "atlas/" + category + ".vaskel";
+
+    /// <summary>
+    /// Shows a sprite on an <see cref="Image"/> or <see cref="SpriteRenderer"/>, the placeholder when there is none of that name.
+    /// With a callback the element is left to it.
+    /// </summary>
+    public void SetSprite(string category, string spriteName, Component target, LuaFunctionRef? callback = null)
+    {
+        StartSweep();
+        string abname = GetABName(category);
+        Sprite? sprite;
+        if (GetAsset(abDict, abname, out bool stale) is { } asset)
+        {
+            if (!asset.sprites.TryGetValue(spriteName, out var item))
+                asset.sprites[spriteName] = item = new SpriteItem { picture = asset.ab!.Load<Sprite>(spriteName) ?? getNullSprite() };
+            item.imgs[target.InstanceId] = target;
+            sprite = item.sp;
+        }
+        else sprite = getNullSprite();
+        SetObjSprite(target, sprite, callback);
+        if (stale) LoggerHelper.Error("failed to load2 " + abname);
+        else if (sprite == null) LoggerHelper.Error("failed to load sprite " + category + "," + spriteName);
+    }
+
+    public void SetObjSprite(Component target, Sprite? sprite, LuaFunctionRef? callback)
+    {
+        if (callback != null) callback.Call(target, sprite);
+        else SetObjSprite(target, sprite);
+    }
+
+    public void SetObjSprite(Component target, Sprite? sprite)
+    {
+        if (target is Image image)
+        {
+            if (image.Sprite != sprite) image.Sprite = sprite;
+        }
+        else if (target is SpriteRenderer renderer && renderer.Sprite != sprite) renderer.Sprite = sprite;
+    }
+
+    /// <param name="category">The path of the bundle without its extension.</param>
+    public void SetRawImage(string category, string texName, RawImage image)
+    {
+        StartSweep();
+        string abname = category + ".vaskel";
+        if (GetAsset(texDict, abname, out bool stale) is not { } asset)
+        {
+            image.Texture = null;
+            LoggerHelper.Error((stale ? "failed to load2 " : "failed to load ") + abname);
+            return;
+        }
+        if (!asset.sprites.TryGetValue(texName, out var item))
+        {
+            asset.sprites[texName] = item = new SpriteItem { picture = asset.ab!.Load<Texture2D>(texName) };
+            if (item.picture == null) LoggerHelper.Error("failed to load tex " + abname + "," + texName);
+            LoggerHelper.Debug($"spritepool load tex:{abname}.{texName},count:{texDict.Count},tex:{item.picture}");
+        }
+        item.imgs[image.InstanceId] = image;
+        image.Texture = item.picture as Texture;
+    }
+
+    public bool CheckImage(string category, string spriteName) =>
+        AssetLoader2.Instance?.loadUIObject(GetABName(category), spriteName, typeof(Sprite)) != null;
+
+    /// <summary>The placeholder.</summary>
+    public Sprite? getNullSprite()
+    {
+        if (nullSp == null) nullSp = AssetLoader2.Instance?.LoadUIAbSync(GetABName("tongyong"))?.Load<Sprite>("heidi");
+        return nullSp;
+    }
+
+    public void setNullSprite(Image image) => image.Sprite = getNullSprite();
+
+    /// <summary>Reads a whole atlas ahead; what nobody shows goes with the next sweep.</summary>
+    public void cacheAllSprite(string category)
+    {
+        string abname = GetABName(category);
+        if (abDict.ContainsKey(abname) || GetAsset(abDict, abname, out _) is not { } asset) return;
+        foreach (var sprite in asset.ab!.LoadAll<Sprite>()) asset.sprites[sprite.Name] = new SpriteItem { picture = sprite };
+    }
+
+    /// <summary>Names are separated by commas; an empty one repeats the name before it.</summary>
+    public void preloadBattleSprite(string category, string names)
+    {
+        StartSweep();
+        string name = "";
+        foreach (string piece in names.Split(','))
+        {
+            if (piece != "") name = piece;
+            string abname = AssetLoader2.Instance?.CheckInUI(GetABName(category)) == true ? GetABName(category) : GetABNameOld(category);
+            if (GetAsset(abDict, abname, out bool stale) is not { } asset)
+            {
+                LoggerHelper.Error((stale ? "failed to load2 " : "failed to load ") + abname);
+                return;
+            }
+            asset.sprites[name] = new SpriteItem { picture = asset.ab!.Load<Sprite>(name) };
+        }
+    }
+
+    /// <summary>Gives every bundle back.</summary>
+    public void Clear()
+    {
+        foreach (var asset in abDict.Values.Concat(texDict.Values)) Release(asset);
+        abDict.Clear();
+        texDict.Clear();
+    }
+
+    /// <summary>For a restart, before the asset service goes: the first picture after it starts the sweep anew.</summary>
+    public void Reset()
+    {
+        Clear();
+        TimerManager2.DelTimer(timerFun);
+        timeId = 0;
+        nullSp = null;
+    }
+
+    void StartSweep()
+    {
+        if (timeId == 0) timeId = TimerManager2.AddTimer(0, 5000, timerFun);
+    }
+
+    void timerFun()
+    {
+        Sweep(abDict);
+        Sweep(texDict);
+    }
+
+    void Sweep(Dictionary<string, SpriteAsset> assets)
+    {
+        foreach (var (abname, asset) in assets)
+        {
+            int before = asset.sprites.Count;
+            foreach (var (name, item) in asset.sprites)
+                if (item.IsUnused()) asset.sprites.Remove(name);
+            if (before == 0 || asset.sprites.Count > 0) continue;
+            Release(asset);
+            assets.Remove(abname);
+        }
+    }
+
+    static void Release(SpriteAsset asset)
+    {
+        LoggerHelper.Debug($"spritepool remove ab ref:{asset.abname}");
+        AssetLoader2.Instance?.ReleaseUIAssetRef(asset.abname);
+        AssetLoader2.Instance?.UnloadUIAssetBundle(asset.abname, REASON);
+    }
+
+    /// <summary>An opened bundle with its two references; <paramref name="stale"/> when a known one cannot be opened again.</summary>
+    static SpriteAsset? GetAsset(Dictionary<string, SpriteAsset> assets, string abname, out bool stale)
+    {
+        stale = assets.TryGetValue(abname, out var asset);
+        if (asset != null && asset.ab != null) stale = false;
+        else
+        {
+            if (AssetLoader2.Instance?.LoadUIAbSync(abname) is not { } ab) return null;
+            stale = false;
+            AssetLoader2.Instance.AddUIAssetRef(abname);
+            AssetLoader2.Instance.AddAssetBundleUIRef(abname, REASON);
+            asset ??= assets[abname] = new SpriteAsset(abname);
+            asset.ab = ab;
+        }
+        return asset;
+    }
+
+    /// <summary>A bundle of pictures, and those that were taken from it.</summary>
+    public sealed class SpriteAsset(string abname)
+    {
+        /// <summary>Equals null once the asset service has closed it.</summary>
+        public Bundle? ab;
+        public readonly string abname = abname;
+        public readonly Dictionary<string, SpriteItem> sprites = [];
+    }
+
+    public sealed class SpriteItem
+    {
+        public EngineObject? picture;
+        public Sprite? sp => picture as Sprite;
+        float removeTm;
+        /// <summary>Who was given the picture, by instance id.</summary>
+        public readonly Dictionary<int, Component> imgs = [];
+
+        /// <summary>Asked by each sweep: 30 seconds after one found the last user gone.</summary>
+        public bool IsUnused()
+        {
+            if (imgs.Count == 0) return Time.Now > removeTm;
+            foreach (var (id, user) in imgs)
+                if (user == null) imgs.Remove(id);
+            if (imgs.Count == 0) removeTm = Time.Now + REMOVE_DELAY;
+            return false;
+        }
+    }
+}

@@ -1,0 +1,52 @@
+namespace Engine;
+
+/// <summary>A motion of named joints below the animator's object, with events.</summary>
+public sealed class AnimationClip : EngineObject
+{
+    public float Length { get; set; }
+    public bool Loop { get; set; }
+    public List<ClipTrack> Tracks { get; } = [];
+    /// <summary>Callable methods of the components beside the player; without such a method nothing happens.</summary>
+    public List<ClipEvent> Events { get; } = [];
+
+    /// <summary>Calls what lies between two moments, which may be several rounds apart.</summary>
+    internal void FireEvents(Component player, double from, double to, bool loops)
+    {
+        if (Events.Count == 0 || to <= from || Length <= 0) return;
+        int first = loops ? (int)Math.Floor(from / Length) : 0, last = loops ? (int)Math.Floor(to / Length) : 0;
+        for (int round = first; round <= last; round++)
+            foreach (var e in Events)
+            {
+                double time = e.Time + round * (double)Length;
+                if (time >= from && time < to && !player.IsDead) player.GameObject.SendMessage(e.Method, e.Argument);
+            }
+    }
+}
+
+public enum TrackKind { Position, Rotation, Scale, Alpha, Float }
+
+/// <summary>
+/// Keys of one value of one joint: vectors in x to z, rotations as quaternions. The path is a name or leads down from the player's
+/// object; empty is the object itself. <c>Property</c> names the authored float of "Component.field".
+/// </summary>
+public sealed record ClipTrack(string Path, TrackKind Kind, float[] Times, Vector4[] Values, string? Property = null)
+{
+    internal Vector4 At(float time)
+    {
+        int i = Array.BinarySearch(Times, time);
+        if (i >= 0) return Values[i];
+        i = ~i;
+        if (i == 0) return Values[0];
+        if (i == Times.Length) return Values[^1];
+        return Mix(Kind, Values[i - 1], Values[i], (time - Times[i - 1]) / (Times[i] - Times[i - 1]));
+    }
+
+    internal static Vector4 Mix(TrackKind kind, Vector4 a, Vector4 b, float part)
+    {
+        if (kind != TrackKind.Rotation) return Vector4.Lerp(a, b, part);
+        if (Vector4.Dot(a, b) < 0) b = -b;      // the shorter way round
+        return Vector4.Normalize(Vector4.Lerp(a, b, part));
+    }
+}
+
+public sealed record ClipEvent(float Time, string Method, object? Argument = null);

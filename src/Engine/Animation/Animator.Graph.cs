@@ -1,0 +1,211 @@
+using static Engine.AnimatorGraph;
+
+namespace Engine;
+
+// The walk through the graph.
+public sealed partial class Animator
+{
+    /// <summary>Where a layer stands. Times count in rounds of the clip.</summary>
+    sealed class Player
+    {
+        public State? Now, Next;
+        public double Time, NextTime;
+        public float Blend, BlendSeconds;
+        public bool LeftAlready;
+        public (State State, float Seconds, double Time)? Request;
+        public AnimatorStateInfo Info => Now is null ? default : InfoOf(Now, Time);
+    }
+
+    Player[] players = [];
+    StateBehaviour[][]? behaviours;
+    Pose? pose;
+
+    StateBehaviour[][] Behaviours => behaviours ??= controller is null ? []
+        : [.. controller.Graph.Layers.SelectMany(l => l.States).Select(s => s.Source.Behaviours.ConvertAll(Make).OfType<StateBehaviour>().ToArray())];
+
+    protected override void OnEnabled()
+    {
+        AnimationFrame.Add(this);
+        if (players.Length == 0 || players[0].Now == null) StartAnew();
+    }
+
+    protected override void OnDisabled()
+    {
+        AnimationFrame.Remove(this);
+        TellMachineExit();
+        if (!GameObject.ActiveInHierarchy) StartAnew();
+    }
+
+    /// <summary>Back to the start state and the default parameters.</summary>
+    void StartAnew()
+    {
+        values = controller is null ? [] : [.. controller.Graph.Defaults];
+        players = controller is null ? [] : [.. controller.Graph.Layers.Select(_ => new Player())];
+    }
+
+    void LeaveGraph()
+    {
+        if (IsLive) TellMachineExit();
+        pose?.GoToRest();
+        (pose, behaviours) = (null, null);
+    }
+
+    void Request(string name, int layer, float seconds, double start, bool inSeconds = false)
+    {
+        if (layer >= players.Length || GameObject is not { ActiveInHierarchy: true }) return;
+        int hash = StringToHash(name);
+        if (Array.Find(controller!.Graph.Layers[layer].States, s => s.Name == hash || s.Path == hash) is { } state)
+            players[layer].Request = (state, seconds, inSeconds ? start / state.Length : start);
+    }
+
+    internal void Advance(float dt)
+    {
+        if (controller is null) return;
+        var (graph, walked) = (controller.Graph, players);
+        for (int layer = 0; layer < walked.Length; layer++)
+        {
+            var player = walked[layer];
+            if (player.Request is { } wanted)
+            {
+                player.Request = null;
+                Enter(player, layer, wanted.State, wanted.Seconds, wanted.Time);
+            }
+            else if (player.Now == null && graph.Layers[layer].Start is { } start) Enter(player, layer, start, 0, 0);
+            if (player.Now == null) continue;
+            Move(player, layer, dt);
+            if (player.Next == null && FindWay(graph.Layers[layer], player) is { } way)
+            {
+                foreach (int trigger in way.Triggers) values[trigger] = 0;
+                Enter(player, layer, way.To, way.Duration, 0);
+            }
+            if (!ReferenceEquals(players, walked)) return;      // a callback hid the object or changed the controller
+        }
+        Draw();
+    }
+
+    void Enter(Player player, int layer, State to, float seconds, double time)
+    {
+        if (player.Next is { } skipped) Tell(skipped, player.NextTime, layer, enter: false);
+        // a state that begins again is left first, or its end would be taken for that of the new round
+        player.LeftAlready = ReferenceEquals(player.Now, to);
+        if (player.LeftAlready) Tell(to, player.Time, layer, enter: false);
+        (player.Next, player.NextTime) = (to, time);
+        (player.Blend, player.BlendSeconds) = (0, player.Now == null ? 0 : seconds);
+        Tell(to, time, layer, enter: true);
+        if (player.BlendSeconds <= 0) Arrive(player, layer);
+    }
+
+    void Arrive(Player player, int layer)
+    {
+        var (old, time) = (player.Now, player.Time);
+        (player.Now, player.Time, player.Next) = (player.Next, player.NextTime, null);
+        if (old != null && !player.LeftAlready) Tell(old, time, layer, enter: false);
+    }
+
+    void Move(Player player, int layer, float dt)
+    {
+        player.Time = Move(player.Now!, player.Time, dt);
+        if (player.Next is not { } next) return;
+        player.NextTime = Move(next, player.NextTime, dt);
+        player.Blend += dt / player.BlendSeconds;
+        if (player.Blend >= 1 && ReferenceEquals(player.Next, next)) Arrive(player, layer);
+    }
+
+    double Move(State state, double time, float dt)
+    {
+        double now = time + dt * state.Source.Speed / state.Length;
+        state.Source.Clip?.FireEvents(this, time * state.Length, now * state.Length, state.Loops);
+        return now;
+    }
+
+    Way? FindWay(Layer layer, Player player)
+    {
+        foreach (var way in layer.FromAny)
+            if ((way.Triggers.Length > 0 || !ReferenceEquals(way.To, player.Now)) && IsOpen(way, player)) return way;
+        foreach (var way in player.Now!.Ways)
+            if (IsOpen(way, player)) return way;
+        return null;
+    }
+
+    bool IsOpen(Way way, Player player)
+    {
+        if (way.ExitTime >= 0 && player.Time < way.ExitTime) return false;
+        foreach (var c in way.Conditions)
+        {
+            float value = values[c.Parameter];
+            bool holds = c.Kind switch
+            {
+                ConditionKind.IsTrue => value != 0,
+                ConditionKind.IsFalse => value == 0,
+                ConditionKind.Equal => value == c.Value,
+                ConditionKind.NotEqual => value != c.Value,
+                ConditionKind.Greater => value > c.Value,
+                _ => value < c.Value,
+            };
+            if (!holds) return false;
+        }
+        return true;
+    }
+
+    void Draw()
+    {
+        if (pose is null or { HasLostJoints: true })
+        {
+            pose?.GoToRest();
+            pose = new Pose(Transform, controller!.Graph.Layers.SelectMany(l => l.States).Select(s => s.Source.Clip).OfType<AnimationClip>());
+        }
+        for (int layer = 0; layer < players.Length; layer++)
+        {
+            var player = players[layer];
+            if (player.Now is not { } now) continue;
+            if (layer == 0) pose.Begin(now.Source.Clip, Seconds(now, player.Time));
+            else pose.Cover(now.Source.Clip, Seconds(now, player.Time));
+            if (player.Next is { } next && layer == 0) pose.Blend(next.Source.Clip, Seconds(next, player.NextTime), player.Blend);
+        }
+        pose.Write();
+    }
+
+    static float Seconds(State state, double time) =>
+        (float)((state.Loops ? time - Math.Floor(time) : Math.Clamp(time, 0, 1)) * state.Length);
+
+    static AnimatorStateInfo InfoOf(State s, double time) => new(s.Name, s.Path, (float)time, s.Length, s.Loops);
+
+    void Tell(State state, double time, int layer, bool enter)
+    {
+        foreach (var behaviour in Behaviours[state.Index])
+        {
+            try
+            {
+                if (enter) behaviour.OnStateEnter(this, InfoOf(state, time), layer);
+                else behaviour.OnStateExit(this, InfoOf(state, time), layer);
+            }
+            catch (Exception e) { Fail(e, behaviour); }
+        }
+    }
+
+    void TellMachineExit()
+    {
+        if (behaviours == null) return;
+        foreach (var own in behaviours)
+            foreach (var behaviour in own)
+            {
+                try { behaviour.OnMachineExit(this); }
+                catch (Exception e) { Fail(e, behaviour); }
+            }
+    }
+
+    void Fail(Exception e, StateBehaviour behaviour) => Log.Exception(e, $"{behaviour.GetType().Name} on '{Name}'");
+
+    StateBehaviour? Make(string text)
+    {
+        string[] parts = text.Split('.', '=');
+        var known = ComponentRegistry.Find(parts[0]);
+        if (known?.Create?.Invoke() is not StateBehaviour made)
+        {
+            Log.Warning($"'{Name}': there is no state behaviour '{parts[0]}'");
+            return null;
+        }
+        if (parts.Length == 3 && known.FindField(parts[1]) is { } field) field.Set(made, Convert.ChangeType(parts[2], field.Type));
+        return made;
+    }
+}

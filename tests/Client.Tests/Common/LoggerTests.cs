@@ -1,0 +1,173 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Web;
+using Engine;
+using Xunit;
+
+public class LoggerTests : CommonTest
+{
+    string[] File(string pattern)
+    {
+        LogWriter.Flush();
+        return System.IO.File.ReadAllLines(Directory.GetFiles(folder, pattern, SearchOption.AllDirectories).Single());
+    }
+
+    public override void Dispose()
+    {
+        LoggerHelper.CurrentLogLevels = (LogLevel)63;
+        LoggerHelper.DebugFilterStr = LoggerHelper.ContextInfo = "";
+        LoggerHelper.ShowLogLocal = false;
+        LoggerHelper.localShowLog = [];
+        LoggerHelper.localShowLog_error = [];
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Two_threads_write_one_file_each_in_its_own_order()
+    {
+        void Write(string name)
+        {
+            for (int i = 0; i < 500; i++) LoggerHelper.Warning($"{name} {i}", false);
+        }
+        var other = new Thread(() => Write("b"));
+        other.Start();
+        Write("a");
+        other.Join();
+
+        string[] lines = File("log_*.txt");
+        Assert.Equal("start.....", lines[0]);
+        Assert.Equal(1001, lines.Length);
+        foreach (string name in (string[])["a", "b"])
+            Assert.Equal(Enumerable.Range(0, 500).Select(i => $" [WARNING]: {name} {i}"), lines.Where(l => l.Contains($": {name} ")).Select(l => l[23..]));
+    }
+
+    [Fact]
+    public void The_mask_decides_and_lines_have_their_forms()
+    {
+        LoggerHelper.CurrentLogLevels = (LogLevel)56;
+        LoggerHelper.Debug("d");
+        LoggerHelper.Warning("w");
+        Log.Warning("engine");
+        Assert.Empty(log);
+        Assert.True(LoggerHelper.CheckLogLv(LogLevel.ERROR | LogLevel.EXCEPT) && LoggerHelper.CheckLogLv(LogLevel.NONE));
+
+        LoggerHelper.CurrentLogLevels = (LogLevel)63;
+        LoggerHelper.Debug("d");
+        LoggerHelper.Error("e", false);
+        LoggerHelper.Error("with stack");
+        Log.Error("engine");
+        Log.Info("engine");
+        LoggerHelper.Except(new Exception("outer", new Exception("inner")), "where");
+
+        Assert.StartsWith(" [DEBUG]: The_mask_decides_and_lines_have_their_forms(): d Index = ", log[0]);
+        Assert.Equal(" [ERROR]: e\n", log[1]);
+        Assert.Contains(nameof(The_mask_decides_and_lines_have_their_forms), log[2].Split('\n')[1]);
+        Assert.Equal([" [SYS_ERROR]: engine\n", " [EXCEPT]: where\nouter"], log[3..]);
+    }
+
+    [Fact]
+    public void An_unwritable_folder_costs_the_file_and_nothing_else()
+    {
+        System.IO.File.WriteAllText(folder + "/log", "in the way");
+        LoggerHelper.Error("x", false);
+        LoggerHelper.Error("y", false);
+        LogWriter.Flush();
+        Assert.Equal([" [ERROR]: x\n", " [ERROR]: y\n"], log);
+        Assert.NotEqual("", LoggerHelper.ContextInfo);
+    }
+
+    [Fact]
+    public void Errors_are_announced_once_and_never_from_inside_the_announcement()
+    {
+        var told = new List<string>();
+        LoggerHelper.ShowLogLocal = true;
+        Messenger.AddListener<string>("LOG_UPDATE", text =>
+        {
+            told.Add(text);
+            LoggerHelper.Error("listener", false);
+            throw new InvalidOperationException();
+        });
+
+        LoggerHelper.Error("main", false);
+        Assert.Equal([" [ERROR]: main\n"], told);
+        Assert.Equal(["main", "listener"], Errors[..2]);
+
+        var worker = new Thread(() => LoggerHelper.Error("worker", false));
+        worker.Start();
+        worker.Join();
+        Assert.Single(told);
+        World.Step(0.1f);
+        Assert.Equal(" [ERROR]: worker\n", told[1]);
+    }
+
+    [Fact]
+    public void The_console_keeps_the_last_lines_in_colour()
+    {
+        LoggerHelper.ShowLogLocal = true;
+        LoggerHelper.Error("first", false);
+        for (int i = 0; i < 10_000; i++) LoggerHelper.Warning("w", false);
+
+        Assert.Equal(10_000, LoggerHelper.localShowLog.Count);
+        Assert.Matches(@"^\[ffff00\]\d\d:\d\d:\d\d,\d{3} \[WARNING\]: w\[-\]$", LoggerHelper.localShowLog[0]);
+        Assert.Matches(@"^<color=#ff0000>.* \[ERROR\]: first\n</color>$", Assert.Single(LoggerHelper.localShowLog_error));
+    }
+
+    [Fact]
+    public void Test_logs_of_one_minute_share_a_file_and_combat_logs_have_plain_names()
+    {
+        LoggerHelper.CreateTestLog("one");
+        LoggerHelper.CreateTestLog("two");
+        CombatLoggerHelper.InitLogWriter("../a:b/c");
+        CombatLoggerHelper.Debug("hit");
+
+        // a minute may end between the two
+        var files = Directory.GetFiles(folder + "/log", "LogTest_*.txt").Order().SelectMany(System.IO.File.ReadAllLines);
+        LogWriter.Flush();
+        Assert.Equal(["start.....", "one", "start.....", "two"], files);
+        Assert.Equal(["start.....", "hit"], File("*c_*.txt"));
+        Assert.Equal(folder + "/combatlog/", CombatLoggerHelper.LogWriter!.LogPath);
+        CombatLoggerHelper.LogWriter.Release();
+    }
+
+    [Fact]
+    public void An_error_reaches_the_report_address_as_one_form_value()
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        LoggerHelper.reportUrl = null;
+        LoggerHelper.ContextInfo = "context";
+        LoggerHelper.userid = "a&b+c";
+        LoggerHelper.StartPostError();
+        try
+        {
+            LoggerHelper.Error("a = b & c", false);
+            LoggerHelper.reportUrl = $"http://127.0.0.1:{((IPEndPoint)server.LocalEndpoint).Port}/";
+
+            string form = ReadPost(server);
+            var values = HttpUtility.ParseQueryString(form);
+            Assert.Equal("context\n [ERROR]: a = b & c\n", values["msg"]);
+            Assert.Equal("0", values["tp"]);
+            Assert.Equal("a&b+c", values["userid"]);
+            Assert.Contains($"&device={LoggerHelper.deviceModel};o:", form);
+        }
+        finally
+        {
+            LoggerHelper.Dispose();
+            LoggerHelper.reportUrl = LoggerHelper.userid = null;
+        }
+    }
+
+    static string ReadPost(TcpListener server)
+    {
+        using var client = server.AcceptTcpClient();
+        client.ReceiveTimeout = 10_000;
+        using var reader = new StreamReader(client.GetStream());
+        int length = 0;
+        for (string? line; (line = reader.ReadLine()) != "";)
+            if (line!.StartsWith("Content-Length: ")) length = int.Parse(line[16..]);
+        var body = new char[length];
+        reader.ReadBlock(body);
+        client.GetStream().Write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"u8);
+        return new string(body);
+    }
+}

@@ -1,0 +1,65 @@
+using Engine;
+using SQLiteWrapper;
+using Xunit;
+
+/// <summary>An empty world with folders of its own for each test, as the first start of the client finds it.</summary>
+public abstract class GameTest : IDisposable
+{
+    protected readonly string Folder = Directory.CreateTempSubdirectory("client-tests").FullName;
+    /// <summary>The client's own error lines.</summary>
+    protected readonly List<string> Errors = [];
+
+    protected GameTest()
+    {
+        World.Reset();
+        Folders.Persistent = Folder + "/persistent";
+        Folders.Streaming = Folder + "/streaming";
+        Directory.CreateDirectory(Folders.Streaming);
+        SQLiteBase.sqliteInterface ??= new SqliteInterface();
+        ResetServices();
+        LoggerHelper.CurrentLogLevels = LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
+        LoggerHelper.OnLog += Keep;
+    }
+
+    protected static string Writable => FileUtilNew.GetPersisitPath();
+
+    public virtual void Dispose()
+    {
+        LoggerHelper.OnLog -= Keep;
+        ResetServices();
+        World.Reset();
+        Directory.Delete(Folder, true);
+    }
+
+    /// <summary>Frames of 10 ms until it is so; workers get real time meanwhile.</summary>
+    protected static void StepUntil(Func<bool> done, string what = "nothing came")
+    {
+        for (int i = 0; i < 3000 && !done(); i++)
+        {
+            World.Step(0.01f);
+            Thread.Sleep(1);
+        }
+        Assert.True(done(), what);
+    }
+
+    protected static void Step(float seconds)
+    {
+        for (float passed = 0; passed < seconds; passed += 0.5f) World.Step(0.5f);
+    }
+
+    static void ResetServices()
+    {
+        Messenger.Cleanup();
+        Messenger.luaCallback = null;
+        TimerManager.Reset();
+        TimerManager2.Reset();
+        kq.res.AssetLoader2.dbVer = null;
+        kq.res.AssetLoader2.debugRes = false;
+        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = null;
+    }
+
+    void Keep(string line, LogLevel level)
+    {
+        if (level is LogLevel.ERROR or LogLevel.CRITICAL) lock (Errors) Errors.Add(line);
+    }
+}

@@ -1,0 +1,34 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+using Engine.Tests;
+
+/// <summary>A root of bundles, packaged as they ship: files under their ids, and the list of all.</summary>
+public sealed class BundleFolder(string root)
+{
+    readonly Dictionary<string, object> bundles = [];
+
+    public BundleFolder Add(string name, string[] deps, Action<BundleMaker>? fill = null)
+    {
+        var maker = new BundleMaker(name, deps);
+        (fill ?? (m => m.Add("Thing", "text", "Thing.txt", "text of "u8.ToArray())))(maker);
+        string made = maker.Write(Directory.CreateTempSubdirectory("bundle").FullName);
+        Directory.CreateDirectory(Path.GetDirectoryName(FileOf(name))!);
+        File.Move(made, FileOf(name), true);
+        Directory.Delete(Path.GetDirectoryName(made)!);
+        bundles[name] = new { hash = CommonUtil.Md5File(FileOf(name)), deps };
+        return this;
+    }
+
+    /// <summary>Writes the list of bundles and enters all into the version map.</summary>
+    public void Finish(ConcurrentDictionary<string, VerData>? versions = null)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(FileOf(root))!);
+        File.WriteAllBytes(FileOf(root), JsonSerializer.SerializeToUtf8Bytes(new { bundles }));
+        if (versions == null) return;
+        foreach (string name in bundles.Keys.Append(root))
+            versions[IdOf(name)] = new VerData { id = IdOf(name), pos = (int)VerData.ResPos.ORIG, name = name };
+    }
+
+    public string IdOf(string name) => CommonUtil.Md5Sum(root + "/" + name);
+    public string FileOf(string name) => Engine.Folders.Streaming + "/" + IdOf(name)[0] + "/" + IdOf(name);
+}

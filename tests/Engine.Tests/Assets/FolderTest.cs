@@ -1,0 +1,23 @@
+namespace Engine.Tests;
+
+/// <summary>A folder of its own for each test.</summary>
+public abstract class FolderTest : WorldTest
+{
+    protected readonly string Folder = Directory.CreateTempSubdirectory("engine-tests").FullName;
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        Directory.Delete(Folder, true);
+    }
+
+    protected static void StepUntil(Func<bool> done)
+    {
+        for (int i = 0; i < 2000 && !done(); i++)
+        {
+            World.Step(0.01f);
+            Thread.Sleep(1);
+        }
+        Assert.True(done(), "nothing came");
+    }
+}
