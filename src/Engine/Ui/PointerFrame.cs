@@ -10,9 +10,10 @@ internal static class PointerFrame
     {
         if (EventSystem.Current is not { } system)
         {
-            Reset();
+            if (isUsed) Forget();
             return;
         }
+        isUsed = true;
         mouse.Move(Input.MousePosition);
         bool cancelled = Input.TouchCount > 0 && Input.Touches[0] is { FingerId: 0, Phase: TouchPhase.Cancelled };
         for (int button = 0; button < 3; button++)
@@ -23,8 +24,7 @@ internal static class PointerFrame
 
     public static void Reset()
     {
-        mouse = new(0);
-        fingers.Clear();
+        Forget();
         EventSystem.ResetAll();
     }
 
@@ -37,7 +37,16 @@ internal static class PointerFrame
     }
 
     static Pointer mouse = new(0);
+    static bool isUsed;
     static readonly List<Pointer> fingers = [];
+
+    /// <summary>What was pressed or entered before is nobody's affair any more.</summary>
+    static void Forget()
+    {
+        mouse = new(0);
+        fingers.Clear();
+        isUsed = false;
+    }
 
     static void RunFingers(EventSystem system)
     {
