@@ -25,7 +25,6 @@ public static unsafe class GameWindow
     static SDL_GLContextState* context;
     static GraphicsDevice? device;
     static bool closeAsked;
-    static Rect inputArea;
 
     public static bool IsOpen => window != null;
     internal static SDL_Window* Window => window;
@@ -39,6 +38,7 @@ public static unsafe class GameWindow
             return 1;
         }
         World.Reset();
+        Time.UseRealClock();
         try
         {
             start();
@@ -116,7 +116,6 @@ public static unsafe class GameWindow
             float real = (float)Stopwatch.GetElapsedTime(last, now).TotalSeconds;
             last = now;
             World.Step(Math.Min(real, LongestFrame), real);
-            FollowTextInput();
 
             ulong frame = 1_000_000_000ul / (ulong)Math.Clamp(Screen.TargetFrameRate, 1, 1000);
             next = Math.Max(next + frame, SDL_GetTicksNS());   // a late frame shifts those after it
@@ -140,21 +139,6 @@ public static unsafe class GameWindow
             }
             if (SDL_WaitEventTimeout(&e, milliseconds - 1)) Handle(e);
         }
-    }
-
-    /// <summary>The system's input method works while a text field has the focus, beside its caret.</summary>
-    static void FollowTextInput()
-    {
-        if (TextInput.IsActive != SDL_TextInputActive(window))
-        {
-            if (TextInput.IsActive) SDL_StartTextInput(window);
-            else SDL_StopTextInput(window);
-        }
-        if (!TextInput.IsActive || TextInput.Area == inputArea) return;
-        inputArea = TextInput.Area;
-        Vector2 low = Screen.ToWindow(inputArea.Position), high = Screen.ToWindow(inputArea.Position + inputArea.Size);
-        var area = new SDL_Rect { x = (int)low.X, y = (int)high.Y, w = (int)(high.X - low.X), h = (int)(low.Y - high.Y) };
-        SDL_SetTextInputArea(window, &area, 0);
     }
 
     internal static void TakeEvents()
