@@ -123,8 +123,8 @@ public partial class GameSocket : IDisposable
             Monitor.PulseAll(lockobj);
         }
         stopping.Cancel();
-        m_lcClient?.Close();
         m_connectThread?.Join(JoinTime);
+        m_lcClient?.Close();
         m_sendThread?.Join(JoinTime);
         Debug("end to dispose");
     }
