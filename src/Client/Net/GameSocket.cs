@@ -16,7 +16,7 @@ public partial class GameSocket : IDisposable
     public string GSName = "";
 
     /// <summary>
-    /// On the connect thread, before anything is sent: <see cref="sendFirst"/> still comes before what others queued. The socket
+    /// On the connect thread, before anything is sent or received: <see cref="sendFirst"/> still comes before what others queued. The socket
     /// hands itself over, since it may no longer be its owner's current one.
     /// </summary>
     public Action<GameSocket>? OnConnected;
