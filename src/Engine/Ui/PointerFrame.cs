@@ -80,7 +80,6 @@ sealed class Pointer(int id)
     public int Id => id;
     public bool IsOverElement { get; private set; }
     public bool IsLifted { get; private set; }
-    /// <summary>Has not been anywhere yet.</summary>
 
     /// <summary>Finds what lies below, and reports what was left and entered.</summary>
     public void Move(Vector2 position)
