@@ -17,7 +17,7 @@ public sealed class RegistryGenerator : IIncrementalGenerator
     static readonly DiagnosticDescriptor unreachable = new("ENG001", "Marked class cannot be registered",
         "'{0}' carries marks for templates but is private or generic", "Engine", DiagnosticSeverity.Error, true);
     static readonly DiagnosticDescriptor tooManyParameters = new("ENG002", "Callable method with several parameters",
-        "'{0}' is callable by name and may have one parameter at most", "Engine", DiagnosticSeverity.Error, true);
+        "'{0}' is callable by name and may have one parameter, or two beside a method of the same name with one", "Engine", DiagnosticSeverity.Error, true);
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
