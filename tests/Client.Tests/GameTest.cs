@@ -30,7 +30,22 @@ public abstract class GameTest : IDisposable
         ResetServices();
         World.Reset();
         Prefs.Save();
-        Directory.Delete(Folder, true);
+        LoggerHelper.CloseFiles();
+        DeleteFolder();
+    }
+
+    /// <summary>Threads that outlive a test may still write a line.</summary>
+    void DeleteFolder()
+    {
+        for (int tries = 3; ; tries--)
+        {
+            try
+            {
+                Directory.Delete(Folder, true);
+                return;
+            }
+            catch (IOException) when (tries > 0) { Thread.Sleep(20); }
+        }
     }
 
     /// <summary>Frames of 10 ms until it is so; workers get real time meanwhile.</summary>
@@ -68,7 +83,8 @@ public abstract class GameTest : IDisposable
         TimerManager2.Reset();
         AssetLoader2.dbVer = null;
         AssetLoader2.debugRes = false;
-        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = null;
+        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = GameConfig.biReportUrl = null;
+        CustomConfig.showlog = CustomConfig.debuglua = CustomConfig.debugres = null;
     }
 
     void Keep(string line, LogLevel level)

@@ -23,7 +23,7 @@ public sealed class ReportTests : GameTest
         ReportBIToolsUtil.onReportChallengeBiStartCounter("a&b=100%+", "2", "t", rewards, 1);
         ReportBIToolsUtil.onReportChallengeBiStartCounter("second", "2", "t", null, 0);
         ReportBIToolsUtil.otherreportData(server.Address + "/own.php", "&own=1");
-        StepUntil(() => server.Posted.Count == 3);
+        StepUntil(() => server.Posted.Count(post => post.path is "own.php" or "report_tz.php") == 3);
         var posted = server.Posted.ToLookup(post => post.path, post => Encoding.UTF8.GetString(post.body));
         Assert.Equal("&own=1", Assert.Single(posted["own.php"]));
         string[] challenges = [.. posted["report_tz.php"]];
