@@ -1,6 +1,4 @@
-using System.Reflection;
 using ProtoCmd;
-using Scripting;
 using Xunit;
 
 public class CatalogueTests
@@ -41,15 +39,5 @@ public class CatalogueTests
         Assert.Null(action.Field(21));
         Assert.Contains(RecordFiller.Classes, c => MessageSchema.Find(c.Name)!.Fields.Any(f => f.Name == "params"));
         Assert.Null(MessageSchema.Find("stNoSuchCmd"));
-    }
-
-    [Fact]
-    public void Scripts_may_make_ten_classes_and_not_reach_every_member()
-    {
-        var visible = RecordFiller.Classes.Where(c => c.GetCustomAttribute<LuaVisibleAttribute>() != null).ToArray();
-        Assert.Equal(10, visible.Length);
-        Assert.Equal(["buffInex", "forceRm", "isFolowSkil", "reason", "skillEffect", "supUnitId"],
-            visible.SelectMany(c => c.GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly))
-                .Where(p => p.GetCustomAttribute<LuaHiddenAttribute>() != null).Select(p => p.Name).Order());
     }
 }

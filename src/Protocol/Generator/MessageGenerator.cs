@@ -50,7 +50,7 @@ public sealed class MessageGenerator : IIncrementalGenerator
         try
         {
             var file = new ProtoFile(text.ToString());
-            var source = new StringBuilder("#nullable enable\nusing System.Collections.Generic;\nusing System.Diagnostics;\nusing ProtoCmd;\nusing Scripting;\n\n");
+            var source = new StringBuilder("#nullable enable\nusing System.Collections.Generic;\nusing System.Diagnostics;\nusing ProtoCmd;\n\n");
             source.Append($"namespace {file.Namespace};\n");
             foreach (ProtoFile.Message message in file.Messages) WriteClass(source, message);
             foreach (ProtoFile.Enumeration enumeration in file.Enumerations) WriteConstants(source, enumeration);
@@ -65,7 +65,6 @@ public sealed class MessageGenerator : IIncrementalGenerator
 
     private static void WriteClass(StringBuilder o, ProtoFile.Message message)
     {
-        if (message.VisibleToScripts) o.Append($"\n[LuaVisible(\"{message.Name}\")]");
         o.Append($"\npublic class {message.Name} : {(message.IsCommand ? "ProtoMessage" : "ProtoRecord")}\n{{\n");
         if (message.IsCommand)
         {
@@ -101,7 +100,6 @@ public sealed class MessageGenerator : IIncrementalGenerator
         string type = CSharpType(field.Type), name = Identifier(field.Name);
         if (field.Repeated) o.Append($"    private List<{type}>? _{field.Name};\n");
         if (isSecret) o.Append("    [DebuggerBrowsable(DebuggerBrowsableState.Never)]\n");
-        if (field.HiddenFromScripts) o.Append("    [LuaHidden]\n");
         o.Append("    public ").Append(
             field.Repeated ? $"List<{type}> {name} => _{field.Name} ??= new();"
             : field.Type == "string" ? $"string {name} {{ get; set; }} = \"\";"

@@ -10,7 +10,7 @@ internal sealed class ProtoFile
 {
     internal sealed class Field
     {
-        public bool Repeated, Packed, KeepEmpty, HiddenFromScripts;
+        public bool Repeated, Packed, KeepEmpty;
         public string Type = "", Name = "";
         public int Number;
         public uint Default;
@@ -19,7 +19,6 @@ internal sealed class ProtoFile
     internal sealed class Message
     {
         public string Name = "";
-        public bool VisibleToScripts;
         public readonly List<Field> Fields = new();
 
         /// <summary>Category and number: the defaults of byCmd and byParam. A record has none.</summary>
@@ -39,8 +38,8 @@ internal sealed class ProtoFile
         public int Position { get; } = position;
     }
 
-    /// <summary>Comments that say more than the language can; all others are skipped.</summary>
-    private static readonly string[] Marks = { "keep-empty", "script-class", "script-hidden" };
+    /// <summary>The one comment that is not skipped: a packed list that is written even when it is empty.</summary>
+    private const string KeepEmpty = "// keep-empty";
 
     private static readonly Regex TokenPattern = new(@"//[^\n]*|""[^""\n]*""|[\w.]+|-\d+|[^\s]");
 
@@ -54,7 +53,7 @@ internal sealed class ProtoFile
     public ProtoFile(string text)
     {
         _tokens = TokenPattern.Matches(text).Cast<Match>()
-            .Where(t => !t.Value.StartsWith("//") || Marks.Contains(MarkOf(t.Value))).ToList();
+            .Where(t => !t.Value.StartsWith("//") || t.Value.TrimEnd() == KeepEmpty).ToList();
         while (_next < _tokens.Count)
         {
             switch (Take())
@@ -82,7 +81,6 @@ internal sealed class ProtoFile
     {
         var message = new Message { Name = Take() };
         Expect("{");
-        message.VisibleToScripts = TryTakeMark("script-class");
         while (!TryTake("}")) message.Fields.Add(ReadField());
         message.Fields.Sort((a, b) => a.Number.CompareTo(b.Number));
         return message;
@@ -111,8 +109,7 @@ internal sealed class ProtoFile
             Expect("]");
         }
         Expect(";");
-        field.KeepEmpty = TryTakeMark("keep-empty");
-        field.HiddenFromScripts = TryTakeMark("script-hidden");
+        field.KeepEmpty = TryTake(KeepEmpty);
         if (field.Repeated && field.Type == "uint32" != field.Packed) throw Error("lists of uint32 are packed, other lists are not");
         if (field.Default != 0 && (field.Repeated || field.Type != "uint32")) throw Error("only uint32 fields take a default");
         if (field.KeepEmpty && !field.Packed) throw Error("'keep-empty' belongs to packed lists only");
@@ -138,16 +135,7 @@ internal sealed class ProtoFile
 
     private bool TryTake(string token)
     {
-        if (_next >= _tokens.Count || _tokens[_next].Value != token) return false;
-        _next++;
-        return true;
-    }
-
-    private static string MarkOf(string comment) => comment.Substring(2).Trim();
-
-    private bool TryTakeMark(string mark)
-    {
-        if (_next >= _tokens.Count || !_tokens[_next].Value.StartsWith("//") || MarkOf(_tokens[_next].Value) != mark) return false;
+        if (_next >= _tokens.Count || _tokens[_next].Value.TrimEnd() != token) return false;
         _next++;
         return true;
     }

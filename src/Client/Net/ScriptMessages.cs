@@ -1,0 +1,11 @@
+// The messages of which scripts can make objects, without the fields that they do not see. All others travel as raw bodies.
+[assembly: LuaImport(typeof(stBattleStageChangeUserCmd), "stBattleStageChangeUserCmd")]
+[assembly: LuaImport(typeof(stSkillActionUserCmd), "stSkillActionUserCmd", "supUnitId", "isFolowSkil", "skillEffect")]
+[assembly: LuaImport(typeof(stSkillResultUserCmd), "stSkillResultUserCmd")]
+[assembly: LuaImport(typeof(stBattleKillOneUserCmd), "stBattleKillOneUserCmd")]
+[assembly: LuaImport(typeof(stUnitBeAttackUserCmd), "stUnitBeAttackUserCmd")]
+[assembly: LuaImport(typeof(stUnitMoveUserCmd), "stUnitMoveUserCmd")]
+[assembly: LuaImport(typeof(stUnitStateChangeUserCmd), "stUnitStateChangeUserCmd")]
+[assembly: LuaImport(typeof(stUnitBuffChangeUserCmd), "stUnitBuffChangeUserCmd", "forceRm", "buffInex")]
+[assembly: LuaImport(typeof(stUnitHPMPChangeUserCmd), "stUnitHPMPChangeUserCmd", "reason")]
+[assembly: LuaImport(typeof(t_Pos), "t_Pos")]

@@ -1,0 +1,303 @@
+using System.Diagnostics;
+using System.Text;
+using Common;
+using ProtoCmd;
+using Xunit;
+
+/// <summary>The connection manager against a peer on the loopback address, with frames and time driven by hand.</summary>
+public class ConnectionTests : GameTest
+{
+    readonly HandClock clock = new();
+    readonly Context context = new();
+    readonly ServerHandler server;
+    readonly LoginHandler login;
+    readonly ParamConfig config;
+    readonly List<string> events = [];
+    readonly List<string> log = [];
+    GamePeer loginServer = new(), gateway = new();
+
+    public ConnectionTests()
+    {
+        LoggerHelper.CurrentLogLevels = (LogLevel)63;
+        SetClock(clock);
+        GameConfig.key = null;
+        context.Bind<IDataRepository>(() => new DataRepository());
+        context.Bind<ServerHandler>();
+        context.Bind<LoginHandler>();
+        server = context.Get<ServerHandler>();
+        login = context.Get<LoginHandler>();
+        config = context.Get<IDataRepository>().paramConfig;
+        (config.server, config.port, config.sendpxr) = ("127.0.0.1", loginServer.Port, false);
+
+        Messenger.AddListener<int>(ServerHandler.RECONNECTING, count => events.Add("reconnecting " + count));
+        Messenger.AddListener(ServerHandler.RECONNECT_SUCCESS, () => events.Add("connected again"));
+        Messenger.AddListener<bool>("switch.accout", sdk => events.Add("restart " + sdk));
+        Messenger.AddListener<string>("LOG_UPDATE", log.Add);
+        LoggerHelper.testDebugLog = (line, _) =>
+        {
+            lock (log) log.Add(line);
+        };
+        Frame();
+    }
+
+    public override void Dispose()
+    {
+        server.Dispose();
+        loginServer.Dispose();
+        gateway.Dispose();
+        LoggerHelper.testDebugLog = null;
+        SetClock(TimeProvider.System);
+        base.Dispose();
+    }
+
+    /// <summary>The timer service measures from its last pump on, so that has to be one by the same clock.</summary>
+    static void SetClock(TimeProvider source)
+    {
+        TimerManager2.Reset();
+        TimerClock.Source = source;
+        TimerManager2.Tick();
+        TimerManager2.Reset();
+    }
+
+    void Frame(int milliseconds = 1)
+    {
+        clock.Advance(milliseconds);
+        server.dispatchCmd();
+        TimerManager2.Tick();
+    }
+
+    void Until(Func<bool> done)
+    {
+        for (long start = Stopwatch.GetTimestamp(); !done(); Frame())
+        {
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 20) throw new TimeoutException(string.Join(", ", events));
+            Thread.Sleep(1);
+        }
+    }
+
+    /// <summary>Enough frames for what the peer has just done to arrive and be handled.</summary>
+    void Settle()
+    {
+        for (int i = 0; i < 50; i++)
+        {
+            Thread.Sleep(1);
+            Frame();
+        }
+    }
+
+    GamePeer.Line Connect(GamePeer peer)
+    {
+        Until(() => peer.Lines.Count > 0);
+        return peer.Next();
+    }
+
+    /// <summary>Through the login server to the gateway.</summary>
+    GamePeer.Line EnterGateway()
+    {
+        GamePeer.Line line = Connect(loginServer);
+        line.Expect<stUserVerifyVerCmd>();
+        Until(() => log.Exists(l => l.StartsWith("Sdk stMobileLoginUserCmd")));
+        line.Send(Success());
+        line = Connect(gateway);
+        line.Expect<stUserVerifyVerCmd>();
+        line.Expect<stPasswdLogonUserCmd>();
+        Settle();
+        log.Clear();
+        return line;
+    }
+
+    stServerReturnLoginSuccessCmd Success() => new()
+    {
+        zone = "7", accName = "lin.ze.private", loginTempID = 99, pstrIP = "127.0.0.1", wdPort = (uint)gateway.Port, key = "session-key",
+    };
+
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData("cipher", true)]
+    public void Login_goes_from_the_login_server_to_the_gateway(string? key, bool forward)
+    {
+        using GamePeer first = loginServer = new(key), second = gateway = new(key);
+        GameConfig.key = key;
+        (config.port, config.sendpxr, config.zone) = (first.Port, forward, "7&x=区");
+        login.start();
+        Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stLoginSelectUserCmd()); // early, so it has to wait
+
+        GamePeer.Line line = Connect(first);
+        Assert.Equal(1u, line.Expect<stUserVerifyVerCmd>().version);
+        line.Expect<stLoginSelectUserCmd>();
+        Until(() => log.Exists(l => l.StartsWith("Sdk stMobileLoginUserCmd")));
+        stMobileLoginUserCmd request = line.Expect<stMobileLoginUserCmd>();
+        string query = Encoding.UTF8.GetString(request.str!);
+        Assert.Equal((uint)request.str!.Length, request.size);
+        Assert.StartsWith("Zone=7%26x%3D%E5%8C%BA&channelid=", query);
+        Assert.Equal("Zone channelid Pf Bipf Uin SessionId phone_version affiliate udid biChannel gtid issupportrealname realname adult age realnamename currency language",
+            string.Join(' ', query.Split('&').Take(18).Select(p => p[..p.IndexOf('=')])));
+
+        line.Send(Success());
+        GamePeer.Line game = Connect(second);
+        game.Expect<stUserVerifyVerCmd>();
+        stPasswdLogonUserCmd logon = game.Expect<stPasswdLogonUserCmd>();
+        Assert.Equal((99u, "7", "lin.ze.private", "session-key"), (logon.loginTempID, logon.zone, logon.pstrName, logon.pstrPassword));
+        Assert.InRange(logon.dwTimestamp, 1u, uint.MaxValue - 1);
+        string header = forward ? $"pxr_l7_forward\r\nHost:127.0.0.1:{first.Port}\r\n\r\n" : "";
+        Assert.Equal((header, header), (line.Header, game.Header));
+        Assert.True(login.IsLogined);
+        Assert.Equal(["connected again"], events);
+        Settle();
+        lock (log) Assert.DoesNotContain(log, l => l.Contains("session-key") || l.Contains("lin.ze") || l.Contains(logon.loginTempID + ","));
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(2, false)]
+    [InlineData(4, true)]
+    public void A_kicked_out_player_stays_out(uint reason, bool comesBack)
+    {
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
+        for (int i = 0; i < 20_000; i++) game.Send(new stGateReturnLoginFailedCmd());
+        game.Send(new stKickOutUserCmd { reason = reason });
+        game.Close();
+        Until(() => log.Exists(l => l.Contains("be kickout")));
+        Settle();
+        Frame(20_000);
+        Settle();
+        Assert.Equal(comesBack, events.Contains("reconnecting 0"));
+    }
+
+    [Fact]
+    public void Closing_ends_every_way_back_until_somebody_asks_for_one()
+    {
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        events.Clear();
+        game.Close();
+        Thread.Sleep(50); // the loss waits for its frame
+        Messenger.Broadcast(NetEventType.TP_CLOSE_SOCKET);
+        Settle();
+        Frame(20_000);
+        Settle();
+        Assert.Empty(events);
+
+        Messenger.Broadcast(ServerHandler.DO_RECONNECT);
+        EnterGateway();
+        Assert.Equal(["reconnecting 0", "connected again"], events);
+
+        Messenger.Broadcast(ServerHandler.DISPOSE);
+        Messenger.Broadcast(ServerHandler.DO_RECONNECT);
+        Settle();
+        Assert.Equal((2, 0), (events.Count, loginServer.Lines.Count));
+    }
+
+    [Fact]
+    public void A_missing_gateway_is_asked_for_ever_more_slowly_and_then_given_up()
+    {
+        gateway.Dispose();
+        login.start();
+        for (int failure = 1; failure <= 10; failure++)
+        {
+            GamePeer.Line line = Connect(loginServer);
+            log.Clear();
+            line.Send(Success());
+            Until(() => log.Exists(l => l.Contains("getway tcp close")));
+            if (failure == 10) break;
+            int delay = failure > 2 ? 10_000 : 3000;
+            Frame(delay - 100);
+            Settle();
+            Assert.Empty(loginServer.Lines);
+            Frame(100);
+        }
+        Settle();
+        Assert.Equal("restart False", events[^1]);
+        Assert.Empty(loginServer.Lines);
+    }
+
+    [Fact]
+    public void An_unreachable_login_server_is_given_up_after_ten_attempts()
+    {
+        loginServer.Dispose();
+        login.start();
+        for (int i = 0; i < 30 && !events.Contains("restart False"); i++)
+        {
+            Settle();
+            Frame(10_000);
+        }
+        Assert.Equal([.. Enumerable.Range(1, 10).Select(i => "reconnecting " + i), "restart False"], events);
+    }
+
+    [Theory]
+    [InlineData("05", true)]
+    [InlineData("05000080", true)]
+    [InlineData("0500008006", true)]
+    [InlineData("0500008006012001", true)]
+    [InlineData("010000800601", false)] // a frame without room for its command
+    public void A_connection_that_ends_within_a_frame_is_made_again(string start, bool closes)
+    {
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
+        events.Clear();
+        game.Send(Convert.FromHexString(start));
+        if (closes) game.Close();
+        EnterGateway();
+        Assert.Equal(["reconnecting 0", "connected again"], events);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_refused_login_is_repeated_silently_when_it_stands_in_a_queue(bool queueing)
+    {
+        login.start();
+        for (int i = 0; i < 12; i++)
+        {
+            GamePeer.Line line = Connect(loginServer);
+            line.Send(new stServerReturnLoginFailedCmd { allNum = 500 });
+            Until(() => log.Exists(l => l.Contains("login failed")));
+            log.Clear();
+            if (queueing) Messenger.Broadcast(SocketEventType.SERVER_CONNECT_QUEUEING);
+            Frame(10_000);
+        }
+        Assert.Equal(queueing ? 0 : 12, events.Count(e => e == "reconnecting 0"));
+        Assert.DoesNotContain("restart False", events);
+    }
+
+    [Fact]
+    public void A_flood_of_commands_is_handled_whole_and_in_order()
+    {
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        for (uint i = 0; i < 10_000; i++) game.Send(new stGateReturnLoginFailedCmd { byReturnCode = i });
+        List<string> Handled()
+        {
+            lock (log) return log.Where(l => l.Contains("byReturnCode:")).ToList();
+        }
+        Until(() => Handled().Count == 10_000);
+        Assert.Equal(Enumerable.Range(0, 10_000), Handled().Select(l => int.Parse(l.Split("byReturnCode:")[1].Split(' ')[0])));
+    }
+
+    [Fact]
+    public void Reconnecting_leaves_no_threads_behind()
+    {
+        login.start();
+        EnterGateway();
+        int before = Process.GetCurrentProcess().Threads.Count;
+        for (int i = 0; i < 200; i++)
+        {
+            events.Clear();
+            Messenger.Broadcast(ServerHandler.DO_RECONNECT);
+            Until(() => events.Contains("connected again"));
+        }
+        Settle();
+        Assert.InRange(Process.GetCurrentProcess().Threads.Count, 0, before + 30);
+    }
+
+    sealed class HandClock : TimeProvider
+    {
+        long milliseconds;
+        public override long TimestampFrequency => 1000;
+        public override long GetTimestamp() => milliseconds;
+        public void Advance(int by) => milliseconds += by;
+    }
+}
