@@ -16,4 +16,4 @@ if (choice.ListOnly)
     return 0;
 }
 var options = new GameOptions { Title = "Gallery", Width = choice.Width, Height = choice.Height, Offscreen = choice.Offscreen };
-return GameWindow.Run(options, () => Showroom.Open(choice));
+return choice.Bench ? FrameBench.Run(choice, options) : GameWindow.Run(options, () => Showroom.Open(choice));

@@ -1,12 +1,9 @@
 namespace Engine;
 
-/// <summary>Scenes: built-in ones, and those of opened scene bundles.</summary>
+/// <summary>Scenes: built-in ones, and those of opened bundles.</summary>
 public static class Scenes
 {
-    static readonly Dictionary<string, Func<GameObject?>> offered = new()
-    {
-        ["maindummy"] = Empty, ["battle0"] = Empty, ["battle1"] = Empty,
-    };
+    static readonly string[] empty = ["maindummy", "battle0", "battle1"];
 
     /// <summary>Name of the scene loaded last that replaced the others.</summary>
     public static string Current { get; private set; } = "";
@@ -15,43 +12,26 @@ public static class Scenes
     public static AsyncOp LoadAsync(string name, bool additive = false)
     {
         var op = new AsyncOp();
-        MainThread.Post(() => op.Deliver(TryLoad(name, additive)));
+        if (Assets.LoadScene(name) is { } read)
+            read.Completed += () => op.Deliver(read.Result is { } scene ? Enter(name, scene.Build(), additive) : Fail($"scene '{name}' cannot be read"));
+        else MainThread.Post(() => op.Deliver(empty.Contains(name) ? Enter(name, [], additive) : Fail($"there is no scene '{name}'")));
         return op;
     }
 
     public static IReadOnlyList<GameObject> Roots => World.RootTransforms.ConvertAll(static t => t.GameObject);
 
-    /// <summary>
-    /// Makes a scene known. It is read anew for each load, as a template whose children become the scene's roots; null when it cannot
-    /// be read.
-    /// </summary>
-    internal static void Offer(string name, Func<GameObject?> read) => offered[name] = read;
-    internal static void Withdraw(string name) => offered.Remove(name);
-
     internal static void Reset() => Current = "";
 
-    static GameObject Empty() => GameObject.NewTemplate("");
-
-    static string? TryLoad(string name, bool additive)
+    /// <summary>Null: nothing went wrong.</summary>
+    static string? Enter(string name, List<GameObject> roots, bool additive)
     {
-        try { return Load(name, additive); }
-        catch (Exception e) { return Fail($"scene '{name}': {e.Message}"); }
-    }
-
-    /// <summary>What went wrong, or null.</summary>
-    static string? Load(string name, bool additive)
-    {
-        if (!offered.TryGetValue(name, out var read)) return Fail($"there is no scene '{name}'");
-        if (read() is not { } scene) return Fail($"scene '{name}' cannot be read");
         if (!additive)
         {
             foreach (var root in Roots)
                 if (!root.Survives) EngineObject.DestroyImmediate(root);
             Current = name;
         }
-        var roots = Enumerable.Range(0, scene.Transform.ChildCount).Select(i => scene.Transform.GetChild(i).GameObject).ToArray();
-        foreach (var root in roots) root.Transform.Hang(null);
-        GameObject.EnterWorld(roots);
+        GameObject.EnterWorld([.. roots]);
         return null;
     }
 

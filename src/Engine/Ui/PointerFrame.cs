@@ -10,9 +10,10 @@ internal static class PointerFrame
     {
         if (EventSystem.Current is not { } system)
         {
-            Reset();
+            if (!idle) Reset();
             return;
         }
+        idle = false;
         mouse.Move(Input.MousePosition);
         for (int button = 0; button < 3; button++)
             mouse.Button(system, button, Input.MouseDown(button), Input.MouseUp(button));
@@ -22,6 +23,7 @@ internal static class PointerFrame
 
     public static void Reset()
     {
+        idle = true;
         mouse = new(0);
         fingers.Clear();
         EventSystem.ResetAll();
@@ -35,6 +37,7 @@ internal static class PointerFrame
         return false;
     }
 
+    static bool idle;
     static Pointer mouse = new(0);
     static readonly List<Pointer> fingers = [];
 

@@ -33,8 +33,7 @@ sealed class Flying : GalleryScene
         comet.Transform.Position = new(2.6f, 0.4f, 0);
         var trail = comet.AddComponent<TrailRenderer>();
         (trail.Time, trail.StartWidth, trail.StartColor, trail.EndColor) = (0.9f, 0.25f, Gold, Red.WithAlpha(0));
-        Vector3[] round = [new(3.6f, -0.6f, 0), new(2.6f, -1.6f, 0), new(1.6f, -0.6f, 0), new(2.6f, 0.4f, 0)];
-        Tween.Path(comet.Transform, round, 1.6f, true).Ease(1).Loops(-1);
+        Tween.Value(() => 0f, a => comet.Transform.Position = new(2.6f + MathF.Sin(a), -0.6f + MathF.Cos(a) * 1.1f, 0), MathF.Tau, 1.6f).Ease(1).Loops(-1).Owner(comet);
         Title("trail", 2.6f);
 
         var line = new GameObject("line").AddComponent<LineRenderer>();

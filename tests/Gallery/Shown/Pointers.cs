@@ -26,7 +26,7 @@ sealed class Pointers : GalleryScene
             Label(card.Transform, (i + 1).ToString(), 0, 0, 130, 180, 36, Paper, TextAlignment.MiddleCenter);
             card.GameObject.AddComponent<Reporter>().Log = log;
         }
-        var soldier = Clay.Soldier(Red, new(1, -2.6f, 0));
+        var soldier = Clay.Soldier(Red, new(0.2f, -2.6f, 0));
         foreach (var part in soldier.GetComponentsInChildren<Renderer>()) part.SortingOrder = 1;
         soldier.Transform.LocalEulerAngles = new(0, 170, 0);
         soldier.AddComponent<CapsuleCollider>().Center = new(0, 0.85f, 0);
