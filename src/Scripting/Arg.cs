@@ -12,7 +12,7 @@ public static unsafe class Arg
     public static int Count(nint L) => lua_gettop(L);
 
     /// <summary>The object whose member is used.</summary>
-    public static T Self<T>(nint L) where T : class => LuaHost.Current!.ObjectAt(L, 1) is T t && t != LuaHost.Gone ? t : throw NoSelf<T>(L);
+    public static T Self<T>(nint L) where T : class => LuaHost.Current!.ObjectAt(L, 1) is T t ? t : throw NoSelf<T>(L);
 
     /// <summary>The struct whose member is used; scripts share one copy of it.</summary>
     public static ref T Boxed<T>(nint L) where T : struct
@@ -22,7 +22,7 @@ public static unsafe class Arg
     }
 
     static InvalidOperationException NoSelf<T>(nint L) =>
-        new(LuaHost.Current!.ObjectAt(L, 1) == LuaHost.Gone ? $"{typeof(T).Name} is destroyed" : $"{typeof(T).Name} expected (call with ':')");
+        new(LuaHost.Current!.ObjectAt(L, 1) is LuaHost.Gone gone ? $"{gone.Name} is destroyed" : $"{typeof(T).Name} expected (call with ':')");
 
     public static T To<T>(nint L, int i)
     {
@@ -40,7 +40,7 @@ public static unsafe class Arg
         if (typeof(T) == typeof(nint)) return As<nint, T>((nint)LuaHost.Current!.ToLong(L, i));
         if (typeof(T).IsEnum) return ToEnum<T>(L, i);
         if (typeof(T).IsValueType) return ToStruct<T>(L, i);
-        if (typeof(T) != typeof(object) && LuaHost.Current!.ObjectAt(L, i) is T t && !ReferenceEquals(t, LuaHost.Gone)) return t;
+        if (typeof(T) != typeof(object) && LuaHost.Current!.ObjectAt(L, i) is T t) return t;
         return (T)LuaHost.Current!.ToReference(L, i, typeof(T))!;
     }
 

@@ -10,10 +10,20 @@ public sealed class LuaException(string message, string text, Exception? inner =
 }
 
 /// <summary>A script handed over something else than the host expects.</summary>
-sealed class LuaArgumentException(int index, string expected, string got) : Exception
+public sealed class LuaArgumentException : Exception
 {
+    readonly int index;
+
+    internal LuaArgumentException(int index, string expected, string got)
+    {
+        this.index = index;
+        Fault = $"{expected} expected, got {got}";
+    }
+
+    /// <summary>The fault without the place, for those who know a better name for the place.</summary>
+    public string Fault { get; }
     public override string Message => Describe(0);
 
     /// <summary>Objects stand first in the argument list of their methods, but scripts do not count them.</summary>
-    public string Describe(int objects) => $"argument {index - objects}: {expected} expected, got {got}";
+    internal string Describe(int objects) => $"argument {index - objects}: {Fault}";
 }

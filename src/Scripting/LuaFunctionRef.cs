@@ -88,7 +88,7 @@ public ref struct LuaCall
         host.Call(L, count, 1);
         int at = lua_gettop(L);
         try { return Arg.To<T>(L, at); }
-        catch (LuaArgumentException e) { throw new InvalidCastException("script result: " + e.Message); }
+        catch (LuaArgumentException e) { throw new InvalidCastException("script result: " + e.Fault); }
         finally { lua_settop(L, at - 1); }
     }
 }

@@ -13,7 +13,17 @@ public sealed unsafe partial class LuaHost
         BeginHelper(L, "static");
         lua_pushnumber(L, AddClass(type, path, find));
         PushText(L, path);
-        Call(L, 2, 0);
+        Call(L, 2, 1);
+        classTables[lua_topointer(L, -1)] = type;
+        luaL_ref(L, Registry);                  // stays, so that its address does too
+    }
+
+    /// <summary>A class as an argument: its table (<c>Texture2D</c>) or its name.</summary>
+    internal Type ToClass(nint L, int i)
+    {
+        if (lua_type(L, i) == TTable && classTables.TryGetValue(lua_topointer(L, i), out var type)) return type;
+        string? name = lua_type(L, i) == TString ? Text(L, i) : null;
+        return classes.Find(c => c.Path == name)?.Type ?? throw new LuaArgumentException(i, "class", name ?? KindAt(L, i));
     }
 
     /// <summary>The names of all open classes, in the order of their registration.</summary>
@@ -38,6 +48,7 @@ public sealed unsafe partial class LuaHost
     readonly List<Class> classes = [];
     readonly Dictionary<Type, int> classOf = [];
     readonly Dictionary<Type, int> metaOf = [];
+    readonly Dictionary<nint, Type> classTables = [];
 
     int AddClass(Type type, string path, delegate*<string, bool, Member> find)
     {
@@ -54,8 +65,7 @@ public sealed unsafe partial class LuaHost
         PushText(L, type.Name);
         lua_pushcclosure(L, &Finalize, 0);
         PushFunction(L, &ToStringOf, "tostring");
-        PushFunction(L, &CallDelegate, type.Name, true);
-        Call(L, 5, 1);
+        Call(L, 4, 1);
         return metaOf[type] = luaL_ref(L, Registry);
     }
 
@@ -92,15 +102,17 @@ public sealed unsafe partial class LuaHost
     static int ToStringOf(nint L)
     {
         object? o = Current!.ObjectAt(L, 1);
-        PushText(L, o == Gone ? "(destroyed)" : o?.ToString() ?? "null");
+        PushText(L, o is Gone ? "(destroyed)" : o?.ToString() ?? "null");
         return 1;
     }
 
+    static Member FindInDelegate(string name, bool isStatic) => name == "Invoke" && !isStatic ? new(MemberKind.One, &Invoke) : default;
+
     /// <summary>A host delegate that a script calls like a function.</summary>
-    static int CallDelegate(nint L)
+    static int Invoke(nint L)
     {
         var host = Current!;
-        if (host.ObjectAt(L, 1) is not Delegate d) throw new InvalidOperationException("attempt to call an object");
+        var d = Arg.Self<Delegate>(L);
         var parameters = d.GetType().GetMethod("Invoke")!.GetParameters();
         var arguments = new object?[parameters.Length];
         for (int i = 0; i < arguments.Length; i++) arguments[i] = host.ToType(L, i + 2, parameters[i].ParameterType);
@@ -113,6 +125,7 @@ public sealed unsafe partial class LuaHost
     {
         AddClass(typeof(IList), "List", &ListMembers.Find);
         AddClass(typeof(IDictionary), "Map", &MapMembers.Find);
+        AddClass(typeof(Delegate), "Delegate", &FindInDelegate);
         RegisterValue<System.Numerics.Vector2>("Vector2", "x", "y");
         RegisterValue<System.Numerics.Vector3>("Vector3", "x", "y", "z");
         RegisterValue<System.Numerics.Vector4>("Vector4", "x", "y", "z", "w");
@@ -129,7 +142,7 @@ public sealed unsafe partial class LuaHost
     /// <summary>True for nil and for destroyed objects, which a script value that is still held can never equal.</summary>
     static int IsNull(nint L)
     {
-        lua_pushboolean(L, lua_type(L, 1) <= TNil || Current!.ObjectAt(L, 1) == Gone ? 1 : 0);
+        lua_pushboolean(L, lua_type(L, 1) <= TNil || Current!.ObjectAt(L, 1) is Gone ? 1 : 0);
         return 1;
     }
 }

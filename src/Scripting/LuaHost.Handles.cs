@@ -54,8 +54,8 @@ public sealed unsafe partial class LuaHost
     /// <summary>Any thread: finalizers come here.</summary>
     internal void Release(int slot) => released.Enqueue(slot);
 
-    /// <summary>The registry slot of a text that serves as a key again and again.</summary>
-    internal int KeySlot(string key)
+    /// <summary>The registry slot of a text that serves as a key again and again: <c>lua_rawgeti(L, Registry, slot)</c> is the quickest way to it.</summary>
+    public int KeySlot(string key)
     {
         if (keys.TryGetValue(key, out int slot)) return slot;
         PushText(running, key);

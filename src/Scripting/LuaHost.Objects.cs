@@ -15,14 +15,16 @@ public sealed unsafe partial class LuaHost
     /// </summary>
     public static void Forget(HostObject o)
     {
-        if (o.LuaSlot > 0 && Current is { } host) host.slots[o.LuaSlot] = Gone;
+        if (o.LuaSlot > 0 && Current is { } host) host.slots[o.LuaSlot] = new Gone(o.GetType().Name);
         o.LuaSlot = -1;
     }
 
     /// <summary>How many host objects scripts hold.</summary>
     public int ObjectCount => slotCount - 1 - freeCount;
 
-    internal static readonly object Gone = new();
+    /// <summary>Stands in the slot of a destroyed object.</summary>
+    internal sealed record Gone(string Name);
+
     const int Magic = 0x4b51_0b1e;
     object?[] slots = new object?[1024];
     int[] free = new int[1024];

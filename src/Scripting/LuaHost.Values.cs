@@ -7,19 +7,6 @@ namespace Scripting;
 /// <summary>Conversions of values whose type is known only at run time. <see cref="Arg"/> holds those of generated code.</summary>
 public sealed unsafe partial class LuaHost
 {
-    /// <summary>
-    /// A value that came from a script (a number, say) as the exact type that its receiver declares. Throws when it does not fit.
-    /// </summary>
-    public object? Fit(object? value, Type type)
-    {
-        if (value == null ? !type.IsValueType : value.GetType() == type) return value;
-        nint L = running;
-        int top = lua_gettop(L);
-        Push(L, value);
-        try { return ToType(L, top + 1, type); }
-        finally { lua_settop(L, top); }
-    }
-
     /// <summary>Opens a struct of floats that crosses by value, as a script table with these field names.</summary>
     public void RegisterValue<T>(string name, params string[] fields) where T : unmanaged
     {
@@ -96,7 +83,7 @@ public sealed unsafe partial class LuaHost
             case TFunction: return new LuaFunctionRef(this, L, i);
             case TCdata: return ReadBox(L, i) == 1 ? *box : *(ulong*)box;
             case TTable: return ValueTypeAt(L, i) is { } type ? type.Read(L, i) : new LuaTableRef(this, L, i);
-            case TUserdata when ObjectAt(L, i) is { } o: return o == Gone ? null : o;
+            case TUserdata when ObjectAt(L, i) is { } o: return o is Gone ? null : o;
             default: throw new LuaArgumentException(i, "a value that the host knows", KindAt(L, i));
         }
     }
@@ -139,6 +126,7 @@ public sealed unsafe partial class LuaHost
         switch (lua_type(L, i))
         {
             case <= TNil: return null;
+            case TString or TTable when type == typeof(Type): return ToClass(L, i);
             case TString when type == typeof(string): return Text(L, i);
             case TString when type == typeof(byte[]): return Bytes(L, i).ToArray();
             case TString when type == typeof(LuaByteBufferRef): return new LuaByteBufferRef(Bytes(L, i).ToArray());
@@ -149,7 +137,7 @@ public sealed unsafe partial class LuaHost
             case TTable when type.IsArray: return ToArray(L, i, type.GetElementType()!);
             case TTable when typeof(IDictionary).IsAssignableFrom(type) && type.IsGenericType: return ToMap(L, i, type);
             case TTable when typeof(IList).IsAssignableFrom(type) && type.IsGenericType: return Activator.CreateInstance(type, ToArray(L, i, type.GenericTypeArguments[0]));
-            case TUserdata when ObjectAt(L, i) is { } o && (o == Gone || type.IsInstanceOfType(o)): return o == Gone ? null : o;
+            case TUserdata when ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)): return o is Gone ? null : o;
             default: throw new LuaArgumentException(i, Numbers.NameOf(type), KindAt(L, i));
         }
     }
@@ -172,10 +160,11 @@ public sealed unsafe partial class LuaHost
 
     internal bool IsReference(nint L, int i, Type type) => type == typeof(object) || lua_type(L, i) switch
     {
-        TString => type == typeof(string) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef),
+        TString => type == typeof(string) || type == typeof(Type) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef),
         TFunction => type == typeof(LuaFunctionRef) || typeof(Delegate).IsAssignableFrom(type),
+        TTable when type == typeof(Type) => classTables.ContainsKey(lua_topointer(L, i)),
         TTable => type == typeof(LuaTableRef) || type.IsArray || type.IsGenericType && (typeof(IList).IsAssignableFrom(type) || typeof(IDictionary).IsAssignableFrom(type)),
-        TUserdata => ObjectAt(L, i) is { } o && (o == Gone || type.IsInstanceOfType(o)),
+        TUserdata => ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)),
         _ => false
     };
 
@@ -199,6 +188,16 @@ public sealed unsafe partial class LuaHost
         return map;
     }
 
+    /// <summary>A value that came from a script untyped, as exactly this type.</summary>
+    object? Fit(object? value, Type type)
+    {
+        nint L = running;
+        int top = lua_gettop(L);
+        Push(L, value);
+        try { return ToType(L, top + 1, type); }
+        finally { lua_settop(L, top); }
+    }
+
     /// <summary>What a script value is, for error messages.</summary>
     internal string KindAt(nint L, int i) => lua_type(L, i) switch
     {
@@ -208,7 +207,7 @@ public sealed unsafe partial class LuaHost
         TString => "text",
         TTable => ValueTypeAt(L, i)?.Name ?? "table",
         TFunction => "function",
-        TUserdata => ObjectAt(L, i) is not { } o ? "userdata" : o == Gone ? "a destroyed object" : Numbers.NameOf(o.GetType()),
+        TUserdata => ObjectAt(L, i) is not { } o ? "userdata" : o is Gone ? "a destroyed object" : Numbers.NameOf(o.GetType()),
         TThread => "coroutine",
         _ => "64-bit integer"
     };

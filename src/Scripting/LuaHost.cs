@@ -21,6 +21,9 @@ public sealed unsafe partial class LuaHost : IDisposable
     /// <summary>False when the process has no room for compiled code: scripts are then interpreted.</summary>
     public bool Compiles { get; }
 
+    /// <summary>A script runs now, further up in the call stack.</summary>
+    public bool IsBusy => depth != 0 || running != main;
+
     /// <summary>Memory that scripts hold, in kilobytes.</summary>
     public double Memory => Closed ? 0 : lua_gc(main, 3, 0) + lua_gc(main, 4, 0) / 1024.0;
 
@@ -61,7 +64,7 @@ public sealed unsafe partial class LuaHost : IDisposable
     {
         if (Closed) return;
         while (released.TryDequeue(out int slot)) luaL_unref(main, Registry, slot);
-        if (depth == 0 && running == main) lua_settop(main, 0);
+        if (!IsBusy) lua_settop(main, 0);
     }
 
     /// <summary>A full garbage collection of the scripts.</summary>
@@ -73,7 +76,7 @@ public sealed unsafe partial class LuaHost : IDisposable
     public void Dispose()
     {
         if (Closed) return;
-        if (depth != 0 || running != main) throw new InvalidOperationException("a script cannot close its own host");
+        if (IsBusy) throw new InvalidOperationException("a script cannot close its own host");
         lua_close(main);                        // runs the finalizers, which still need this host
         Closed = true;
         Current = null;

@@ -21,7 +21,7 @@ public sealed class LuaTableRef : LuaRef
             PushValue(L, key);
             return Arg.Or<T?>(L, lua_gettop(L), default);
         }
-        catch (LuaArgumentException e) { throw new InvalidCastException($"field '{key}': {e.Message}"); }
+        catch (LuaArgumentException e) { throw new InvalidCastException($"field '{key}': {e.Fault}"); }
         finally { lua_settop(L, top); }
     }
 

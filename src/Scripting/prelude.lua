@@ -50,10 +50,10 @@ local function members(class, name, static)
   end
   return index, newindex
 end
-H.class = function(class, name, gc, str, call)
+H.class = function(class, name, gc, str)
   local index, newindex = members(class, name, false)
   return { __index = index, __newindex = newindex, __gc = gc, __metatable = false, __tostring = wrap[ONE](str),
-           __call = wrap[ONE](call), __len = function(o) return index(o, "Count") end }
+           __call = function(o, ...) return index(o, "Invoke")(o, ...) end, __len = function(o) return index(o, "Count") end }
 end
 local function place(path, t)                   -- "kq.res.AssetLoader2" -> nested global tables; a class may hold others
   local at = _G
@@ -69,7 +69,7 @@ end
 H.static = function(class, path)
   local t = place(path)
   local index, newindex = members(class, path, t)
-  setmetatable(t, { __index = index, __newindex = newindex })
+  return setmetatable(t, { __index = index, __newindex = newindex })
 end
 
 -- 3. Small structs of floats are tables with their field names.

@@ -113,6 +113,7 @@ public static class Tool
     public static int Round(int v) => v;
     public static Quaternion Turn(Quaternion q) => Quaternion.Conjugate(q);
     public static Unit Opaque(Unit u) => u;
+    public static string NameOf(Type type) => type.Name;
     public static object Foreign() => new Version(1, 2);
     public static void Call(LuaFunctionRef f) { using (f) f.Call(); }
     public static bool Catch(LuaFunctionRef f, out string text)

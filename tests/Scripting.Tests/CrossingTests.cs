@@ -35,6 +35,7 @@ public class CrossingTests : HostTest
     [InlineData("local u = game.Unit.New() local f = u.friends f.a = u f['b c'] = u f.b = nil f['b c'] = nil return f.Count, f.a == u, f.x, f:ContainsKey('a')", "1 true nil true")]
     // a class that was not written for scripts
     [InlineData("local b = Builder.New('a') b:Append('b'):Append(1):Append(0.5) return tostring(b), b.Length, pcall(function() return b.Clear end)", "ab10.5 6 false test:1: StringBuilder has no member 'Clear'")]
+    [InlineData("return Tool.NameOf(game.Hero), Tool.NameOf('game.Unit')", "Hero Unit")]
     // identity, and classes that scripts do not know
     [InlineData("local u = game.Unit.New() return Tool.Opaque(u) == u, tostring(Tool.Foreign())", "true 1.2")]
     public void Values(string code, string expected) => Assert.Equal(expected, Do(code));
@@ -93,13 +94,4 @@ public class CrossingTests : HostTest
         Assert.Null(same.Call(1));
         Assert.Equal([1.0], id.Call(1)!);
     }
-
-    [Theory]
-    [InlineData(3.0, typeof(int), 3)]
-    [InlineData(3.0, typeof(uint), 3u)]
-    [InlineData(3.0, typeof(float), 3f)]
-    [InlineData(2.0, typeof(Mode), Mode.Run)]
-    [InlineData("a", typeof(string), "a")]
-    [InlineData(null, typeof(string), null)]
-    public void HostValuesAreFittedToTheirReceiver(object? value, Type type, object? expected) => Assert.Equal(expected, host.Fit(value, type));
 }

@@ -4,6 +4,7 @@ using SkiaSharp;
 // One line a command: what it is called, what it does, and the code.
 (string Name, string Help, Func<string[], int> Run)[] commands =
 [
+    ("tables", "FOLDER DATABASE: the game tables from their CSV files", a => { Tables.Build(a[0], a[1]); return 0; }),
     ("paint", "SOURCE PICTURE: draws one landscape, sprite or figure", Paint),
     ("sheet", "PICTURE: all sprites and figures in one picture", a => { var p = Palette.Read("content/palette.txt"); Sheet.Write(a[0], "content", p, Models(p)); return 0; }),
 ];

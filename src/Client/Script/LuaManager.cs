@@ -1,12 +1,207 @@
-/// <summary>The script host.</summary>
-public partial class LuaManager : Component
+using Scripting.Bindings;
+
+/// <summary>
+/// The script host: one component on the root object. Everything in the client calls scripts through it, by dotted global name.
+/// Main thread only.
+/// </summary>
+public sealed class LuaManager : Component
 {
-    /// <summary>Null before the host exists and after it has closed.</summary>
+    /// <summary>Null before the host exists and after it was closed.</summary>
     public static LuaManager? Instance { get; private set; }
 
-    /// <summary>Calls a script function by its dotted name; a missing one does nothing, a failing one is logged.</summary>
-    public void CallFunVoid(string funcName, params object?[] args) => NotBuilt.Log();
+    /// <summary>Tells of calls to functions that do not exist.</summary>
+    public static bool logMisses = true;
 
-    /// <summary>All results; null when the function is missing or returns none. Failures reach the caller.</summary>
-    public object?[]? CallFunction(string funcName, params object?[] args) { NotBuilt.Log(); return null; }
+    static LuaHost? leaving;                    // closed by a script of its own: ends when that script has returned
+
+    LuaHost? lua;
+    LuaLoader? loader;
+    LuaLooper? loop;
+
+    public LuaHost? luaState => lua;
+
+    /// <summary>Runs a module once; failures reach the caller.</summary>
+    public void Require(string filename) => lua?.Require(filename);
+
+    /// <summary>The same for a path with "/": another name, so a module required both ways runs twice.</summary>
+    public bool PrepareFile(string fileName)
+    {
+        Require(fileName.Replace('/', '.'));
+        return true;
+    }
+
+    /// <summary>Calls a function with up to 9 arguments; a missing one does nothing, a failing one is logged.</summary>
+    public void CallFunVoid(string funcName, params object?[]? args)
+    {
+        if (args?.Length > 9) return;
+        try
+        {
+            if (!Begin(funcName, out var call)) return;
+            foreach (object? arg in args ?? []) call.Add(arg);
+            call.Run();
+        }
+        catch (Exception e) { LogFailure(e); }
+    }
+
+    /// <summary>The first result; the type's default when the function is missing or fails.</summary>
+    public R1? CallFunR1<R1>(string funcName)
+    {
+        try { return Begin(funcName, out var call) ? call.Run<R1>() : default; }
+        catch (Exception e)
+        {
+            LogFailure(e);
+            return default;
+        }
+    }
+
+    public R1? CallFunR1<R1>(string funcName, string arg)
+    {
+        try
+        {
+            if (!Begin(funcName, out var call)) return default;
+            call.Add(arg);
+            return call.Run<R1>();
+        }
+        catch (Exception e)
+        {
+            LogFailure(e);
+            return default;
+        }
+    }
+
+    /// <summary>All results; null when there are none or the function is missing. Failures reach the caller.</summary>
+    public object?[]? CallFunction(string funcName, params object?[]? args)
+    {
+        using var function = GetFunction(funcName);
+        return function?.Call(args ?? []);
+    }
+
+    /// <summary>Null when missing. The caller releases it.</summary>
+    public LuaFunctionRef? GetFunction(string funcName)
+    {
+        var function = lua?.Function(funcName);
+        if (function == null) LogMiss(funcName);
+        return function;
+    }
+
+    /// <summary>Any global value by its dotted name; the caller releases a table or function.</summary>
+    public object? GetObject(string name) => lua?.Value(name);
+
+    /// <summary>Up to 9 arguments; failures reach the caller.</summary>
+    public void CallLuaFun(LuaFunctionRef? fun, object?[]? args)
+    {
+        if (fun == null || args?.Length > 9 || !fun.Begin(out var call)) return;
+        foreach (object? arg in args ?? []) call.Add(arg);
+        call.Run();
+    }
+
+    /// <summary>A method call: the table goes first, then up to 8 arguments.</summary>
+    public void CallLuaFunSelf(LuaFunctionRef? fun, LuaTableRef self, object?[]? args)
+    {
+        if (fun == null || args?.Length > 8 || !fun.Begin(out var call)) return;
+        call.Add(self);
+        foreach (object? arg in args ?? []) call.Add(arg);
+        call.Run();
+    }
+
+    public void LuaGC() => lua?.Collect();
+
+    /// <summary>A hook for objects that script-bound behaviours release.</summary>
+    public void removeObjPool(object? o) { }
+
+    /// <summary>Ends the scripts and every handle to them. The component stays; a new start attaches another one.</summary>
+    public void Close()
+    {
+        if (lua == null) return;
+        EngineObject.Destroy(loop);
+        if (lua.IsBusy)
+        {
+            leaving = lua;
+            MainThread.Post(EndLeaving);
+        }
+        else lua.Dispose();
+        loop = null;
+        lua = null;
+        loader = null;
+        if (Instance == this) Instance = null;
+    }
+
+    /// <summary>Lets a remote debugger attach, when its scripts lie in the writable root.</summary>
+    public void OpenZbsDebugger(string ip = "localhost")
+    {
+        if (!Directory.Exists(LuaConst.zbsDir))
+        {
+            Log.Warning("ZeroBraneStudio not install or LuaConst.zbsDir not right");
+            return;
+        }
+        if (!LuaConst.openLuaSocket) OfferSockets();
+        using var package = (LuaTableRef)GetObject("package")!;
+        package.Set("path", package.Get<string>("path") + ";" + LuaConst.zbsDir + "?.lua");
+        using var globals = (LuaTableRef)GetObject("_G")!;
+        globals.Set("DebugServerIp", ip);
+    }
+
+    protected override void OnCreated()
+    {
+        EndLeaving();
+        Instance = this;
+        LuaConst.openLuaSocket = false;
+        loader = new LuaLoader();
+        lua = new LuaHost { ReadModule = loader.ReadFile, Failed = LogFailure };
+        LuaHost.Dying = LogLastWords;
+        OpenModules();
+        EngineBindings.RegisterAll(lua);
+        ClientBindings.RegisterAll(lua);
+        loop = GameObject.AddComponent<LuaLooper>();
+        loop.lua = lua;
+    }
+
+    protected override void OnDestroyed() => Close();
+
+    void OpenModules()
+    {
+        ProtobufModule.Open(lua!, "pb");
+        lua!.OfferModule("protobuf_c", "pb");
+        lua.OpenNative("lpeg", "liblua5.1-lpeg.so.2", "luaopen_lpeg");
+        lua.OpenNative("cjson", "liblua5.1-cjson.so.0", "luaopen_cjson");
+        lua.OpenNative("cjson.safe", "liblua5.1-cjson.so.0", "luaopen_cjson_safe");
+        lua.Require("bit");
+        lua.OpenNative("socket.core", "liblua5.1-socket.so.2", "luaopen_socket_core");
+        SqliteModule.Open(lua, "lsqlite3");
+        if (!LuaConst.openLuaSocket) OfferSockets();
+    }
+
+    void OfferSockets()
+    {
+        LuaConst.openLuaSocket = true;
+        lua!.OpenNative("socket.core", "liblua5.1-socket.so.2", "luaopen_socket_core", atOnce: false);
+        lua.OpenNative("mime.core", "liblua5.1-mime.so.2", "luaopen_mime_core", atOnce: false);
+    }
+
+    bool Begin(string funcName, out LuaCall call)
+    {
+        call = default;
+        if (lua != null && lua.Begin(funcName, out call)) return true;
+        LogMiss(funcName);
+        return false;
+    }
+
+    static void EndLeaving()
+    {
+        leaving?.Dispose();
+        leaving = null;
+    }
+
+    static void LogMiss(string funcName)
+    {
+        if (logMisses) Log.Warning($"Lua function {funcName} not exists");
+    }
+
+    static void LogFailure(Exception e) => LoggerHelper.Error("call method error:" + e, true);
+
+    static void LogLastWords(string text)
+    {
+        LoggerHelper.Error(text, true);
+        LogWriter.Flush();
+    }
 }

@@ -10,10 +10,9 @@ internal static class PointerFrame
     {
         if (EventSystem.Current is not { } system)
         {
-            if (!idle) Reset();
+            Reset();
             return;
         }
-        idle = false;
         mouse.Move(Input.MousePosition);
         for (int button = 0; button < 3; button++)
             mouse.Button(system, button, Input.MouseDown(button), Input.MouseUp(button));
@@ -23,8 +22,7 @@ internal static class PointerFrame
 
     public static void Reset()
     {
-        idle = true;
-        mouse = new(0);
+        if (!mouse.IsNew) mouse = new(0);
         fingers.Clear();
         EventSystem.ResetAll();
     }
@@ -37,18 +35,17 @@ internal static class PointerFrame
         return false;
     }
 
-    static bool idle;
     static Pointer mouse = new(0);
     static readonly List<Pointer> fingers = [];
 
     static void RunFingers(EventSystem system)
     {
-        // the first touch moves the mouse
         for (int i = fingers.Count - 1; i >= 0; i--)
             if (fingers[i].IsLifted) fingers.RemoveAt(i);
-        for (int i = 1; i < Input.TouchCount; i++)
+        for (int i = 0; i < Input.TouchCount; i++)
         {
             var touch = Input.Touches[i];
+            if (touch.FingerId == 0) continue;   // the mouse, which is done
             var finger = fingers.Find(f => f.Id == touch.FingerId);
             if (finger is null) fingers.Add(finger = new(touch.FingerId));
             finger.Move(touch.Position);
@@ -65,6 +62,8 @@ sealed class Pointer(int id)
     public int Id => id;
     public bool IsOverElement { get; private set; }
     public bool IsLifted { get; private set; }
+    /// <summary>Has not been anywhere yet.</summary>
+    public bool IsNew => isNew;
 
     /// <summary>Finds what lies below, and reports what was left and entered.</summary>
     public void Move(Vector2 position)

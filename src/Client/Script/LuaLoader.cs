@@ -1,0 +1,41 @@
+using System.IO.Compression;
+
+/// <summary>Finds script modules: packaged or downloaded ones, and in developer builds loose files before them.</summary>
+public class LuaLoader
+{
+    /// <summary>The bytes of a module named with "/"; null when there is none.</summary>
+    public virtual byte[]? ReadFile(string fileName)
+    {
+        if (LuaUtil.DEBUG_LUA && ReadLoose(fileName) is { } loose) return loose;
+        return ReadPath(LuaUtil.LuaPath(fileName)) is { } packaged ? Inflate(packaged) : null;
+    }
+
+    /// <summary>A file inside the package ("jar://name") or on the disk; null when there is none.</summary>
+    internal static byte[]? ReadPath(string path)
+    {
+        if (path.StartsWith("jar://")) return AndroidUtil.ReadAssetFile(path[6..]);
+        return File.Exists(path) ? File.ReadAllBytes(path) : null;
+    }
+
+    static byte[]? ReadLoose(string fileName)
+    {
+        string path = FileUtilNew.GetPersisitPath() + "/lua/" + fileName + ".lua";
+        if (!File.Exists(path)) return null;
+        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("use local lua:" + path);
+        return File.ReadAllBytes(path);
+    }
+
+    /// <summary>Scripts may be packed as zlib streams. Plain text can begin like one ("x = 1"), so only a whole stream counts.</summary>
+    static byte[] Inflate(byte[] bytes)
+    {
+        if (bytes.Length < 2 || (bytes[0] & 15) != 8 || (bytes[0] << 8 | bytes[1]) % 31 != 0) return bytes;
+        try
+        {
+            var script = new MemoryStream();
+            using var zlib = new ZLibStream(new MemoryStream(bytes), CompressionMode.Decompress);
+            zlib.CopyTo(script);
+            return script.ToArray();
+        }
+        catch (InvalidDataException) { return bytes; }
+    }
+}

@@ -1,0 +1,67 @@
+/// <summary>
+/// The scripts' part in the event bus. Their listeners see every event first, and an answer other than nil ends it there.
+/// </summary>
+[LuaVisible("LuaMessenger")]
+public static class LuaMessenger
+{
+    static Dictionary<string, List<LuaFunctionRef>> luaEventFunTable = [];
+
+    /// <summary>Keeps the handle; a function listens once however often it is added.</summary>
+    public static void AddListener(string eventType, LuaFunctionRef handler)
+    {
+        if (!luaEventFunTable.TryGetValue(eventType, out var list)) luaEventFunTable[eventType] = list = [];
+        if (list.Contains(handler)) handler.Dispose();
+        else list.Add(handler);
+        Messenger.luaCallback = onLuaCallback;
+    }
+
+    /// <summary>Releases the stored handle and the one that was handed over.</summary>
+    public static void RemoveListener(string eventType, LuaFunctionRef? handler)
+    {
+        if (handler is not { IsSet: true })
+        {
+            LoggerHelper.Error("handler is null,eventType:" + eventType, true);
+            return;
+        }
+        if (luaEventFunTable.TryGetValue(eventType, out var list) && list.IndexOf(handler) is >= 0 and var at)
+        {
+            list[at].Dispose();
+            list.RemoveAt(at);
+        }
+        handler.Dispose();
+    }
+
+    /// <summary>From scripts to the host's listeners only.</summary>
+    public static void Broadcast(string eventType, object?[]? args = null)
+    {
+        try { Messenger.LuaBroadcast(eventType, args ?? []); }
+        catch (Exception e) { LoggerHelper.Error("Broadcast eventType:" + eventType + " error:" + e, true); }
+    }
+
+    public static void Cleanup()
+    {
+        foreach (var handler in luaEventFunTable.Values.SelectMany(list => list)) handler.Dispose();
+        luaEventFunTable = [];
+        Messenger.luaCallback = null;
+    }
+
+    /// <summary>The first result of the last listener that returned any. A failing listener fails the broadcast.</summary>
+    [LuaHidden]
+    public static object? onLuaCallback(string eventType, object?[] args)
+    {
+        if (!luaEventFunTable.TryGetValue(eventType, out var list)) return null;
+        object?[]? answer = null;
+        for (int i = 0; i < list.Count; i++)                    // listeners may come and go meanwhile
+        {
+            if (list[i].Call(args) is not { } results) continue;
+            Release(answer);
+            answer = results;
+        }
+        return answer?[0];
+    }
+
+    static void Release(object?[]? results)
+    {
+        foreach (object? result in results ?? []) (result as LuaRef)?.Dispose();
+    }
+}

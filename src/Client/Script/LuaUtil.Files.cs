@@ -1,0 +1,126 @@
+using kq.res;
+
+/// <summary>Script files, paths and small text files.</summary>
+public static partial class LuaUtil
+{
+    const string ActivityList = "Activity/ImageNams.txt";
+
+    static readonly List<string> luaPaths = [];
+    static readonly List<string> acFileName = [];
+
+    /// <summary>Where a script module lies: "jar://" + name inside the package, a full path, or "" when it is not on this device.</summary>
+    public static string LuaPath(string name)
+    {
+        if (name.EndsWith(".lua", StringComparison.OrdinalIgnoreCase)) name = name[..name.LastIndexOf('.')];
+        return GetRealPath("lua/" + name.Replace('.', '/') + ".lua");
+    }
+
+    /// <summary>The first search folder that has the file, else the last one tried.</summary>
+    public static string SearchLuaPath(string fileName)
+    {
+        string path = fileName;
+        foreach (string folder in luaPaths)
+        {
+            path = folder + fileName;
+            if (File.Exists(path)) break;
+        }
+        return path;
+    }
+
+    public static void AddLuaPath(string path)
+    {
+        if (!path.EndsWith('/')) path += "/";
+        if (!luaPaths.Contains(path)) luaPaths.Add(path);
+    }
+
+    public static void RemoveLuaPath(string path) => luaPaths.Remove(path);
+
+    public static string GetRealPath(string path) => AssetLoader2.Instance?.getRealPath(path) ?? "";
+
+    /// <summary>A packaged or downloaded file; empty and one log line when it is missing.</summary>
+    public static LuaByteBufferRef ReadFile(string file)
+    {
+        string path = GetRealPath(file);
+        if (LuaLoader.ReadPath(path) is { } bytes) return new(bytes);
+        LoggerHelper.Error("failed to read file:" + file + ",path:" + path, true);
+        return new([]);
+    }
+
+    public static string GetPersisitPath() => FileUtilNew.GetPersisitPath();
+    public static string GetRelativePath() => "file://" + Folders.Streaming + "/";
+    public static string AppContentPath() => Folders.Streaming + "/";
+    /// <summary>Where development tools would keep sources made for the binding.</summary>
+    public static string LuaWrapPath() => Folders.Data + "/Scripting/Bindings/";
+    public static bool CheckEnvironment() => true;
+    public static bool isApplePlatform() => OperatingSystem.IsMacOS() || OperatingSystem.IsIOS();
+    public static bool NetAvailable() => Device.Network != NetworkKind.None;
+    public static bool IsWifi() => Device.Network == NetworkKind.Local;
+
+    /// <summary>Makes a folder in the writable root; "" and one log line when that fails.</summary>
+    public static string CreateDir(string dir)
+    {
+        string path = GetPersisitPath() + "/" + dir;
+        try
+        {
+            Directory.CreateDirectory(Writable(dir));
+            return path;
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("create dir error:" + path + ",msg:" + e.Message, true);
+            return "";
+        }
+    }
+
+    /// <summary>In MiB; 0 when there is no such file.</summary>
+    public static float GetFileSize(string path)
+    {
+        try { return File.Exists(path) ? new FileInfo(path).Length / 1048576f : 0; }
+        catch (Exception e)
+        {
+            Engine.Log.Error(e.Message);
+            return 0;
+        }
+    }
+
+    /// <summary>Writes below the writable root.</summary>
+    public static void writeTextFile(string path, string text, bool append)
+    {
+        string file = Writable(path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        if (append) File.AppendAllText(file, text);
+        else File.WriteAllText(file, text);
+    }
+
+    /// <summary>The text of the file at a full path; "null" when it is missing, unless it may be made.</summary>
+    public static string readTextInfo(string path, bool create)
+    {
+        if (File.Exists(path)) return File.ReadAllText(path);
+        if (!create) return "null";
+        File.WriteAllText(Writable(path), "");
+        return "";
+    }
+
+    public static string GetFileText(string path) => File.ReadAllText(path);
+
+    /// <summary>Notes the name of an activity picture, once.</summary>
+    public static void writeFileInfo(string name)
+    {
+        string file = Writable(ActivityList);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        if (File.Exists(file)) acFileName.AddRange(File.ReadAllText(file).Split(','));
+        if (!acFileName.Contains(name)) File.AppendAllText(file, name + ",");
+    }
+
+    /// <summary>Allows the notes of all known activity pictures again.</summary>
+    public static void readFileInfo()
+    {
+        string file = Writable(ActivityList);
+        if (!File.Exists(file)) return;
+        foreach (string name in File.ReadAllText(file).Split(',', StringSplitOptions.RemoveEmptyEntries)) Prefs.SetInt("nottips_" + name, 0);
+    }
+
+    /// <summary>A path that scripts may write: below the writable root, however it is put.</summary>
+    static string Writable(string path) =>
+        Folders.Inside(GetPersisitPath(), path) ?? throw new UnauthorizedAccessException($"'{path}' lies outside of the writable folder");
+}

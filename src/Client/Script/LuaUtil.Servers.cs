@@ -1,0 +1,51 @@
+using System.Text;
+
+/// <summary>Lines "key=value" about servers; a line break inside a value stands as backslash + n.</summary>
+public static partial class LuaUtil
+{
+    static readonly Dictionary<string, string> ServerInfos = [];
+    static readonly Dictionary<string, string> ServerListInfos = [];
+
+    static string ServerInfoFile => Folders.Data + "/Resources/serverinfo.txt";
+
+    /// <summary>Parses the list that the update check has downloaded.</summary>
+    public static void ReadServerListText()
+    {
+        string[] lines = GameConfig.serverinfos.Split(Environment.NewLine.ToCharArray());
+        for (int i = 0; i < lines.Length; i++)
+        {
+            if (IsDebug) LoggerHelper.Debug("ReadServerListText " + i + ":" + lines[i]);
+            Take(lines[i], ServerListInfos);
+        }
+    }
+
+    public static string readTextForServerList(string key)
+    {
+        if (ServerListInfos.Count == 0) ReadServerListText();
+        return ServerListInfos.GetValueOrDefault(key, "");
+    }
+
+    /// <summary>Reads the local file.</summary>
+    public static void ReadServerText()
+    {
+        foreach (string line in File.ReadLines(ServerInfoFile)) Take(line.Trim(), ServerInfos);
+    }
+
+    public static string readTextForServer(string key)
+    {
+        if (!ServerInfos.ContainsKey(key)) ReadServerText();
+        return ServerInfos.GetValueOrDefault(key, "");
+    }
+
+    /// <summary>In memory, until <see cref="SaveServerText"/>.</summary>
+    public static void writeServerText(string key, string value) => ServerInfos[key] = value;
+
+    public static void SaveServerText() =>
+        File.WriteAllLines(ServerInfoFile, ServerInfos.Select(p => p.Key + "=" + p.Value.Replace("\n", "\\n")), Encoding.UTF8);
+
+    static void Take(string line, Dictionary<string, string> into)
+    {
+        int at = line.IndexOf('=');
+        if (at >= 0) into[line[..at]] = line[(at + 1)..].Replace("\\n", "\n");
+    }
+}

@@ -1,0 +1,67 @@
+using Scripting;
+using Xunit;
+
+namespace Client.Tests.Script;
+
+public class LuaMessengerTests : ScriptTest
+{
+    [Theory]
+    [InlineData("return 5", "", "5 0")]                         // the last answer counts
+    [InlineData("return 5", "return nil", "nil 1")]             // an explicit nil is one, and lets the host listen
+    [InlineData("return false", "", "False 0")]
+    [InlineData("", "", "nil 1")]
+    public void ScriptsHearEventsFirstAndMayEndThem(string first, string second, string expected)
+    {
+        int heard = 0;
+        Messenger.AddListener("e", (int v) => heard += v);
+        Do($"LuaMessenger.AddListener('e', function(v) {first} end) LuaMessenger.AddListener('e', function(v) {second} end)");
+        Messenger.Broadcast("e", 1);
+        Assert.Equal(expected, $"{Messenger.RequireValue("e2") ?? LuaMessenger.onLuaCallback("e", [1]) ?? "nil"} {heard}");
+    }
+
+    [Fact]
+    public void AFunctionListensOnceAndCanBeTakenBack()
+    {
+        Do("n = 0 f = function() n = n + 1 end LuaMessenger.AddListener('e', f) LuaMessenger.AddListener('e', f)");
+        Messenger.Broadcast("e");
+        Do("LuaMessenger.RemoveListener('e', function() end) LuaMessenger.RemoveListener('e', f)");
+        Messenger.Broadcast("e");
+        Assert.Equal("1", Do("return n"));
+        Do("LuaMessenger.RemoveListener('e', nil)");
+        Assert.StartsWith("handler is null,eventType:e", Assert.Single(errors));
+    }
+
+    [Fact]
+    public void AFailingListenerFailsTheBroadcast()
+    {
+        Do("LuaMessenger.AddListener('e', function() error('oops') end)");
+        Assert.Throws<LuaException>(() => Messenger.Broadcast("e"));
+        LuaUtil.LoginLog("fine");
+        Do("LuaMessenger.AddListener('LOG_UPDATE', function() error('oops') end)");
+        LuaUtil.LoginLog("still fine");
+        LuaMessenger.Cleanup();
+        Messenger.Broadcast("e");
+        Assert.Null(Messenger.luaCallback);
+    }
+
+    /// <summary>Scripts know one kind of number; host listeners get the kind that they declare, and scripts hear nothing of it.</summary>
+    [Fact]
+    public void ScriptBroadcastsFitTheirHostListeners()
+    {
+        var heard = new List<object?>();
+        Messenger.AddListener("ints", (int a, uint b, float c) => heard.AddRange([a, b, c]));
+        Messenger.AddListener("texts", (string a, bool b) => heard.AddRange([a, b]));
+        Messenger.AddListener("table", (LuaTableRef t) => heard.Add(t.Get<int>("zid")));
+        Messenger.AddListener("none", () => heard.Add("none"));
+        Do("""
+            LuaMessenger.AddListener('none', function() error('not for scripts') end)
+            LuaMessenger.Broadcast('ints', { 1, 2, 3 })
+            LuaMessenger.Broadcast('texts', { 'x', true })
+            LuaMessenger.Broadcast('table', { { zid = 4 } })
+            LuaMessenger.Broadcast('none')
+            """);
+        Assert.Equal([1, 2u, 3f, "x", true, 4, "none"], heard);
+        Do("LuaMessenger.Broadcast('ints', { 'x', 2, 3 })");
+        Assert.StartsWith("broadcast error:", Assert.Single(errors));
+    }
+}
