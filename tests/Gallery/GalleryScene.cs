@@ -6,8 +6,25 @@ namespace Gallery;
 /// <summary>A small scene that shows one feature of the engine. It builds itself into an empty world.</summary>
 abstract class GalleryScene
 {
-    public static readonly GalleryScene[] All = [new Controls(), new Texts(), new Order(), new Village(), new Tiles(), new Rows(), new Flying(), new Looks(),
-        new Animators(), new EaseCurves(), new Pointers(), new Sounds(), new DebugWindows(), new Damage(), new Load()];
+    public static readonly GalleryScene[] All =
+    [
+        new Controls(),
+        new Texts(),
+        new Order(),
+        new Village(),
+        new Tiles(),
+        new Rows(),
+        new Flying(),
+        new Looks(),
+        new Animators(),
+        new EaseCurves(),
+        new Pointers(),
+        new Sounds(),
+        new DebugWindows(),
+        new Damage(),
+        new Load(),
+    ];
+
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);
 
     public abstract string Name { get; }

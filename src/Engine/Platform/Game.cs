@@ -99,7 +99,10 @@ public static unsafe class GameWindow
 
     internal static void Present()
     {
-        if (window != null) SDL_GL_SwapWindow(window);
+        if (window == null) return;
+        long began = Stopwatch.GetTimestamp();
+        SDL_GL_SwapWindow(window);
+        device!.CountDriver(began);
     }
 
     static void RunFrames()
