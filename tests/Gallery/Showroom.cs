@@ -11,7 +11,6 @@ sealed class Showroom : Component
 
     public static void Open(Choice choice)
     {
-        Assets.AddBuiltIn(typeof(Showroom).Assembly, "Gallery/");
         var room = new GameObject("Showroom");
         GameObject.DontDestroyOnLoad(room);
         var self = room.AddComponent<Showroom>();
