@@ -12,8 +12,7 @@ public static class Scenes
     public static AsyncOp LoadAsync(string name, bool additive = false)
     {
         var op = new AsyncOp();
-        if (Assets.LoadScene(name) is { } read)
-            read.Completed += () => op.Deliver(read.Result is { } scene ? Enter(name, scene.Build(), additive) : Fail($"scene '{name}' cannot be read"));
+        if (Assets.LoadScene(name) is { } file) file.Completed += () => op.Deliver(Enter(name, file.Result, additive));
         else MainThread.Post(() => op.Deliver(empty.Contains(name) ? Enter(name, [], additive) : Fail($"there is no scene '{name}'")));
         return op;
     }
@@ -22,7 +21,14 @@ public static class Scenes
 
     internal static void Reset() => Current = "";
 
-    /// <summary>Null: nothing went wrong.</summary>
+    /// <summary>What went wrong, or null.</summary>
+    static string? Enter(string name, SceneAsset? file, bool additive)
+    {
+        if (file is null) return Fail($"scene '{name}' cannot be read");
+        try { return Enter(name, file.Build(), additive); }
+        catch (Exception e) { return Fail($"scene '{name}': {e.Message}"); }
+    }
+
     static string? Enter(string name, List<GameObject> roots, bool additive)
     {
         if (!additive)
