@@ -19,7 +19,8 @@ public sealed record Joint(string Name, string? Parent, Vector3 At)
 /// </summary>
 public sealed class BlockModel
 {
-    public const float Rim = 0.02f;
+    /// <summary>Width of the ink line, in units of the model.</summary>
+    readonly float rim;
 
     readonly string file;
     readonly Palette palette;
@@ -33,6 +34,7 @@ public sealed class BlockModel
         (this.file, this.palette) = (file, palette);
         Name = Path.GetFileName(file).Split('.')[0];
         Source = XElement.Load(file, LoadOptions.SetLineInfo);
+        rim = Source.Attribute("rim") is { } r ? float.Parse(r.Value) : 0.02f;
         if (Source.Attribute("parts")?.Value is { } parts)
             ReadJoints(XElement.Load(Path.Combine(partsFolder, parts + ".joints.xml"), LoadOptions.SetLineInfo));
         if (Joints.Count == 0) Joints.Add(new Joint("bottom", null, Vector3.Zero));
@@ -70,7 +72,7 @@ public sealed class BlockModel
             }
         }
         Add(0, false, color);
-        Add(Rim, true, palette["ink"]);
+        Add(rim, true, palette["ink"]);
     }
 
     /// <summary>A slope in stripes, like rows of tiles from eave to ridge.</summary>

@@ -30,6 +30,29 @@ public sealed partial class Builder
         parts = new Parts(Path.Combine(content, "parts"), palette);
     }
 
+    /// <summary>
+    /// Everything as a developer's client reads it: loose files in its writable folder, which come before packaged ones.
+    /// </summary>
+    public void BuildLoose(string target)
+    {
+        BuildRoot("ui", target);
+        BuildRoot("res", target);
+        string scripts = Path.Combine(target, "lua");
+        if (Directory.Exists(scripts)) Directory.Delete(scripts, true);
+        foreach (string file in Directory.GetFiles(Path.Combine(content, "lua"), "*.lua", SearchOption.AllDirectories))
+            Write(Path.Combine(scripts, Path.GetRelativePath(Path.Combine(content, "lua"), file)), File.ReadAllBytes(file));
+        Tables.Build(Path.Combine(content, "tables"), Path.Combine(target, "data.db"));
+        Write(Path.Combine(target, "custom.cfg"), """{"debuglua":"true","debugres":"true","showlog":"true"}"""u8.ToArray());
+        Write(Path.Combine(target, "server.cfg"), "server=127.0.0.1\nport=9101\nzone=1\n"u8.ToArray());
+    }
+
+    public SKBitmap Picture(string file) =>
+        file.EndsWith(".land.xml") ? new Landscape(palette, Model).Render(file)
+        : file.EndsWith(".portrait.xml") ? Portrait(file) : new Svg(file, File.ReadAllText(file), palette).Render(Fineness);
+
+    /// <summary>All sprites and figures in one picture, for a look at the style.</summary>
+    public byte[] Sheet() => ContentBuilder.Sheet.Draw(content, palette, Model);
+
     public BlockModel Model(string name)
     {
         string[] found = Directory.GetFiles(content, name + ".figure.xml", SearchOption.AllDirectories);
@@ -126,7 +149,14 @@ public sealed partial class Builder
                 case "template.xml" or "scene.xml" or "material.xml" or "animator.xml":
                     var tree = parts.Expand(file);
                     CollectDeps(tree, name, deps);
-                    Asset(asset, kind[..^4], asset + "." + kind, System.Text.Encoding.UTF8.GetBytes(tree.ToString(SaveOptions.DisableFormatting)));
+                    Asset(asset, kind[..^4], asset + "." + kind, Text(tree));
+                    break;
+                case "figure.xml":
+                    var (template, meshes) = FigureFiles.Make(Model(asset));
+                    CollectDeps(template, name, deps);
+                    Asset(asset, "template", asset + ".template.xml", Text(template));
+                    Asset("blocks", "material", "blocks.material.xml", "<material shader=\"Custom/role\"/>"u8.ToArray());
+                    foreach (var (mesh, bytes) in meshes) Asset(mesh, "mesh", mesh + ".mesh", bytes);
                     break;
                 case "svg":
                     var svg = new Svg(file, File.ReadAllText(file), palette);
@@ -137,6 +167,7 @@ public sealed partial class Builder
                 case "land.xml": Asset(asset, "texture", asset + ".png", Png(new Landscape(palette, Model).Render(file))); break;
                 case "sound.txt": Asset(asset, "sound", asset + ".wav", Tune.Render(file)); break;
                 case "curve.txt": Asset(asset, "curve", asset + ".txt", File.ReadAllBytes(file)); break;
+                case "motion.txt": Asset(asset, "motion", asset + ".txt", File.ReadAllBytes(file)); break;
                 case "txt" or "map.txt": Asset(asset, "text", asset + ".txt", File.ReadAllBytes(file)); break;
                 case "font.txt": Asset(asset, "font", asset + ".ttf", SystemFont.Read(file)); break;
                 default: throw new SourceException(file, $"\"{kind}\" is no kind of asset");
@@ -216,7 +247,8 @@ public sealed partial class Builder
         return System.Text.Encoding.UTF8.GetBytes(new JsonObject { ["bundles"] = list }.ToJsonString(json));
     }
 
-    static byte[] Png(SKBitmap picture) => picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+    static byte[] Text(XElement tree) => System.Text.Encoding.UTF8.GetBytes(tree.ToString(SaveOptions.DisableFormatting));
+    public static byte[] Png(SKBitmap picture) => picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
 
     static void Write(string file, byte[] bytes)
     {

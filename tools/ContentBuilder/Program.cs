@@ -1,27 +1,30 @@
 using ContentBuilder;
-using SkiaSharp;
 
-// One line a command: what it is called, what it does, and the code.
-(string Name, string Help, Func<string[], int> Run)[] commands =
+const string Source = "content";
+
+// One line a command: how it is called, what it does, and the code.
+(string Name, string Help, Action<string[]> Run)[] commands =
 [
-    ("tables", "FOLDER DATABASE: the game tables from their CSV files", a => { Tables.Build(a[0], a[1]); return 0; }),
-    ("paint", "SOURCE PICTURE: draws one landscape, sprite or figure", Paint),
-    ("sheet", "PICTURE: all sprites and figures in one picture", a => { var p = Palette.Read("content/palette.txt"); Sheet.Write(a[0], "content", p, Models(p)); return 0; }),
+    ("build", "[FOLDER]: changed bundles, scripts and tables as loose files", a => new Builder(Source).BuildLoose(a.Length > 0 ? a[0] : "artifacts/content/sub_full")),
+    ("paint", "SOURCE PICTURE: one landscape, portrait or sprite", a => File.WriteAllBytes(a[1], Builder.Png(new Builder(Source).Picture(a[0])))),
+    ("sheet", "PICTURE: all sprites and figures side by side", a => File.WriteAllBytes(a[0], new Builder(Source).Sheet())),
+    ("tables", "FOLDER DATABASE: the game tables from their CSV files", a => Tables.Build(a[0], a[1])),
 ];
 
 var command = commands.FirstOrDefault(c => args.Length > 0 && c.Name == args[0]);
-if (command.Run != null) return command.Run(args[1..]);
-Console.Error.WriteLine("usage: ContentBuilder COMMAND …");
-foreach (var c in commands) Console.Error.WriteLine($"  {c.Name,-8} {c.Help}");
-return 2;
-
-static int Paint(string[] args)
+if (command.Run == null)
 {
-    var palette = Palette.Read("content/palette.txt");
-    SKBitmap picture = args[0].EndsWith(".land.xml") ? new Landscape(palette, Models(palette)).Render(args[0]) : new Svg(args[0], File.ReadAllText(args[0]), palette).Render(2);
-    File.WriteAllBytes(args[1], picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+    Console.Error.WriteLine("usage: ContentBuilder COMMAND …");
+    foreach (var c in commands) Console.Error.WriteLine($"  {c.Name} {c.Help}");
+    return 2;
+}
+try
+{
+    command.Run(args[1..]);
     return 0;
 }
-
-static Func<string, BlockModel> Models(Palette palette) =>
-    name => new(Directory.GetFiles("content", name + ".figure.xml", SearchOption.AllDirectories)[0], palette, "content/parts");
+catch (Exception e) when ((e is AggregateException a ? a.InnerExceptions[0] : e) is SourceException or FormatException or System.Xml.XmlException or IOException)
+{
+    Console.Error.WriteLine((e is AggregateException all ? all.InnerExceptions[0] : e).Message);
+    return 1;
+}

@@ -5,7 +5,7 @@ namespace ContentBuilder;
 /// <summary>One picture of all sprites and figures, to look at the style as a whole.</summary>
 public static class Sheet
 {
-    public static void Write(string target, string content, Palette palette, Func<string, BlockModel> models)
+    public static byte[] Draw(string content, Palette palette, Func<string, BlockModel> models)
     {
         var pictures = new List<(string Name, SKBitmap Picture)>();
         foreach (string file in Directory.GetFiles(content, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
@@ -35,6 +35,6 @@ public static class Sheet
             picture.Dispose();
         }
         canvas.Flush();
-        File.WriteAllBytes(target, sheet.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+        return Builder.Png(sheet);
     }
 }

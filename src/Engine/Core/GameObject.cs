@@ -73,7 +73,7 @@ public sealed partial class GameObject : EngineObject
 
     public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
     {
-        if (!includeInactive && !ActiveInHierarchy) return null;
+        if (!includeInactive && !Shows) return null;
         if (GetComponent<T>() is { } own) return own;
         for (int i = 0; i < Transform.ChildCount; i++)
             if (Transform.GetChild(i).GameObject.GetComponentInChildren<T>(includeInactive) is { } found) return found;
@@ -157,10 +157,13 @@ public sealed partial class GameObject : EngineObject
 
     void CollectBelow<T>(List<T> into, bool includeInactive) where T : class
     {
-        if (!includeInactive && !ActiveInHierarchy) return;
+        if (!includeInactive && !Shows) return;
         Collect(into);
         for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.CollectBelow(into, includeInactive);
     }
+
+    /// <summary>Active; templates, which never are, go by their own switch.</summary>
+    bool Shows => ActiveInHierarchy || !InWorld && ActiveSelf;
 
     static T[] Take<T>(List<T> list)
     {

@@ -88,6 +88,10 @@ public sealed class CopyMap
             case null or string: return value;
             case EngineObject e: return copies.TryGetValue(e, out var copy) ? (T)(object)copy : value;
             case Curve curve: return (T)(object)curve.Clone();
+            case Array inner:
+                inner = (Array)inner.Clone();
+                for (int i = 0; i < inner.Length; i++) inner.SetValue(Get(inner.GetValue(i)), i);
+                return (T)(object)inner;
         }
         if (ComponentRegistry.Find(value.GetType()) is not { Create: { } create, Copy: { } fill }) return value;
         var record = create();

@@ -23,6 +23,7 @@ public static class Log
     {
         if (Filter == LogFilter.ErrorsOnly && type is LogType.Log or LogType.Warning) return;
         WriteRaw(text);
-        Message?.Invoke(text, stack, type);
+        try { Message?.Invoke(text, stack, type); }
+        catch (Exception e) { WriteRaw("a listener of the log failed: " + e); }
     }
 }

@@ -64,5 +64,6 @@ using Engine;
 [assembly: LuaImport(typeof(Tween))]
 [assembly: LuaImport(typeof(TweenHandle))]
 [assembly: LuaImport(typeof(TweenSequence))]
+[assembly: LuaImport(typeof(Ease))]
 [assembly: LuaImport(typeof(Curve))]
 [assembly: LuaImport(typeof(AsyncOp))]

@@ -12,7 +12,10 @@ public static class World
     public static void Reset()
     {
         MainThread.Claim();
-        while (roots.Count > 0) roots[^1].GameObject.Die();
+        // farewell callbacks may make new objects, though not for ever
+        for (int round = 0; round < 100 && roots.Count > 0; round++)
+            foreach (var root in roots.ToArray()) root.GameObject.Die();
+        roots.Clear();
         QuitRequested = false;
         Tasks.Reset();
         DelayedCalls.Reset();

@@ -92,7 +92,7 @@ internal sealed class ClassWriter
                 methods.RemoveAll(m => m.Name == method.Name);
                 methods.Add(method);
             }
-            else if (HasMark(member, "Authored") || all && member is IFieldSymbol { DeclaredAccessibility: Accessibility.Public, IsConst: false })
+            else if (HasMark(member, "Authored") || all && member is IFieldSymbol { DeclaredAccessibility: Accessibility.Public, IsConst: false } field && IsFillable(field.Type))
             {
                 members.RemoveAll(m => m.Name == member.Name);
                 members.Add(member);
@@ -107,6 +107,14 @@ internal sealed class ClassWriter
         if (readOnly) return of.Name == "List" ? $"{to}.Clear(); {to}.AddRange(map.Get({from}))" : null;
         return Assign(member, "b", IsPlain(of) ? from : $"map.Get({from})");
     }
+
+    /// <summary>What a template can say. Maps, delegates and the like are a class's own business.</summary>
+    static bool IsFillable(ITypeSymbol of) => of switch
+    {
+        IArrayTypeSymbol array => IsFillable(array.ElementType),
+        INamedTypeSymbol { Name: "List" } list => IsFillable(list.TypeArguments[0]),
+        _ => IsPlain(of) || Inherits(of, "EngineObject") || Inherits(of, "SignalBase") || of.Name == "Curve" && IsEngine(of) || HasMark(of, "Authored"),
+    };
 
     /// <summary>Values that mean the same in every copy: numbers, texts, small structs and assets.</summary>
     static bool IsPlain(ITypeSymbol of) =>

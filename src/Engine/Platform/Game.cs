@@ -38,6 +38,7 @@ public static unsafe class GameWindow
             return 1;
         }
         World.Reset();
+        Time.UseRealClock();
         try
         {
             start();

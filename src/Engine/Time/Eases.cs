@@ -1,15 +1,14 @@
 namespace Engine;
 
-/// <summary>The eases by their stored ids; see the table in docs/engine.md.</summary>
+/// <summary>The shapes behind the ids of <see cref="Ease"/>.</summary>
 internal static class Eases
 {
-    public const int Default = 6, Linear = 1;
     const float Overshoot = 1.70158f;
 
     public static float Value(int id, float t)
     {
-        if (id is <= 0 or > 31) id = Default;
-        if (id == Linear) return t;
+        if (id is <= 0 or > 31) id = Ease.OutQuad;
+        if (id == Ease.Linear) return t;
         // in, out and in-out of each family follow each other
         int family = (id - 2) / 3;
         return ((id - 2) % 3) switch

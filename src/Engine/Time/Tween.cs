@@ -37,7 +37,7 @@ public static class Tween
     public static TweenHandle Path(Transform t, IReadOnlyList<Vector3> points, float seconds, bool smooth, PathMode mode = PathMode.None, int resolution = 10, bool local = false) =>
         Tweens.Start(new PathMotion(t, points, smooth, mode, resolution, local), seconds, t);
     public static TweenHandle Shake(Transform t, float seconds, Vector3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true) =>
-        Tweens.Start(new ShakeMotion(t, seconds, strength, vibrato, randomness, fadeOut), seconds, t).Ease(Eases.Linear);
+        Tweens.Start(new ShakeMotion(t, seconds, strength, vibrato, randomness, fadeOut), seconds, t).Ease(Ease.Linear);
 
     public static TweenHandle Color(Graphic g, Color to, float seconds) => Of(g, static g => g.Color.ToVector(), static (g, v) => g.Color = ToColor(v), to.ToVector(), seconds);
     public static TweenHandle Alpha(Graphic g, float to, float seconds) => Of(g, static g => From(g.Color.A), static (g, v) => g.Color = g.Color.WithAlpha(v.X), From(to), seconds);
@@ -49,7 +49,7 @@ public static class Tween
     public static TweenHandle Alpha(Material m, string property, float to, float seconds) => Of(m, m => From(m.GetColor(property).A), (m, v) => m.SetColor(property, m.GetColor(property).WithAlpha(v.X)), From(to), seconds);
     public static TweenHandle Fill(Image image, float to, float seconds) => Of(image, static i => From(i.FillAmount), static (i, v) => i.FillAmount = v.X, From(to), seconds);
     /// <summary>Types the text; tags are kept whole and not counted.</summary>
-    public static TweenHandle Type(Text text, string to, float seconds) => Tweens.Start(new TypeMotion(text, to), seconds, text).Ease(Eases.Linear);
+    public static TweenHandle Type(Text text, string to, float seconds) => Tweens.Start(new TypeMotion(text, to), seconds, text).Ease(Ease.Linear);
     public static TweenHandle FieldOfView(Camera c, float to, float seconds) => Of(c, static c => From(c.FieldOfView), static (c, v) => c.FieldOfView = v.X, From(to), seconds);
     public static TweenHandle OrthographicSize(Camera c, float to, float seconds) => Of(c, static c => From(c.OrthographicSize), static (c, v) => c.OrthographicSize = v.X, From(to), seconds);
 

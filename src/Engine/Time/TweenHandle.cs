@@ -21,7 +21,7 @@ public sealed class TweenHandle
     }
 
     public TweenHandle Delay(float seconds) { delay = Math.Max(0, seconds); return this; }
-    /// <summary>0 default, 1 linear, 2 to 31 as the table of eases in docs/engine.md.</summary>
+    /// <summary>An id of <see cref="Engine.Ease"/>.</summary>
     public TweenHandle Ease(int id) { (ease, curve) = (id, null); return this; }
     /// <summary>The end value is the curve's last one: no snap to 1. Without keys: the default ease.</summary>
     public TweenHandle Ease(Curve curve) { this.curve = curve is { Count: > 0 } ? curve : null; return this; }

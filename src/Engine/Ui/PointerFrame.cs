@@ -22,7 +22,7 @@ internal static class PointerFrame
 
     public static void Reset()
     {
-        mouse = new(0);
+        if (!mouse.IsNew) mouse = new(0);
         fingers.Clear();
         EventSystem.ResetAll();
     }
@@ -62,6 +62,8 @@ sealed class Pointer(int id)
     public int Id => id;
     public bool IsOverElement { get; private set; }
     public bool IsLifted { get; private set; }
+    /// <summary>Has not been anywhere yet.</summary>
+    public bool IsNew => isNew;
 
     /// <summary>Finds what lies below, and reports what was left and entered.</summary>
     public void Move(Vector2 position)

@@ -11,7 +11,7 @@ public class TweenTests : WorldTest
     public void A_tween_reads_its_start_late_and_ends_exactly()
     {
         int done = 0;
-        var tween = Tween.MoveLocalX(t, 10, 0.2f).Ease(1).Delay(0.15f).OnComplete(() => done = -1).OnComplete(() => done++);
+        var tween = Tween.MoveLocalX(t, 10, 0.2f).Ease(Ease.Linear).Delay(0.15f).OnComplete(() => done = -1).OnComplete(() => done++);
         World.Step(0.1f);
         t.LocalPosition = new(4, 0, 0);
         World.Step(0.1f);
@@ -23,19 +23,19 @@ public class TweenTests : WorldTest
     }
 
     [Theory]
-    [InlineData(1, 0.25f, 0.25f)]
-    [InlineData(0, 0.5f, 0.75f)]
-    [InlineData(5, 0.5f, 0.25f)]
-    [InlineData(9, 0.5f, 0.875f)]
-    [InlineData(10, 0.25f, 0.0625f)]
-    [InlineData(3, 0.5f, 0.70711f)]
-    [InlineData(18, 0.1f, 0.5f)]
-    [InlineData(21, 0.2f, 0.6f)]
-    [InlineData(24, 0.15f, 1.35355f)]
-    [InlineData(26, 0.5f, -0.0876975f)]
-    [InlineData(28, 0.25f, -0.099682f)]
-    [InlineData(30, 0.5f, 0.765625f)]
-    [InlineData(29, 0.5f, 0.234375f)]
+    [InlineData(Ease.Linear, 0.25f, 0.25f)]
+    [InlineData(Ease.Unset, 0.5f, 0.75f)]
+    [InlineData(Ease.InQuad, 0.5f, 0.25f)]
+    [InlineData(Ease.OutCubic, 0.5f, 0.875f)]
+    [InlineData(Ease.InOutCubic, 0.25f, 0.0625f)]
+    [InlineData(Ease.OutSine, 0.5f, 0.70711f)]
+    [InlineData(Ease.OutExpo, 0.1f, 0.5f)]
+    [InlineData(Ease.OutCirc, 0.2f, 0.6f)]
+    [InlineData(Ease.OutElastic, 0.15f, 1.35355f)]
+    [InlineData(Ease.InBack, 0.5f, -0.0876975f)]
+    [InlineData(Ease.InOutBack, 0.25f, -0.099682f)]
+    [InlineData(Ease.OutBounce, 0.5f, 0.765625f)]
+    [InlineData(Ease.InBounce, 0.5f, 0.234375f)]
     public void Eases_have_their_shapes(int id, float at, float value) => Assert.Equal(value, Tween.EaseValue(id, at), 0.0005);
 
     [Fact]
@@ -48,7 +48,7 @@ public class TweenTests : WorldTest
     public void Loops_curves_from_and_clocks()
     {
         Time.Scale = 0;
-        Tween.MoveLocalX(t, 8, 1).Ease(1).Loops(-1, yoyo: true).Unscaled();
+        Tween.MoveLocalX(t, 8, 1).Ease(Ease.Linear).Loops(-1, yoyo: true).Unscaled();
         World.Step(0.75f);
         Assert.Equal(6, X, 0.001);
         World.Step(0.75f);
@@ -64,7 +64,7 @@ public class TweenTests : WorldTest
         World.Step(1);
         Assert.Equal(5, X, 0.001);
 
-        Tween.MoveLocalX(t, 1, 1).Ease(1).From();
+        Tween.MoveLocalX(t, 1, 1).Ease(Ease.Linear).From();
         Assert.Equal(1, X);
         World.Step(0.5f);
         Assert.Equal(3, X, 0.001);
@@ -76,7 +76,7 @@ public class TweenTests : WorldTest
         float value = 0;
         int done = 0;
         var owner = new GameObject("owner");
-        Tween.Value(() => value, v => value = v, 10, 1).Ease(1).Owner(owner).OnComplete(() => done++);
+        Tween.Value(() => value, v => value = v, 10, 1).Ease(Ease.Linear).Owner(owner).OnComplete(() => done++);
         owner.SetActive(false);
         World.Step(0.5f);
         Assert.Equal(5, value);
@@ -94,7 +94,7 @@ public class TweenTests : WorldTest
     public void Control_of_a_kept_tween()
     {
         int done = 0;
-        var tween = Tween.MoveLocalX(t, 10, 1).Ease(1).Keep().OnComplete(() => done++);
+        var tween = Tween.MoveLocalX(t, 10, 1).Ease(Ease.Linear).Keep().OnComplete(() => done++);
         tween.Pause();
         World.Step(1);
         Assert.Equal((0f, false), (X, tween.IsPlaying));
@@ -118,9 +118,9 @@ public class TweenTests : WorldTest
     [Fact]
     public void The_last_made_tween_of_a_property_wins_and_a_failing_setter_costs_only_its_tween()
     {
-        Tween.MoveLocalX(t, 100, 1).Ease(1);
+        Tween.MoveLocalX(t, 100, 1).Ease(Ease.Linear);
         Tween.Value(() => 0f, _ => throw new InvalidOperationException("on purpose"), 1, 1);
-        Tween.MoveLocalX(t, 1, 1).Ease(1);
+        Tween.MoveLocalX(t, 1, 1).Ease(Ease.Linear);
         World.Step(1);
         Assert.Equal(1, X);
         Assert.Single(Errors);
@@ -131,11 +131,11 @@ public class TweenTests : WorldTest
     {
         var log = new List<string>();
         var sequence = Tween.Sequence()
-            .Append(Tween.MoveLocalX(t, 10, 1).Ease(1).OnComplete(() => log.Add("x")))
-            .Join(Tween.MoveLocalY(t, 4, 0.5f).Ease(1))
+            .Append(Tween.MoveLocalX(t, 10, 1).Ease(Ease.Linear).OnComplete(() => log.Add("x")))
+            .Join(Tween.MoveLocalY(t, 4, 0.5f).Ease(Ease.Linear))
             .Wait(1)
             .Call(() => log.Add("call"))
-            .Append(Tween.Sequence().Append(Tween.MoveLocalX(t, 0, 1).Ease(1)).Handle);
+            .Append(Tween.Sequence().Append(Tween.MoveLocalX(t, 0, 1).Ease(Ease.Linear)).Handle);
         sequence.Handle.Loops(2, yoyo: true).OnComplete(() => log.Add("end"));
         var seen = new List<(float, float)>();
         for (int i = 0; i < 12; i++)
@@ -147,7 +147,7 @@ public class TweenTests : WorldTest
         Assert.Equal("x call call end", string.Join(' ', log));
 
         (t.LocalPosition, log) = (default, []);
-        Tween.Sequence().Append(Tween.MoveLocalX(t, 2, 1).Ease(1)).Append(Tween.MoveLocalX(t, 4, 1).Ease(1)).Handle.Loops(2);
+        Tween.Sequence().Append(Tween.MoveLocalX(t, 2, 1).Ease(Ease.Linear)).Append(Tween.MoveLocalX(t, 4, 1).Ease(Ease.Linear)).Handle.Loops(2);
         World.Step(2.5f);
         Assert.Equal(1, X);
         World.Step(1);
@@ -158,11 +158,11 @@ public class TweenTests : WorldTest
     public void Turns_take_the_shorter_way_unless_asked_for_more()
     {
         t.LocalEulerAngles = new(0, 350, 0);
-        Tween.RotateLocal(t, new(0, 10, 0), 1).Ease(1);
+        Tween.RotateLocal(t, new(0, 10, 0), 1).Ease(Ease.Linear);
         World.Step(0.25f);
         Assert.Equal(355, t.LocalEulerAngles.Y, 0.01);
         World.Step(0.75f);
-        Tween.RotateLocal(t, new(0, 2010, 0), 1).Ease(1);
+        Tween.RotateLocal(t, new(0, 2010, 0), 1).Ease(Ease.Linear);
         World.Step(0.5f);
         Assert.Equal(1010 % 360, t.LocalEulerAngles.Y, 0.01);
     }
@@ -171,7 +171,7 @@ public class TweenTests : WorldTest
     public void Paths_run_through_their_points_at_even_speed()
     {
         var points = new Vector3[] { new(1, 0, 0), new(1, 3, 0) };
-        Tween.Path(t, points, 4, smooth: false, PathMode.TopDown2D, local: true).Ease(1);
+        Tween.Path(t, points, 4, smooth: false, PathMode.TopDown2D, local: true).Ease(Ease.Linear);
         World.Step(2);
         Assert.Equal(new Vector3(1, 1, 0), t.LocalPosition);
         Assert.Equal(90, t.LocalEulerAngles.Z, 0.1);
@@ -179,7 +179,7 @@ public class TweenTests : WorldTest
         Assert.Equal(new Vector3(1, 3, 0), t.LocalPosition);
 
         t.LocalPosition = default;
-        Tween.Path(t, [new(5, 0, 0), new(10, 0, 0)], 1, smooth: true).Ease(1);
+        Tween.Path(t, [new(5, 0, 0), new(10, 0, 0)], 1, smooth: true).Ease(Ease.Linear);
         World.Step(0.3f);
         Assert.Equal(3, X, 0.01);
     }

@@ -1,0 +1,55 @@
+using System.Numerics;
+using Engine;
+
+namespace Bench.Quick;
+
+/// <summary>Whole frames of a world without a window, at 30 frames a second.</summary>
+internal static class CoreFigures
+{
+    public static readonly Figure[] Figures =
+    [
+        new("frame with 10,000 idle components", 0.3, "ms", () => Frame(Idlers)),
+        new("frame with 5,000 running tweens", 0.5, "ms", () => Frame(Moving)),
+        new("  bytes allocated a frame by both", 0, "B", () => Allocated(() => { Idlers(); Moving(); })),
+        new("copy of a template of 50 objects", null, "us", Copying),
+    ];
+
+    static double Frame(Action fill)
+    {
+        World.Reset();
+        fill();
+        return Figure.Nanoseconds(n => { while (n-- > 0) World.Step(1 / 30f); }) / 1e6;
+    }
+
+    static double Allocated(Action fill)
+    {
+        Frame(fill);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 1000; i++) World.Step(1 / 30f);
+        return (GC.GetAllocatedBytesForCurrentThread() - before) / 1000.0;
+    }
+
+    static double Copying()
+    {
+        World.Reset();
+        var template = new GameObject("item");
+        for (int i = 1; i < 50; i++) GameObject.NewElement("part", template.Transform).AddComponent<Idler>();
+        return Figure.Nanoseconds(n => { while (n-- > 0) EngineObject.DestroyImmediate(GameObject.Instantiate(template)); }) / 1000;
+    }
+
+    static void Idlers()
+    {
+        for (int i = 0; i < 10_000; i++) new GameObject().AddComponent<Idler>();
+    }
+
+    static void Moving()
+    {
+        for (int i = 0; i < 5_000; i++) Tween.MoveLocal(new GameObject().Transform, new Vector3(1, 2, 3), 1).Loops(-1, yoyo: true);
+    }
+
+    public sealed class Idler : Component
+    {
+        int frames;
+        protected override void OnUpdate() => frames++;
+    }
+}

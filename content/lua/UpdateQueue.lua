@@ -1,0 +1,2 @@
+-- Work that waits for its frame; none yet.
+UpdateQueue = {}

@@ -1,0 +1,14 @@
+-- Functions that the host calls by name and that this world has no use for yet, and the switches of the host that scripts see.
+local function nothing() end
+
+CustomLuaProfiler = { CreateLog = nothing } -- without TimeStart nothing is timed
+RecordPlayerAction = { WriteData = nothing }
+GameController = { Destory = nothing }
+DebugRoot = { OncheckF5Send = nothing }
+NoticeManager = { Register = nothing, Remove = nothing }
+GuideListenerPanel = { CloseGuide = nothing }
+ChatUtil = { AddVoiceItem = nothing }
+BattleFightUserCmdProcessor = { SetVideo = nothing }
+F2ReplayData = { SetDecomData = nothing }
+CombatSceneHandle = { pauseBattle = nothing, continueBattle = nothing, reliveBattle = nothing, SendGmBattle = nothing }
+LoadingPanel = { onHideLoading = nothing } -- the panel's own module replaces it when it is opened

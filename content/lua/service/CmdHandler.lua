@@ -1,0 +1,34 @@
+-- Messages of the server: received ones go to the function registered for their class, sent ones are made of plain tables.
+local pb = require "pb"
+require "core/HostHooks"
+require "core/Dialog"
+require "core/UI"
+require "service/Net"
+require "service/Player"
+
+CmdHandler = {}
+local handlers = {}
+
+function CmdHandler.Init()
+  Net.Init()
+  Player.Init()
+end
+
+-- commands of which the host need not make copies for scripts: none
+function CmdHandler.GetExcludeCmd() return "" end
+
+function CmdHandler.On(class, handler) handlers[class] = handler end
+
+function CmdHandler.OnRecvCmd(cmd, param, body)
+  local class = pb.class(cmd, param)
+  local handler = class and handlers[class]
+  if handler then handler(pb.decode(class, body)) end
+end
+
+function CmdHandler.Send(class, fields)
+  local cmd, param = pb.number(class)
+  local message = ByteCmd.New()
+  message.cmdVal, message.paramVal = cmd, param
+  message:WriteBuffer(pb.encode(class, fields or {}))
+  LuaMessenger.Broadcast("server.send.cmd", { message })
+end

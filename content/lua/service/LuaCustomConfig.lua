@@ -1,0 +1,2 @@
+-- Settings that scripts keep for themselves; none yet.
+LuaCustomConfig = { Init = function() end }

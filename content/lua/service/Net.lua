@@ -1,0 +1,67 @@
+-- The way in: account, character, game; and what the player is told when it breaks.
+Net = {}
+local state, login, chosen = "off", nil, nil
+
+local refusals = {
+  [1] = "账号或密码不对", [2] = "登录已经过期，请重新登录", [5] = "服务器正在维护", [6] = "服务器已满，正在排队",
+}
+local kicks = { [0] = "你的账号已在其他地方登录！", [1] = "你的账号已被GM踢出！" }
+
+function Net.state() return state end
+
+function Net.Init()
+  CmdHandler.On("stUserInfoUserCmd", Net.OnCharacters)
+  CmdHandler.On("stServerReturnLoginFailedCmd", Net.OnRefused)
+  CmdHandler.On("stGateReturnLoginFailedCmd", Net.OnRefused)
+  CmdHandler.On("stKickOutUserCmd", Net.OnKick)
+  CmdHandler.On("stEndOfInitDataDataUserCmd", Net.OnEntered)
+  LuaMessenger.AddListener("server.reconnect", Net.OnLost)
+end
+
+-- zone: { zid, ip, port }
+function Net.Start(account, zone)
+  login, chosen, state = { str = account, zid = zone.zid, ip = zone.ip, port = zone.port }, nil, "login"
+  LuaMessenger.Broadcast("ui.start.login", { login })
+end
+
+function Net.OnCharacters(m)
+  -- at once: the host logs in again every ten seconds until it hears this
+  LuaMessenger.Broadcast("socket.server.connect.success", {})
+  Net.characters = m.charInfo
+  if chosen then return Net.Enter(chosen) end
+  state = "choose"
+  UI.Show("denglujiemian/SelectRole", m.charInfo)
+end
+
+function Net.Enter(index)
+  chosen = index
+  CmdHandler.Send("stLoginSelectUserCmd", { charNo = index })
+end
+
+function Net.OnEntered()
+  state = "in"
+  UI.Hide("denglujiemian/Login")
+  UI.Hide("denglujiemian/SelectRole")
+  UI.Show("main/MainUI")
+end
+
+function Net.OnLost() state = "out" end
+
+function Net.OnRefused(m)
+  if m.byReturnCode == 6 and m.myPos > 0 then
+    return MessageBox.ShowLableTips("正在排队，前面还有 " .. m.myPos .. " 人")
+  end
+  Net.Leave("refused")
+  MessageBox.ShowOK(refusals[m.byReturnCode] or "登录失败（" .. m.byReturnCode .. "）")
+end
+
+-- the host shows its own box for the reasons it knows
+function Net.OnKick(m)
+  Net.Leave("kicked")
+  if not kicks[m.reason] then MessageBox.ShowOK("与服务器的连接已断开") end
+end
+
+function Net.Leave(why)
+  state, chosen = why, nil
+  LuaMessenger.Broadcast("net.closesocket", {})
+end

@@ -1,0 +1,13 @@
+-- What the server told of the player.
+Player = { name = "", level = 0, moneys = {} }
+
+-- places of the currencies in the server's list
+Player.COIN, Player.JADE, Player.FOOD, Player.STONE = 3, 6, 7, 8
+
+function Player.Init()
+  CmdHandler.On("stMainUserDataUserCmd", function(m)
+    for key, value in pairs(m.data) do Player[key] = value end
+  end)
+end
+
+function Player.money(kind) return Player.moneys[kind] or 0 end

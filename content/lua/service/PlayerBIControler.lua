@@ -1,0 +1,2 @@
+-- Reports of what the player does; none yet.
+PlayerBIControler = { Init = function() end }

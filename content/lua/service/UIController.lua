@@ -1,0 +1,13 @@
+-- What the host asks of the interface as a whole.
+UIController = {}
+local layer, place = nil, 1
+
+function UIController.Init(uiLayer) layer = uiLayer end
+function UIController.Layer() return layer end
+function UIController.SetDebugShow() end
+function UIController.setApplicationFocus() end
+function UIController.Getbattle1loadType() return 1 end
+-- kind of place, and three flags of it
+function UIController.getcurScene() return place, false, false, false end
+function UIController.getcurMainUIScene() return place end
+function UIController.GetLuaMem() return collectgarbage("count") end

@@ -1,0 +1,53 @@
+-- The first panel: who plays, and where.
+LoginPanel = {}
+local this = LoginPanel
+local zones = {
+  { zid = "1", name = "雁回关", ip = "127.0.0.1", port = 9101 },
+  { zid = "2", name = "新关", ip = "127.0.0.1", port = 9101 },
+}
+local zone, lines = 1, {}
+
+function this.Awake(lb)
+  lb:AddClick(this.start.gameObject, this.OnStart)
+  lb:AddClick(this.zone.gameObject, this.OnZone)
+  LuaMessenger.AddListener("LOG_UPDATE", this.OnLog)
+end
+
+function this.Show()
+  lines = {}
+  this.logBack:SetActive(false)
+  local last = LuaUtil.GetString("USER_ACCNAME")
+  if last and last ~= "" then this.account.text = last end
+  this.ShowZone()
+end
+
+function this.ShowZone()
+  this.zoneText.text = zones[zone].zid .. " 区  " .. zones[zone].name
+end
+
+function this.OnZone()
+  zone = zone % #zones + 1
+  this.ShowZone()
+end
+
+function this.OnStart()
+  local account = this.account.text
+  if account == "" then return MessageBox.ShowLableTips("请输入账号") end
+  Net.Start(account, zones[zone])
+end
+
+-- the last lines of the connection's log; a listener of a host event returns nothing, else the event ends here
+function this.OnLog(text)
+  lines[#lines + 1] = text
+  if #lines > 4 then table.remove(lines, 1) end
+  this.logBack:SetActive(true)
+  this.log.text = table.concat(lines, "\n")
+end
+
+function this.ToggleMusic()
+  LuaMessenger.Broadcast("audio.sound.status", { this.music.isOn })
+end
+
+function this.OnClose()
+  LuaMessenger.RemoveListener("LOG_UPDATE", this.OnLog)
+end

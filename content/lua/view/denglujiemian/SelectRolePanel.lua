@@ -1,0 +1,25 @@
+SelectRolePanel = { count = 0 }
+local this = SelectRolePanel
+
+function this.Awake(lb)
+  lb:AddClick(this.enter, function() Net.Enter(0) end)
+  lb:AddClick(this.create, function() LuaMessenger.Broadcast("uilayer.show.createrole", {}) end)
+  lb:AddClick(this.back, this.OnBack)
+end
+
+function this.Show(characters)
+  this.count = #characters
+  local first = characters[1]
+  this.card:SetActive(first ~= nil)
+  this.hint.gameObject:SetActive(first == nil)
+  this.enter:SetActive(first ~= nil)
+  this.create:SetActive(first == nil)
+  if not first then return end
+  this.roleName.text = first.name
+  this.level.text = first.level .. " 级"
+end
+
+function this.OnBack()
+  Net.Leave("off")
+  UI.Hide("denglujiemian/SelectRole")
+end
