@@ -1,1 +1,3 @@
-Console.WriteLine("The game does not start yet.");
+using Engine;
+
+return GameWindow.Run(GameOptions.Parse("雁回关", args), BuiltinFiles.Start);

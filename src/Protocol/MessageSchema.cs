@@ -13,7 +13,6 @@ public sealed partial class MessageSchema
     private static readonly FrozenDictionary<string, MessageSchema> ByName = ReadNames();
 
     private readonly Range _line;
-    private FieldSchema?[]? _byNumber;
 
     private MessageSchema(string name, Range line)
     {
@@ -33,13 +32,6 @@ public sealed partial class MessageSchema
     public static MessageSchema? Find(uint byCmd, uint byParam) =>
         CommandFactory.getType(byCmd, byParam) is { } type ? ByName[type.Name] : null;
 
-    /// <summary>The field with this number; null when the class does not know it.</summary>
-    public FieldSchema? Field(int number)
-    {
-        FieldSchema?[] fields = _byNumber ??= IndexFields();
-        return (uint)number < (uint)fields.Length ? fields[number] : null;
-    }
-
     private static FrozenDictionary<string, MessageSchema> ReadNames()
     {
         var schemas = new List<MessageSchema>(2000);
@@ -53,13 +45,6 @@ public sealed partial class MessageSchema
 
     private FieldSchema[] ReadFields() =>
         Encoding.ASCII.GetString(Text[_line]).Split(' ').Skip(3).Select(f => new FieldSchema(f.Split(':'))).ToArray();
-
-    private FieldSchema?[] IndexFields()
-    {
-        var fields = new FieldSchema?[Fields.Length == 0 ? 0 : Fields[^1].Number + 1];
-        foreach (FieldSchema field in Fields) fields[field.Number] = field;
-        return fields;
-    }
 }
 
 /// <summary>One field of a class. Lists of numbers are packed into one field, except lists of doubles.</summary>

@@ -28,6 +28,7 @@ public abstract class GameTest : IDisposable
         LoggerHelper.OnLog -= Keep;
         ResetServices();
         World.Reset();
+        Prefs.Save();
         Directory.Delete(Folder, true);
     }
 

@@ -6,7 +6,13 @@ namespace Gallery;
 /// <summary>A small scene that shows one feature of the engine. It builds itself into an empty world.</summary>
 abstract class GalleryScene
 {
-    public static readonly GalleryScene[] All = [new Controls(), new Texts()];
+    public static readonly GalleryScene[] All =
+    [
+        new Controls(),
+        new Texts(),
+        new Load(),
+    ];
+
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);
 
     public abstract string Name { get; }

@@ -32,11 +32,11 @@ public class CatalogueTests
     [Fact]
     public void The_schema_shows_plain_names_defaults_and_records()
     {
-        MessageSchema action = MessageSchema.Find("stSkillActionUserCmd")!;
-        Assert.Equal((FieldKind.UInt32, 9u), (action.Field(2)!.Kind, action.Field(2)!.Default));
-        Assert.Equal("y", action.Fields.Single(f => f.Name == "destPos").Record!.Field(2)!.Name);
-        Assert.Equal((true, true), (action.Field(20)!.IsList, action.Field(20)!.KeepEmpty));
-        Assert.Null(action.Field(21));
+        FieldSchema Field(string type, string name) => MessageSchema.Find(type)!.Fields.Single(f => f.Name == name);
+        FieldSchema number = Field("stSkillActionUserCmd", "byParam"), list = Field("stSkillActionUserCmd", "realTargets");
+        Assert.Equal((FieldKind.UInt32, 9u, false), (number.Kind, number.Default, number.IsList));
+        Assert.Equal((20, true, true), (list.Number, list.IsList, list.KeepEmpty));
+        Assert.Equal(["x", "y"], Field("stSkillActionUserCmd", "destPos").Record!.Fields.Select(f => f.Name));
         Assert.Contains(RecordFiller.Classes, c => MessageSchema.Find(c.Name)!.Fields.Any(f => f.Name == "params"));
         Assert.Null(MessageSchema.Find("stNoSuchCmd"));
     }

@@ -3,7 +3,7 @@
 public sealed class InjectAttribute : Attribute;
 
 /// <summary>The client's long-lived singletons, each made on its first request. They may refer to each other in circles.</summary>
-public sealed class Context
+public class Context
 {
     readonly Dictionary<Type, Func<object>> make = [];
     readonly Dictionary<Type, object> made = [];

@@ -1,9 +1,15 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 
 /// <summary>Reads the settings texts; what the player's own file says wins over what the update server says.</summary>
 [LuaVisible("CustomConfig")]
 public static class CustomConfig
 {
+    /// <summary>The key of the voice service's application id.</summary>
+    const string VoiceKey = "voiceAppId";
+    static readonly JsonSerializerOptions plainText = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
     public static string? gameconfigtext { get; set; }
     public static string? customconfigtext { get; set; }
     public static string? resconfigtext { get; set; }
@@ -23,12 +29,86 @@ public static class CustomConfig
     public static bool? debuglua { get; set; }
     public static bool? debugres { get; set; }
 
-    public static bool LoadGameConfig(string text) { NotBuilt.Log(); return false; }
-    public static bool LoadConfig(string text) { NotBuilt.Log(); return false; }
-    public static void LoadResConfig(JsonObject table) => NotBuilt.Log();
-    public static string? LoadChannelIdConfig(JsonObject table) { NotBuilt.Log(); return null; }
-    public static void CopyValueToGameConfig() => NotBuilt.Log();
-    public static void PrintLog() => NotBuilt.Log();
+    /// <summary>The settings that ship with the client. False when the text is no JSON object; nothing changes then.</summary>
+    public static bool LoadGameConfig(string text)
+    {
+        gameconfigtext = text;
+        if (Decode(text) is not { } table) return false;
+        GameConfig.baseConfigUrl = GameConfig.baseUrl = Text(table, "baseUrl");
+        GameConfig.biReportUrl = Text(table, "biReportUrl");
+        GameConfig.srvListUrl = Text(table, "srvListUrl");
+        ChannelConstant.Test_UDID = Text(table, "Test_UDID") ?? "";
+        GameConfig.handIconReportUrl = Text(table, "handIconUrl");
+        return true;
+    }
+
+    /// <summary>The player's own settings; they count after <see cref="CopyValueToGameConfig"/>.</summary>
+    public static bool LoadConfig(string text)
+    {
+        customconfigtext = text;
+        if (Decode(text) is not { } table) return false;
+        resBaseUrl = Text(table, "resUrl");
+        dataBaseUrl = Text(table, "uiUrl");
+        dbBaseUrl = Text(table, "dataUrl");
+        srvListUrl = Text(table, "srvListUrl");
+        baseUrl = Text(table, "baseUrl");
+        serverUrl = Text(table, "serverInfoUrl");
+        sensitiveWordUrl = Text(table, "sensitiveWordUrl");
+        voiceAppId = Text(table, VoiceKey);
+        ptid = Text(table, "ptid");
+        snid = Text(table, "snid");
+        handIconUrl = Text(table, "handIconUrl");
+        testcalculate = Text(table, "testcalculate");
+        if (TryGetValue_bool(table, "showlog", out bool flag)) showlog = flag;
+        if (TryGetValue_bool(table, "debuglua", out flag)) debuglua = flag;
+        if (TryGetValue_bool(table, "debugres", out flag)) debugres = flag;
+        return true;
+    }
+
+    /// <summary>What the update server says. A missing key empties its value.</summary>
+    public static void LoadResConfig(JsonObject table)
+    {
+        resconfigtext = table.ToJsonString(plainText);
+        GameConfig.auditingversion = Text(table, "auditingversion");
+        GameConfig.resBaseUrl = Text(table, "resUrl");
+        GameConfig.dataBaseUrl = Text(table, "uiUrl");
+        GameConfig.dbBaseUrl = Text(table, "dataUrl");
+        GameConfig.srvListUrl = Text(table, "srvListUrl");
+        GameConfig.errorReportUrl = LoggerHelper.reportUrl = Text(table, "errorReportUrl");
+        GameConfig.appBaseUrl = Text(table, "appBaseUrl");
+        GameConfig.ptid = Text(table, "ptid");
+        ChannelConstant.snid = Text(table, "snid") ?? "";
+        GameConfig.voiceAppId = Text(table, VoiceKey);
+        GameConfig.errorAndImage = Text(table, "errorAndImage");
+        GameConfig.downMax = Text(table, "downMax") ?? "0";
+        GameConfig.handIconReportUrl = Text(table, "handIconUrl");
+        GameConfig.RobothandIconReportUrl = Text(table, "robothandIconUrl");
+        GameConfig.serverUrl = Text(table, "serverInfoUrl");
+        GameConfig.sensitiveWordUrl = Text(table, "sensitiveWordUrl");
+        GameConfig.isOpenAllClickRecord = GetValue_bool_01(table, "isOpenAllClickRecord", true);
+        LoggerHelper.Debug($"baseUrl resconfig:{resconfigtext}");
+    }
+
+    public static string? LoadChannelIdConfig(JsonObject table) => Text(table, "channelIdConfig");
+
+    /// <summary>The player's own values that are not empty take the places of the server's.</summary>
+    public static void CopyValueToGameConfig()
+    {
+        Copy("resBaseUrl", resBaseUrl, value => GameConfig.resBaseUrl = value);
+        Copy("dataBaseUrl", dataBaseUrl, value => GameConfig.dataBaseUrl = value);
+        Copy("dbBaseUrl", dbBaseUrl, value => GameConfig.dbBaseUrl = value);
+        Copy("srvListUrl", srvListUrl, value => GameConfig.srvListUrl = value);
+        Copy("baseUrl", baseUrl, value => GameConfig.baseUrl = value);
+        Copy("voiceAppId", voiceAppId, value => GameConfig.voiceAppId = value);
+        Copy("ptid", ptid, value => GameConfig.ptid = value);
+        Copy("snid", snid, value => ChannelConstant.snid = value);
+        Copy("serverUrl", serverUrl, value => GameConfig.serverUrl = value);
+        Copy("sensitiveWordUrl", sensitiveWordUrl, value => GameConfig.sensitiveWordUrl = value);
+        LoggerHelper.srvListUrl = GameConfig.srvListUrl;
+    }
+
+    public static void PrintLog() => LoggerHelper.Debug(
+        $"resUrl:{resBaseUrl}uiUrl:{dataBaseUrl},dataUrl:{dbBaseUrl},srvListUrl:{srvListUrl},baseUrl:{baseUrl},serverUrl:{serverUrl},sensitiveWordUrl:{sensitiveWordUrl},voiceAppId:{voiceAppId},ptid:{ptid},snid:{snid},configtext:{customconfigtext}");
 
     public static string? GetValue_string(JsonObject table, string key, string? @default) =>
         TryGetValue_string(table, key, out string? value) ? value : @default;
@@ -48,6 +128,21 @@ public static class CustomConfig
         TryGetValue_bool_01(table, key, out bool value) ? value : @default;
 
     public static bool TryGetValue_bool_01(JsonObject table, string key, out bool value) => TryGetFlag(table, key, "1", "0", out value);
+
+    static string? Text(JsonObject table, string key) => GetValue_string(table, key, null);
+
+    static JsonObject? Decode(string text)
+    {
+        try { return JsonNode.Parse(text) as JsonObject; }
+        catch (JsonException) { return null; }
+    }
+
+    static void Copy(string name, string? value, Action<string> set)
+    {
+        if (string.IsNullOrEmpty(value)) return;
+        set(value);
+        LoggerHelper.Debug($"custom cfg {name}:{value}");
+    }
 
     static bool TryGetFlag(JsonObject table, string key, string yes, string no, out bool value)
     {

@@ -9,6 +9,11 @@ public class DataRepository : IDataRepository
     int _serverStartTm;
     uint _serverTime;
 
+    /// <summary>The server does not slow down with the battles here.</summary>
+    static int Clock => (int)(Time.UnscaledNow * 1000);
+
+    public DataRepository() => Messenger.AddListener<int>("server.reconnecting", _ => LoggerHelper.Debug("resetAllData"));
+
     public ParamConfig paramConfig { get => _paramConfig; set => _paramConfig = value; }
 
     public void SetData(int key, object? value)
@@ -37,11 +42,11 @@ public class DataRepository : IDataRepository
     public void setServerTime(uint seconds)
     {
         _serverTime = seconds;
-        _serverStartTm = TimerManager.getCurrentTime();
+        _serverStartTm = Clock;
     }
 
     public DateTime getServerTime() =>
-        DateTime.UnixEpoch.AddSeconds(_serverTime + (TimerManager.getCurrentTime() - _serverStartTm) / 1000).ToLocalTime();
+        DateTime.UnixEpoch.AddSeconds(_serverTime + (Clock - _serverStartTm) / 1000).ToLocalTime();
 
     public void setRecommendFriend(stFriendSearchResult result) { }
 

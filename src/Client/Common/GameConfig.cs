@@ -29,8 +29,8 @@ public static class GameConfig
     public static float curFrameCountWhenGuidingSoftUI;
     public static string[]? testAgentBlockPanels;
     public static bool isOpenAllClickRecord = true;
-    /// <summary>The window must stay open: an update is running.</summary>
-    public static bool invalidClose = true;
+    /// <summary>The window must stay open: files are being changed.</summary>
+    public static bool invalidClose;
     public static bool isGSToolsOpen;
     /// <summary>The stream-cipher key; scripts set it.</summary>
     public static string? key;

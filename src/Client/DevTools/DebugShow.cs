@@ -1,12 +1,11 @@
 /// <summary>The debug root panel.</summary>
-public class DebugShow : Component
+public partial class DebugShow : Component
 {
     public static DebugShow? instance;
+    [Authored] public DebugShowBtn btn;
 
-    /// <summary>The button that opens it.</summary>
-    public DebugShowBtn btn;
-
-    protected override void OnCreated() => instance = this;
+    public void OnClick() => NotBuilt.Log();
 }
 
-public class DebugShowBtn : Component;
+/// <summary>The round button that opens it.</summary>
+public partial class DebugShowBtn : Component;

@@ -39,8 +39,8 @@ public partial class GameSocket
             return;
         }
         if (stopFlag) return;
+        OnConnected?.Invoke(this); // told before anything arrives, and before the end of the connection
         StartThread(Receive, "receive");
-        OnConnected?.Invoke(this);
         m_sendThread = StartThread(Send, "send");
     }
 

@@ -16,7 +16,7 @@ public partial class GameSocket : IDisposable
     public string GSName = "";
 
     /// <summary>
-    /// On the connect thread, before anything is sent: <see cref="sendFirst"/> still comes before what others queued. The socket
+    /// On the connect thread, before anything is sent or received: <see cref="sendFirst"/> still comes before what others queued. The socket
     /// hands itself over, since it may no longer be its owner's current one.
     /// </summary>
     public Action<GameSocket>? OnConnected;
@@ -123,8 +123,8 @@ public partial class GameSocket : IDisposable
             Monitor.PulseAll(lockobj);
         }
         stopping.Cancel();
-        m_lcClient?.Close();
         m_connectThread?.Join(JoinTime);
+        m_lcClient?.Close();
         m_sendThread?.Join(JoinTime);
         Debug("end to dispose");
     }

@@ -16,6 +16,7 @@ public sealed partial class SubAssetLoader
         if (!StaysInside(assetBundleName)) return "";
         if (DeveloperFile(assetBundleName) is { } file) return file;
         if (!encryptPath) return File.Exists(localFileBase + assetBundleName) ? localFileBase + assetBundleName : pkgFileBase + assetBundleName;
+        if (dbVer == null) return File.Exists(PackagedFile(assetBundleName)) ? PackagedFile(assetBundleName) : "";   // the very first start
         if (FindVersion(assetBundleName) is not { } data) return "";
         return (VerData.ResPos)data.pos switch
         {
@@ -30,11 +31,7 @@ public sealed partial class SubAssetLoader
         download = false;
         if (!StaysInside(assetBundleName)) return "";
         if (DeveloperFile(assetBundleName) is { } file) return file;
-        if (FindVersion(assetBundleName) is not { } data)
-        {
-            string id = GetId(assetBundleName);
-            return Folders.Streaming + "/" + id[0] + "/" + id;
-        }
+        if (FindVersion(assetBundleName) is not { } data) return PackagedFile(assetBundleName);
         var pos = (VerData.ResPos)data.pos;
         string? address = pos switch
         {
@@ -55,6 +52,12 @@ public sealed partial class SubAssetLoader
     }
 
     VerData? FindVersion(string assetBundleName) => dbVer != null && dbVer.TryGetValue(GetId(assetBundleName), out var data) ? data : null;
+
+    string PackagedFile(string assetBundleName)
+    {
+        string id = GetId(assetBundleName);
+        return Folders.Streaming + "/" + id[0] + "/" + id;
+    }
 
     string GetId(string assetBundleName)
     {

@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using System.Text;
+using CommonLib.zlib;
 using SQLiteWrapper;
 
 /// <summary>
@@ -12,7 +14,7 @@ public sealed class VerTable
 
     SQLiteBase? db;
     public ConcurrentDictionary<string, VerData>? dbVer { get; private set; }
-    public bool IsOpen => db != null;
+    public bool IsOpen => db != null && dbVer != null;
 
     static string Path => FileUtilNew.GetPersisitPath() + "/ver.ini";
 
@@ -29,6 +31,15 @@ public sealed class VerTable
             return null;
         }
         finally { db.CloseDatabase(); }
+    }
+
+    /// <summary>Calls back with each record of a version list. It is one object all the time: keep a <see cref="VerData.clone"/>.</summary>
+    public static void walkVerData(byte[] data, Action<VerData> cb)
+    {
+        string text = Encoding.UTF8.GetString(ZlibUtil.Decompress(data) ?? throw new InvalidDataException("a version list is damaged"));
+        var record = new VerData();
+        foreach (var piece in text.AsSpan().Split('|'))
+            if (record.FromStr(text[piece])) cb(record);
     }
 
     /// <summary>Opens the table and takes over the asset service's map, so that every change is seen there at once.</summary>
@@ -75,12 +86,18 @@ public sealed class VerTable
         dbVer!.TryRemove(data.id, out _);
     }
 
-    /// <summary>Forgets all files, on disk and in memory: the next start fetches them again.</summary>
+    /// <summary>The table database is the packaged one again: patches that were merged into the old one are needed anew.</summary>
+    public void ForgetPatches()
+    {
+        foreach (var data in dbVer!.Values.Where(data => data.tp == (int)VerData.ResType.DATA_UPDATE && data.pos == (int)VerData.ResPos.LOCAL).ToList())
+            delVerDb(data);
+    }
+
+    /// <summary>Forgets all files: the next start fetches them again. This run goes on with those that it knows.</summary>
     public void delAllDb()
     {
         prepareDb();
         db?.ExecuteNonQuery("delete from ver");
-        dbVer?.Clear();
         Close();
     }
 

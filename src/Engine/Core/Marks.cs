@@ -7,6 +7,9 @@ namespace Engine;
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class AuthoredAttribute : Attribute;
 
-/// <summary>Opens a method to template wiring, named messages, clip events and <see cref="Component.Invoke"/>. At most one parameter.</summary>
+/// <summary>
+/// Opens a method to template wiring, named messages, clip events and <see cref="Component.Invoke"/>. At most one parameter. A second
+/// method of the same name may take one more: a wired control then adds the value that it reports.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CallableAttribute : Attribute;

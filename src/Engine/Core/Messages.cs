@@ -43,12 +43,24 @@ internal static class Messages
         Scratch<Component>.Return(receivers);
     }
 
-    /// <summary>False when the class has no such method.</summary>
-    public static bool Call(EngineObject target, string name, object? arg)
+    /// <summary>Nothing happens when the class has no such method.</summary>
+    public static void Call(EngineObject target, string name, object? arg)
     {
-        if (target.IsDead || ComponentRegistry.Find(target.GetType())?.Methods.GetValueOrDefault(name) is not { } method) return false;
-        try { method.Call(target, method.Fit(arg)); }
-        catch (Exception e) { Log.Exception(e, $"{target.GetType().Name}.{name} of '{target.Name}'"); }
-        return true;
+        if (Find(target, name) is not { } method) return;
+        try { method.Invoke(target, arg); }
+        catch (Exception e) { Fail(e, target, name); }
     }
+
+    /// <summary>A wired call with a fixed argument, and the value that the control reports for methods that want it.</summary>
+    public static void Call(EngineObject target, string name, object? arg, object? report)
+    {
+        if (Find(target, name) is not { } method) return;
+        try { method.Invoke(target, arg, report); }
+        catch (Exception e) { Fail(e, target, name); }
+    }
+
+    static CallableMethod? Find(EngineObject target, string name) =>
+        target.IsDead ? null : ComponentRegistry.Find(target.GetType())?.Methods.GetValueOrDefault(name);
+
+    static void Fail(Exception e, EngineObject target, string name) => Log.Exception(e, $"{target.GetType().Name}.{name} of '{target.Name}'");
 }

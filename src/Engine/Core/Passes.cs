@@ -56,7 +56,16 @@ internal static class Passes
         {
             if ((c.Listed & what) != 0) return;
             c.Listed |= what;
+            // some news never come: the dead may not wait for them for ever
+            if (joining.Count == joining.Capacity) joining.RemoveAll(Dropped);
             joining.Add(c);
+        }
+
+        bool Dropped(Component c)
+        {
+            if (c.IsLive) return false;
+            c.Listed &= ~what;
+            return true;
         }
 
         public void Run()
@@ -66,7 +75,7 @@ internal static class Passes
             for (int i = 0; i < end; i++)
             {
                 var c = items[i];
-                if (!c.IsLive) { c.Listed &= ~what; continue; }
+                if (Dropped(c)) continue;
                 if (kept != i) items[kept] = c;
                 kept++;
                 if (!c.IsMuted) c.Call(what);
@@ -79,10 +88,20 @@ internal static class Passes
         public bool Run(bool argument)
         {
             Join();
+            DropDead();
             bool agreed = true;
             for (int i = 0; i < count; i++)
                 if (items[i] is { IsLive: true, IsMuted: false } c) agreed &= c.Call(what, argument);
             return agreed;
+        }
+
+        void DropDead()
+        {
+            int kept = 0;
+            for (int i = 0; i < count; i++)
+                if (!Dropped(items[i])) items[kept++] = items[i];
+            Array.Clear(items, kept, count - kept);
+            count = kept;
         }
 
         public void Reset()

@@ -15,7 +15,8 @@ public static class Scenes
     public static AsyncOp LoadAsync(string name, bool additive = false)
     {
         var op = new AsyncOp();
-        MainThread.Post(() => op.Deliver(TryLoad(name, additive)));
+        if (Assets.LoadScene(name) is { } file) file.Completed += () => op.Deliver(TryLoad(name, additive, () => file.Result?.Build()));
+        else MainThread.Post(() => op.Deliver(TryLoad(name, additive, () => ReadOffered(name))));
         return op;
     }
 
@@ -32,27 +33,31 @@ public static class Scenes
 
     static GameObject Empty() => GameObject.NewTemplate("");
 
-    static string? TryLoad(string name, bool additive)
+    static List<GameObject>? ReadOffered(string name)
     {
-        try { return Load(name, additive); }
-        catch (Exception e) { return Fail($"scene '{name}': {e.Message}"); }
+        if (!offered.TryGetValue(name, out var read)) throw new InvalidDataException("there is none of that name");
+        if (read() is not { } scene) return null;
+        var roots = Enumerable.Range(0, scene.Transform.ChildCount).Select(i => scene.Transform.GetChild(i).GameObject).ToList();
+        foreach (var root in roots) root.Transform.Hang(null);
+        return roots;
     }
 
     /// <summary>What went wrong, or null.</summary>
-    static string? Load(string name, bool additive)
+    static string? TryLoad(string name, bool additive, Func<List<GameObject>?> read)
     {
-        if (!offered.TryGetValue(name, out var read)) return Fail($"there is no scene '{name}'");
-        if (read() is not { } scene) return Fail($"scene '{name}' cannot be read");
-        if (!additive)
+        try
         {
-            foreach (var root in Roots)
-                if (!root.Survives) EngineObject.DestroyImmediate(root);
-            Current = name;
+            if (read() is not { } roots) return Fail($"scene '{name}' cannot be read");
+            if (!additive)
+            {
+                foreach (var root in Roots)
+                    if (!root.Survives) EngineObject.DestroyImmediate(root);
+                Current = name;
+            }
+            GameObject.EnterWorld([.. roots]);
+            return null;
         }
-        var roots = Enumerable.Range(0, scene.Transform.ChildCount).Select(i => scene.Transform.GetChild(i).GameObject).ToArray();
-        foreach (var root in roots) root.Transform.Hang(null);
-        GameObject.EnterWorld(roots);
-        return null;
+        catch (Exception e) { return Fail($"scene '{name}': {e.Message}"); }
     }
 
     static string Fail(string why)

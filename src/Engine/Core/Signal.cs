@@ -13,7 +13,7 @@ public sealed class Signal : SignalBase
             try { ((Action)call)(); }
             catch (Exception e) { Log.Exception(e, "a listener"); }
         }
-        RaiseWires(null);
+        RaiseWires(null, false);
     }
 }
 
@@ -29,7 +29,7 @@ public sealed class Signal<T> : SignalBase
             try { ((Action<T>)call)(value); }
             catch (Exception e) { Log.Exception(e, "a listener"); }
         }
-        if (HasWires) RaiseWires(value);
+        if (HasWires) RaiseWires(value, true);
     }
 }
 
@@ -55,14 +55,18 @@ public abstract class SignalBase
         if (i >= 0) listeners = [.. listeners[..i], .. listeners[(i + 1)..]];
     }
 
-    private protected void RaiseWires(object? value)
+    private protected void RaiseWires(object? value, bool reports)
     {
         if (wires == null) return;
         foreach (var wire in wires)
-            if (wire.Target != null) Messages.Call(wire.Target, wire.Method, wire.Fixed ? wire.Argument : value);
+        {
+            if (!wire.Fixed) Messages.Call(wire.Target, wire.Method, value);
+            else if (reports) Messages.Call(wire.Target, wire.Method, wire.Argument, value);
+            else Messages.Call(wire.Target, wire.Method, wire.Argument);
+        }
     }
 
-    /// <summary>A call that a template wires: a callable method, with a fixed argument or the value that the control reports.</summary>
+    /// <summary>A call that a template wires: a callable method, with a fixed argument, the value that the control reports, or both.</summary>
     internal void Wire(EngineObject target, string method, bool isFixed = false, object? argument = null) =>
         (wires ??= []).Add(new Wire(target, method, isFixed, argument));
 

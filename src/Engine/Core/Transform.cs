@@ -172,6 +172,9 @@ public partial class Transform : EngineObject
         LocalPosition = from.localPosition;
     }
 
+    internal override void Doom() => Log.Warning($"the transform of '{Name}' lives and dies with its object: destroy that");
+    internal override void Die() => Doom();
+
     /// <summary>The local position was written: a rectangle keeps its own account.</summary>
     private protected virtual void OnMoved() { }
 

@@ -12,7 +12,7 @@ internal sealed class ClassWriter
     readonly IAssemblySymbol assembly;
     readonly Compilation compilation;
     readonly List<ISymbol> members = [];
-    readonly List<IMethodSymbol> methods = [];
+    readonly List<IMethodSymbol> methods = [], reportMethods = [];
     readonly StringBuilder accessors = new();
     int accessorCount;
 
@@ -25,7 +25,7 @@ internal sealed class ClassWriter
     }
 
     public bool HasOwnMarks => members.Concat(methods).Any(m => SymbolEqualityComparer.Default.Equals(m.ContainingType, type));
-    public string? TooManyParameters => methods.FirstOrDefault(m => m.Parameters.Length > 1)?.ToDisplayString();
+    public string? TooManyParameters => reportMethods.FirstOrDefault(m => m.Parameters.Length > 2 || !methods.Any(o => o.Name == m.Name))?.ToDisplayString();
 
     public static bool HasMark(ISymbol symbol, string name) =>
         symbol.GetAttributes().Any(a => a.AttributeClass?.Name == name + "Attribute" && IsEngine(a.AttributeClass));
@@ -89,8 +89,9 @@ internal sealed class ClassWriter
             if (member is IMethodSymbol method)
             {
                 if (!HasMark(method, "Callable")) continue;
-                methods.RemoveAll(m => m.Name == method.Name);
-                methods.Add(method);
+                var list = method.Parameters.Length > 1 ? reportMethods : methods;
+                list.RemoveAll(m => m.Name == method.Name);
+                list.Add(method);
             }
             else if (HasMark(member, "Authored") || all && member is IFieldSymbol { DeclaredAccessibility: Accessibility.Public, IsConst: false } field && IsFillable(field.Type))
             {
@@ -123,13 +124,20 @@ internal sealed class ClassWriter
 
     string Callable(IMethodSymbol method)
     {
-        string argument = method.Parameters.Length == 0 ? "" : $"({Full(method.Parameters[0].Type)})v";
         string kind = method.Parameters.Length == 0 ? "null" : $"typeof({Full(method.Parameters[0].Type)})";
+        string report = reportMethods.FirstOrDefault(m => m.Name == method.Name) is { } other
+            ? $" {{ WithReport = new(typeof({Full(other.Parameters[0].Type)}), typeof({Full(other.Parameters[1].Type)}), static (o, v, w) => {Call(other, "v", "w")}) }}"
+            : "";
+        return $"[\"{method.Name}\"] = new(\"{method.Name}\", {kind}, static (o, v) => {Call(method, "v")}){report}";
+    }
+
+    string Call(IMethodSymbol method, params string[] values)
+    {
+        string arguments = string.Join(", ", method.Parameters.Select((p, i) => $"({Full(p.Type)}){values[i]}"));
         string call = Reachable(method)
-            ? $"(({Full(type)})o).@{method.Name}({argument})"
-            : $"{Accessor(method, Full(method.ReturnType), method.Parameters.Select(p => Full(p.Type)))}(({Full(method.ContainingType)})o{(argument == "" ? "" : ", " + argument)})";
-        string body = method.ReturnsVoid ? $"{{ {call}; return null; }}" : call;
-        return $"[\"{method.Name}\"] = new(\"{method.Name}\", {kind}, static (o, v) => {body})";
+            ? $"(({Full(type)})o).@{method.Name}({arguments})"
+            : $"{Accessor(method, Full(method.ReturnType), method.Parameters.Select(p => Full(p.Type)))}(({Full(method.ContainingType)})o{(arguments == "" ? "" : ", " + arguments)})";
+        return method.ReturnsVoid ? $"{{ {call}; return null; }}" : call;
     }
 
     string Read(ISymbol member, string target)

@@ -17,15 +17,18 @@ public sealed class RegistryGenerator : IIncrementalGenerator
     static readonly DiagnosticDescriptor unreachable = new("ENG001", "Marked class cannot be registered",
         "'{0}' carries marks for templates but is private or generic", "Engine", DiagnosticSeverity.Error, true);
     static readonly DiagnosticDescriptor tooManyParameters = new("ENG002", "Callable method with several parameters",
-        "'{0}' is callable by name and may have one parameter at most", "Engine", DiagnosticSeverity.Error, true);
+        "'{0}' is callable by name and may have one parameter, or two beside a method of the same name with one", "Engine", DiagnosticSeverity.Error, true);
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
         var classes = context.SyntaxProvider.CreateSyntaxProvider(
-            static (node, _) => node is TypeDeclarationSyntax t and not InterfaceDeclarationSyntax && (t.BaseList != null || t.AttributeLists.Count > 0),
+            static (node, _) => MayMatter(node),
             static (c, _) => Describe(c)).Where(static d => d != null);
         context.RegisterSourceOutput(classes.Collect(), static (c, all) => Write(c, all!));
     }
+
+    static bool MayMatter(SyntaxNode node) =>
+        node is TypeDeclarationSyntax t and not InterfaceDeclarationSyntax && (t.BaseList != null || t.AttributeLists.Count > 0);
 
     /// <summary>Text and faults, comparable so that an unchanged class costs nothing.</summary>
     sealed record Description(string FullName, string Code, string? Fault, string? Culprit);
@@ -33,7 +36,8 @@ public sealed class RegistryGenerator : IIncrementalGenerator
     static Description? Describe(GeneratorSyntaxContext context)
     {
         if (context.SemanticModel.GetDeclaredSymbol(context.Node) is not INamedTypeSymbol type) return null;
-        if (type.DeclaringSyntaxReferences[0].GetSyntax() != context.Node || type.IsAbstract || type.IsStatic) return null;
+        // once for each class: only some files of a partial one name its base
+        if (type.DeclaringSyntaxReferences.Select(r => r.GetSyntax()).First(MayMatter) != context.Node || type.IsAbstract || type.IsStatic) return null;
         bool record = ClassWriter.HasMark(type, "Authored");
         if (!record && !ClassWriter.Inherits(type, "Component") && !ClassWriter.Inherits(type, "StateBehaviour")) return null;
 

@@ -13,6 +13,15 @@ public sealed record GameOptions
     /// <summary>Draws without a display.</summary>
     public bool Offscreen { get; init; }
     public bool Hidden { get; init; }
+
+    /// <summary>Reads "--size WxH" and "--offscreen"; other arguments are not the window's.</summary>
+    public static GameOptions Parse(string title, string[] args)
+    {
+        var options = new GameOptions { Title = title, Offscreen = args.Contains("--offscreen") };
+        string[] size = args.SkipWhile(a => a != "--size").Skip(1).FirstOrDefault()?.Split('x') ?? [];
+        return size.Length == 2 && int.TryParse(size[0], out int width) && int.TryParse(size[1], out int height) && Math.Min(width, height) >= 64
+            ? options with { Width = width, Height = height } : options;
+    }
 }
 
 /// <summary>Window, frame loop and end of the program.</summary>
@@ -99,7 +108,10 @@ public static unsafe class GameWindow
 
     internal static void Present()
     {
-        if (window != null) SDL_GL_SwapWindow(window);
+        if (window == null) return;
+        long began = Stopwatch.GetTimestamp();
+        SDL_GL_SwapWindow(window);
+        device!.CountDriver(began);
     }
 
     static void RunFrames()

@@ -31,9 +31,15 @@ internal sealed unsafe partial class GraphicsDevice
 
     public GpuProgram Program(Effect effect, ProgramKind kind)
     {
-        if (!programs.TryGetValue((effect, kind), out var program))
-            programs[(effect, kind)] = program = new GpuProgram(Gl, effect, kind);
-        return program;
+        if (programs.TryGetValue((effect, kind), out var program)) return program;
+        try { program = new GpuProgram(Gl, effect, kind); }
+        catch (InvalidOperationException e) when (effect != Effects.Default)
+        {
+            // another card may refuse what this one takes: its things are still to be seen
+            Log.Error(e.Message);
+            program = Program(Effects.Default, kind with { Keywords = 0, Pass = 0 });
+        }
+        return programs[(effect, kind)] = program;
     }
 
     /// <summary>Directs drawing into a target, or into the game's part of the window. Answers the area to fill.</summary>
@@ -82,6 +88,7 @@ internal sealed unsafe partial class GraphicsDevice
     public void Clear(PixelArea area, ClearMode mode, Vector4 color)
     {
         if (mode == ClearMode.Nothing) return;
+        long began = System.Diagnostics.Stopwatch.GetTimestamp();
         Gl.Enable(EnableCap.ScissorTest);
         Gl.Scissor(area.X, area.Y, (uint)area.Width, (uint)area.Height);
         Gl.DepthMask(true);
@@ -90,6 +97,7 @@ internal sealed unsafe partial class GraphicsDevice
         Gl.ClearColor(color.X, color.Y, color.Z, color.W);
         Gl.Clear(ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit | (mode == ClearMode.Color ? ClearBufferMask.ColorBufferBit : 0));
         Gl.Disable(EnableCap.ScissorTest);
+        CountDriver(began);
     }
 
     /// <summary>The window's frame begins: bars are black.</summary>
@@ -103,11 +111,13 @@ internal sealed unsafe partial class GraphicsDevice
             pool[i].Dispose();
             pool.RemoveAt(i);
         }
+        long began = System.Diagnostics.Stopwatch.GetTimestamp();
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         Gl.Disable(EnableCap.ScissorTest);
         Gl.ColorMask(true, true, true, true);
         Gl.ClearColor(0, 0, 0, 1);
         Gl.Clear(ClearBufferMask.ColorBufferBit);
+        CountDriver(began);
     }
 
     /// <summary>An empty target; used ones are taken first, since making them is slow.</summary>

@@ -28,6 +28,10 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public GL Gl { get; }
     public int MaxSamples { get; }
     public Painter Painter { get; }
+    /// <summary>Time spent inside the graphics driver since the start, in ticks of the stopwatch.</summary>
+    public long DriverTicks { get; private set; }
+    public void CountDriver(long since) => DriverTicks += System.Diagnostics.Stopwatch.GetTimestamp() - since;
+
     public string RendererName => Gl.GetStringS(StringName.Renderer) ?? "";
     public string Vendor => Gl.GetStringS(StringName.Vendor) ?? "";
     public string Version => Gl.GetStringS(StringName.Version) ?? "";

@@ -38,6 +38,7 @@ internal sealed class DrawList
     ulong[] keys = new ulong[256], otherKeys = new ulong[256];
     int[] order = new int[256], otherOrder = new int[256];
     Entry[] entries = new Entry[256];
+    ulong differing;   // bits in which keys differ from the first one
 
     enum Kind : byte { Picture, Canvas, Model }
 
@@ -51,7 +52,7 @@ internal sealed class DrawList
     {
         Array.Clear(entries, 0, Count);
         Camera = camera;
-        Count = 0;
+        (Count, differing) = (0, 0);
     }
 
     /// <summary>A canvas, or a nested one with an order of its own. Add canvases in tree order.</summary>
@@ -91,6 +92,7 @@ internal sealed class DrawList
     {
         if (Count == keys.Length) Grow();
         keys[Count] = key;
+        differing |= key ^ keys[0];
         entries[Count++] = entry;
     }
 
@@ -127,9 +129,9 @@ internal sealed class DrawList
         Span<int> start = stackalloc int[256];
         for (int shift = 0; shift < 64; shift += 8)
         {
+            if ((byte)(differing >> shift) == 0) continue;
             start.Clear();
             for (int i = 0; i < n; i++) start[(byte)(keys[i] >> shift)]++;
-            if (start[(byte)(keys[0] >> shift)] == n) continue;
             int sum = 0;
             for (int i = 0; i < 256; i++) (start[i], sum) = (sum, sum + start[i]);
             for (int i = 0; i < n; i++)

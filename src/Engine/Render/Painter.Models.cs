@@ -69,7 +69,7 @@ internal sealed unsafe partial class Painter
         }
         gpu.Draw(gl);
         DrawCalls++;
-        DriverTicks += Stopwatch.GetTimestamp() - began;
+        device.CountDriver(began);
     }
 
     /// <summary>The model pressed flat on the ground. Each pixel is darkened once, however many parts lie over each other there.</summary>

@@ -16,8 +16,12 @@ internal sealed unsafe partial class Painter
     /// <summary>Pass of the materials' effects.</summary>
     int Pass { get; set; }
     public Matrix4x4 View => view;
-    /// <summary>Real pixels that a logical one has where it is drawn to.</summary>
-    public float PixelScale => Screen.PixelScale;
+    /// <summary>Real pixels that a unit of the world has at a place, measured upwards.</summary>
+    public float PixelsPerUnit(Vector3 at)
+    {
+        float w = Math.Max(Vector4.Transform(at, view).W, 1e-4f);
+        return new Vector3(view.M12, view.M22, view.M32).Length() / w * area.Height / 2;
+    }
 
     /// <param name="area">As <see cref="GraphicsDevice.SetTarget"/> answered it.</param>
     /// <param name="sharedDepth">Pictures are hidden by solid things before them.</param>

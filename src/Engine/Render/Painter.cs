@@ -50,8 +50,6 @@ internal sealed unsafe partial class Painter : IDisposable
     /// <summary>The camera that draws; null for overlay canvases.</summary>
     public Camera? Camera { get; private set; }
     public int DrawCalls { get; private set; }
-    /// <summary>Time spent inside the graphics driver, in ticks of the stopwatch.</summary>
-    public long DriverTicks { get; private set; }
 
     /// <summary>Corners of a new quad to fill in: bottom left, top left, top right, bottom right. Valid until the next call.</summary>
     /// <param name="texture">Null is plain white.</param>
@@ -72,6 +70,25 @@ internal sealed unsafe partial class Painter : IDisposable
         if (corners.Length < 4) return;
         Prepare(texture, material ?? Material.Picture, corners.Length, corners.Length / 4 * 6);
         corners.CopyTo(new Span<DrawVertex>(vertices + vertexCount, corners.Length));
+        if (indexCount >= 0) AddQuadIndices(corners.Length / 4);
+        vertexCount += corners.Length;
+    }
+
+    /// <summary>Four corners a quad in the space of an object, more or less faded.</summary>
+    /// <param name="page">What the texture coordinates begin with, across.</param>
+    public void Quads(ReadOnlySpan<DrawVertex> corners, in Matrix4x4 place, Texture? texture, Material? material, float alpha = 1, int page = 0)
+    {
+        for (; corners.Length > MaxVertices / 2; corners = corners[(MaxVertices / 2)..]) Quads(corners[..(MaxVertices / 2)], place, texture, material, alpha, page);
+        if (corners.Length < 4) return;
+        Prepare(texture, material ?? Material.Picture, corners.Length, corners.Length / 4 * 6);
+        var to = vertices + vertexCount;
+        for (int i = 0; i < corners.Length; i++, to++)
+        {
+            ref readonly var from = ref corners[i];
+            to->Position = Vector3.Transform(from.Position, place);
+            to->Uv = new(from.Uv.X - page, from.Uv.Y);
+            to->Color = alpha >= 1 ? from.Color : from.Color & 0xFFFFFF | (uint)((from.Color >> 24) * alpha + 0.5f) << 24;
+        }
         if (indexCount >= 0) AddQuadIndices(corners.Length / 4);
         vertexCount += corners.Length;
     }
@@ -124,7 +141,7 @@ internal sealed unsafe partial class Painter : IDisposable
         gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)(indexCount < 0 ? vertexCount / 4 * 6 : indexCount), DrawElementsType.UnsignedShort,
             (void*)firstIndex, (vertexOffset - bytes) / DrawVertex.Size);
         DrawCalls++;
-        DriverTicks += Stopwatch.GetTimestamp() - began;
+        device.CountDriver(began);
 
         Array.Clear(slots, 0, slotCount);
         (vertexCount, slotCount, runStart, indexCount, runTexture) = (0, 0, 0, -1, null);

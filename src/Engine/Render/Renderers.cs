@@ -5,7 +5,7 @@ public abstract class Renderer : Component, IDrawable
 {
     Material? main;
     bool owned;
-    IReadOnlyList<Material> more = [];
+    Material[] more = [];
 
     /// <summary>All renderers share it; writes reach every user. Once an own copy was made, this is the copy.</summary>
     [Authored] public Material? SharedMaterial
@@ -29,7 +29,7 @@ public abstract class Renderer : Component, IDrawable
     public IReadOnlyList<Material> SharedMaterials
     {
         get => main is null ? more : [main, .. more];
-        set => (main, owned, more) = (value.Count > 0 ? value[0] : null, false, value.Count > 1 ? [.. value.Skip(1)] : []);
+        set => (main, owned, more) = (value.Count > 0 ? value[0] : null, false, [.. value.Skip(1)]);
     }
 
     /// <summary>In the world.</summary>
@@ -42,7 +42,7 @@ public abstract class Renderer : Component, IDrawable
     public void SetOwnFloat(string property, float value) => (OwnValues ??= new()).Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
 
     internal PropertyValues? OwnValues { get; private set; }
-    internal IReadOnlyList<Material> MoreMaterials => more;
+    internal Material[] MoreMaterials => more;
     /// <summary>The transform, found once.</summary>
     internal Transform Place { get; private set; } = null!;
     internal int ListIndex { get; set; }

@@ -15,6 +15,9 @@ public sealed class SpriteRenderer : Renderer
     Quad quad;
     DrawVertex[]? quads;   // sliced and tiled ones
     int quadsUsed;
+    // what the sprite holds, found once
+    Texture? texture;
+    Material? split;
     Vector3 centre;
     float radius;
     int placeVersion = -1;
@@ -58,10 +61,8 @@ public sealed class SpriteRenderer : Renderer
 
     internal override void Draw(Painter painter, int part)
     {
-        var sprite = Sprite!;
-        var material = SharedMaterial ?? sprite.SplitMaterial;
-        painter.Quads(Corners, sprite.Texture, material);
-        foreach (var more in MoreMaterials) painter.Quads(Corners, sprite.Texture, more);
+        painter.Quads(Corners, texture, SharedMaterial ?? split);
+        foreach (var more in MoreMaterials) painter.Quads(Corners, texture, more);
     }
 
     /// <summary>Makes the quads anew, in the world.</summary>
@@ -69,7 +70,7 @@ public sealed class SpriteRenderer : Renderer
     {
         var sprite = Sprite!;
         var place = Transform;
-        (stale, placeVersion) = (false, place.Version);
+        (stale, placeVersion, texture, split) = (false, place.Version, sprite.Texture, sprite.SplitMaterial);
         var world = place.LocalToWorld;
         uint color = DrawVertex.Pack(Color);
         if (DrawMode == SpriteDrawMode.Simple)

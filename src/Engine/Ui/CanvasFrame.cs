@@ -24,7 +24,7 @@ internal static class CanvasFrame
     public static void Collect(DrawList list) => CanvasPainter.Collect(list);
 
     /// <summary>One for each root canvas, oldest first.</summary>
-    public static IReadOnlyList<CanvasTree> Trees
+    public static List<CanvasTree> Trees
     {
         get
         {

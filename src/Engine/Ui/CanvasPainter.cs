@@ -57,27 +57,8 @@ static class CanvasPainter
         if (corners.IsEmpty) return;
         var place = graphic.Transform.LocalToWorld;
         if (graphic is Text text) text.BeforeDrawing(root, ref place);
-        var texture = graphic.MainTexture;
         var material = graphic.Material != null ? graphic.Material : null;
-        int page = -1;
-        for (int i = 0; i < corners.Length; i += 4)
-        {
-            if (graphic.HasPages && (int)corners[i].Uv.X != page)
-            {
-                page = (int)corners[i].Uv.X;
-                texture = GlyphAtlas.PageInUse(page);
-            }
-            var quad = painter.Quad(texture, material);
-            for (int k = 0; k < 4; k++)
-            {
-                ref readonly var from = ref corners[i + k];
-                ref var to = ref quad[k];
-                to.Position = Vector3.Transform(from.Position, place);
-                to.Uv = page < 0 ? from.Uv : new(from.Uv.X - page, from.Uv.Y);
-                to.Color = alpha >= 1 ? from.Color : Faded(from.Color, alpha);
-            }
-        }
+        if (graphic.HasPages) GlyphAtlas.Draw(painter, corners, place, material, alpha);
+        else painter.Quads(corners, place, graphic.MainTexture, material, alpha);
     }
-
-    static uint Faded(uint color, float alpha) => color & 0xFFFFFF | (uint)((color >> 24) * alpha + 0.5f) << 24;
 }

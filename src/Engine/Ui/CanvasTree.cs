@@ -19,7 +19,7 @@ sealed class CanvasPart : IDrawable
 sealed class CanvasTree
 {
     public Canvas Root = null!;
-    public IReadOnlyList<CanvasPart> Parts => parts;
+    public List<CanvasPart> Parts => parts;
 
     public void Build(Canvas root)
     {

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Text;
 using Common;
+using Engine;
 using ProtoCmd;
 using Xunit;
 
@@ -264,6 +265,20 @@ public class ConnectionTests : GameTest
     }
 
     [Fact]
+    public void Scripts_get_every_command_that_they_did_not_exclude()
+    {
+        LuaManager lua = new GameObject("gameroot").AddComponent<LuaManager>();
+        lua.luaState!.Run($$"""
+            got = ""
+            CmdHandler = { GetExcludeCmd = function() return "{{24 * 256 + 1}},,{{14 * 256 + 2}}" end, OnRecvCmd = function(cmd, param, body) got = got .. cmd .. "/" .. param .. #body .. " " end }
+            """, "=test");
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        foreach ((uint category, uint number) in new[] { (24u, 1u), (14u, 1u), (14u, 2u), (1u, 6u) }) game.Send(new ByteCmd { cmdVal = category, paramVal = number, data = [0x18, 1] });
+        Until(() => lua.luaState!.Run("return got", "=test")![0] is "14/12 1/62 ");
+    }
+
+    [Fact]
     public void A_flood_of_commands_is_handled_whole_and_in_order()
     {
         login.start();
@@ -291,13 +306,5 @@ public class ConnectionTests : GameTest
         }
         Settle();
         Assert.InRange(Process.GetCurrentProcess().Threads.Count, 0, before + 30);
-    }
-
-    sealed class HandClock : TimeProvider
-    {
-        long milliseconds;
-        public override long TimestampFrequency => 1000;
-        public override long GetTimestamp() => milliseconds;
-        public void Advance(int by) => milliseconds += by;
     }
 }

@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 using System.Text.Json;
 using Engine.Tests;
 
-/// <summary>A root of bundles, packaged as they ship: files under their ids, and the list of all.</summary>
-public sealed class BundleFolder(string root)
+/// <summary>A root of bundles with the list of all: packaged as they ship, under their ids, or loose as developers have them.</summary>
+public sealed class BundleFolder(string root, bool loose = false)
 {
     readonly Dictionary<string, object> bundles = [];
 
@@ -30,5 +30,5 @@ public sealed class BundleFolder(string root)
     }
 
     public string IdOf(string name) => CommonUtil.Md5Sum(root + "/" + name);
-    public string FileOf(string name) => Engine.Folders.Streaming + "/" + IdOf(name)[0] + "/" + IdOf(name);
+    public string FileOf(string name) => loose ? FileUtilNew.GetPersisitPath() + "/" + root + "/" + name : Engine.Folders.Streaming + "/" + IdOf(name)[0] + "/" + IdOf(name);
 }

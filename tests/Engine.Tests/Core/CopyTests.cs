@@ -44,6 +44,27 @@ public class CopyTests : WorldTest
     }
 
     [Fact]
+    public void Wired_calls_lead_into_the_copy_and_may_want_the_reported_value_too()
+    {
+        var toggle = new GameObject("toggle").AddComponent<Switch>();
+        var ear = Make("ear", toggle.GameObject);
+        toggle.Changed.Wire(ear, "Hear");
+        toggle.Changed.Wire(ear, "Call", isFixed: true, "music");
+        toggle.Changed.Wire(ear, "Add", isFixed: true, "not callable");
+        toggle.Changed.AddListener(_ => Recorder.Log.Add("only the original"));
+        var copy = GameObject.Instantiate(toggle.GameObject).GetComponent<Switch>()!;
+        copy.Transform.GetChild(0).GetComponent().tag = "copy";
+        Recorder.Take();
+        copy.Changed.Raise(3);
+        Assert.Equal("copy heard 3, copy music 3", Recorder.Take());
+    }
+
+    public class Switch : Component
+    {
+        [Authored] public Signal<int> Changed { get; } = new();
+    }
+
+    [Fact]
     public void Messages_reach_callable_methods_of_hidden_objects_too()
     {
         var root = Make("root");

@@ -24,6 +24,8 @@ public class Recorder : Component
     protected override void OnDestroyed() => Add("destroyed");
 
     [Callable] void Hear(int number) => Add("heard " + number);
+    [Callable] void Call(string what) => Add(what);
+    [Callable] void Call(string what, int value) => Add(what + " " + value);
     [Callable] void Fail() => throw new InvalidOperationException("on purpose");
 
     void Add(string what)

@@ -36,7 +36,7 @@ public abstract class PictureTest : WorldTest
         World.Step(0.1f);
         var shot = new Shot(ScreenEffects.CaptureScreen());
         if (Environment.GetEnvironmentVariable("SHOTS") is { } folder)
-            File.WriteAllBytes(Path.Combine(folder, $"{TestContext.Current.Test!.TestDisplayName.Split('.')[^1]}.png"), shot.Texture.EncodePng());
+            File.WriteAllBytes(Path.Combine(folder, $"{TestContext.Current.Test!.TestDisplayName["Engine.Tests.".Length..].Replace('/', '_')}.png"), shot.Texture.EncodePng());
         return shot;
     }
 

@@ -54,6 +54,17 @@ static class GlyphAtlas
         return Pages[index].Page;
     }
 
+    /// <summary>Quads of glyphs in the space of an object, each run with its page.</summary>
+    public static void Draw(Painter painter, ReadOnlySpan<DrawVertex> corners, in Matrix4x4 place, Material? material, float alpha)
+    {
+        for (int end, start = 0; start < corners.Length; start = end)
+        {
+            int page = (int)corners[start].Uv.X;
+            for (end = start + 4; end < corners.Length && (int)corners[end].Uv.X == page; end += 4) { }
+            painter.Quads(corners[start..end], place, PageInUse(page), material, alpha, page);
+        }
+    }
+
     public static void Reset()
     {
         Pages.Clear();

@@ -1,0 +1,137 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using kq.res;
+using kq.util;
+
+/// <summary>
+/// The client's entry, on an object of the first scene. It waits for the publisher's services, makes the application root, and stays
+/// for the whole run: on "restart.game" it tears the client down and starts it anew.
+/// </summary>
+[Authored]
+public partial class Loader : Component
+{
+    public Text errorcode;
+
+    bool sdkInited, restarting;
+
+    protected override void OnStart()
+    {
+        try
+        {
+            Log.Info("strImei " + ReportBIToolsUtil.UDID.Length);
+            ChannelConstant.sourcePlatform = "other";
+            GameObject.DontDestroyOnLoad(GameObject);
+            MessageBox.initErrorCode(errorcode);
+            Listen();
+            Messenger.AddListener<string>(SDKEventType.INIT_READY_BI_CHANNEL, onSdkInitReadyBiChannel);
+            Messenger.AddListener(SDKEventType.INIT_READY, onSdkInitReady);
+            SDKFactory.getInterface.Init();
+        }
+        catch (Exception e) { LoggerHelper.Error("error:" + e); }
+    }
+
+    protected override bool OnQuitRequest() => WindowsStyle.WantsToQuit();
+
+    // messages of the host
+    [Callable]
+    public void open_photo_callBack(string name) => StartTask(LoadPhoto(name, "OPEN_PHOTO_BACK"));
+
+    [Callable]
+    public void photoOk(string name) => StartTask(LoadPhoto(name, "LOAD_HANDICON_OK"));
+
+    [Callable]
+    public void locationOK(string text)
+    {
+        MessageBox.ShowLableTips(text);
+        Messenger.Broadcast("SET_LOCALPOSITION", text);
+    }
+
+    void Listen() => Messenger.AddListener("restart.game", onRestart);
+
+    /// <summary>The services may report twice.</summary>
+    void onSdkInitReady()
+    {
+        if (sdkInited) return;
+        sdkInited = true;
+        StartGame();
+    }
+
+    static void onSdkInitReadyBiChannel(string json)
+    {
+        try
+        {
+            if (JsonNode.Parse(json) is not JsonObject answer || answer["biChannel"] is not { } channel) return;
+            ChannelConstant.downloadfrom = channel.ToString();
+            LoggerHelper.Debug($"download_from:{ChannelConstant.downloadfrom}");
+        }
+        catch (JsonException) { }
+    }
+
+    static void StartGame()
+    {
+        Log.Info("start game");
+        var root = new GameObject("gameroot");
+        SceneUtil.AddToNoDestroy(root);
+        root.AddComponent<ProjectRoot>();
+    }
+
+    void onRestart()
+    {
+        if (!restarting) StartTask(DoRestart());
+    }
+
+    IEnumerator DoRestart()
+    {
+        restarting = true;
+        yield return null;
+        Clean();
+        yield return null;
+        yield return Scenes.LoadAsync("maindummy");
+        Log.Info("load scene end");
+        GC.Collect();
+        restarting = false;
+        StartGame();
+    }
+
+    /// <summary>Ends everything that lives for a run. Who holds bundles or timers goes before those who hand them out.</summary>
+    void Clean()
+    {
+        Log.Info("begin clean");
+        LoggerHelper.ReleaseF2Log();
+        MessageBox.Close();
+        MessageBox.showErrorCode("");
+        Messenger.Broadcast("server.dispose");
+        SpritePool.instance.Reset();
+        UIModelPool.Dispose();
+        SuperSkillResManager.GetInst().ClearPreLoadRes();
+        AudioManager.Instance().clearAudioClipDic();
+        AssetLoader2.Instance?.Dispose();
+        Messenger.Cleanup();
+        LuaMessenger.Cleanup();
+        SceneUtil.ClearNoDestroy();
+        UGUIUtil.ClearCommonRoot();
+        TimerManager.Reset();
+        TimerManager2.Reset();
+        CommonPool.OnTimersReset();
+        Listen();
+        if (LuaManager.Instance is { } scripts)
+        {
+            scripts.CallFunVoid("GameController.Destory");
+            scripts.CallFunVoid("ConfigAsset.Destory");
+            scripts.Close();
+        }
+        if (DebugShow.instance != null) DestroyImmediate(DebugShow.instance.GameObject);
+        DebugShow.instance = null;
+    }
+
+    /// <summary>The name comes from outside: it may only say a file of the photo folder.</summary>
+    static IEnumerator LoadPhoto(string name, string answer)
+    {
+        string file = Folders.Persistent + "/headIcon/" + Folders.CleanName(name);
+        var photo = Http.Get(FileUtilNew.AdjustWWWUrl(file), ownAddress: true);
+        yield return photo;
+        Texture? picture = photo.Error == null ? photo.Result!.Picture : null;
+        if (picture == null) LoggerHelper.Error("loadTexureBack texture null");
+        Messenger.Broadcast(answer, picture);
+    }
+}

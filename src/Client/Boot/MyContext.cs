@@ -1,0 +1,21 @@
+using Common;
+using kq.game.service;
+using kq.util;
+
+/// <summary>The client's services, one of each for a run.</summary>
+public sealed class MyContext : Context
+{
+    public MyContext() => mapBindings();
+
+    void mapBindings()
+    {
+        Bind<IDataRepository>(() => new DataRepository());
+        Bind<ServerHandler>();
+        Bind<LoginHandler>();
+        Bind<IUILayer>(() => new UILayer());
+        Bind<UIController>();
+        Bind<ChatController>();
+        Bind<BattleController>();
+        Bind(AudioManager.Instance);
+    }
+}

@@ -1,0 +1,225 @@
+using Common;
+using kq.config;
+using kq.game.service;
+using kq.res;
+using kq.util;
+using kq.view;
+
+/// <summary>
+/// From the update screen to the login. The login screen is shown once the update is done, the start-up task has reached its end and
+/// both roots of bundles have announced their lists, in whatever order.
+/// </summary>
+public partial class ProjectRoot
+{
+    static readonly string[] survivors = ["UIRoot", "BloodRoot", "EventSystem", "UIEffect", "CameraUI", "CameraEffect"];
+
+    bool bUIManifestReady, bResManifestReady, bDelayShowLogin, uiPreloaded, luaInited;
+
+    void ShowVersionCheck()
+    {
+        ReportBIToolsUtil.onReportBiStartCounter("load_versioncheck", "", "");
+        LoggerHelper.Debug("begin to load versioncheck");
+        AssetLoader2.Instance!.LoadUIAsync("prefab/denglujiemian/versioncheck.vaskel", "versioncheck", typeof(GameObject), onLoadVersionCheck);
+    }
+
+    void onLoadVersionCheck(EngineObject? template, object?[]? param)
+    {
+        LoggerHelper.Debug($"versioncheck loaded:{template}");
+        if (template is not GameObject panel || panel == null)
+        {
+            LoggerHelper.Error("versionchek file is not found");
+            return;
+        }
+        versionCheck = GameObject.Instantiate(panel);
+        AssetLoader2.Instance!.ReplaceUIShader(versionCheck);
+        UGUIUtil.AddToCommonRoot(versionCheck);
+        versionCheck.Transform.ResetLocal();
+        versionCheck.GetComponent<ResUpdate>()!.OnReady = OnVerReady;
+    }
+
+    /// <summary>The files are up to date.</summary>
+    void OnVerReady()
+    {
+        ReportBIToolsUtil.onReportBiStartCounter("check_end", "", "");
+        StartInit();
+        Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, onManifestReady);
+        AssetLoader2.Instance!.Initialize();
+        ReportBIToolsUtil.onReportBiStartCounter("initover", "", "");
+    }
+
+    void StartInit()
+    {
+        ReportBIToolsUtil.onBIExternData("game_init", "8", "");
+        context = new MyContext();
+        LoggerHelper.Debug("start end");
+        GameObject.DontDestroyOnLoad(GameObject);
+        foreach (string name in survivors) Keep(name);
+        UIBase.UIRoot = GameObject.Find("UIRoot")?.Transform;
+        StartTask(Init(context));
+        ReportBIToolsUtil.onBIExternData("game_init_result", "9", "ok");
+    }
+
+    static void Keep(string name)
+    {
+        if (GameObject.Find(name) is { } root) GameObject.DontDestroyOnLoad(root);
+    }
+
+    /// <summary>One step a frame, so that the update screen keeps moving.</summary>
+    IEnumerator Init(MyContext context)
+    {
+        yield return null;
+        GameObject.AddComponent<AssetLoader>();
+        yield return null;
+
+        // creation is subscription: the order counts
+        context.Get<UIController>();
+        context.Get<ChatController>();
+        loginHandler = context.Get<LoginHandler>();
+        Keep("poptexroot");
+        Keep("uipoproot");
+        context.Get<BattleController>();
+        manager = context.Get<AudioManager>();
+        yield return null;
+        serverHandler = context.Get<ServerHandler>();
+        yield return null;
+
+        var login = context.Get<IDataRepository>().paramConfig;
+        (login.zone, login.server, login.password, login.port, login.sendpxr) = ("8", BuildSettings.LoginServer, BuildSettings.LoginPassword, 8000, false);
+        var file = Http.Get(FileUtilNew.AdjustWWWUrl(FileUtilNew.GetPersisitPath() + "/server.cfg"), ownAddress: true);
+        yield return file;
+        if (file.Error == null) login.ReadServerCfg(file.Result!.Text);
+
+        ReplaceTimers();
+        Replace<CmdRunner>().serverHandler = serverHandler;
+        loadConfig();
+        if (bUIManifestReady && bResManifestReady) startLogin();
+        else
+        {
+            LoggerHelper.Debug("login wait for ui ");
+            bDelayShowLogin = true;
+        }
+        LoggerHelper.Warning("ProjectRoot awake end");
+        cameraCtrl?.cameraEventLister();
+        InitMusic(manager);
+    }
+
+    /// <summary>A loose database in the writable root is a developer's own and comes first.</summary>
+    static string FindTableDatabase()
+    {
+        string loose = FileUtilNew.GetPersisitPath() + "/data.db";
+        return File.Exists(loose) ? loose : AssetLoader2.Instance!.getRealPath("data/data.db");
+    }
+
+    void loadConfig()
+    {
+        string path = FindTableDatabase();
+        if (path != "")
+        {
+            LoggerHelper.Debug($"begin to open db:{path}");
+            ConfigAsset.Instance.Open(FileUtilNew.LocalPath(path)!);
+            ConfigAsset.Instance.SetCachableCfg(["SkillConfig", "SkillShowConfig", "EffectConfig"]);
+            preloadUI();
+        }
+        Messenger.Broadcast("PLAY_TOUCH_SCREEN_EVENT");
+    }
+
+    /// <summary>Prepares the dialog scripts, once the tables, the scripts and the interface's bundles are there.</summary>
+    void preloadUI()
+    {
+        LoggerHelper.Debug($"preloadUI bUIManifestReady:{bUIManifestReady} ConfigAsset.Instance.read:{ConfigAsset.Instance.ready} luaInited:{luaInited}");
+        if (uiPreloaded || !bUIManifestReady || !ConfigAsset.Instance.ready || !luaInited) return;
+        uiPreloaded = true;
+        var scripts = LuaManager.Instance!;
+        scripts.Require("service/CmdHandler");
+        scripts.CallFunVoid("CmdHandler.Init");
+        scripts.Require("service/UIController");
+        scripts.CallFunVoid("UIController.Init", context!.Get<IUILayer>());
+        if (DebugShow.instance == null)
+            AssetLoader2.Instance!.LoadUIAsync("prefab/debugpanel/debugroot.vaskel", "DebugRoot", typeof(GameObject), onDebugRootLoad);
+        Messenger.Broadcast("start.proLoader");
+        foreach (string panel in new[] { "duihua/GuideListener", "newplayerguide/NewPlayerGuide" })
+            if (AssetLoader2.Instance!.LoadUI("prefab/" + panel.ToLowerInvariant() + ".vaskel", panel.Split('/')[1], typeof(GameObject)) is { } copy)
+                SceneUtil.AddToNoDestroy(copy);
+    }
+
+    void onManifestReady(string name)
+    {
+        LoggerHelper.Debug($"manifest ready:{name}");
+        if (name == AssetLoader2.kUIPath)
+        {
+            bUIManifestReady = true;
+            InitLua();
+            if (bDelayShowLogin) preloadUI();       // the start-up task came by before
+        }
+        else if (name == AssetLoader2.kResPath) bResManifestReady = true;
+        if (bDelayShowLogin && bUIManifestReady && bResManifestReady)
+        {
+            bDelayShowLogin = false;
+            startLogin();
+        }
+        if (name != AssetLoader2.kUIPath) return;
+        Localization.language = "Chinese";
+        Localization.Reload();
+    }
+
+    void InitLua()
+    {
+        if (luaInited) return;
+        luaInited = true;
+        var scripts = LuaManager.Instance ?? GameObject.AddComponent<LuaManager>();
+        scripts.Require("service/ConfigAsset");
+        string path = FindTableDatabase();
+        if (path != "") scripts.CallFunVoid("ConfigAsset.Open", path);
+    }
+
+    void startLogin()
+    {
+        Assets.UnloadUnused();
+        Messenger.AddListener<string>(SDKEventType.LOGIN_SUCCESS, onSdkLogin);
+        Messenger.Broadcast("uilayer.show.login");
+        Destroy(versionCheck);
+        versionCheck = null;
+    }
+
+    static void onSdkLogin(string uid) => LoggerHelper.Debug("on sdk login success....");
+
+    void onDebugRootLoad(EngineObject? template, object?[]? param)
+    {
+        var scripts = LuaManager.Instance;
+        scripts?.Require("service/LuaCustomConfig");
+        scripts?.CallFunVoid("LuaCustomConfig.Init");
+        scripts?.Require("UpdateQueue");
+        scripts?.Require("service/PlayerBIControler");
+        scripts?.CallFunVoid("PlayerBIControler.Init");
+        if (template is not GameObject panel || panel == null)
+        {
+            LoggerHelper.Error("SetDebugShow file is not found");
+            return;
+        }
+        var copy = GameObject.Instantiate(panel);
+        copy.Transform.SetParent(UGUIUtil.AddCommonRoot()?.Parent, false);
+        copy.Transform.ResetLocal();
+        if (copy.GetComponent<DebugShow>() is not { } debug) return;
+        debug.OnClick();
+        DebugShow.instance = debug;
+        bool shown = InitConfig.ShowDebug || ChannelConstant.ChannelId == "1";
+        if (debug.btn != null) debug.btn.GameObject.SetActive(shown);
+        if (!shown) return;
+        GameObjectUtil.testFlag = "1";
+        LuaUtil.showlog(1);
+        scripts?.CallFunVoid("UIController.SetDebugShow", ReportBIToolsUtil.isDebugShow);
+    }
+
+    static void InitMusic(AudioManager manager)
+    {
+        manager.Init();
+        manager.SetMusicVolume(GetVolume("systemMusic"));
+        manager.SetSoundVolume(GetVolume("systemVolume"));
+
+        static int GetVolume(string key)
+        {
+            if (!Prefs.Has(key)) Prefs.SetInt(key, 50);
+            return Prefs.GetInt(key);
+        }
+    }
+}

@@ -1,0 +1,115 @@
+using Common;
+using kq.config;
+using kq.res;
+using kq.util;
+using SQLiteWrapper;
+
+/// <summary>
+/// The application root, on the object "gameroot". It leads from the first frame to the login screen, drives what needs a beat, and
+/// shuts everything down in order. A restart makes a new one.
+/// </summary>
+public partial class ProjectRoot : Component
+{
+    const int ABSENCE = 600;
+
+    CameraCtrl? cameraCtrl;
+    ServerHandler? serverHandler;
+    LoginHandler? loginHandler;
+    AudioManager? manager;
+    MyContext? context;
+    GameObject? versionCheck;
+    /// <summary>Unix time at which a logged-in player went away; 0 while he is here.</summary>
+    uint m_leaveTime;
+
+    public override int UpdateOrder => FrameOrder.Root;
+
+    protected override void OnCreated()
+    {
+        if (Camera.Main is { } camera) cameraCtrl = camera.GetComponent<CameraCtrl>();
+        ReportBIToolsUtil.StartPostReportData();
+    }
+
+    protected override void OnStart()
+    {
+        SQLiteBase.sqliteInterface ??= new SqliteInterface();
+        LoggerHelper.StartPostError();
+        LoggerHelper.StartPostReportData();
+        Messenger.AddListener<string>("loadcustomconfig", onLoadCustomConfig);
+        LoadParam();
+        ReportBIToolsUtil.onReportBiStartCounter("open_app", "", "");
+        GameObject.AddComponent<AssetLoader2>();
+        GameObject.AddComponent<BattleSceneLoader>();
+        ReplaceTimers();
+        ShowVersionCheck();
+    }
+
+    protected override void OnUpdate()
+    {
+        manager?.Update();
+        if (Input.KeyDown(Key.F5)) SendError();
+    }
+
+    protected override void OnAppFocus(bool focused)
+    {
+        LoggerHelper.Debug($"OnApplicationFocus:{focused}");
+        bool ignored = WithoutLeaveTime_ApplicationFocus();
+        if (luaInited) LuaManager.Instance?.CallFunVoid("UIController.setApplicationFocus", focused);
+        LuaUtil.OnApplicationFocus(focused);
+        uint left = m_leaveTime;
+        m_leaveTime = focused || ignored ? 0 : GetUnixTime();
+        if (!focused || left == 0 || GetUnixTime() - left <= ABSENCE) return;
+        // two requests: the first one may meet a connection that only looks alive
+        Messenger.Broadcast("server.reconnect");
+        Messenger.Broadcast("server.reconnect");
+    }
+
+    protected override void OnAppPause(bool paused) => Messenger.Broadcast("APP_PAUSE_OR_OPEN", paused);
+
+    protected override void OnDestroyed()
+    {
+        context = null;
+        serverHandler?.Dispose();
+        LoggerHelper.Dispose();
+        if (LuaManager.Instance is { } scripts)
+        {
+            scripts.CallFunVoid("CustomLuaProfiler.CreateLog");
+            scripts.CallFunVoid("ConfigAsset.Destory");
+            if (GameConfig.isOpenAllClickRecord) scripts.CallFunVoid("RecordPlayerAction.WriteData");
+            LoggerHelper.Debug("#close configasset lua db...");
+        }
+        ConfigAsset.Instance.Dispose();
+        LoggerHelper.Debug("#close configasset c# db...");
+        SDKFactory.getInterface.exit();
+    }
+
+    /// <summary>The player is not away while he picks a photo or pays, nor before the login.</summary>
+    bool WithoutLeaveTime_ApplicationFocus() =>
+        LuaUtil.getPhoto || SDKFactory.getInterface.IsSdkPause() == 1 || loginHandler is not { IsLogined: true };
+
+    static uint GetUnixTime() => (uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    void ReplaceTimers()
+    {
+        Replace<Timer1Runner>();
+        Replace<Timer2Runner>();
+    }
+
+    T Replace<T>() where T : Component, new()
+    {
+        Destroy(GetComponent<T>());
+        return GameObject.AddComponent<T>();
+    }
+
+    void SendError() => StartTask(nameof(GetCaptureSendError));
+
+    /// <summary>A picture of the screen for the next problem report.</summary>
+    [Callable]
+    public IEnumerator GetCaptureSendError()
+    {
+        yield return Wait.EndOfFrame;
+        var screen = ScreenEffects.CaptureScreen();
+        Messenger.Broadcast("send.errordata", screen.EncodeJpeg());
+        Destroy(screen);
+        LuaManager.Instance?.CallFunction("DebugRoot.OncheckF5Send");
+    }
+}

@@ -1,0 +1,212 @@
+using kq.res;
+
+namespace kq.view;
+
+/// <summary>
+/// The panel that fetches the deferred packs during play: at once on a local network, after a question on a mobile one. One worker
+/// at a time keeps the game smooth.
+/// </summary>
+[Authored, LuaVisible("kq.view.ResDownManager")]
+public partial class ResDownManager : Component
+{
+    const int sideMinX = -660, sideMaxX = 660, sideMinY = -290, sideMaxY = 290;
+
+    [LuaHidden] public Transform DragRoot;
+    public Text desc;
+    public Text TotalText;
+    public Text TotalText2;
+    public Text ItemText;
+    public Image Total;
+    public Slider Total2;
+    public Image Item;
+    public Button btn;
+    public Button OpenTipsBtn;
+    public Button CloseBtn;
+    [LuaHidden] public Button SureBtn;
+    public GameObject tipsRoot;
+    public Image startBtnImg;
+    public Button pauseBtn;
+    public Button StartBtn;
+    public Text internetType;
+
+    readonly VerTable table = new();
+    DownResThread? dThread;
+    NetworkKind curnetwork;
+    Canvas? myCanvas;
+    /// <summary>A run has been started and not aborted.</summary>
+    bool begin;
+    /// <summary>The player agreed to download on this network.</summary>
+    bool handstart;
+    bool inited;
+
+    /// <summary>The open panel, or none.</summary>
+    public static ResDownManager? instance { get; set; }
+
+    /// <summary>Opens the panel unless it is open.</summary>
+    [LuaHidden]
+    public static void Open()
+    {
+        if (instance != null) return;
+        AssetLoader2.Instance?.LoadUIAsync("prefab/resdown.vaskel", "ResDown", typeof(GameObject), (template, _) =>
+        {
+            if (template is not GameObject panel || panel == null || instance != null) return;
+            var copy = GameObject.Instantiate(panel);
+            copy.GetComponent<ResDownManager>()!.Init();
+            copy.Transform.SetParent(UGUIUtil.AddCommonRoot()?.Parent, false);
+        });
+    }
+
+    public void Init()
+    {
+        if (instance == null) instance = this;
+        desc.text = TotalText.text = TotalText2.text = ItemText.text = "";
+        tipsRoot.SetActive(false);
+        OpenTipsBtn.OnClick.AddListener(() => tipsRoot.SetActive(true));
+        CloseBtn.OnClick.AddListener(() => tipsRoot.SetActive(false));
+        SureBtn.OnClick.AddListener(() => tipsRoot.SetActive(false));
+        pauseBtn.OnClick.AddListener(TogglePause);
+        StartBtn.OnClick.AddListener(() => SetPause(false));
+        myCanvas = GetComponentInParent<Canvas>();
+        DragRoot.GameObject.AddComponent<DragListener>().dragcb = OnDrag;
+        inited = true;
+    }
+
+    /// <summary>Pauses, or goes on where the network allows it without a question.</summary>
+    public void SetLoadStatus(bool pause)
+    {
+        if (dThread == null || !pause && curnetwork == NetworkKind.Carrier && !handstart) return;
+        SetPause(pause);
+        ShowPauseState();
+    }
+
+    public void checkStartDown()
+    {
+        if (!table.IsOpen) table.prepareDb();
+        begin = true;
+        StartTask(doDownLoad(table.FindRemote(deferred: true)));
+    }
+
+    /// <summary>Packs without an order number first, then from the highest number down.</summary>
+    public List<VerData> SortData(List<VerData> list)
+    {
+        list.Sort((a, b) => a.dlnum == 0 || b.dlnum == 0 ? (a.dlnum != 0).CompareTo(b.dlnum != 0) : b.dlnum.CompareTo(a.dlnum));
+        return list;
+    }
+
+    public void ExitLoadRes() => Destroy(GameObject);
+
+    protected override void OnUpdate()
+    {
+        if (!inited) return;
+        if (Device.Network != curnetwork) OnNetwork(Device.Network);
+        if (dThread != null) ShowPauseState();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (instance == this) instance = null;
+        Abort();
+    }
+
+    void OnNetwork(NetworkKind network)
+    {
+        curnetwork = network;
+        switch (network)
+        {
+            case NetworkKind.None:
+                Abort();
+                ShowNetwork("不可用", "网络不可用");
+                break;
+            case NetworkKind.Carrier:
+                SetPause(true);
+                ShowNetwork("移动网络", "移动网络");
+                MessageBox.ShowOKCancel("是否要开始下载后续资源包，提高游戏体验！", _ => LoadResDown(), null, _ => { });
+                break;
+            default:
+                ShowNetwork("WIFI", "无线网络");
+                LoadResDown();
+                break;
+        }
+    }
+
+    void ShowNetwork(string name, string line)
+    {
+        Log.Info(line);
+        internetType.text = "当前网络环境：" + name;
+    }
+
+    void LoadResDown()
+    {
+        handstart = true;
+        if (begin) SetPause(false);
+        else checkStartDown();
+    }
+
+    void TogglePause()
+    {
+        if (dThread == null) checkStartDown();
+        else
+        {
+            handstart = dThread.pause;
+            SetPause(!dThread.pause);
+            ShowPauseState();
+        }
+    }
+
+    void SetPause(bool pause)
+    {
+        if (dThread != null) dThread.pause = pause;
+    }
+
+    void ShowPauseState()
+    {
+        string picture = dThread is { pause: true } ? "loadreskaishi" : "loadreszanting";
+        if (startBtnImg.Sprite?.Name != picture) SpritePool.instance.SetSprite("loadres", picture, startBtnImg);
+    }
+
+    void OnDrag(PointerEventData e)
+    {
+        if (myCanvas == null || !((RectTransform)myCanvas.Transform).ScreenPointToLocal(e.Position, myCanvas.Camera, out var point)) return;
+        DragRoot.LocalPosition = new Vector3(Math.Clamp(point.X, sideMinX, sideMaxX), Math.Clamp(point.Y, sideMinY, sideMaxY), 0);
+    }
+
+    /// <summary>The run ends without a word; files that were not entered yet are fetched again by the next one.</summary>
+    void Abort()
+    {
+        dThread?.Stop();
+        dThread = null;
+        table.Abandon();
+        begin = false;
+    }
+
+    IEnumerator doDownLoad(List<VerData> toLoad)
+    {
+        var down = dThread = new DownResThread(toLoad, 1);
+        ThreadPool.QueueUserWorkItem(down.Down, 0);
+        var recorder = new DownloadRecorder(table, down);
+        while (!down.ready)
+        {
+            desc.text = down.progressStr;
+            if (recorder.TakeOne()) ShowProgress(down.CurIdx * 100f / toLoad.Count, down.percent);
+            yield return null;
+            if (dThread != down) yield break;       // aborted
+        }
+        recorder.Finish();
+        table.Close();
+        dThread = null;
+        begin = false;
+        if (down.success)
+        {
+            ShowProgress(100, 1);
+            MessageBox.ShowOK("全部资源已下载完成！", _ => ExitLoadRes(), null, null);
+        }
+        else MessageBox.ShowOKCancel("部分资源下载失败，是否重新下载？", _ => LoadResDown(), null, _ => ExitLoadRes());
+    }
+
+    void ShowProgress(float percent, float part)
+    {
+        TotalText.text = TotalText2.text = percent == 100 ? "100%" : $"{percent:0.00}%";
+        Total.FillAmount = part;
+        Total2.Value = part;
+    }
+}

@@ -1,0 +1,90 @@
+using System.Globalization;
+
+/// <summary>The download of changed files before the login. Deferred packs come later, during play.</summary>
+public partial class ResUpdate
+{
+    DownResThread? dThread;
+    /// <summary>The player said yes to the size: a repeat does not ask again.</summary>
+    bool agreed;
+
+    IEnumerator DownRemoteFile(Outcome run)
+    {
+        ReportBIToolsUtil.onBIExternData("hotupdate", "6", "");
+        var toLoad = table.FindRemote(deferred: false);
+        if (toLoad.Count == 0)
+        {
+            ReportBIToolsUtil.onBIExternData("hotupdate_result", "7", "pass");
+            LoggerHelper.Debug("urllog no file need to download");
+            yield break;
+        }
+        long kb = toLoad.Sum(data => (long)data.len) / 1024;
+        float mb = kb / 1024f;
+        float limit = float.TryParse(GameConfig.downMax, NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : 0;
+        bool small = mb < limit;
+        if (!small && !agreed)
+        {
+            AskForDownload(toLoad, mb >= 0.05f ? $"{mb:0.##}MB" : $"{kb:0.##}KB");
+            while (!agreed) yield return null;
+            GameConfig.invalidClose = true;
+        }
+        yield return doDownLoad(toLoad, small ? "努力加载中..." : "", run);
+        LoggerHelper.Debug("urllog end to download remote");
+    }
+
+    void AskForDownload(List<VerData> toLoad, string size)
+    {
+        if (Device.Network == NetworkKind.Carrier)
+        {
+            GameConfig.invalidClose = false;
+            MessageBox.ShowOKCancel("本次更新大小" + size + "推荐使用WLAN下载，检测到您当前WLAN还未打开或连接，是否继续下载？", showDownLoad, toLoad, OnExit);
+        }
+        else ShowMessageBox2("本次更新大小" + size + "，是否确认下载?", showDownLoad, toLoad, null);
+    }
+
+    void showDownLoad(object? toLoad)
+    {
+        agreed = true;
+        MiniGameObj?.SetActive(true);
+        if (ChannelConstant.ChannelId is "test" or "1") showUpdateList((List<VerData>)toLoad!);
+    }
+
+    IEnumerator doDownLoad(List<VerData> toLoad, string tips, Outcome run)
+    {
+        const int Workers = 3;
+        var down = dThread = new DownResThread(toLoad, Workers) { hideDown = tips != "" };
+        for (int i = 0; i < Workers; i++) ThreadPool.QueueUserWorkItem(down.Down, i);
+
+        var recorder = new DownloadRecorder(table, down);
+        while (!down.ready)
+        {
+            showInfo(tips != "" ? tips : $"正在玩命处理中({down.byterate:.##}KB/s)", down.percent);
+            progressText.text = down.progressStr;
+            recorder.TakeOne();
+            yield return null;
+        }
+        showInfo("加载数据中（此过程不消耗流量）", down.percent);
+        progressText.text = down.progressStr;
+        yield return null;
+        if (down.needUpdateDb) yield return MergePatches(down);
+        recorder.Finish();
+        if (down.success) showInfo("正在初始化游戏", 1);
+        else
+        {
+            down.ShowFailList();
+            run.Failed = true;
+        }
+        ReportBIToolsUtil.onBIExternData("hotupdate_result", "7", down.success ? "ok" : "fail");
+    }
+
+    IEnumerator MergePatches(DownResThread down)
+    {
+        down.ready = false;
+        new Thread(down.UpdateDbs) { IsBackground = true, Name = "table patches" }.Start();
+        while (!down.ready)
+        {
+            showInfo("加载数据中（此过程不消耗流量）", down.percentUpdateDb);
+            progressText.text = down.progressUpdateDbStr;
+            yield return null;
+        }
+    }
+}

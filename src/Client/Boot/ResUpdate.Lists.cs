@@ -1,0 +1,188 @@
+using System.Text;
+using CommonLib.zlib;
+
+/// <summary>
+/// Three lists name all files. For each the server's stamp, the packaged one and the one last applied here are compared; then the
+/// packaged list is applied, the server's, or none. A list counts as applied only when everything that belongs to it is stored.
+/// </summary>
+public partial class ResUpdate
+{
+    /// <summary>Checksum and version of a list; versions are compared as texts.</summary>
+    readonly record struct ListStamp(string Checksum, string Version)
+    {
+        public static readonly ListStamp None = new("", "");
+        public bool IsNewerThan(ListStamp other) => string.CompareOrdinal(Version, other.Version) > 0;
+        public override string ToString() => Checksum + "," + Version;
+
+        public static ListStamp Parse(string text)
+        {
+            string[] fields = text.Trim().Split(',');
+            return new(fields[0], fields.Length > 1 ? fields[1] : "");
+        }
+
+        public static ListStamp Read(string file) => File.Exists(file) ? Parse(File.ReadAllText(file)) : None;
+    }
+
+    /// <summary>How a step ended: tasks have no results of their own.</summary>
+    sealed class Outcome
+    {
+        public bool Failed;
+    }
+
+    IEnumerator checkVerFile()
+    {
+        table.prepareDb();
+        var run = new Outcome { Failed = !table.IsOpen };
+        if (table.IsOpen)
+        {
+            bool emptied = table.dbVer!.IsEmpty;    // the cache was cleaned: nothing counts as applied
+            yield return checkVerFile(GameConfig.resBaseUrl, "ver_res", VerData.ResPos.REMOTE_RES, emptied, run);
+            yield return checkVerFile(GameConfig.dataBaseUrl, "ver_data", VerData.ResPos.REMOTE_DATA, emptied, run);
+            yield return checkVerFile(GameConfig.dbBaseUrl, "ver_db", VerData.ResPos.REMOTE_DB, emptied, run);
+            yield return DownRemoteFile(run);
+            yield return LoadServerConfig();
+        }
+        status = run.Failed ? Status.FAILED : Status.SUCCESS;
+    }
+
+    IEnumerator checkVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, bool emptied, Outcome run)
+    {
+        ReportBIToolsUtil.onReportBiStartCounter(verName, "", "");
+        var remote = ListStamp.None;
+        if (!string.IsNullOrEmpty(baseUrl))
+        {
+            var fetch = Get(baseUrl + "/" + verName + ".info");
+            yield return fetch;
+            if (fetch.Error == null) remote = ListStamp.Parse(fetch.Result!.Text);
+            else
+            {
+                LoggerHelper.Error("load wConfig file error:" + fetch.Error + ",file:" + verName);
+                run.Failed = true;
+            }
+        }
+        string stamp = FileUtilNew.GetPersisitPath() + "/" + verName + ".info";
+        var packaged = ListStamp.Read(Folders.Streaming + "/" + verName + ".info");
+        var local = emptied ? ListStamp.None : ListStamp.Read(stamp);
+        LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
+
+        if (packaged != ListStamp.None && (local == ListStamp.None || packaged.IsNewerThan(local)))
+        {
+            var step = new Outcome();
+            yield return ExtractOrig(verName, step);
+            if (step.Failed || !SaveFile(stamp, Encoding.UTF8.GetBytes(packaged.ToString())))
+            {
+                run.Failed = true;
+                yield break;
+            }
+            local = packaged;
+        }
+        if (remote.Checksum == local.Checksum || !remote.IsNewerThan(local)) yield break;
+        var download = new Outcome();
+        yield return DownVerFile(baseUrl!, verName, remoteType, remote, download);
+        if (download.Failed || !SaveFile(stamp, Encoding.UTF8.GetBytes(remote.ToString()))) run.Failed = true;
+    }
+
+    /// <summary>Applies the packaged list: files that must lie in the writable root are unpacked there, the others stay where they are.</summary>
+    IEnumerator ExtractOrig(string verName, Outcome step)
+    {
+        bool tables = verName == "ver_db";
+        if (tables) ReportBIToolsUtil.onBIExternData("uncompress", "4", "");
+        table.beginTrans();
+        List<VerData> files = [];
+        yield return OnWorker(() => files = GetExtractList(File.ReadAllBytes(Folders.Streaming + "/" + verName + ".dat")), "get extract:", step);
+        for (int i = 0; i < files.Count && !step.Failed; i++)
+        {
+            showInfo("正在释放文件,本过程不消耗流量！", (i + 1f) / files.Count);
+            progressText.text = (i + 1) + "/" + files.Count;
+            var data = files[i];
+            yield return OnWorker(() => Extract(data), "fn:" + data.name + " wfn error :", step);
+        }
+        if (step.Failed) table.rollback();
+        else table.endTrans();
+        if (tables) ReportBIToolsUtil.onBIExternData("uncompress_result", "5", step.Failed ? "fail" : "ok");
+    }
+
+    /// <summary>Enters the packaged files in the table. Those of kind DATA are the result: they are entered when they are unpacked.</summary>
+    List<VerData> GetExtractList(byte[] data)
+    {
+        var files = new List<VerData>();
+        VerTable.walkVerData(data, record =>
+        {
+            switch ((VerData.ResType)record.tp)
+            {
+                case VerData.ResType.DATA: files.Add(record.clone()); break;
+                case VerData.ResType.MODEL_DOWN or VerData.ResType.MODEL_INIT: MarkChanged(record, VerData.ResPos.REMOTE_RES); break;
+                case VerData.ResType.UI_INIT: MarkChanged(record, VerData.ResPos.REMOTE_DATA); break;
+                default: Mark(record, VerData.ResPos.ORIG); break;
+            }
+        });
+        return files;
+    }
+
+    void Extract(VerData data)
+    {
+        string file = Folders.Streaming + "/" + data.GetFileName(false);
+        if (!File.Exists(file))
+        {
+            LoggerHelper.Error("fn:" + file + " wfn error :not in the package");
+            return;
+        }
+        byte[]? bytes = File.ReadAllBytes(file);
+        if (data.packed) bytes = ZlibUtil.Decompress(bytes);
+        if (bytes == null || !SaveFile(FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false), bytes)) throw new IOException("cannot be stored");
+        Mark(data, VerData.ResPos.LOCAL);
+        if (data.id == VerTable.TableDatabaseId) table.ForgetPatches();
+    }
+
+    /// <summary>Applies the server's list: changed files are marked for the download.</summary>
+    IEnumerator DownVerFile(string baseUrl, string verName, VerData.ResPos remoteType, ListStamp remote, Outcome step)
+    {
+        var fetch = Get(baseUrl + "/" + verName + ".dat");
+        yield return fetch;
+        if (fetch.Error != null || CommonUtil.Md5Sum(fetch.Result!.Bytes) != remote.Checksum)
+        {
+            LoggerHelper.Error("cfgVer:" + verName + " cfgVer error :" + (fetch.Error ?? "wrong checksum"));
+            step.Failed = true;
+            yield break;
+        }
+        byte[] list = fetch.Result.Bytes;
+        table.beginTrans();
+        yield return OnWorker(() => UpdateChangeFile(list, remoteType), "error:", step);
+        if (step.Failed) table.rollback();
+        else table.endTrans();
+        if (!step.Failed && !SaveFile(FileUtilNew.GetPersisitPath() + "/" + verName + ".dat", list)) step.Failed = true;
+    }
+
+    void UpdateChangeFile(byte[] data, VerData.ResPos remoteType)
+    {
+        int count = 0;
+        VerTable.walkVerData(data, record =>
+        {
+            if (record.id != VerTable.TableDatabaseId && MarkChanged(record, remoteType)) count++;
+        });
+        LoggerHelper.Debug($"urllog changed file cnt:{count}");
+    }
+
+    bool MarkChanged(VerData record, VerData.ResPos pos)
+    {
+        if (table.dbVer!.TryGetValue(record.id, out var known) && known.ck == record.ck) return false;
+        Mark(record, pos);
+        return true;
+    }
+
+    void Mark(VerData record, VerData.ResPos pos)
+    {
+        record.pos = (int)pos;
+        table.updateVerDb(record);
+    }
+
+    /// <summary>The screen keeps moving meanwhile; nothing else touches the table.</summary>
+    static IEnumerator OnWorker(Action work, string failure, Outcome step)
+    {
+        var task = Task.Run(work);
+        while (!task.IsCompleted) yield return null;
+        if (task.Exception == null) yield break;
+        LoggerHelper.Error(failure + task.Exception.InnerException);
+        step.Failed = true;
+    }
+}

@@ -1,0 +1,270 @@
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using kq.res;
+using uiext;
+
+/// <summary>
+/// The screen between the first scene and the login: it fetches the settings of the update server, brings the files up to date and
+/// hands over. Whatever fails ends in a box that tries again or goes on without the update.
+/// </summary>
+[Authored]
+public partial class ResUpdate : Component
+{
+    const int TIMEOUT = 10, TRIES = 3;
+
+    public GameObject showBox;
+    public Slider foreGround;
+    public Text info;
+    public Text progressText;
+    public GameObject EffectRoot;
+    public Vector3 effectpos = new(120, -8, 0);
+    public GameObject UpEffectRoot;
+    public RawImage LoadingImg;
+    public GameObject MiniGameObj;
+
+    public enum Status { LOADING, LOAD_FAILED, EXTRACTING, EXTRACT_FAILED, SUCCESS, FAILED, CANCEL }
+
+    readonly VerTable table = new();
+    readonly List<(string suffix, string[] channels)> mChannelIdByType = [];
+    Status baseConfigUrlStatus, baseUrlStatus, status;
+    uint effectid, effectid2, effectid3;
+
+    /// <summary>Called once, when the client may start.</summary>
+    public Action? OnReady { get; set; }
+
+    public void showInfo(string msg, float percent)
+    {
+        info.text = msg;
+        foreGround.Value = percent;
+    }
+
+    public void showUpdateList(List<VerData> list) => ShowUseTipsPomelt.Open(list);
+    public void showDownLoadRes() => kq.view.ResDownManager.Open();
+
+    protected override void OnStart()
+    {
+        ReportBIToolsUtil.onReportBiStartCounter("bengin_checkupdata", "", "");
+        Messenger.AddListener("cleanDB", delAllDb);
+        if (LoadingImg != null) SpritePool.instance.SetRawImage("texturenew/checkversion", "kv", LoadingImg);
+        ShowEffects();
+        if (IsReachable(GameConfig.baseConfigUrl) && IsReachable(GameConfig.baseUrl)) StartLoadConfig();
+        else ShowMessageBox("更新资源失败，是否重新连接？", onOK, null, null);
+    }
+
+    protected override void OnDestroyed()
+    {
+        GameConfig.invalidClose = false;
+        dThread?.Stop();
+        table.Abandon();
+        foreach (uint id in new[] { effectid, effectid2, effectid3 })
+            if (id != 0) UIEffectLayer.instance.Remove(id);
+    }
+
+    /// <summary>Serves the cache cleaner for the rest of the run, also when the screen is gone.</summary>
+    static void delAllDb() => new VerTable().delAllDb();
+
+    /// <summary>A server on this computer needs no network.</summary>
+    static bool IsReachable(string? url) =>
+        Device.Network != NetworkKind.None || !Uri.TryCreate(url, UriKind.Absolute, out var address) || address.IsLoopback;
+
+    void ShowEffects()
+    {
+        if (EffectRoot != null) effectid = UIEffectLayer.instance.Add("effect/E_UI_denglu_jiantou", EffectRoot, effectpos, 1, default);
+        if (UpEffectRoot == null) return;
+        effectid2 = UIEffectLayer.instance.Add("effect/E_UI_denglu01", GameObject, UpEffectRoot, default, 1, default);
+        effectid3 = UIEffectLayer.instance.Add("effect/E_UI_denglu02", UpEffectRoot, showBox, default, 1, default);
+    }
+
+    void StartLoadConfig() => StartTask(string.IsNullOrEmpty(GameConfig.baseConfigUrl) ? StartCheck(true) : StartCheck_BaseUrl());
+
+    void onOK(object? obj) => StartLoadConfig();
+
+    /// <summary>Goes on without the update.</summary>
+    void cancel(object? obj) => HandOver();
+
+    void OnExit(object? obj) => World.Quit();
+
+    void HandOver()
+    {
+        GameConfig.invalidClose = false;
+        Assets.UnloadUnused();
+        var ready = OnReady;
+        OnReady = null;
+        ready?.Invoke();
+    }
+
+    IEnumerator StartCheck_BaseUrl()
+    {
+        GameConfig.invalidClose = true;
+        LoggerHelper.Debug("urllog start load base url config");
+        baseConfigUrlStatus = Status.LOADING;
+        for (int i = 0; i < TRIES && baseConfigUrlStatus != Status.SUCCESS; i++) yield return checkBaseConfigUrl();
+        if (baseConfigUrlStatus == Status.SUCCESS) yield return StartCheck(false);
+        else ShowConfigFailure();
+    }
+
+    IEnumerator checkBaseConfigUrl()
+    {
+        baseConfigUrlStatus = Status.FAILED;
+        var fetch = Get(GameConfig.baseConfigUrl!);
+        yield return fetch;
+        if (ReadObject(fetch, "load urlconfig error:") is not { } settings) yield break;
+        ReadChannelSuffixes(CustomConfig.LoadChannelIdConfig(settings) ?? "");
+        LoadConfigFile(ChooseChild(settings));
+        WriteFile(fetch.Result!.Text);
+        baseConfigUrlStatus = Status.SUCCESS;
+    }
+
+    IEnumerator checkResUrl()
+    {
+        baseUrlStatus = Status.FAILED;
+        var fetch = Get(GameConfig.baseUrl!);
+        yield return fetch;
+        if (ReadObject(fetch, "load urlCfgVer error:") is not { } settings) yield break;
+        LoadConfigFile(settings);
+        WriteFile(fetch.Result!.Text);
+        baseUrlStatus = Status.SUCCESS;
+    }
+
+    IEnumerator StartCheck(bool updateBaseUrl)
+    {
+        GameConfig.invalidClose = true;
+        if (updateBaseUrl && !string.IsNullOrEmpty(GameConfig.baseUrl))
+        {
+            baseUrlStatus = Status.LOADING;
+            for (int i = 0; i < TRIES && baseUrlStatus != Status.SUCCESS; i++) yield return checkResUrl();
+            if (baseUrlStatus != Status.SUCCESS)
+            {
+                ShowConfigFailure();
+                yield break;
+            }
+        }
+        CustomConfig.CopyValueToGameConfig();
+        LoggerHelper.Debug("urllog start version check");
+        status = Status.LOADING;
+        for (int i = 0; i < TRIES && status != Status.SUCCESS; i++) yield return checkVerFile();
+        table.Close();
+        if (status == Status.SUCCESS)
+        {
+            HandOver();
+            yield break;
+        }
+        showInfo("更新资源失败!", 0);
+        ShowMessageBox2("更新资源失败，是否重新更新？", onOK, null, cancel);
+    }
+
+    /// <summary>Without the server's settings the packaged files still have to be unpacked before the client can start.</summary>
+    void ShowConfigFailure()
+    {
+        showInfo("更新资源列表失败！", 0);
+        ShowMessageBox2("更新资源列表失败， 是否重新连接？", onOK, null, _ => StartTask(StartCheck(false)));
+    }
+
+    IEnumerator LoadServerConfig()
+    {
+        if (string.IsNullOrEmpty(GameConfig.serverUrl)) yield break;
+        var fetch = Get(GameConfig.serverUrl + "_" + GameConfig.ptid + ".cfg");
+        yield return fetch;
+        if (fetch.Error == null) GameConfig.serverinfos = fetch.Result!.Text;
+        else LoggerHelper.Error("not fond ServerConfig :" + fetch.Error + " outtime, url:" + GameConfig.serverUrl);
+    }
+
+    static AsyncOp<HttpAnswer> Get(string url)
+    {
+        url += "?tm=" + DateTime.UtcNow.ToFileTimeUtc();
+        LoggerHelper.Debug($"urllog file url:{url}");
+        return Http.Get(url, TIMEOUT);
+    }
+
+    static JsonObject? ReadObject(AsyncOp<HttpAnswer> fetch, string failure)
+    {
+        string fault = fetch.Error ?? "no JSON object";
+        try
+        {
+            if (fetch.Error == null && JsonNode.Parse(fetch.Result!.Text) is JsonObject settings) return settings;
+        }
+        catch (JsonException e) { fault = e.Message; }
+        LoggerHelper.Error(failure + fault);
+        return null;
+    }
+
+    /// <summary>"suffix:id,id;suffix:id": channels that get settings of their own.</summary>
+    void ReadChannelSuffixes(string text)
+    {
+        mChannelIdByType.Clear();
+        foreach (string entry in text.Split(';'))
+            if (entry.Split(':') is [var suffix, var channels]) mChannelIdByType.Add((suffix, channels.Split(',')));
+    }
+
+    JsonObject ChooseChild(JsonObject settings)
+    {
+        string? channel = SDKFactory.getInterface.ChannelId;
+        foreach (var (suffix, channels) in mChannelIdByType)
+        {
+            if (!channels.Contains(channel)) continue;
+            LoggerHelper.Debug($"urllog download urlconfig child key: => baseUrl_{suffix}");
+            return settings["baseUrl_" + suffix] as JsonObject ?? settings;
+        }
+        return settings;
+    }
+
+    static void LoadConfigFile(JsonObject settings)
+    {
+        CustomConfig.LoadResConfig(settings);
+        int ptid = AndroidUtil.getptid();
+        if (ptid != 0) GameConfig.ptid = ptid.ToString();
+        GameConfig.isTestin = AndroidUtil.getTestin() == 1;
+    }
+
+    static void WriteFile(string text) =>
+        SaveFile(FileUtilNew.GetPersisitPath() + "/" + Folders.CleanName(AndroidUtil.GetChannelResName()) + ".cfg", Encoding.UTF8.GetBytes(text));
+
+    /// <summary>Whole or not at all.</summary>
+    static bool SaveFile(string fn, byte[] data)
+    {
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(fn)!);
+            File.WriteAllBytes(fn + ".tmp", data);
+            FileUtilNew.Replace(fn + ".tmp", fn);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            LoggerHelper.Error("save file " + fn + " error:" + e);
+            return false;
+        }
+    }
+
+    /// <summary>One button, or two for a list that may be looked at.</summary>
+    void ShowMessageBox(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent) =>
+        ShowBox(text, okEvent, param, cancelEvent, param == null ? null : "查看更新列表");
+
+    void ShowMessageBox2(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent) =>
+        ShowBox(text, okEvent, param, cancelEvent, "进入游戏");
+
+    /// <summary>The window may be closed while a box waits.</summary>
+    void ShowBox(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent, string? cancelLabel)
+    {
+        GameConfig.invalidClose = false;
+        AssetLoader2.Instance?.LoadUIAsync("prefab/commondialog/confirmdialogbox02.vaskel", "ConfirmDialogBox02", typeof(GameObject), (template, _) =>
+        {
+            if (template is not GameObject panel || panel == null || showBox == null) return;
+            var box = GameObject.Instantiate(panel).GetComponent<ConfirmDialogBox>()!;
+            if (cancelEvent == null)
+            {
+                box.SetButtonLabel("确定", "");
+                box.cancelBtn.GameObject.SetActive(false);
+                box.continueBtn.Transform.LocalPosition = new Vector3(3.15f, -58, 0);
+            }
+            else if (cancelLabel != null) box.SetButtonLabel("确定", cancelLabel);
+            box.SetContent(text);
+            box.SetParameter(param);
+            box.OnContinueAction = okEvent;
+            box.OnCancelAction = cancelEvent;
+            box.SetTitle(0);
+            box.Transform.SetParent(showBox.Transform.Parent, false);
+        });
+    }
+}

@@ -1,0 +1,12 @@
+/// <summary>What ships inside the program: the first scene, the empty ones, and texts that are read without bundles.</summary>
+public static class BuiltinFiles
+{
+    public const string FirstScene = "first";
+
+    /// <summary>Starts the client in an open window.</summary>
+    public static void Start()
+    {
+        Assets.AddBuiltIn(typeof(BuiltinFiles).Assembly, "builtin/");
+        Scenes.LoadAsync(FirstScene);
+    }
+}

@@ -1,0 +1,4 @@
+public partial class CameraCtrl : Component
+{
+    public void cameraEventLister() => NotBuilt.Log();
+}

@@ -1,0 +1,3 @@
+/// <summary>The window stack.</summary>
+[LuaVisible("IUILayer")]
+public interface IUILayer;

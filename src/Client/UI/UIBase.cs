@@ -1,0 +1,4 @@
+public static class UIBase
+{
+    public static Transform? UIRoot;
+}

@@ -1,0 +1,4 @@
+public class UIController
+{
+    [Inject] public IUILayer uiLayer { get; set; }
+}

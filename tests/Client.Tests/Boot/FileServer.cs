@@ -1,0 +1,61 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+/// <summary>An update server on this computer that can fail in all the ways that matter.</summary>
+public sealed class FileServer : IDisposable
+{
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+
+    public readonly ConcurrentDictionary<string, byte[]> Files = [];
+    /// <summary>Paths of what was asked for, in order.</summary>
+    public readonly ConcurrentQueue<string> Asked = [];
+    /// <summary>A file of this name ends in the middle, and the connection with it.</summary>
+    public volatile string? Cut;
+    /// <summary>Refuses every request without an answer.</summary>
+    public volatile bool Away;
+
+    public FileServer()
+    {
+        listener.Start();
+        new Thread(Accept) { IsBackground = true }.Start();
+    }
+
+    public string Address => "http://" + listener.LocalEndpoint;
+
+    public void Dispose() => listener.Stop();
+
+    void Accept()
+    {
+        try
+        {
+            while (true)
+            {
+                var client = listener.AcceptTcpClient();
+                ThreadPool.QueueUserWorkItem(_ => Serve(client));
+            }
+        }
+        catch (SocketException) { }
+        catch (ObjectDisposedException) { }
+    }
+
+    void Serve(TcpClient client)
+    {
+        using var _ = client;
+        try
+        {
+            var stream = client.GetStream();
+            var reader = new StreamReader(stream, Encoding.ASCII);
+            string path = reader.ReadLine()!.Split(' ')[1].Split('?')[0].TrimStart('/');
+            while (!string.IsNullOrEmpty(reader.ReadLine())) { }
+            Asked.Enqueue(path);
+            if (Away) return;
+            bool found = Files.TryGetValue(path, out byte[]? body);
+            body ??= [];
+            stream.Write(Encoding.ASCII.GetBytes($"HTTP/1.1 {(found ? "200 OK" : "404 Not Found")}\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n"));
+            stream.Write(body, 0, path == Cut ? body.Length / 2 : body.Length);
+        }
+        catch (IOException) { }
+    }
+}

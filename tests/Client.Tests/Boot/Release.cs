@@ -1,0 +1,56 @@
+using System.Text;
+using CommonLib.zlib;
+using Engine;
+using ResType = VerData.ResType;
+
+/// <summary>One state of the client's files, to be packaged or served.</summary>
+public sealed class Release(string version)
+{
+    static readonly string[] Lists = ["ver_res", "ver_data", "ver_db"];
+    readonly List<(string list, string path, ResType kind, byte[] content)> files = [];
+
+    public Release Add(string list, string path, ResType kind, byte[] content)
+    {
+        files.Add((list, path, kind, content));
+        return this;
+    }
+
+    public Release Add(string list, string path, ResType kind, string content) => Add(list, path, kind, Encoding.UTF8.GetBytes(content));
+
+    public static string IdOf(string path) => CommonUtil.Md5Sum(path);
+    public static string NameOf(string path) => IdOf(path)[0] + "/" + IdOf(path);
+
+    /// <summary>Everything but what is to be downloaded later.</summary>
+    public void Package()
+    {
+        Write((name, bytes) =>
+        {
+            string file = Folders.Streaming + "/" + name;
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllBytes(file, bytes);
+        }, kind => kind is not (ResType.MODEL_DOWN or ResType.MODEL_INIT or ResType.UI_INIT or ResType.DATA_UPDATE));
+    }
+
+    public void Serve(FileServer server)
+    {
+        Write((name, bytes) => server.Files[name] = bytes, _ => true);
+        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = server.Address;
+    }
+
+    void Write(Action<string, byte[]> store, Func<ResType, bool> carried)
+    {
+        foreach (string list in Lists)
+        {
+            var records = new List<string>();
+            foreach (var (_, path, kind, content) in files.Where(file => file.list == list))
+            {
+                byte[] served = kind is ResType.DATA or ResType.LUA or ResType.DATA_UPDATE ? ZlibUtil.Compress(content)! : content;
+                records.Add($"{IdOf(path)},{CommonUtil.Md5Sum(served)},{served.Length},{(int)kind},{path}");
+                if (carried(kind)) store(NameOf(path), served);
+            }
+            byte[] dat = ZlibUtil.Compress(Encoding.UTF8.GetBytes(string.Join('|', records)))!;
+            store(list + ".dat", dat);
+            store(list + ".info", Encoding.UTF8.GetBytes(CommonUtil.Md5Sum(dat) + "," + version));
+        }
+    }
+}

@@ -1,0 +1,122 @@
+using System.Diagnostics;
+using Engine;
+using kq.config;
+using kq.res;
+using SQLiteWrapper;
+using Xunit;
+
+/// <summary>The whole client from its first scene to the login, with loose files as developers have them.</summary>
+public sealed class StartTests : GameTest
+{
+    const string Ready = AssetLoader2.LOAD_MANIFEST_READY;
+    int logins;
+
+    public StartTests()
+    {
+        const string Screen = """
+            <template><object name="versioncheck" rect="fill 0,0,0,0">
+              <ResUpdate showBox="#info" info="#info.Text" progressText="#info.Text" foreGround="#bar.Slider"/>
+              <object name="info" id="info" rect="c 0,0 9x9"><Text/></object><object name="bar" id="bar" rect="c 0,0 9x9"><Slider/></object>
+            </object></template>
+            """;
+        new BundleFolder("ui", loose: true).Add("prefab/denglujiemian/versioncheck.vaskel", [], m => m.Add("versioncheck", "template", Screen)).Finish();
+        new BundleFolder("res", loose: true).Finish();
+        Write("custom.cfg", """{"debuglua":"true","debugres":"true"}""");
+        Write("server.cfg", " server = 127.0.0.9 \nport=9101\nzone=3\nserver\n");
+        foreach (string module in new[] { "service/ConfigAsset", "service/CmdHandler", "service/UIController", "service/LuaCustomConfig", "service/PlayerBIControler", "UpdateQueue" })
+            Write("lua/" + module + ".lua", $$"""
+                calls = calls or {}
+                {{Path.GetFileName(module)}} = setmetatable({}, {__index = function(t, name)
+                  return function() calls[#calls + 1] = "{{Path.GetFileName(module)}}." .. name end
+                end})
+                for _, name in ipairs {"Open", "Destory", "Init"} do {{Path.GetFileName(module)}}[name] = {{Path.GetFileName(module)}}[name] end
+                function Calls() return table.concat(calls, " ") end
+                """);
+        new SQLiteBase(Writable + "/data.db", false).CloseDatabase();
+    }
+
+    static void Write(string name, string text)
+    {
+        string file = Writable + "/" + name;
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+    }
+
+    void Listen() => Messenger.AddListener("uilayer.show.login", () => logins++);
+
+    void Run()
+    {
+        Listen();
+        BuiltinFiles.Start();
+        StepUntil(() => logins > 0, "no login");
+    }
+
+    static string ScriptCalls() => (string)LuaManager.Instance!.CallFunction("Calls")![0]!;
+
+    /// <summary>The start-up task's end and the two roots' announcements come in any order.</summary>
+    [Theory]
+    [InlineData("ui res", "")]
+    [InlineData("ui", "res")]
+    [InlineData("res", "ui")]
+    [InlineData("", "ui res")]
+    [InlineData("", "res ui")]
+    public void The_login_is_shown_once_whatever_comes_last(string early, string late)
+    {
+        bool released = false, holding = false;
+        Messenger.luaCallback = (name, args) =>
+        {
+            if (name == "PLAY_TOUCH_SCREEN_EVENT") released = true;
+            return holding && name == Ready && !early.Contains((string)args[0]!) ? "held back" : null;
+        };
+        Listen();
+        BuiltinFiles.Start();
+        holding = true;
+        StepUntil(() => released && (late != "" || logins > 0), "the task did not end");
+        for (int i = 0; i < 50; i++) World.Step(0.01f);
+        Assert.Equal(late == "" ? 1 : 0, logins);
+        holding = false;
+        foreach (string name in late.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Messenger.Broadcast(Ready, name);
+        for (int i = 0; i < 50; i++) World.Step(0.01f);
+        Assert.Equal(1, logins);
+        Assert.StartsWith("ConfigAsset.Open CmdHandler.Init UIController.Init", ScriptCalls());
+        Assert.Null(GameObject.Find("versioncheck(Clone)"));
+    }
+
+    [Fact]
+    public void Ten_restarts_leave_nothing_behind()
+    {
+        Run();
+        Restart();
+        var (objects, threads, memory) = (CountObjects(), CountThreads(), GC.GetTotalMemory(true));
+        for (int i = 0; i < 10; i++) Restart();
+        Assert.Equal(objects, CountObjects());
+        Assert.InRange(CountThreads(), 0, threads + 3);     // the pool's own come and go
+        Assert.InRange(GC.GetTotalMemory(true), 0, memory + (1 << 19));
+        Assert.True(ConfigAsset.Instance.ready);
+        Assert.NotNull(GameObject.Find("/Root/UIRoot"));
+        Assert.Single(Scenes.Roots, root => root.Name == "nodestroy");
+    }
+
+    void Restart()
+    {
+        logins = 0;
+        Messenger.Broadcast("restart.game");
+        StepUntil(() => LuaManager.Instance == null, "the scripts go on");
+        Listen();
+        StepUntil(() => logins == 1, "no login after a restart");
+        Errors.Clear();
+        for (int i = 0; i < 20; i++) World.Step(0.01f);
+    }
+
+    static int CountObjects()
+    {
+        return Scenes.Roots.Sum(root => Count(root.Transform));
+        static int Count(Transform t) => 1 + Enumerable.Range(0, t.ChildCount).Sum(i => Count(t.GetChild(i)));
+    }
+
+    static int CountThreads()
+    {
+        using var self = Process.GetCurrentProcess();
+        return self.Threads.Count;
+    }
+}

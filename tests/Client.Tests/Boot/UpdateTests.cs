@@ -1,0 +1,227 @@
+using Engine;
+using kq.res;
+using SQLiteWrapper;
+using Xunit;
+using ResPos = VerData.ResPos;
+using ResType = VerData.ResType;
+
+/// <summary>Starts of the client against a server of its own. Whatever happens to one start, the next is whole.</summary>
+public sealed class UpdateTests : GameTest
+{
+    const string Bundle = "res/role/a.vaskel", Script = "lua/Main.lua", Tables = "data/data.db", Patch = "data/patch1", Deferred = "res/role/far.vaskel";
+
+    readonly FileServer server = new();
+    int handedOver;
+
+    public UpdateTests()
+    {
+        GameConfig.downMax = "0";
+        new BundleFolder("res").Finish();
+        new BundleFolder("ui").Add("prefab/commondialog/confirmdialogbox02.vaskel", [], m => m.Add("ConfirmDialogBox02", "template", """
+            <template><object name="Box" id="box" rect="c 0,0 10x10">
+              <ConfirmDialogBox continueBtn="#yes.Button" cancelBtn="#no.Button" contentText="#message.Text" continueText="#text.Text" cancelText="#text.Text" titleText="#text.Text"/>
+              <object name="yes" id="yes" rect="c 0,0 1x1"><Button/></object>
+              <object name="no" id="no" rect="c 0,0 1x1"><Button/></object>
+              <object name="message" id="message" rect="c 0,0 1x1"><Text/></object>
+              <object name="text" id="text" rect="c 0,0 1x1"><Text/></object>
+            </object></template>
+            """)).Finish();
+        OldRelease().Package();
+    }
+
+    public override void Dispose()
+    {
+        server.Dispose();
+        base.Dispose();
+    }
+
+    Release OldRelease() => new Release("1").Add("ver_res", Bundle, ResType.MODEL, "old bundle").Add("ver_data", Script, ResType.LUA, "old script")
+        .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "old"), ("Other", "kept")));
+
+    Release NewRelease() => new Release("2").Add("ver_res", Bundle, ResType.MODEL, "new bundle").Add("ver_res", Deferred, ResType.MODEL_DOWN, "deferred")
+        .Add("ver_data", Script, ResType.LUA, "new script").Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "old"), ("Other", "kept")))
+        .Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", "new")));
+
+    byte[] MakeTables(params (string table, string value)[] tables)
+    {
+        string file = Folder + "/tables.db";
+        File.Delete(file);
+        var db = new SQLiteBase(file, false);
+        foreach (var (table, value) in tables) db.ExecuteNonQuery($"create table \"{table}\"(id integer primary key, msg text); insert into \"{table}\" values(1,'{value}')");
+        db.CloseDatabase();
+        return File.ReadAllBytes(file);
+    }
+
+    /// <summary>A start of the program up to the hand-over, or to a box.</summary>
+    ResUpdate Start()
+    {
+        World.Reset();
+        Messenger.Cleanup();
+        AssetLoader2.dbVer = null;
+        new GameObject("gameroot").AddComponent<AssetLoader2>();
+        var root = GameObject.NewElement("panel");
+        root.SetActive(false);
+        var screen = root.AddComponent<ResUpdate>();
+        screen.info = GameObject.NewElement("info", root.Transform).AddComponent<Text>();
+        screen.progressText = GameObject.NewElement("progress", root.Transform).AddComponent<Text>();
+        screen.foreGround = GameObject.NewElement("bar", root.Transform).AddComponent<Slider>();
+        screen.showBox = GameObject.NewElement("boxes", root.Transform);
+        screen.OnReady = () => handedOver++;
+        root.SetActive(true);
+        handedOver = 0;
+        StepUntil(() => handedOver > 0 || Box != null, "neither ready nor a question");
+        return screen;
+    }
+
+    static ConfirmDialogBox? Box => GameObject.Find("Box(Clone)")?.GetComponent<ConfirmDialogBox>();
+
+    void Press(bool yes)
+    {
+        var box = Box!;
+        if (yes) box.OnContinueBtn();
+        else box.OnCancelBtn();
+        World.Step(0.01f);
+        StepUntil(() => handedOver > 0 || Box != null, "neither ready nor a question");
+    }
+
+    static VerData? Row(string path) => VerTable.ReadMap()!.GetValueOrDefault(Release.IdOf(path));
+    static ResPos? PlaceOf(string path) => (ResPos?)Row(path)?.pos;
+    static string ReadLocal(string path) => File.ReadAllText(Writable + "/" + Row(path)!.GetFileName(false));
+
+    static string ReadWord(string table)
+    {
+        var db = new SQLiteBase(Writable + "/" + Row(Tables)!.GetFileName(false), true);
+        using var reader = db.ExecuteQuery($"select msg from {table}");
+        string word = "";
+        if (reader.Step()) reader.ReadRow((_, value, _) => word = value.Text);
+        db.CloseDatabase();
+        return word;
+    }
+
+    void AssertOld()
+    {
+        Assert.Equal(1, handedOver);
+        Assert.Equal([ResPos.ORIG, ResPos.ORIG, ResPos.LOCAL], new[] { Bundle, Script, Tables }.Select(path => PlaceOf(path)!.Value));
+        Assert.Equal("old", ReadWord("Words"));
+    }
+
+    void AssertNew()
+    {
+        Assert.Equal(1, handedOver);
+        Assert.Equal("new bundle", ReadLocal(Bundle));
+        Assert.Equal("new script", ReadLocal(Script));
+        Assert.Equal(("new", "kept"), (ReadWord("Words"), ReadWord("Other")));
+        Assert.Equal(ResPos.REMOTE_RES, PlaceOf(Deferred));
+        Assert.Equal(ResPos.LOCAL, PlaceOf(Patch));
+    }
+
+    [Fact]
+    public void Without_a_server_the_packaged_files_are_enough()
+    {
+        Start();
+        AssertOld();
+        File.Delete(Folders.Streaming + "/ver_db.dat");     // not needed again
+        Start();
+        AssertOld();
+        Assert.False(GameConfig.invalidClose);
+    }
+
+    [Fact]
+    public void An_update_asks_once_and_the_next_start_finds_nothing_new()
+    {
+        OldRelease().Serve(server);
+        Start();
+        AssertOld();
+        Assert.Equal(["ver_res.info", "ver_data.info", "ver_db.info"], server.Asked);
+
+        NewRelease().Serve(server);
+        Start();
+        Assert.Contains("KB，是否确认下载?", Box!.contentText.text);
+        Assert.False(GameConfig.invalidClose);
+        Press(true);
+        AssertNew();
+
+        server.Asked.Clear();
+        Start();
+        AssertNew();
+        Assert.Equal(3, server.Asked.Count);
+    }
+
+    [Theory]
+    [InlineData(Bundle, false)]
+    [InlineData(Script, false)]
+    [InlineData(Patch, false)]
+    [InlineData(Script, true)]
+    public void A_damaged_or_cut_download_is_mended_by_the_next_start(string spoilt, bool cut)
+    {
+        GameConfig.downMax = "5";
+        NewRelease().Serve(server);
+        string name = Release.NameOf(spoilt);
+        byte[] right = server.Files[name];
+        if (cut) server.Cut = name;
+        else server.Files[name] = [.. right.Take(right.Length - 1), (byte)(right[^1] + 1)];
+        Start();
+        Assert.Contains("是否重新更新", Box!.contentText.text);
+        Assert.NotEqual(ResPos.LOCAL, PlaceOf(spoilt));
+
+        server.Cut = null;
+        server.Files[name] = right;
+        if (cut) Start();
+        else Press(true);
+        AssertNew();
+    }
+
+    [Fact]
+    public void A_file_that_the_server_lacks_loses_its_row_until_its_list_changes()
+    {
+        GameConfig.downMax = "5";
+        NewRelease().Serve(server);
+        server.Files.TryRemove(Release.NameOf(Script), out _);
+        Start();
+        Assert.Equal(1, handedOver);                // the second try has nothing left to fetch
+        Assert.Null(PlaceOf(Script));
+        Assert.Equal("new bundle", ReadLocal(Bundle));
+    }
+
+    [Fact]
+    public void A_server_that_is_away_leaves_the_choice_to_the_player()
+    {
+        NewRelease().Serve(server);
+        server.Away = true;
+        Start();
+        Assert.Contains("是否重新更新", Box!.contentText.text);
+        Assert.False(GameConfig.invalidClose);
+        Press(false);
+        AssertOld();
+
+        server.Away = false;
+        Start();
+        Press(true);
+        AssertNew();
+    }
+
+    [Fact]
+    public void A_list_that_is_not_what_its_stamp_says_changes_nothing()
+    {
+        Start();
+        NewRelease().Serve(server);
+        server.Files["ver_data.dat"] = server.Files["ver_res.dat"];
+        GameConfig.downMax = "5";
+        Start();
+        Assert.NotNull(Box);
+        Assert.Equal("1", File.ReadAllText(Writable + "/ver_data.info").Split(',')[1]);
+        Assert.Equal(ResPos.ORIG, PlaceOf(Script));
+    }
+
+    [Fact]
+    public void An_emptied_cache_starts_over()
+    {
+        GameConfig.downMax = "5";
+        NewRelease().Serve(server);
+        Start();
+        Messenger.Broadcast("cleanDB");
+        foreach (string folder in Directory.GetDirectories(Writable)) Directory.Delete(folder, true);
+        Start();
+        AssertNew();
+    }
+}

@@ -1,0 +1,102 @@
+namespace Engine.Tests;
+
+public class EffectTests : PictureTest
+{
+    static readonly Color Green = new(0, 1, 0), Orange = new(1, 0.5f, 0);
+
+    /// <summary>A square from -2 to 2 over green, with a property set; what is seen at a place.</summary>
+    public static readonly TheoryData<string, string, object, float, Color> Properties = new()
+    {
+        { "UI/Default", "_Color", new Color(0.5f, 1, 1), 0, new(0.5f, 0.5f, 0) },
+        { "UI/Custom/Default", "_Strength", 0.5f, 0, new(0.5f, 0.25f, 0) },
+        { "UI/Custom/Default", "_IsGray", 1f, 0, new(0.59f, 0.59f, 0.59f) },
+        { "Unlit/Transparent", "_Transparency", 0.5f, 0, new(0.5f, 0.75f, 0) },
+        { "Unlit/Transparent", "_LuminosityAmount", 1f, 0, new(0.59f, 0.59f, 0.59f) },
+        { "Game/Build/Sprite Fill2", "_Fill", 0.5f, -0.1f, Orange },
+        { "Game/Build/Sprite Fill2", "_Fill", 0.5f, 0.1f, Green },
+        { "Game/Build/Sprite Flash and Translate", "_TranslateVector", new Vector4(3, 0, 0, 0), 4, Orange },
+        { "Game/Build/Sprite Flash and Translate", "_TranslateVector", new Vector4(3, 0, 0, 0), 0, Green },
+        { "Effect/Blend", "_TintColor", new Color(1, 1, 1, 0), 0, Green },
+        { "Effect/Add", "_TintColor", new Color(1, 0, 0), 0, new(1, 1, 0) },
+        { "Line/March", "_A", 0.5f, 1, new(0.5f, 0.75f, 0) },
+        { "Custom/dissolve", "_BurnAmount", 1f, 0, Green },
+    };
+
+    [Theory]
+    [MemberData(nameof(Properties))]
+    public void Properties_change_what_is_seen(string shader, string property, object value, float x, Color expected)
+    {
+        var camera = FlatCamera();
+        Square(Green, 0, 0, 20, order: -1);
+        var square = Square(Orange, 0, 0, 4);
+        var material = square.SharedMaterial = new Material(Shader.Find(shader));
+        Assert.True(material.Has(property));
+        if (value is Color color) material.SetColor(property, color);
+        else if (value is Vector4 vector) material.SetVector(property, vector);
+        else material.SetFloat(property, (float)value);
+        Draw().Shows(expected, camera, x, 0);
+    }
+
+    [Fact]
+    public void Clipped_effects_end_at_their_rectangle()
+    {
+        var camera = FlatCamera();
+        var square = Square(Orange, 0, 0, 4);
+        var material = square.SharedMaterial = new Material(Shader.Find("Effect/Blend"));
+        material.SetVector("_ClipRect", new(-1, -1, 1, 1));
+        Draw().Shows(Orange, camera, 1.5f, 0);
+        material.SetKeyword("_CLIP_ON", true);
+        var shot = Draw();
+        shot.Shows(Color.Black, camera, 1.5f, 0);
+        shot.Shows(Orange, camera, 0.5f, 0);
+    }
+
+    [Fact]
+    public void A_split_alpha_texture_cuts_its_sprite()
+    {
+        var camera = FlatCamera();
+        var alpha = new Texture2D(2, 1) { Filter = TextureFilter.Point };
+        alpha.SetPixel(0, 0, Color.White);
+        alpha.SetPixel(1, 0, Color.Black);
+        var square = Square(Orange, 0, 0, 4);
+        square.Sprite = new Sprite(Texture2D.White, new(0, 0, 1, 1), new(0.5f, 0.5f), 1) { AlphaTexture = alpha };
+        var shot = Draw();
+        shot.Shows(Orange, camera, -1, 0);
+        shot.Shows(Color.Black, camera, 1, 0);
+    }
+
+    /// <summary>Cards refuse programs with faults; each effect must do for pictures, masks, models and their shadows.</summary>
+    [Fact]
+    public void All_effects_are_accepted_for_all_uses()
+    {
+        var device = GraphicsDevice.Current!;
+        foreach (var effect in Effects.All)
+            foreach (int keywords in new[] { 0, (1 << effect.Keywords.Length) - 1 })
+            {
+                _ = new GpuProgram(device.Gl, effect, new(8, 0, keywords, false, false, false, false));
+                _ = new GpuProgram(device.Gl, effect, new(1, 2, keywords, false, false, false, true));
+                _ = new GpuProgram(device.Gl, effect, new(1, 0, keywords, true, true, false, false));
+                _ = new GpuProgram(device.Gl, effect, new(1, 0, keywords, true, false, effect.DropsShadow, false));
+            }
+    }
+
+    [Fact]
+    public void Models_drop_flat_shadows_on_the_ground_of_their_own_height()
+    {
+        var camera = new GameObject("camera").AddComponent<Camera>();
+        camera.Transform.Position = new(0, 20, 0);
+        camera.Transform.EulerAngles = new(90, 0, 0);
+        camera.Background = Color.White;
+        var model = new JointedModel();
+        model.Joints.Add(new("bottom", -1, default));
+        for (int i = 0; i < 2; i++)   // two layers, one shadow
+            model.AddFace(0, [new(-1, 4 + i, -1), new(-1, 4 + i, 1), new(1, 4 + i, 1), new(1, 4 + i, -1)], Color.Red);
+        var block = GameObject.Instantiate(Models.Read(model.ToBytes(), "block")).GetComponentInChildren<SkinnedMeshRenderer>()!;
+        block.SharedMaterial = new Material(Shader.Find("Custom/role_battle"));
+        Draw().Shows(Color.White, camera, -2.2f, 0, 4.5f);
+        LightMaps.Shadows = true;
+        Draw().Shows(new(0.7f, 0.7f, 0.7f), camera, -2.2f, 0, 4.5f);
+        block.SetOwnFloat("_H", 4);
+        Draw().Shows(Color.White, camera, -2.2f, 0, 4.5f);
+    }
+}

@@ -1,0 +1,71 @@
+namespace Engine.Tests;
+
+public class TextureTests : WorldTest
+{
+    [Fact]
+    public void Colours_come_through_png_unchanged_even_where_nothing_is_seen()
+    {
+        Color[] colors = [Color.FromBytes(255, 0, 0, 10), Color.FromBytes(0, 255, 0), Color.FromBytes(0x56, 0x34, 0x12, 0x80), Color.FromBytes(0xEF, 0xCD, 0xAB, 0)];
+        var picture = new Texture2D(2, 2);
+        for (int i = 0; i < 4; i++) picture.SetPixel(i % 2, i / 2, colors[i]);
+        var read = Texture2D.Decode(picture.EncodePng())!;
+        for (int i = 0; i < 4; i++) Assert.Equal(colors[i], read.GetPixel(i % 2, i / 2));
+    }
+
+    [Fact]
+    public void Pictures_are_known_by_content_and_damaged_ones_give_one_line()
+    {
+        var picture = new Texture2D(64, 64);
+        for (int i = 0; i < 64 * 64; i++) picture.SetPixel(i % 64, i / 64, new(i % 64 / 63f, i / 64 / 63f, i * 7 % 256 / 255f));
+        byte[] png = picture.EncodePng(), jpeg = picture.EncodeJpeg(90);
+        Assert.Equal((64, 64), (Texture2D.Decode(png)!.Width, Texture2D.Decode(jpeg)!.Height));
+        foreach (var damaged in new[] { png[..(png.Length / 2)], jpeg[..20], "no picture"u8.ToArray(), [] })
+        {
+            Errors.Clear();
+            Assert.Null(Texture2D.Decode(damaged, "head"));
+            Assert.StartsWith("Picture 'head' cannot be read: ", Assert.Single(Errors));
+        }
+    }
+
+    [Fact]
+    public void Blocks_of_pixels_count_from_the_lower_left_and_given_up_ones_are_refused()
+    {
+        var picture = new Texture2D(4, 4);
+        picture.SetPixels(2, 1, 2, 1, [255, 0, 0, 255, 0, 0, 255, 255]);
+        Assert.Equal(Color.Red, picture.GetPixel(2, 1));
+        Assert.Equal([0, 0, 255, 255], picture.GetPixels(3, 1, 1, 1));
+        Assert.Throws<ArgumentException>(() => picture.GetPixels(3, 1, 2, 1));
+    }
+
+    [Fact]
+    public void Materials_keep_values_over_a_change_of_shader_and_copies_are_their_own()
+    {
+        var role = new Material(Shader.Find("Custom/role")) { Name = "body" };
+        Assert.Equal((1f, 2451), (role.GetFloat("_Alpha"), role.RenderQueue));
+        role.SetFloat("_RimLight", 0.5f);
+        role.SetFloat("_Unknown", 1);
+        Assert.False(role.Has("_Unknown"));
+        var copy = role.Clone();
+        Assert.Equal("body (Instance)", copy.Name);
+        copy.Shader = Shader.Find("Custom/dissolve");
+        copy.SetFloat("_RimLight", 0);
+        Assert.False(copy.Has("_RimLight"));
+        Assert.Equal(0.5f, role.GetFloat("_RimLight"));
+        Assert.Null(Shader.Find("no such thing"));
+        role.SetTextureOffset("_MainTex", new(0.5f, 0));
+        Assert.Equal((new Vector2(0.5f, 0), Vector2.One), (role.GetTextureOffset("_MainTex"), role.GetTextureScale("_MainTex")));
+    }
+
+    [Fact]
+    public void A_renderer_makes_its_own_material_on_first_access()
+    {
+        var shared = new Material(Shader.Find("UI/Default")) { Name = "grey" };
+        SpriteRenderer a = new GameObject().AddComponent<SpriteRenderer>(), b = new GameObject().AddComponent<SpriteRenderer>();
+        a.SharedMaterial = b.SharedMaterial = shared;
+        a.Material!.Color = Color.Red;
+        Assert.Equal("grey (Instance)", a.SharedMaterial!.Name);
+        Assert.Same(a.Material, a.Material);
+        Assert.Same(shared, b.SharedMaterial);
+        Assert.Equal(Color.White, shared.Color);
+    }
+}
