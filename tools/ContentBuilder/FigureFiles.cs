@@ -20,11 +20,13 @@ public static class FigureFiles
             {
                 string mesh = "mesh" + meshes.Count;
                 meshes.Add((mesh, Mesh(joint.Faces)));
-                o.Add(new XElement("MeshFilter", new XAttribute("mesh", "@:" + mesh)), new XElement("MeshRenderer", new XAttribute("sharedMaterial", "@:blocks")));
+                o.Add(new XElement("MeshFilter", new XAttribute("mesh", "@:" + mesh)));
             }
             if (root == null) root = o;
             else objects[joint.Parent ?? model.Joints[0].Name].Add(o);
         }
+        // one renderer draws the parts of all joints
+        if (meshes.Count > 0) root!.Add(new XElement("SkinnedMeshRenderer", new XAttribute("sharedMaterial", "@:blocks")));
         if (model.Source.Attribute("animator") is { } animator) root!.AddFirst(new XElement("Animator", new XAttribute("controller", animator.Value)));
         foreach (var e in model.Source.Elements())
             if (char.IsUpper(e.Name.LocalName[0])) root!.Add(e);

@@ -32,6 +32,8 @@ public class ConfigAsset
 
     public void Dispose()
     {
+        foreach (Table table in tables.Values) table.Select?.Dispose();
+        tables.Clear();
         db?.CloseDatabase();
         db = null;
         _instance = null;
@@ -51,7 +53,10 @@ public class ConfigAsset
     {
         Table table = Of<T>();
         if (table.Cachable && table.ByInt.TryGetValue(id, out var known)) return (T)known;
-        T? row = First<T>(table.SelectByKey + id);
+        if (db == null) return null;
+        var select = table.Select ??= db.ExecuteQuery(table.Query);
+        select.Restart(id);
+        T? row = First<T>(select, table.Query);
         if (row != null && table.Cachable) table.ByInt[id] = row;
         return row;
     }
@@ -60,7 +65,10 @@ public class ConfigAsset
     {
         Table table = Of<T>();
         if (table.Cachable && table.ByText.TryGetValue(id, out var known)) return (T)known;
-        T? row = First<T>(table.SelectByKey + "?", id);
+        if (db == null) return null;
+        var select = table.Select ??= db.ExecuteQuery(table.Query);
+        select.Restart(id);
+        T? row = First<T>(select, table.Query);
         if (row != null && table.Cachable) table.ByText[id] = row;
         return row;
     }
@@ -71,7 +79,9 @@ public class ConfigAsset
         string name = typeof(T).Name;
         string[] columns = AllCfgs.idMaps[name];
         if (columns.Length < 2) throw new Exception("no second id in " + name);
-        return First<T>($"select * from {name} where {columns[0]}={id} and {columns[1]}={secondId}");
+        string query = $"select * from {name} where {columns[0]}={id} and {columns[1]}={secondId}";
+        using var select = db.ExecuteQuery(query);
+        return First<T>(select, query);
     }
 
     /// <summary>Every row. The list asked for last is remembered: leave it as it is.</summary>
@@ -99,18 +109,20 @@ public class ConfigAsset
         return rows;
     }
 
-    T? First<T>(string query, params ReadOnlySpan<string> texts) where T : class, IConfigObj, new()
+    T? First<T>(SQliteDataReader reader, string query) where T : class, IConfigObj, new()
     {
-        if (db == null) return null;
-        using var reader = db.ExecuteQuery(query, texts);
-        if (!reader.Step())
+        try
         {
+            if (reader.Step())
+            {
+                var row = new T();
+                row.Read(reader);
+                return row;
+            }
             LogFailure(reader, query);
             return null;
         }
-        var row = new T();
-        row.Read(reader);
-        return row;
+        finally { reader.Rewind(); }
     }
 
     /// <summary>False when the rows are not all there.</summary>
@@ -137,11 +149,13 @@ public class ConfigAsset
     {
         if (tables.TryGetValue(typeof(T), out var table)) return table;
         string name = typeof(T).Name;
-        return tables[typeof(T)] = new Table(name, $"select * from {name} where {getId(name)}=") { Cachable = cachableCfg.Contains(name) };
+        return tables[typeof(T)] = new Table(name, $"select * from {name} where {getId(name)}=?") { Cachable = cachableCfg.Contains(name) };
     }
 
-    sealed record Table(string Name, string SelectByKey)
+    sealed record Table(string Name, string Query)
     {
+        /// <summary>Preparing costs more than running: kept from one look-up by key to the next.</summary>
+        public SQliteDataReader? Select;
         public readonly Dictionary<int, IConfigObj> ByInt = [];
         public readonly Dictionary<string, IConfigObj> ByText = [];
         public bool Cachable;

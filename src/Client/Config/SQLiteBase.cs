@@ -79,19 +79,18 @@ public class SQLiteBase
         return names;
     }
 
-    internal void ReadRow(sqlite3_stmt statement, string[] names, SQliteDataReader.OnReadField cb)
+    /// <summary>NULL and blobs come as texts.</summary>
+    internal SQLiteDataTypes ReadField(sqlite3_stmt statement, int column, out SQLiteVal val)
     {
         var sqlite = sqliteInterface;
-        for (int i = 0; i < names.Length; i++)
+        var type = (SQLiteDataTypes)sqlite.Isqlite3_column_type(statement, column);
+        switch (type)
         {
-            switch ((SQLiteDataTypes)sqlite.Isqlite3_column_type(statement, i))
-            {
-                case SQLiteDataTypes.INT: cb(names[i], new SQLiteVal(sqlite.Isqlite3_column_int(statement, i)), SQLiteDataTypes.INT); break;
-                case SQLiteDataTypes.FLOAT: cb(names[i], new SQLiteVal(sqlite.Isqlite3_column_double(statement, i)), SQLiteDataTypes.FLOAT); break;
-                case SQLiteDataTypes.TEXT: cb(names[i], new SQLiteVal(PointerToString(sqlite.Isqlite3_column_text(statement, i))!), SQLiteDataTypes.TEXT); break;
-                case SQLiteDataTypes.BLOB: cb(names[i], new SQLiteVal(BlobToString(sqlite.Isqlite3_column_blob(statement, i))), SQLiteDataTypes.TEXT); break;
-                default: cb(names[i], new SQLiteVal(""), SQLiteDataTypes.TEXT); break;
-            }
+            case SQLiteDataTypes.INT: val = new SQLiteVal(sqlite.Isqlite3_column_int(statement, column)); return type;
+            case SQLiteDataTypes.FLOAT: val = new SQLiteVal(sqlite.Isqlite3_column_double(statement, column)); return type;
+            case SQLiteDataTypes.TEXT: val = new SQLiteVal(PointerToString(sqlite.Isqlite3_column_text(statement, column))!); return type;
+            case SQLiteDataTypes.BLOB: val = new SQLiteVal(BlobToString(sqlite.Isqlite3_column_blob(statement, column))); return SQLiteDataTypes.TEXT;
+            default: val = new SQLiteVal(""); return SQLiteDataTypes.TEXT;
         }
     }
 

@@ -21,6 +21,8 @@ namespace SQLiteWrapper
         /// <summary>With the blob's byte count; empty for an empty one.</summary>
         ReadOnlySpan<byte> Isqlite3_column_blob(sqlite3_stmt statement, int columnNumber);
         int Isqlite3_bind_text(sqlite3_stmt statement, int index, string text);
+        int Isqlite3_bind_int(sqlite3_stmt statement, int index, int value);
+        int Isqlite3_reset(sqlite3_stmt statement);
         int Isqlite3_finalize(sqlite3_stmt handle);
     }
 }
@@ -44,5 +46,7 @@ public class SqliteInterface : ISqliteInterface
     public utf8z Isqlite3_column_text(sqlite3_stmt statement, int columnNumber) => raw.sqlite3_column_text(statement, columnNumber);
     public ReadOnlySpan<byte> Isqlite3_column_blob(sqlite3_stmt statement, int columnNumber) => raw.sqlite3_column_blob(statement, columnNumber);
     public int Isqlite3_bind_text(sqlite3_stmt statement, int index, string text) => raw.sqlite3_bind_text(statement, index, text);
+    public int Isqlite3_bind_int(sqlite3_stmt statement, int index, int value) => raw.sqlite3_bind_int(statement, index, value);
+    public int Isqlite3_reset(sqlite3_stmt statement) => raw.sqlite3_reset(statement);
     public int Isqlite3_finalize(sqlite3_stmt handle) => raw.sqlite3_finalize(handle);
 }

@@ -7,7 +7,8 @@ public sealed class SQliteDataReader : IDisposable
 {
     readonly SQLiteBase db;
     readonly sqlite3_stmt statement;
-    string[]? names;
+    string[]? names, wanted;
+    int[] found = [];
 
     internal SQliteDataReader(SQLiteBase db, sqlite3_stmt statement) => (this.db, this.statement) = (db, statement);
 
@@ -25,7 +26,59 @@ public sealed class SQliteDataReader : IDisposable
         return result == SQLiteBase.SQL_ROW;
     }
 
-    public void ReadRow(OnReadField cb) => db.ReadRow(statement, names ??= db.ReadNames(statement), cb);
+    public void ReadRow(OnReadField cb)
+    {
+        names ??= db.ReadNames(statement);
+        for (int i = 0; i < names.Length; i++)
+        {
+            var type = db.ReadField(statement, i, out var val);
+            cb(names[i], val, type);
+        }
+    }
+
+    /// <summary>Where the rows have these columns; -1 for those that they lack. Remembered for the next row.</summary>
+    public int[] Find(string[] columns)
+    {
+        if (ReferenceEquals(wanted, columns)) return found;
+        names ??= db.ReadNames(statement);
+        var places = new Dictionary<string, int>(names.Length);
+        for (int i = 0; i < names.Length; i++) places[names[i]] = i;
+        wanted = columns;
+        return found = Array.ConvertAll(columns, column => places.GetValueOrDefault(column, -1));
+    }
+
+    /// <summary>One column of the current row; false for a place that is none.</summary>
+    public bool ReadField(int column, out SQLiteVal val, out SQLiteBase.SQLiteDataTypes type)
+    {
+        if (column < 0)
+        {
+            val = default;
+            type = default;
+            return false;
+        }
+        type = db.ReadField(statement, column, out val);
+        return true;
+    }
+
+    /// <summary>Ready to run again with another value for its only question mark. Until then it holds nothing of the file.</summary>
+    public void Restart(int value)
+    {
+        Rewind();
+        SQLiteBase.sqliteInterface.Isqlite3_bind_int(statement, 1, value);
+    }
+
+    public void Restart(string value)
+    {
+        Rewind();
+        SQLiteBase.sqliteInterface.Isqlite3_bind_text(statement, 1, value);
+    }
+
+    public void Rewind()
+    {
+        SQLiteBase.sqliteInterface.Isqlite3_reset(statement);
+        // another connection may have changed the table
+        names = wanted = null;
+    }
 
     public void Dispose() => db.Dispose(statement);
 }

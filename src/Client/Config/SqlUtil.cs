@@ -28,12 +28,25 @@ public static class SqlUtil
     public static float[] SafeGetFloatArr(SQLiteVal val, SQLiteDataTypes type) => Split(val.Text, ParseFloat);
     public static string[] SafeGetStringArr(SQLiteVal val, SQLiteDataTypes type) => val.Text.Split('|');
 
-    public static int ParseInt(string text) =>
+    public static int ParseInt(ReadOnlySpan<char> text) =>
         int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int i) ? i : 0;
 
-    public static float ParseFloat(string text) =>
+    public static float ParseFloat(ReadOnlySpan<char> text) =>
         float.TryParse(text, FloatForm, CultureInfo.InvariantCulture, out float f) ? f : 0;
 
-    static T[] Split<T>(string text, Func<string, T> parse) =>
-        text == "" ? [] : Array.ConvertAll(text.Split('|'), item => parse(item));
+    delegate T Parse<T>(ReadOnlySpan<char> item);
+
+    static T[] Split<T>(ReadOnlySpan<char> text, Parse<T> parse)
+    {
+        if (text.IsEmpty) return [];
+        var items = new T[text.Count('|') + 1];
+        for (int i = 0; i < items.Length - 1; i++)
+        {
+            int end = text.IndexOf('|');
+            items[i] = parse(text[..end]);
+            text = text[(end + 1)..];
+        }
+        items[^1] = parse(text);
+        return items;
+    }
 }

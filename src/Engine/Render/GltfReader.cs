@@ -52,7 +52,7 @@ internal sealed class GltfReader
         var t = GameObject.NewTemplate(node.Name ?? "node", parent: parent).Transform;
         var at = node.LocalTransform.GetDecomposed();
         (t.LocalPosition, t.LocalRotation, t.LocalScale) = (Mirrored(at.Translation), Mirrored(at.Rotation), at.Scale);
-        objects[node.LogicalIndex] = t;
+        if (!objects.TryAdd(node.LogicalIndex, t)) throw new InvalidDataException($"node '{node.Name}' stands in two places");
         foreach (var child in node.VisualChildren) AddObject(child, t);
     }
 

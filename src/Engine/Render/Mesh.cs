@@ -24,6 +24,23 @@ public sealed class Mesh : EngineObject
     /// <summary>From the mesh at rest into each bone.</summary>
     internal Matrix4x4[] BindPoses { get; set; } = [];
 
+    /// <summary>A block of one colour.</summary>
+    public static Mesh Box(Vector3 centre, Vector3 size, Color color)
+    {
+        var vertices = new List<Vector3>();
+        var triangles = new List<int>();
+        Vector3 Corner(int i) => centre + new Vector3((i & 1) - 0.5f, (i >> 1 & 1) - 0.5f, (i >> 2) - 0.5f) * size;
+        ReadOnlySpan<int> faces = [0, 2, 3, 1, 5, 7, 6, 4, 4, 6, 2, 0, 1, 3, 7, 5, 2, 6, 7, 3, 4, 0, 1, 5];   // clockwise from outside
+        for (int i = 0; i < faces.Length; i += 4)
+        {
+            for (int k = 0; k < 4; k++) vertices.Add(Corner(faces[i + k]));
+            triangles.AddRange([i, i + 1, i + 2, i, i + 2, i + 3]);
+        }
+        var box = new Mesh { Vertices = [.. vertices], Triangles = [.. triangles], Colors = [.. Enumerable.Repeat(color, vertices.Count)] };
+        box.RecalculateNormals();
+        return box;
+    }
+
     public void Clear()
     {
         (vertices, triangles) = ([], []);

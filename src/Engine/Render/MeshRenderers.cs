@@ -31,7 +31,10 @@ public sealed class MeshRenderer : Renderer
     }
 }
 
-/// <summary>Draws a mesh that follows bones, which are ordinary objects.</summary>
+/// <summary>
+/// Draws a mesh that follows bones, which are ordinary objects. Without a mesh it takes those of the <see cref="MeshFilter"/>s at and
+/// below its object: the rigid parts of a puppet, each of which follows its own joint.
+/// </summary>
 public sealed class SkinnedMeshRenderer : Renderer
 {
     [Authored] public Mesh? Mesh { get; set; }
@@ -39,7 +42,12 @@ public sealed class SkinnedMeshRenderer : Renderer
     /// <summary>In the order that the mesh counts them.</summary>
     [Authored] public Transform[] Bones { get; set; } = [];
 
-    /// <summary>That of the mesh at rest, where its root bone is now.</summary>
+    protected override void OnCreated()
+    {
+        if (Mesh == null && MeshJoiner.Join(GameObject) is var (mesh, bones)) (Mesh, Bones) = (mesh, bones);
+    }
+
+    /// <summary>That of the mesh at rest, where its object is now.</summary>
     public override Bounds Bounds => Mesh is { IsDead: false } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
 
     internal override void Collect(DrawList list, in CameraView view)

@@ -1,14 +1,14 @@
 namespace Engine;
 
 /// <summary>
-/// Turns model files into templates: glTF 2.0 in its binary form (.glb), and <see cref="JointedModel"/>s. Joints become ordinary
-/// child objects under their names.
+/// Turns model files into templates: glTF 2.0 in its binary form (.glb), with skins or with rigid parts on joints. Joints become
+/// ordinary child objects under their names.
 /// </summary>
 public static class Models
 {
     /// <summary>A template for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. A damaged file gives one log line and a box.</summary>
     public static GameObject Read(ReadOnlyMemory<byte> file, string name) =>
-        Guard(name, () => JointedModel.IsOne(file.Span) ? JointedModel.Read(file.Span).ToTemplate(name) : GltfReader.Read(file, name)) ?? Box(name);
+        Guard(name, () => GltfReader.Read(file, name)) ?? Box(name);
 
     /// <summary>The motions of a glTF file, for joints below the template that <see cref="Read"/> gives.</summary>
     public static AnimationClip[] ReadClips(ReadOnlyMemory<byte> file, string name) => Guard(name, () => GltfReader.ReadClips(file)) ?? [];
@@ -28,12 +28,10 @@ public static class Models
     /// <summary>Stands where a model should be.</summary>
     static GameObject Box(string name)
     {
-        var box = new JointedModel();
-        box.Joints.Add(new("bottom", -1, Vector3.Zero));
-        Vector3 P(int i) => new((i & 1) - 0.5f, i >> 1 & 1, (i >> 2) - 0.5f);
-        foreach (var (a, b, c, d) in new[] { (0, 2, 3, 1), (5, 7, 6, 4), (4, 6, 2, 0), (1, 3, 7, 5), (2, 6, 7, 3), (4, 0, 1, 5) })
-            box.AddFace(0, [P(a), P(b), P(c), P(d)], new(0.85f, 0.2f, 0.55f));
-        return box.ToTemplate(name);
+        var box = GameObject.NewTemplate(name);
+        box.AddComponent<MeshFilter>().Mesh = Mesh.Box(new(0, 0.5f, 0), Vector3.One, new(0.85f, 0.2f, 0.55f));
+        box.AddComponent<MeshRenderer>();
+        return box;
     }
 }
 

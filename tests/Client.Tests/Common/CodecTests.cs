@@ -18,23 +18,23 @@ public class CodecTests : CommonTest
 
         Assert.Equal(data, ZlibUtil.Decompress(packed));
         Assert.Equal(data, ZlibUtil.Decompress([.. packed, 1, 2, 3]));
-        Assert.Empty(Errors);
+        Assert.Empty(ErrorTexts);
 
         byte[] damaged = [.. packed[..^1], (byte)~packed[^1]];
         byte[][] bad = [damaged, packed[..^5], packed[..1], []];
         Assert.All(bad, wrong => Assert.Null(ZlibUtil.Decompress(wrong)));
-        Assert.Equal(bad.Length, Errors.Count(line => line.StartsWith("zlib uncompress error:")));
+        Assert.Equal(bad.Length, ErrorTexts.Count(line => line.StartsWith("zlib uncompress error:")));
     }
 
     [Fact]
     public void Files_are_inflated_into_a_new_file()
     {
-        File.WriteAllBytes(folder + "/a", ZlibUtil.Compress("hello"u8.ToArray())!);
-        File.WriteAllText(folder + "/b", "something longer");
-        Assert.True(ZlibUtil.Decompress(folder + "/a", folder + "/b"));
-        Assert.Equal("hello", File.ReadAllText(folder + "/b"));
-        File.WriteAllText(folder + "/a", "no stream");
-        Assert.ThrowsAny<Exception>(() => ZlibUtil.Decompress(folder + "/a", folder + "/b"));
+        File.WriteAllBytes(Folder + "/a", ZlibUtil.Compress("hello"u8.ToArray())!);
+        File.WriteAllText(Folder + "/b", "something longer");
+        Assert.True(ZlibUtil.Decompress(Folder + "/a", Folder + "/b"));
+        Assert.Equal("hello", File.ReadAllText(Folder + "/b"));
+        File.WriteAllText(Folder + "/a", "no stream");
+        Assert.ThrowsAny<Exception>(() => ZlibUtil.Decompress(Folder + "/a", Folder + "/b"));
     }
 
     [Theory]
@@ -60,9 +60,9 @@ public class CodecTests : CommonTest
     [Fact]
     public void Digests_and_colours()
     {
-        File.WriteAllText(folder + "/a", "abc");
+        File.WriteAllText(Folder + "/a", "abc");
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", CommonUtil.Md5Sum("abc"));
-        Assert.Equal(CommonUtil.Md5Sum("abc"), CommonUtil.Md5File(folder + "/a"));
+        Assert.Equal(CommonUtil.Md5Sum("abc"), CommonUtil.Md5File(Folder + "/a"));
         Assert.Equal(new Color(1, 128 / 255f, 0), CommonUtil.HexToColor("FF8000aa"));
         Assert.ThrowsAny<Exception>(() => CommonUtil.HexToColor("#ff800"));
     }

@@ -1,44 +1,34 @@
 using Engine;
 using kq.config;
 
-/// <summary>An empty world with a folder of its own and a clock that only the test moves.</summary>
-public abstract class CommonTest : IDisposable
+/// <summary>A game test with everything logged, and a clock that only the test moves.</summary>
+public abstract class CommonTest : GameTest
 {
     protected readonly HandClock clock = new();
     /// <summary>What the client logged, without the time.</summary>
     protected readonly List<string> log = [];
-    protected readonly string folder = Directory.CreateTempSubdirectory("client-common").FullName;
 
     protected CommonTest()
     {
-        World.Reset();
-        ResetServices();
-        TimerClock.Source = clock;
         LoggerHelper.CloseFiles();
-        Folders.Persistent = folder;
+        Folders.Persistent = Folder;
+        LoggerHelper.CurrentLogLevels = (LogLevel)63;
         LoggerHelper.testDebugLog = Keep;
+        TimerClock.Source = clock;
+        ConfigAsset.Instance.Dispose();
     }
 
-    public virtual void Dispose()
+    public override void Dispose()
     {
         LoggerHelper.testDebugLog = null;
         LoggerHelper.CloseFiles();
         TimerClock.Source = TimeProvider.System;
-        ResetServices();
-        World.Reset();
-        Directory.Delete(folder, true);
-    }
-
-    protected List<string> Errors => log.FindAll(line => line.StartsWith(" [ERROR]: ")).ConvertAll(line => line[10..line.IndexOf('\n')]);
-
-    static void ResetServices()
-    {
-        Messenger.Cleanup();
-        Messenger.luaCallback = null;
-        TimerManager.Reset();
-        TimerManager2.Reset();
         ConfigAsset.Instance.Dispose();
+        base.Dispose();
     }
+
+    /// <summary>First lines of the errors.</summary>
+    protected List<string> ErrorTexts => log.FindAll(line => line.StartsWith(" [ERROR]: ")).ConvertAll(line => line[10..line.IndexOf('\n')]);
 
     void Keep(string line, LogLevel level)
     {

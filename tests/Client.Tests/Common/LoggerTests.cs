@@ -9,7 +9,7 @@ public class LoggerTests : CommonTest
     string[] File(string pattern)
     {
         LogWriter.Flush();
-        return System.IO.File.ReadAllLines(Directory.GetFiles(folder, pattern, SearchOption.AllDirectories).Single());
+        return System.IO.File.ReadAllLines(Directory.GetFiles(Folder, pattern, SearchOption.AllDirectories).Single());
     }
 
     public override void Dispose()
@@ -68,7 +68,7 @@ public class LoggerTests : CommonTest
     [Fact]
     public void An_unwritable_folder_costs_the_file_and_nothing_else()
     {
-        System.IO.File.WriteAllText(folder + "/log", "in the way");
+        System.IO.File.WriteAllText(Folder + "/log", "in the way");
         LoggerHelper.Error("x", false);
         LoggerHelper.Error("y", false);
         LogWriter.Flush();
@@ -90,7 +90,7 @@ public class LoggerTests : CommonTest
 
         LoggerHelper.Error("main", false);
         Assert.Equal([" [ERROR]: main\n"], told);
-        Assert.Equal(["main", "listener"], Errors[..2]);
+        Assert.Equal(["main", "listener"], ErrorTexts[..2]);
 
         var worker = new Thread(() => LoggerHelper.Error("worker", false));
         worker.Start();
@@ -121,11 +121,11 @@ public class LoggerTests : CommonTest
         CombatLoggerHelper.Debug("hit");
 
         // a minute may end between the two
-        var files = Directory.GetFiles(folder + "/log", "LogTest_*.txt").Order().SelectMany(System.IO.File.ReadAllLines);
+        var files = Directory.GetFiles(Folder + "/log", "LogTest_*.txt").Order().SelectMany(System.IO.File.ReadAllLines);
         LogWriter.Flush();
         Assert.Equal(["start.....", "one", "start.....", "two"], files);
         Assert.Equal(["start.....", "hit"], File("*c_*.txt"));
-        Assert.Equal(folder + "/combatlog/", CombatLoggerHelper.LogWriter!.LogPath);
+        Assert.Equal(Folder + "/combatlog/", CombatLoggerHelper.LogWriter!.LogPath);
         CombatLoggerHelper.LogWriter.Release();
     }
 

@@ -37,7 +37,7 @@ public class MessengerTests : CommonTest
         Assert.Throws<Messenger.BroadcastException>(() => Messenger.RequireValue("e"));
         Messenger.Broadcast("e", 1f);
         Messenger.Broadcast("nobody", 1f);
-        Assert.Equal(["Signature error:e"], Errors);
+        Assert.Equal(["Signature error:e"], ErrorTexts);
 
         Messenger.RemoveListener("nobody", first);
         Messenger.RemoveListener("e", first);
@@ -56,7 +56,7 @@ public class MessengerTests : CommonTest
         Messenger.Broadcast("e");
 
         Assert.Equal(["1"], heard);
-        Assert.StartsWith("broadcast error:System.InvalidOperationException: no", Assert.Single(Errors));
+        Assert.StartsWith("broadcast error:System.InvalidOperationException: no", Assert.Single(ErrorTexts));
     }
 
     [Fact]
@@ -92,6 +92,6 @@ public class MessengerTests : CommonTest
         Messenger.LuaBroadcast("e", [1.0, -2.0, 3.0]);
         Messenger.LuaBroadcast("e", ["1", 2.0, 3.0]);
         Assert.Single(heard);
-        Assert.Equal(3, Errors.Count(line => line.StartsWith("broadcast error:")));
+        Assert.Equal(3, ErrorTexts.Count(line => line.StartsWith("broadcast error:")));
     }
 }

@@ -56,7 +56,7 @@ public class TimerTests : CommonTest
         Tick(20);
 
         Assert.Equal(["20"], runs);
-        Assert.StartsWith("do action error1:no,stack:", Assert.Single(Errors));
+        Assert.StartsWith("do action error1:no,stack:", Assert.Single(ErrorTexts));
     }
 
     [Fact]

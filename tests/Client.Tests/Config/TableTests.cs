@@ -10,9 +10,9 @@ public class TableTests : CommonTest
 {
     ConfigAsset Build(params (string Table, string Csv)[] files)
     {
-        foreach (var (table, csv) in files) File.WriteAllText($"{folder}/{table}.csv", csv);
-        Tables.Build(folder, folder + "/data.db");
-        ConfigAsset.Instance.Open(folder + "/data.db");
+        foreach (var (table, csv) in files) File.WriteAllText($"{Folder}/{table}.csv", csv);
+        Tables.Build(Folder, Folder + "/data.db");
+        ConfigAsset.Instance.Open(Folder + "/data.db");
         return ConfigAsset.Instance;
     }
 
@@ -62,7 +62,7 @@ public class TableTests : CommonTest
         Assert.Equal("a, \"b\" 5", StringUtil.GetMsg(1, [5]));
         Assert.Equal("{1}", StringUtil.GetMsg(2, [5]));
         Assert.Equal("", StringUtil.GetMsg(3));
-        Assert.StartsWith("get msg error:", Assert.Single(Errors));
+        Assert.StartsWith("get msg error:", Assert.Single(ErrorTexts));
     }
 
     [Fact]
@@ -92,10 +92,10 @@ public class TableTests : CommonTest
     [Fact]
     public void Numbered_columns_that_a_table_lacks_have_neutral_answers()
     {
-        var db = new SQLiteBase(folder + "/old.db", false);
+        var db = new SQLiteBase(Folder + "/old.db", false);
         db.ExecuteNonQuery("create table SkillConfig (ID integer, mec1 text, mec6 text, cd real); insert into SkillConfig values (5, '', '1', 7.0)");
         db.CloseDatabase();
-        ConfigAsset.Instance.Open(folder + "/old.db");
+        ConfigAsset.Instance.Open(Folder + "/old.db");
         var skill = ConfigAsset.Instance.GetAll<SkillConfig>().Single();
         Assert.Equal((0, 7), (skill.id, skill.cd));
         Assert.Empty(skill.mec(1)!);
@@ -116,8 +116,8 @@ public class TableTests : CommonTest
     [Fact]
     public void The_database_reports_values_and_failures()
     {
-        Assert.Equal($"Error with opening database {folder}/none!", Assert.Throws<Exception>(() => new SQLiteBase(folder + "/none", true)).Message);
-        var db = new SQLiteBase(folder + "/new", false);
+        Assert.Equal($"Error with opening database {Folder}/none!", Assert.Throws<Exception>(() => new SQLiteBase(Folder + "/none", true)).Message);
+        var db = new SQLiteBase(Folder + "/new", false);
         db.ExecuteNonQuery("create table t (a, b, c, d, e); insert into t values (4294967297, 0.5, '字', x'610062', null)");
 
         var read = new List<string>();
@@ -139,14 +139,14 @@ public class TableTests : CommonTest
     {
         var assets = Build(("HeroConfig", "id,name\n" + string.Concat(Enumerable.Range(1, 500).Select(i => $"{i},{new string('x', 200)}\n"))));
         Assert.NotNull(assets.GetById<HeroConfig>(1));
-        using (var file = File.OpenWrite(folder + "/data.db"))
+        using (var file = File.OpenWrite(Folder + "/data.db"))
         {
             file.Position = file.Length / 2;
             file.Write(new byte[file.Length / 2]);
         }
         var part = assets.GetAll<HeroConfig>();
         Assert.InRange(part.Count, 0, 499);
-        Assert.StartsWith("reading tables failed: ", Assert.Single(Errors));
+        Assert.StartsWith("reading tables failed: ", Assert.Single(ErrorTexts));
         Assert.NotSame(part, assets.GetAll<HeroConfig>());
     }
 

@@ -97,7 +97,7 @@ public class PlatformTests : CommonTest
         Messenger.Broadcast("trade.lua.pay", Table("{ objid = '7', num = 3, from = 'shop' }"));
         Messenger.Broadcast("trade.lua.pay", Table("{ objid = 'seven' }"));
         Assert.Equal([(1001u, 2u, 600u, ""), (7u, 3u, 0u, "shop")], sent.Select(cmd => (cmd.objid, cmd.num, cmd.price, cmd.window)));
-        Assert.StartsWith("broadcast error:", Assert.Single(Errors));
+        Assert.StartsWith("broadcast error:", Assert.Single(ErrorTexts));
 
         SDKFactory.getInterface.Init();
         NewsOfNextFrame();
@@ -143,10 +143,10 @@ public class PlatformTests : CommonTest
         Assert.Equal(ChannelConstant.pf + "-b_X", ChannelConstant.biPf);
         ChannelConstant.extraChannel = "";
 
-        Folders.Streaming = folder + "/package";
-        Directory.CreateDirectory(folder + "/package/lua");
-        File.WriteAllText(folder + "/package/lua/a", "in");
-        File.WriteAllText(folder + "/secret", "out");
+        Folders.Streaming = Folder + "/package";
+        Directory.CreateDirectory(Folder + "/package/lua");
+        File.WriteAllText(Folder + "/package/lua/a", "in");
+        File.WriteAllText(Folder + "/secret", "out");
         Assert.Equal("in"u8, AndroidUtil.ReadAssetFile("lua/a")!);
         Assert.Equal("in"u8, AndroidUtil.ReadAssetFile("file:///base.apk!assets/lua/a")!);
         Assert.Null(AndroidUtil.ReadAssetFile("../secret"));

@@ -87,11 +87,8 @@ public class EffectTests : PictureTest
         camera.Transform.Position = new(0, 20, 0);
         camera.Transform.EulerAngles = new(90, 0, 0);
         camera.Background = Color.White;
-        var model = new JointedModel();
-        model.Joints.Add(new("bottom", -1, default));
-        for (int i = 0; i < 2; i++)   // two layers, one shadow
-            model.AddFace(0, [new(-1, 4 + i, -1), new(-1, 4 + i, 1), new(1, 4 + i, 1), new(1, 4 + i, -1)], Color.Red);
-        var block = GameObject.Instantiate(Models.Read(model.ToBytes(), "block")).GetComponentInChildren<SkinnedMeshRenderer>()!;
+        var block = new GameObject("block").AddComponent<MeshRenderer>();
+        block.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(new(0, 4.5f, 0), new(2, 1, 2), Color.Red);   // two layers, one shadow
         block.SharedMaterial = new Material(Shader.Find("Custom/role_battle"));
         Draw().Shows(Color.White, camera, -2.2f, 0, 4.5f);
         LightMaps.Shadows = true;

@@ -24,7 +24,7 @@ sealed class Glb
 
     public int Floats(string type, params float[] values) => Add(type, 5126, values);
 
-    public byte[] Write(object nodes, object meshes, object? skins = null, object? animations = null)
+    public byte[] Write(object nodes, object? meshes, object? skins = null, object? animations = null)
     {
         while (data.Length % 4 != 0) data.WriteByte(0);
         var parts = new Dictionary<string, object?>

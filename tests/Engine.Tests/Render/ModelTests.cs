@@ -55,39 +55,66 @@ public class ModelTests : PictureTest
     }
 
     [Fact]
-    public void Jointed_models_survive_writing_and_move_by_joint()
+    public void Rigid_parts_of_a_file_move_by_joint_and_are_drawn_at_once()
     {
-        var made = new JointedModel();
-        made.Joints.Add(new("bottom", -1, default));
-        made.Joints.Add(new("H_weapon_R", 0, new(2, 0, 0)));
-        foreach (int joint in new[] { 0, 1 })
-            made.AddFace(joint, [new(-0.5f, 0, 0), new(-0.5f, 1, 0), new(0.5f, 1, 0), new(0.5f, 0, 0)], joint == 0 ? Color.White : new(0, 0, 1));
+        var glb = new Glb();
+        int positions = glb.Floats("VEC3", -0.5f, 0, 0, 0.5f, 0, 0, 0.5f, 1, 0, -0.5f, 1, 0), indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 2, 1, 0, 3, 2 });
+        byte[] file = glb.Write(
+            new object[] { new { name = "bottom", mesh = 0, children = new[] { 1 } }, new { name = "H_weapon_R", mesh = 0, translation = new[] { 2, 0, 0 } } },
+            new[] { new { primitives = new[] { new { attributes = new { POSITION = positions }, indices } } } });
         var camera = Camera();
-        var model = GameObject.Instantiate(Models.Read(made.ToBytes(), "puppet"));
-        Assert.Equal(new Vector3(2, 0, 0), model.Transform.Find("bottom/H_weapon_R")!.Position);
+        var model = GameObject.Instantiate(Models.Read(file, "puppet"));
+        Assert.Single(model.GetComponentsInChildren<Renderer>());
+        var hand = model.Transform.Find("bottom/H_weapon_R")!;
+        Assert.Equal(new Vector3(-2, 0, 0), hand.Position);      // mirrored
+        var shot = Draw();
+        Assert.True(shot.At(camera, new(0, 0.5f, 0)).R > 0.3f);
+        Assert.True(shot.At(camera, new(-2, 0.5f, 0)).R > 0.3f);
+        hand.LocalPosition = new(-2, -3, 0);
+        shot = Draw();
+        shot.Shows(Color.Black, camera, -2, 0.5f);
+        Assert.True(shot.At(camera, new(-2, -2.5f, 0)).R > 0.3f);
+    }
+
+    [Fact]
+    public void Puppets_of_separate_parts_are_drawn_by_one_renderer()
+    {
+        static Mesh Face(Color color) => new()
+        {
+            Vertices = [new(-0.5f, 0, 0), new(-0.5f, 1, 0), new(0.5f, 1, 0), new(0.5f, 0, 0)], Triangles = [0, 1, 2, 0, 2, 3], Colors = [color, color, color, color],
+        };
+        var template = GameObject.NewTemplate("puppet");
+        template.AddComponent<MeshFilter>().Mesh = Face(Color.White);
+        var arm = GameObject.NewTemplate("arm", parent: template.Transform);
+        arm.Transform.LocalPosition = new(2, 0, 0);
+        arm.AddComponent<MeshFilter>().Mesh = Face(new(0, 0, 1));
+        template.AddComponent<SkinnedMeshRenderer>();
+        var camera = Camera();
+        GameObject first = GameObject.Instantiate(template), second = GameObject.Instantiate(template, new(0, 3, 0), Quaternion.Identity);
+        second.Transform.Find("arm")!.LocalPosition = new(-2, 0, 0);
         var shot = Draw();
         Assert.True(shot.At(camera, new(0, 0.5f, 0)).R > 0.3f);
         Assert.True(shot.At(camera, new(2, 0.5f, 0)) is { B: > 0.3f, R: 0 });
-        model.Transform.Find("bottom/H_weapon_R")!.LocalPosition = new(2, -3, 0);
-        shot = Draw();
-        shot.Shows(Color.Black, camera, 2, 0.5f);
-        Assert.True(shot.At(camera, new(2, -2.5f, 0)).B > 0.3f);
+        Assert.True(shot.At(camera, new(-2, 3.5f, 0)) is { B: > 0.3f, R: 0 });
+        shot.Shows(Color.Black, camera, 2, 3.5f);
+        Assert.Same(first.GetComponent<SkinnedMeshRenderer>()!.Mesh, second.GetComponent<SkinnedMeshRenderer>()!.Mesh);
+        Assert.Equal(new Vector3(3, 1, 0), first.GetComponent<SkinnedMeshRenderer>()!.Bounds.Size);
     }
 
     [Fact]
     public void Damaged_files_give_one_clear_line_and_something_to_see()
     {
-        var jointed = new JointedModel();
-        jointed.Joints.Add(new("bottom", -1, default));
-        jointed.AddFace(0, [default, Vector3.UnitY, Vector3.One], Color.White);
-        byte[] glb = Skinned(), own = jointed.ToBytes();
-        byte[][] damaged = [[], [1, 2, 3], glb[..200], glb[..^40], own[..30], own[..^3]];
+        var glb = Skinned();
+        var ring = new Glb();
+        ring.Floats("SCALAR", 0);
+        byte[] circle = ring.Write(new object[] { new { children = new[] { 1 } }, new { children = new[] { 0 } } }, null);
+        byte[][] damaged = [[], [1, 2, 3], glb[..200], glb[..^40], circle];
         foreach (var file in damaged)
         {
             Errors.Clear();
             var model = Models.Read(file, "broken");
             Assert.StartsWith("Model 'broken' cannot be read: ", Assert.Single(Errors));
-            Assert.NotNull(model.GetComponentInChildren<SkinnedMeshRenderer>(true));
+            Assert.NotNull(model.GetComponentInChildren<Renderer>(true));
         }
         Errors.Clear();
     }
@@ -96,14 +123,12 @@ public class ModelTests : PictureTest
     public void Between_sprites_a_model_is_one_unit_by_order_and_by_depth_in_a_shared_scene()
     {
         var camera = FlatCamera();
-        GameObject Block(Color color, float z, int order)
+        static void Block(Color color, float z, int order)
         {
-            var model = new JointedModel();
-            model.Joints.Add(new("bottom", -1, default));
-            model.AddFace(0, [new(-1, -1, 0), new(-1, 1, 0), new(1, 1, 0), new(1, -1, 0)], color);
-            var block = GameObject.Instantiate(Models.Read(model.ToBytes(), "block"), new(0, 0, z), Quaternion.Identity);
-            block.GetComponentInChildren<SkinnedMeshRenderer>()!.SortingOrder = order;
-            return block;
+            var block = new GameObject("block");
+            block.Transform.Position = new(0, 0, z);
+            block.AddComponent<MeshFilter>().Mesh = Mesh.Box(default, new(2, 2, 0.1f), color);
+            block.AddComponent<MeshRenderer>().SortingOrder = order;
         }
         Block(new(1, 0, 0), -5, 1);   // nearer, but earlier in the order
         Block(new(0, 0, 1), 5, 3);

@@ -29,7 +29,8 @@ static class LoadedWorld
             var place = new Vector3(random.NextSingle() * 12 - 6, y, 0);
             var model = GameObject.Instantiate(puppet, place, Rotations.Euler(-35, 130 + i * 20, 0));
             model.Transform.LocalScale = new(0.55f);
-            model.GetComponentInChildren<SkinnedMeshRenderer>()!.SortingOrder = 1000 + i * 4;
+            model.SetActive(true);
+            model.GetComponent<SkinnedMeshRenderer>()!.SortingOrder = 1000 + i * 4;
             model.AddComponent<Walk>().Phase = i * 0.13f;
         }
         for (int i = 0; i < labels; i++)
@@ -81,25 +82,29 @@ static class LoadedWorld
     /// <summary>Legs, arms, body and head as blocks.</summary>
     static GameObject Puppet()
     {
-        var model = new JointedModel();
-        model.Joints.AddRange([new("Bip001", -1, new(0, 0.9f, 0)), new("Spine", 0, new(0, 0.1f, 0)), new("Head", 1, new(0, 0.7f, 0)),
-            new("L_Arm", 1, new(-0.3f, 0.5f, 0)), new("R_Arm", 1, new(0.3f, 0.5f, 0)), new("L_Leg", 0, new(-0.13f, 0, 0)), new("R_Leg", 0, new(0.13f, 0, 0))]);
-        Block(1, new(0, 0.3f, 0), new(0.5f, 0.65f, 0.3f), colors[0]);
-        Block(2, new(0, 0.15f, 0), new(0.32f, 0.34f, 0.32f), new(0.95f, 0.8f, 0.65f));
-        Block(2, new(0, 0.36f, 0), new(0.38f, 0.12f, 0.38f), new(0.2f, 0.17f, 0.15f));
-        for (int side = 0; side < 2; side++)
+        var puppet = new GameObject("Puppet");
+        var hips = Joint("Bip001", puppet.Transform, new(0, 0.9f, 0), default, default, default);
+        var spine = Joint("Spine", hips, new(0, 0.1f, 0), new(0, 0.3f, 0), new(0.5f, 0.65f, 0.3f), colors[0]);
+        var head = Joint("Head", spine, new(0, 0.7f, 0), new(0, 0.15f, 0), new(0.32f, 0.34f, 0.32f), new(0.95f, 0.8f, 0.65f));
+        Joint("Hair", head, new(0, 0.36f, 0), default, new(0.38f, 0.12f, 0.38f), new(0.2f, 0.17f, 0.15f));
+        foreach (int side in new[] { -1, 1 })
         {
-            Block(3 + side, new(0, -0.25f, 0), new(0.14f, 0.55f, 0.16f), colors[2]);
-            Block(5 + side, new(0, -0.45f, 0), new(0.2f, 0.9f, 0.22f), colors[3]);
+            string name = side < 0 ? "L_" : "R_";
+            Joint(name + "Arm", spine, new(0.3f * side, 0.5f, 0), new(0, -0.25f, 0), new(0.14f, 0.55f, 0.16f), colors[2]);
+            Joint(name + "Leg", hips, new(0.13f * side, 0, 0), new(0, -0.45f, 0), new(0.2f, 0.9f, 0.22f), colors[3]);
         }
-        return Models.Read(model.ToBytes(), "puppet");
+        puppet.SetActive(false);
+        puppet.AddComponent<SkinnedMeshRenderer>();
+        return puppet;
+    }
 
-        void Block(int joint, Vector3 at, Vector3 size, Color color)
-        {
-            Vector3 P(int i) => at + new Vector3((i & 1) - 0.5f, (i >> 1 & 1) - 0.5f, (i >> 2) - 0.5f) * size;
-            foreach (var (a, b, c, d) in new[] { (0, 2, 3, 1), (5, 7, 6, 4), (4, 6, 2, 0), (1, 3, 7, 5), (2, 6, 7, 3), (4, 0, 1, 5) })
-                model.AddFace(joint, [P(a), P(b), P(c), P(d)], color);
-        }
+    static Transform Joint(string name, Transform parent, Vector3 place, Vector3 at, Vector3 size, Color color)
+    {
+        var joint = new GameObject(name).Transform;
+        joint.SetParent(parent, false);
+        joint.LocalPosition = place;
+        if (size != default) joint.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(at, size, color);
+        return joint;
     }
 
     sealed class Walk : Component

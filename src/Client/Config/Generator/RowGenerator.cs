@@ -34,17 +34,19 @@ public sealed class RowGenerator : IIncrementalGenerator
         o.Append($"public partial class {table.Name} : IConfigObj\n{{\n");
         foreach (TableSchema.Column column in table.Columns)
             if (column.Family == null) o.Append($"    public {CSharpType(column.Type)} {column.Name} {{ get; private set; }}{(IsValue(column.Type) ? "" : " = null!;")}\n");
-        foreach (TableSchema.Column first in table.Columns.GroupBy(c => c.Family).Where(g => g.Key != null).Select(g => g.First()))
-            o.Append($"    public Dictionary<int, {CSharpType(first.Type)}> {first.Family}Dict {{ get; }} = new();\n");
+        foreach (IGrouping<string?, TableSchema.Column> family in table.Columns.GroupBy(c => c.Family).Where(g => g.Key != null))
+            o.Append($"    public Dictionary<int, {CSharpType(family.First().Type)}> {family.Key}Dict {{ get; }} = new({family.Count()});\n");
 
-        o.Append("\n    public void Read(SQliteDataReader row) => row.ReadRow(OnReadField);\n\n");
-        o.Append("    void OnReadField(string name, SQLiteVal val, SQLiteBase.SQLiteDataTypes type)\n    {\n        switch (name)\n        {\n");
-        foreach (TableSchema.Column column in table.Columns)
+        // straight through the columns: a switch by name costs more than the reading itself
+        o.Append($"\n    static readonly string[] Columns = [\"{string.Join("\", \"", table.Columns.Select(c => c.Name))}\"];\n");
+        o.Append("\n    public void Read(SQliteDataReader row)\n    {\n        int[] at = row.Find(Columns);\n        SQLiteVal val;\n        SQLiteBase.SQLiteDataTypes type;\n");
+        for (int i = 0; i < table.Columns.Count; i++)
         {
+            TableSchema.Column column = table.Columns[i];
             string target = column.Family == null ? column.Name : $"{column.Family}Dict[{column.Key}]";
-            o.Append($"            case \"{column.Name}\": this.{target} = SqlUtil.{Converter(column.Type)}(val, type); break;\n");
+            o.Append($"        if (row.ReadField(at[{i}], out val, out type)) this.{target} = SqlUtil.{Converter(column.Type)}(val, type);\n");
         }
-        return o.Append("        }\n    }\n}\n").ToString();
+        return o.Append("    }\n}\n").ToString();
     }
 
     static string CSharpType(string type) => type switch

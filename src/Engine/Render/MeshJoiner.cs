@@ -1,0 +1,77 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>
+/// Makes one mesh of the rigid parts of a jointed puppet, so that it is drawn in one go. Copies of a template share the result.
+/// </summary>
+internal static class MeshJoiner
+{
+    static readonly ConditionalWeakTable<Mesh, List<(Mesh[] Parts, Mesh Joined)>> known = [];
+
+    /// <summary>The meshes of the filters at and below an object that have no renderer of their own. Null when there are none.</summary>
+    public static (Mesh Mesh, Transform[] Bones)? Join(GameObject root)
+    {
+        var filters = new List<MeshFilter>();
+        Collect(root, filters);
+        if (filters.Count == 0) return null;
+        if (filters.Count > EffectSource.MaxBones)
+        {
+            Log.Warning($"'{root.Name}' has {filters.Count} parts, only {EffectSource.MaxBones} of them can be drawn");
+            filters.RemoveRange(EffectSource.MaxBones, filters.Count - EffectSource.MaxBones);
+        }
+        Mesh[] parts = [.. filters.Select(f => f.Mesh!)];
+        Transform[] bones = [.. filters.Select(f => f.Transform)];
+        var made = known.GetOrCreateValue(parts[0]);
+        foreach (var (others, joined) in made)
+            if (others.AsSpan().SequenceEqual(parts)) return (joined, bones);
+        var mesh = Join(parts, Array.ConvertAll(bones, b => Under(root.Transform, b)));
+        mesh.Name = root.Name;
+        made.Add((parts, mesh));
+        return (mesh, bones);
+    }
+
+    static void Collect(GameObject o, List<MeshFilter> into)
+    {
+        if (o.GetComponent<MeshFilter>() is { Mesh: { IsDead: false } } filter && o.GetComponent<MeshRenderer>() is null) into.Add(filter);
+        for (int i = 0; i < o.Transform.ChildCount; i++)
+            if (o.Transform.GetChild(i).GameObject is var child && child.GetComponent<SkinnedMeshRenderer>() is null) Collect(child, into);
+    }
+
+    static Mesh Join(Mesh[] parts, Matrix4x4[] places)
+    {
+        var vertices = new List<Vector3>();
+        var normals = new List<Vector3>();
+        var uv = new List<Vector2>();
+        var colors = new List<Color>();
+        var triangles = new List<int>();
+        var skin = new List<(uint, uint)>();
+        for (int p = 0; p < parts.Length; p++)
+        {
+            var part = parts[p];
+            foreach (int t in part.Triangles) triangles.Add(vertices.Count + t);
+            for (int i = 0; i < part.Vertices.Length; i++)
+            {
+                vertices.Add(Vector3.Transform(part.Vertices[i], places[p]));
+                normals.Add(Vector3.TransformNormal(i < part.Normals.Length ? part.Normals[i] : Vector3.UnitY, places[p]));
+                uv.Add(i < part.Uv.Length ? part.Uv[i] : default);
+                colors.Add(i < part.Colors.Length ? part.Colors[i] : Color.White);
+                skin.Add(((uint)p, 255));
+            }
+        }
+        return new Mesh
+        {
+            Vertices = [.. vertices], Normals = [.. normals], Uv = [.. uv], Colors = [.. colors], Triangles = [.. triangles], Skin = [.. skin],
+            BindPoses = Array.ConvertAll(places, m => Matrix4x4.Invert(m, out var inverse) ? inverse : Matrix4x4.Identity),
+        };
+    }
+
+    /// <summary>The place of an object in the space of one above it, whatever the size of that is now.</summary>
+    static Matrix4x4 Under(Transform root, Transform t)
+    {
+        var m = Matrix4x4.Identity;
+        for (; !ReferenceEquals(t, root); t = t.Parent!)
+            m *= Matrix4x4.CreateScale(t.LocalScale) * Matrix4x4.CreateFromQuaternion(t.LocalRotation) * Matrix4x4.CreateTranslation(t.LocalPosition);
+        return m;
+    }
+}
