@@ -278,6 +278,32 @@ public class ConnectionTests : GameTest
         Until(() => lua.luaState!.Run("return got", "=test")![0] is "14/12 1/62 ");
     }
 
+    /// <summary>Against the server that comes with the sample world, through its worst moods.</summary>
+    [Fact]
+    public void The_sample_server_lets_a_player_in_again_and_again()
+    {
+        GameConfig.key = "cipher";
+        using var sample = new SampleServer.GameServer(0, 0, GameConfig.key);
+        sample.Start();
+        (config.port, config.zone) = (sample.Login.Number, "1");
+        LuaManager lua = new GameObject("gameroot").AddComponent<LuaManager>();
+        lua.luaState!.Run("""CmdHandler = { OnRecvCmd = function(cmd, param) last = cmd .. "/" .. param end }""", "=test");
+        login.start();
+        foreach (string mood in new[] { "split on", "badlength", "cut 5", "drop", "kick 0" })
+        {
+            Until(() => lua.luaState!.Run("return last", "=test")![0] is "2/1" or "24/1");
+            Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
+            Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stLoginSelectUserCmd());
+            Until(() => lua.luaState!.Run("return last", "=test")![0] is "3/255");
+            events.Clear();
+            sample.Switches.Set(mood);
+            if (mood == "split on") Messenger.Broadcast(ServerHandler.DO_RECONNECT);
+            if (mood is "badlength" or "cut 5") Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stRequestUserGameTimeTimerUserCmd());
+        }
+        Settle();
+        Assert.Empty(events);
+    }
+
     [Fact]
     public void A_flood_of_commands_is_handled_whole_and_in_order()
     {
