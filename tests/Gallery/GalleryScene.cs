@@ -9,7 +9,7 @@ abstract class GalleryScene
     public static readonly GalleryScene[] All =
     [
         new Controls(),
-        new Texts(),
+        new Texts(), new LongList(),
         new Load(),
     ];
 
