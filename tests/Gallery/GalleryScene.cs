@@ -9,7 +9,19 @@ abstract class GalleryScene
     public static readonly GalleryScene[] All =
     [
         new Controls(),
-        new Texts(), new LongList(),
+        new Texts(),
+        new Order(),
+        new Village(),
+        new Tiles(),
+        new Rows(),
+        new Flying(),
+        new Looks(),
+        new Animators(),
+        new EaseCurves(),
+        new Pointers(),
+        new Sounds(),
+        new DebugWindows(),
+        new Damage(),
         new Load(),
     ];
 
