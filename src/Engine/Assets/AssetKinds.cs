@@ -82,7 +82,13 @@ internal static class AssetKinds
     static SourceFile Source(AssetEntry entry, string label) => new($"{label}, {entry.File}");
     static string Text(byte[] bytes) => new StreamReader(new MemoryStream(bytes)).ReadToEnd();
     static object? Xml(byte[] bytes, SourceFile file, AssetEntry entry) => XmlNode.Read(file, bytes);
-    static object? Picture(byte[] bytes, SourceFile file, AssetEntry entry) => Texture2D.Decode(bytes, file.Name);
+    static object? Picture(byte[] bytes, SourceFile file, AssetEntry entry)
+    {
+        var picture = Texture2D.Decode(bytes, file.Name);
+        if (picture is not null) picture.Name = entry.Kind == "texture" ? entry.Name : entry.File;
+        return picture;
+    }
+
     static EngineObject? Ready(object decoded, SourceFile file, AssetEntry entry, AssetStore store) => (EngineObject)decoded;
 
     static EngineObject? Authored(AssetEntry entry, XmlNode root, SourceFile file, AssetStore store)
