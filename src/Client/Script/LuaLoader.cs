@@ -21,7 +21,7 @@ public class LuaLoader
     {
         string path = FileUtilNew.GetPersisitPath() + "/lua/" + fileName + ".lua";
         if (!File.Exists(path)) return null;
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("use local lua:" + path);
+        LoggerHelper.Debug($"use local lua:{path}");
         return File.ReadAllBytes(path);
     }
 
