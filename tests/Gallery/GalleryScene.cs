@@ -10,6 +10,10 @@ abstract class GalleryScene
     [
         new Controls(),
         new Texts(),
+        new Order(),
+        new Court(),
+        new Effects(),
+        new Tiles(),
         new Load(),
     ];
 
