@@ -22,7 +22,7 @@ internal static class Graveyard
         {
             var (what, time) = later[i];
             if (what.IsDead) continue;
-            if (time <= Time.ScaledClock) Add(what, 0);
+            if (time <= Time.ScaledClock + Time.Hair) Add(what, 0);
             else later[kept++] = later[i];
         }
         later.RemoveRange(kept, later.Count - kept);

@@ -10,6 +10,7 @@ public sealed class Canvas : Component
 
     /// <summary>All enabled ones by age.</summary>
     public static IReadOnlyList<Canvas> All => all;
+    internal static List<Canvas> List => all;
     [Authored] public Camera? Camera { get; set; }
     /// <summary>Height of a root canvas in its own units: it fills the view. 0 leaves place and size as they are.</summary>
     [Authored] public float ReferenceHeight { get; set; }

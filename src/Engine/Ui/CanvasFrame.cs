@@ -38,8 +38,8 @@ internal static class CanvasFrame
 
     public static void Update()
     {
-        for (int i = 0; i < Canvas.All.Count; i++)
-            if (Canvas.All[i].IsRoot) Canvas.All[i].Fit();
+        for (int i = 0; i < Canvas.List.Count; i++)
+            if (Canvas.List[i].IsRoot) Canvas.List[i].Fit();
         LayoutRebuilder.RunPending();
         RebuildMeshes();
         if (glyphGeneration != GlyphAtlas.Generation) RenewGlyphs();
@@ -80,7 +80,7 @@ internal static class CanvasFrame
     {
         treeVersion = Transform.TreeVersion;
         int count = 0;
-        foreach (var canvas in Canvas.All)
+        foreach (var canvas in Canvas.List)
         {
             if (!canvas.IsRoot) continue;
             if (count == trees.Count) trees.Add(new());

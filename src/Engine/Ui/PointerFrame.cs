@@ -10,20 +10,21 @@ internal static class PointerFrame
     {
         if (EventSystem.Current is not { } system)
         {
-            Reset();
+            if (isUsed) Forget();
             return;
         }
+        isUsed = true;
         mouse.Move(Input.MousePosition);
+        bool cancelled = Input.TouchCount > 0 && Input.Touches[0] is { FingerId: 0, Phase: TouchPhase.Cancelled };
         for (int button = 0; button < 3; button++)
-            mouse.Button(system, button, Input.MouseDown(button), Input.MouseUp(button));
+            mouse.Button(system, button, Input.MouseDown(button), Input.MouseUp(button), cancelled);
         if (Input.ScrollDelta != Vector2.Zero) mouse.Scroll(Input.ScrollDelta);
         RunFingers(system);
     }
 
     public static void Reset()
     {
-        if (!mouse.IsNew) mouse = new(0);
-        fingers.Clear();
+        Forget();
         EventSystem.ResetAll();
     }
 
@@ -36,23 +37,40 @@ internal static class PointerFrame
     }
 
     static Pointer mouse = new(0);
+    static bool isUsed;
     static readonly List<Pointer> fingers = [];
+
+    /// <summary>What was pressed or entered before is nobody's affair any more.</summary>
+    static void Forget()
+    {
+        mouse = new(0);
+        fingers.Clear();
+        isUsed = false;
+    }
 
     static void RunFingers(EventSystem system)
     {
-        // the first touch moves the mouse
         for (int i = fingers.Count - 1; i >= 0; i--)
             if (fingers[i].IsLifted) fingers.RemoveAt(i);
-        for (int i = 1; i < Input.TouchCount; i++)
+        for (int i = 0; i < Input.TouchCount; i++)
         {
             var touch = Input.Touches[i];
-            var finger = fingers.Find(f => f.Id == touch.FingerId);
-            if (finger is null) fingers.Add(finger = new(touch.FingerId));
+            if (touch.FingerId == 0) continue;   // the mouse, which had its turn
+            var finger = FingerOf(touch.FingerId);
             finger.Move(touch.Position);
             bool lifted = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
-            finger.Button(system, 0, touch.Phase == TouchPhase.Began, lifted);
+            finger.Button(system, 0, touch.Phase == TouchPhase.Began, lifted, touch.Phase == TouchPhase.Cancelled);
             if (lifted) finger.Lift();
         }
+    }
+
+    static Pointer FingerOf(int id)
+    {
+        foreach (var known in fingers)
+            if (known.Id == id) return known;
+        var finger = new Pointer(id);
+        fingers.Add(finger);
+        return finger;
     }
 }
 
@@ -62,8 +80,6 @@ sealed class Pointer(int id)
     public int Id => id;
     public bool IsOverElement { get; private set; }
     public bool IsLifted { get; private set; }
-    /// <summary>Has not been anywhere yet.</summary>
-    public bool IsNew => isNew;
 
     /// <summary>Finds what lies below, and reports what was left and entered.</summary>
     public void Move(Vector2 position)
@@ -82,11 +98,13 @@ sealed class Pointer(int id)
         Enter(hit.GameObject);
     }
 
-    public void Button(EventSystem system, int button, bool down, bool up)
+    /// <summary>A cancelled press ends without a click.</summary>
+    public void Button(EventSystem system, int button, bool down, bool up, bool cancelled)
     {
         var e = buttons[button];
         if (down) Press(system, e);
         else if (e.Delta != Vector2.Zero) Drag(system, e);
+        if (cancelled) clicked[button] = null;
         if (up) Release(e);
     }
 

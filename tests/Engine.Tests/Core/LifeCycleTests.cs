@@ -23,6 +23,33 @@ public class LifeCycleTests : WorldTest
     }
 
     [Fact]
+    public void A_frame_has_its_order()
+    {
+        var a = Make("a");
+        var clip = new AnimationClip { Length = 1, Events = { new(0, "Call", "clip event") } };
+        a.GameObject.AddComponent<ClipPlayer>().Clip = clip;
+        a.GetComponent<ClipPlayer>()!.Play();
+        a.GameObject.AddComponent<FixedCounter>();
+        a.Did = what => { if (what == "update") EngineObject.Destroy(a.GameObject, 0.02f); };
+        IEnumerator Task()
+        {
+            yield return null;
+            Recorder.Log.Add("task");
+            yield return Wait.EndOfFrame;
+            Recorder.Log.Add("end of frame");
+        }
+        MainThread.Post(() => Recorder.Log.Add("posted"));
+        Tween.Call(0, () => Recorder.Log.Add("tween"));
+        a.Invoke("Fail", 0);
+        a.StartTask(Task());
+        Recorder.Take();
+        World.Step(0.02f);
+        Assert.Equal("posted, start, fixed, update, task, tween, clip event, late, end of frame", Recorder.Take());
+        World.Step(0.02f);
+        Assert.Equal("fixed, update, disabled, destroyed", Recorder.Take());
+    }
+
+    [Fact]
     public void A_hidden_object_wakes_when_its_tree_is_shown()
     {
         var parent = new GameObject("parent");
@@ -110,6 +137,10 @@ public class LifeCycleTests : WorldTest
     public class FixedCounter : Component
     {
         public int Count;
-        protected override void OnFixedUpdate() => Count++;
+        protected override void OnFixedUpdate()
+        {
+            Count++;
+            Recorder.Log.Add("fixed");
+        }
     }
 }

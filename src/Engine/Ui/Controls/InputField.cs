@@ -118,7 +118,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         string shown = ContentType == InputContent.Password ? new string('*', content.Length) : content;
         if (composition.Length > 0) shown = shown.Insert(caret, composition);
         int end = caret + composition.Length;
-        first = MultiLine ? FirstOfLines(shown, end) : FirstOfLine(shown, end);
+        first = MultiLine ? FirstOfLines(shown, end) : FirstOfLine(shown, caret, end);
         TextComponent.text = MultiLine ? shown[first..] : shown[first..LastThatFits(shown)];
         ShowCursor(end);
     }
@@ -126,10 +126,10 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     float WidthOf(string text, int from, int to) => TextComponent!.Measure(text[from..to]).X;
     float Room => TextComponent!.Rect.Size.X;
 
-    /// <summary>Moves the window over a single line only as far as the caret needs.</summary>
-    int FirstOfLine(string shown, int at)
+    /// <summary>Moves the window over a single line only as far as the caret and what is being composed need.</summary>
+    int FirstOfLine(string shown, int start, int at)
     {
-        int from = Math.Min(first, Math.Min(at, shown.Length));
+        int from = Math.Min(first, start);
         while (from > 0 && WidthOf(shown, from - 1, shown.Length) <= Room) from--;
         while (from < at && WidthOf(shown, from, at) > Room) from++;
         return from > 0 && from < shown.Length && char.IsLowSurrogate(shown[from]) ? from + 1 : from;

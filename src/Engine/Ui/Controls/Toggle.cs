@@ -43,7 +43,7 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
     {
         if (isOn == on) return;
         var group = Group != null && Group.IsActive && IsActive ? Group : null;
-        if (!on && group is { AllowSwitchOff: false } && ReferenceEquals(group.Active, this)) return;
+        if (!on && group is { AllowSwitchOff: false } && !group.HasOnBeside(this)) return;
         isOn = on;
         if (on) group?.SwitchOthersOff(this, tell);
         ShowMark();
@@ -77,6 +77,13 @@ public class ToggleGroup : Component
         if (toggles.Contains(toggle)) return;
         toggles.Add(toggle);
         if (toggle.IsOn) SwitchOthersOff(toggle, true);
+    }
+
+    internal bool HasOnBeside(Toggle one)
+    {
+        foreach (var toggle in toggles)
+            if (toggle.IsOn && !ReferenceEquals(toggle, one)) return true;
+        return false;
     }
 
     internal void Leave(Toggle toggle) => toggles.Remove(toggle);

@@ -46,6 +46,8 @@ public sealed class Font : EngineObject
 
     /// <summary>Glyph sizes are counted in quarters of a pixel.</summary>
     internal const int SizeSteps = 4;
+    /// <summary>Larger ones are drawn at this size and stretched.</summary>
+    internal const int MaxPixels = 160;
     internal static int QuantizeSize(float pixels) => Math.Clamp((int)MathF.Round(pixels * SizeSteps), SizeSteps, MaxPixels * SizeSteps);
 
     /// <summary>Way of the pen for a font size of 1, the same at every size.</summary>
@@ -83,7 +85,7 @@ public sealed class Font : EngineObject
         catch (Exception e) { Log.Exception(e, "glyph pages rebuilt"); }
     }
 
-    const int MaxPixels = 400, Scratch = 512;
+    const int Scratch = 512;
     static int nextId;
     static Font? chosen;
     readonly int id;
@@ -154,19 +156,32 @@ public sealed class Font : EngineObject
     unsafe Glyph Draw(ulong key, int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps, int shift)
     {
         var (face, id) = Find(codepoint);
-        var font = FontOf(face, sizeSteps, style);
-        var paint = outlineSteps > 0 ? rim : fill;
-        if (outlineSteps > 0) rim.StrokeWidth = outlineSteps * 2f / SizeSteps;
-        Span<float> width = stackalloc float[1];
-        Span<SKRect> bounds = stackalloc SKRect[1];
-        font.GetGlyphWidths([id], width, bounds, paint);
-        int left = (int)MathF.Floor(bounds[0].Left) - 1, top = (int)MathF.Floor(bounds[0].Top) - 1;
-        int w = (int)MathF.Ceiling(bounds[0].Right) + (shift > 0 ? 2 : 1) - left, h = (int)MathF.Ceiling(bounds[0].Bottom) + 1 - top;
-        if (bounds[0].Width <= 0 || w > Scratch || h > Scratch) return GlyphAtlas.AddEmpty(key);
-
+        float size = sizeSteps / (float)SizeSteps, rimWidth = outlineSteps / (float)SizeSteps;
+        if (outlineSteps > 0) rim.StrokeWidth = rimWidth * 2;
+        // room for the pen's way with half a square around it; looking for the ink is quicker than asking for its bounds
+        int left = (int)(size / 2 + rimWidth) + 2, top = (int)(size * 1.25f + rimWidth) + 2;
+        int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint, (style & GlyphStyle.Bold) != 0) * size)), h = Math.Min(Scratch, top + (int)(size * 0.6f + rimWidth) + 2);
         var pixels = new Span<byte>((void*)scratch.GetPixels(), Scratch * h);
         pixels.Clear();
-        using (var blob = SKTextBlob.Create((nint)(&id), sizeof(ushort), SKTextEncoding.GlyphId, font)) scratchCanvas.DrawText(blob, shift / 4f - left, -top, paint);
-        return GlyphAtlas.Add(key, pixels, Scratch, left, top, w, h);
+        using (var blob = SKTextBlob.Create((nint)(&id), sizeof(ushort), SKTextEncoding.GlyphId, FontOf(face, sizeSteps, style)))
+            scratchCanvas.DrawText(blob, left + shift / (float)SizeSteps, top, outlineSteps > 0 ? rim : fill);
+        if (!FindInk(pixels, w, h, out var ink)) return GlyphAtlas.AddEmpty(key);
+        return GlyphAtlas.Add(key, pixels[(ink.Top * Scratch + ink.Left)..], Scratch, ink.Left - left, ink.Top - top, ink.Right - ink.Left, ink.Bottom - ink.Top);
+    }
+
+    /// <summary>The smallest box around all that is not empty, with an empty rim for the filter.</summary>
+    static bool FindInk(ReadOnlySpan<byte> pixels, int width, int height, out (int Left, int Top, int Right, int Bottom) ink)
+    {
+        ink = (width, height, 0, 0);
+        for (int y = 0; y < height; y++)
+        {
+            var row = pixels.Slice(y * Scratch, width);
+            int first = row.IndexOfAnyExcept((byte)0);
+            if (first < 0) continue;
+            ink = (Math.Min(ink.Left, first), Math.Min(ink.Top, y), Math.Max(ink.Right, row.LastIndexOfAnyExcept((byte)0) + 1), y + 1);
+        }
+        if (ink.Right == 0) return false;
+        ink = (Math.Max(0, ink.Left - 1), Math.Max(0, ink.Top - 1), Math.Min(width, ink.Right + 1), Math.Min(height, ink.Bottom + 1));
+        return true;
     }
 }

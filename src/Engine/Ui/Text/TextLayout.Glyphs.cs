@@ -16,18 +16,18 @@ public sealed partial class TextLayout
 
     void AddGlyphs(UiMesh mesh, float pixels, Color color, int outlineSteps, Outline? outline)
     {
-        float unit = 1 / pixels;
         for (int i = 0; i < pens.Count; i++)
         {
             if (!glyphs[i].Visible) continue;
             var c = characters[i];
+            float size = c.Style.Size * pixels, unit = Math.Max(1, size / Font.MaxPixels), outlineSize = outlineSteps / unit;
             var (pixel, shift) = Font.Snap(pens[i].X * pixels, c.Codepoint);
-            var glyph = settings.Font.GetGlyph(c.Codepoint, Font.QuantizeSize(c.Style.Size * pixels), c.Style.Face, outlineSteps, shift);
+            var glyph = settings.Font.GetGlyph(c.Codepoint, Font.QuantizeSize(size), c.Style.Face, (int)outlineSize, shift);
             if (glyph.IsEmpty) continue;
             var tint = c.Style.Over(color);
             if (outline is not null) tint = outline.EffectColor with { A = outline.EffectColor.A * (outline.UseGraphicAlpha ? tint.A : 1) };
-            float left = pixel + glyph.Left, top = MathF.Round(pens[i].Y * pixels) - glyph.Top;
-            var place = new Rect(left * unit, (top - glyph.Height) * unit, glyph.Width * unit, glyph.Height * unit);
+            float left = pixel + glyph.Left * unit, top = MathF.Round(pens[i].Y * pixels) - glyph.Top * unit;
+            var place = new Rect(left / pixels, (top - glyph.Height * unit) / pixels, glyph.Width * unit / pixels, glyph.Height * unit / pixels);
             mesh.AddQuad(place, new(glyph.Uv.X, glyph.Uv.W, glyph.Uv.Z, glyph.Uv.Y), tint);
         }
     }

@@ -1,0 +1,242 @@
+namespace Engine.Tests;
+
+/// <summary>Elements and colliders before one camera, with handlers that write down what reaches them.</summary>
+public class PointerTests : WorldTest
+{
+    static readonly List<string> told = [];
+
+    class Pressed : Component, IPointerDownHandler, IPointerUpHandler
+    {
+        public void OnPointerDown(PointerEventData e) => Tell("down", e);
+        public void OnPointerUp(PointerEventData e) => Tell("up", e);
+        protected void Tell(string what, PointerEventData e) => told.Add($"{Name}.{what}{(e.Dragging ? "!" : "")}");
+    }
+
+    sealed class Clicked : Pressed, IPointerClickHandler
+    {
+        public void OnPointerClick(PointerEventData e) => Tell("click", e);
+    }
+
+    sealed class Dragged : Pressed, IPointerClickHandler, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
+    {
+        public void OnPointerClick(PointerEventData e) => Tell("click", e);
+        public void OnPotentialDrag(PointerEventData e) => Tell("potential", e);
+        public void OnBeginDrag(PointerEventData e) => Tell("begin", e);
+        public void OnDrag(PointerEventData e) => Tell("drag", e);
+        public void OnEndDrag(PointerEventData e) => Tell("end", e);
+    }
+
+    sealed class Entered : Component, IPointerEnterHandler, IPointerExitHandler, IDropHandler
+    {
+        public void OnPointerEnter(PointerEventData e) => told.Add(Name + ".enter");
+        public void OnPointerExit(PointerEventData e) => told.Add(Name + ".exit");
+        public void OnDrop(PointerEventData e) => told.Add(Name + ".drop" + (e.Dragging ? "!" : ""));
+    }
+
+    readonly Camera camera;
+    readonly Transform root;
+    readonly EventSystem events;
+
+    public PointerTests()
+    {
+        told.Clear();
+        camera = new GameObject("camera").AddComponent<Camera>();
+        (camera.Orthographic, camera.OrthographicSize) = (true, 3.2f);
+        var canvas = GameObject.NewElement("root").AddComponent<Canvas>();
+        (canvas.Camera, canvas.ReferenceHeight) = (camera, 640);
+        canvas.GameObject.AddComponent<GraphicRaycaster>();
+        root = canvas.Transform;
+        events = new GameObject("events").AddComponent<EventSystem>();
+        PushedInput.Move(default);
+        World.Step(0.1f);
+    }
+
+    /// <summary>Places are units from the middle of the screen.</summary>
+    static GameObject Box(string name, Transform parent, float x = 0, float y = 0, float size = 100)
+    {
+        var rect = GameObject.NewElement(name, parent).Rect!;
+        (rect.AnchoredPosition, rect.SizeDelta) = (new(x, y), new(size));
+        rect.GameObject.AddComponent<RawImage>();
+        return rect.GameObject;
+    }
+
+    static Vector2 At(float x, float y = 0) => new Vector2(Screen.Width, Screen.Height) / 2 + new Vector2(x, y) * (720 / 640f);
+
+    static string Steps(int frames = 1)
+    {
+        for (int i = 0; i < frames; i++) World.Step(0.1f);
+        string all = string.Join(" ", told);
+        told.Clear();
+        return all;
+    }
+
+    [Fact]
+    public void A_click_reaches_all_handlers_of_the_nearest_object_that_has_one()
+    {
+        var parent = Box("parent", root, size: 200);
+        parent.AddComponent<Clicked>();
+        parent.AddComponent<Clicked>();
+        parent.AddComponent<Entered>();
+        var child = Box("child", parent.Transform);
+        child.AddComponent<Entered>();
+        PushedInput.Click(At(0));
+        Assert.Equal("child.enter parent.enter parent.down parent.down parent.up parent.up parent.click parent.click", Steps(3));
+        // leaving the child for the parent does not leave the parent
+        PushedInput.Move(At(80));
+        Assert.Equal("child.exit", Steps());
+        PushedInput.Move(At(300));
+        Assert.Equal("parent.exit", Steps());
+        // a release elsewhere: up, but no click
+        PushedInput.Button(At(0), true);
+        PushedInput.Move(At(300));
+        PushedInput.Button(At(300), false);
+        Assert.Equal("child.enter parent.enter parent.down parent.down child.exit parent.exit parent.up parent.up", Steps(3));
+    }
+
+    [Fact]
+    public void A_drag_ends_with_up_click_drop_and_end()
+    {
+        Box("goal", root, 0, 0, 400).AddComponent<Entered>();
+        var map = Box("map", root.Find("goal")!, 0, 0, 300);
+        map.AddComponent<Dragged>();
+        PushedInput.Button(At(0), true);
+        PushedInput.Move(At(5));
+        Assert.Equal("goal.enter map.down map.potential", Steps(2));
+        PushedInput.Move(At(20));
+        Assert.Equal("map.begin! map.drag!", Steps());
+        PushedInput.Move(At(40));
+        Assert.Equal("map.drag!", Steps());
+        PushedInput.Button(At(40), false);
+        Assert.Equal("map.up! map.click! goal.drop! map.end!", Steps());
+        Assert.Equal("", Steps());
+    }
+
+    [Fact]
+    public void A_drag_of_somebody_else_takes_the_click_away()
+    {
+        var list = Box("list", root, size: 300);
+        list.AddComponent<Dragged>();
+        Box("row", list.Transform).AddComponent<Clicked>();
+        PushedInput.Button(At(0), true);
+        Assert.Equal("row.down list.potential", Steps());
+        PushedInput.Move(At(0, 30));
+        Assert.Equal("list.begin! row.up! list.drag!", Steps());
+        PushedInput.Button(At(0, 30), false);
+        Assert.Equal("list.end!", Steps());
+    }
+
+    [Fact]
+    public void Colliders_get_the_same_events_where_no_element_lies_above()
+    {
+        camera.GameObject.AddComponent<ColliderRaycaster>();
+        var map = new GameObject("map");
+        map.AddComponent<BoxCollider>().Size = new(6, 6, 1);
+        map.AddComponent<Dragged>();
+        map.Transform.Position = new(0, 0, 200);
+        var near = new GameObject("house");
+        near.AddComponent<BoxCollider>();
+        near.AddComponent<Clicked>();
+        near.Transform.Position = new(-2, 0, 150);
+        Box("button", root).AddComponent<Clicked>();
+
+        PushedInput.Click(At(0));
+        Assert.Equal("button.down button.up button.click", Steps(2));
+        Assert.True(events.IsPointerOver());
+        PushedInput.Click(At(-200));
+        Assert.Equal("house.down house.up house.click", Steps(2));
+        Assert.False(events.IsPointerOver());
+        PushedInput.Click(At(150));
+        Assert.Equal("map.down map.potential map.up map.click", Steps(2));
+
+        List<HitResult> hits = [];
+        events.RaycastAll(new() { Position = At(-200) }, hits);
+        Assert.Equal(["house", "map"], hits.Select(h => h.GameObject.Name));
+        events.RaycastAll(new() { Position = At(0) }, hits);
+        Assert.Equal(["button", "map"], hits.Select(h => h.GameObject.Name));
+    }
+
+    sealed class Half : Component, IHitFilter
+    {
+        public bool IsHitValid(Vector2 screen, Camera? camera) => screen.X > At(0).X;
+    }
+
+    [Fact]
+    public void The_topmost_element_that_takes_hits_is_found()
+    {
+        Box("low", root);
+        Box("high", root);
+        var above = Box("canvas", root);
+        root.Find("canvas")!.SetAsFirstSibling();
+        var own = above.AddComponent<Canvas>();
+        (own.OverrideSorting, own.SortingOrder) = (true, 5);
+
+        string Top(float x = 10)
+        {
+            World.Step(0.1f);
+            List<HitResult> hits = [];
+            events.RaycastAll(new() { Position = At(x) }, hits);
+            return string.Join(" ", hits.Select(h => h.GameObject.Name));
+        }
+
+        Assert.Equal("high low", Top());                    // a canvas without hit tester takes none
+        above.AddComponent<GraphicRaycaster>();
+        Assert.Equal("canvas high low", Top());
+        own.SortingOrder = -5;
+        Assert.Equal("high low canvas", Top());
+        var group = root.Find("high")!.GameObject.AddComponent<CanvasGroup>();
+        group.Alpha = 0;
+        Assert.Equal("high low canvas", Top());             // unseen things are still hit
+        group.BlocksRaycasts = false;
+        Assert.Equal("low canvas", Top());
+        root.Find("low")!.GameObject.AddComponent<Half>();
+        Assert.Equal("low canvas", Top());
+        Assert.Equal("canvas", Top(-10));
+        above.GetComponent<RawImage>()!.RaycastTarget = false;
+        Assert.Equal("", Top(-10));
+
+        var window = Box("window", root, -200);
+        window.AddComponent<RectMask>();
+        Box("inside", window.Transform, 40);
+        Assert.Equal("inside window", Top(-155));
+        Assert.Equal("", Top(-140));                        // the child reaches out of the mask
+    }
+
+    [Fact]
+    public void A_press_selects_what_can_be_selected_before_it_is_told()
+    {
+        var button = Box("button", root, -100).AddComponent<Button>();
+        Box("wall", root, 100).AddComponent<Clicked>();
+        GameObject? seen = null;
+        button.OnClick.AddListener(() => seen = events.Selected);
+        PushedInput.Click(At(-100));
+        Steps(2);
+        Assert.Same(button.GameObject, seen);
+        Assert.Same(button.GameObject, events.Selected);
+        PushedInput.Button(At(100), true);
+        Steps();
+        Assert.Null(events.Selected);
+        events.GameObject.SetActive(false);
+        PushedInput.Click(At(-100));
+        seen = null;
+        Steps(3);
+        Assert.Null(seen);
+        Assert.Null(EventSystem.Current);
+    }
+
+    [Fact]
+    public void Fingers_are_pointers_of_their_own_and_the_first_one_is_the_mouse()
+    {
+        Box("left", root, -100).AddComponent<Clicked>();
+        Box("right", root, 100).AddComponent<Clicked>();
+        PushedInput.Finger(0, At(-100), TouchPhase.Began);
+        PushedInput.Finger(1, At(100), TouchPhase.Began);
+        Assert.Equal("left.down right.down", Steps(2));
+        Assert.True(events.IsPointerOver(1));
+        PushedInput.Finger(0, At(-100), TouchPhase.Ended);
+        Assert.Equal("left.up left.click", Steps());
+        PushedInput.Finger(1, At(100), TouchPhase.Cancelled);
+        Assert.Equal("right.up", Steps());
+        Steps();
+        Assert.False(events.IsPointerOver(1));
+    }
+}
