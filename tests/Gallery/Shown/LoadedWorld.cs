@@ -21,14 +21,17 @@ static class LoadedWorld
             for (int y = 0; y < side; y++)
                 for (int x = 0; x < side; x++) AddSprite(atlases, layer, x, y, side, cell);
 
-        var puppet = Puppet.Make(new(0.75f, 0.2f, 0.17f));
+        var puppet = Puppet();
         var random = new Random(5);
         for (int i = 0; i < models; i++)
         {
             float y = 3.2f - i * 6.6f / models;
             var place = new Vector3(random.NextSingle() * 12 - 6, y, 0);
-            var model = Puppet.Place(puppet, place, Rotations.Euler(-35, 0, 0) * Rotations.Euler(0, 130 + i * 20, 0), 0.55f);
+            var model = GameObject.Instantiate(puppet, place, Rotations.Euler(-35, 130 + i * 20, 0));
+            model.Transform.LocalScale = new(0.55f);
+            model.SetActive(true);
             model.GetComponent<SkinnedMeshRenderer>()!.SortingOrder = 1000 + i * 4;
+            model.AddComponent<Walk>().Phase = i * 0.13f;
         }
         for (int i = 0; i < labels; i++)
         {
@@ -74,5 +77,47 @@ static class LoadedWorld
                 if (dx + dy * 2 < 17) t.SetPixel(x, y, dx + dy * 2 > 14 ? new(0.15f, 0.12f, 0.1f) : Color.Lerp(colors[which % 4], Color.White, which % 7 / 10f));
             }
         return t;
+    }
+
+    /// <summary>Legs, arms, body and head as blocks.</summary>
+    static GameObject Puppet()
+    {
+        var puppet = new GameObject("Puppet");
+        var hips = Joint("Bip001", puppet.Transform, new(0, 0.9f, 0), default, default, default);
+        var spine = Joint("Spine", hips, new(0, 0.1f, 0), new(0, 0.3f, 0), new(0.5f, 0.65f, 0.3f), colors[0]);
+        var head = Joint("Head", spine, new(0, 0.7f, 0), new(0, 0.15f, 0), new(0.32f, 0.34f, 0.32f), new(0.95f, 0.8f, 0.65f));
+        Joint("Hair", head, new(0, 0.36f, 0), default, new(0.38f, 0.12f, 0.38f), new(0.2f, 0.17f, 0.15f));
+        foreach (int side in new[] { -1, 1 })
+        {
+            string name = side < 0 ? "L_" : "R_";
+            Joint(name + "Arm", spine, new(0.3f * side, 0.5f, 0), new(0, -0.25f, 0), new(0.14f, 0.55f, 0.16f), colors[2]);
+            Joint(name + "Leg", hips, new(0.13f * side, 0, 0), new(0, -0.45f, 0), new(0.2f, 0.9f, 0.22f), colors[3]);
+        }
+        puppet.SetActive(false);
+        puppet.AddComponent<SkinnedMeshRenderer>();
+        return puppet;
+    }
+
+    static Transform Joint(string name, Transform parent, Vector3 place, Vector3 at, Vector3 size, Color color)
+    {
+        var joint = new GameObject(name).Transform;
+        joint.SetParent(parent, false);
+        joint.LocalPosition = place;
+        if (size != default) joint.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(at, size, color);
+        return joint;
+    }
+
+    sealed class Walk : Component
+    {
+        public float Phase;
+        Transform[] limbs = [];
+
+        protected override void OnStart() => limbs = [.. new[] { "L_Leg", "R_Leg", "Spine/R_Arm", "Spine/L_Arm" }.Select(n => Transform.Find("Bip001/" + n)!)];
+
+        protected override void OnUpdate()
+        {
+            float swing = MathF.Sin((Time.Now + Phase) * 6) * 35;
+            for (int i = 0; i < limbs.Length; i++) limbs[i].LocalRotation = Rotations.Euler(i % 2 == 0 ? swing : -swing, 0, 0);
+        }
     }
 }

@@ -1,71 +1,59 @@
 using System.Numerics;
 using Engine;
+using static Gallery.Shown.Panel;
 
 namespace Gallery.Shown;
 
+/// <summary>Everything below is drawn by one camera in one order: 1 canvas, 2 sprites, 3 models, 4 a sprite, 5 particles, 6 canvas.</summary>
 sealed class Order : GalleryScene
 {
     public override string Name => "order";
-    public override string Shows => "a rider, sprites and sparks between two panels";
-    public override float SettleTime => 1;
-
-    static readonly Color paper = new(0.98f, 0.95f, 0.86f), red = new(0.66f, 0.17f, 0.13f), teal = new(0.2f, 0.45f, 0.42f);
+    public override string Shows => "sprites, models and particles between two canvases";
+    public override float SettleTime => 1.5f;
 
     public override void Build()
     {
-        var camera = new GameObject("Camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, 320, new(0.86f, 0.78f, 0.64f));
-        (camera.Near, camera.Far) = (1, 5000);
-        camera.Transform.Position = new(0, 0, -1000);
+        var root = Open();
+        var camera = root.GameObject.GetComponent<Canvas>()!.Camera!;
+        camera.Transform.Position = new(0, 0, -20);
+        Box(root, "Back", 60, 60, 620, 400, Paper);
+        Label(root, "1  the canvas behind", 90, 75, 500, 40, 24, Red);
 
-        Panel(camera, 100, new(-160, 40), new(560, 400), paper, "100");
-        var rider = Puppet.Place(Puppet.Make(red), new(-40, -150, -200), Rotations.Euler(0, 150, 0), 150);
-        rider.GetComponent<SkinnedMeshRenderer>()!.SortingOrder = 110;
-        var horse = new GameObject("Horse");
-        horse.Transform.Position = new(-40, -60, -200);
-        horse.Transform.EulerAngles = new(0, 60, 0);
-        horse.AddComponent<MeshFilter>().Mesh = Mesh.Box(default, new(230, 90, 70), new(0.5f, 0.35f, 0.25f));
-        horse.AddComponent<MeshRenderer>().SortingOrder = 110;
+        for (int i = 0; i < 6; i++)
+        {
+            Square("2 tile", new(-2.4f + i * 0.9f, -0.6f - i % 2 * 0.35f), 1.15f, i % 2 == 0 ? new(0.62f, 0.7f, 0.42f) : new(0.5f, 0.6f, 0.36f), 2);
+            var soldier = Clay.Soldier(i % 2 == 0 ? Red : new(0.36f, 0.37f, 0.53f), new(-2.4f + i * 0.9f, -0.9f - i % 2 * 0.35f, 0));
+            soldier.Transform.LocalEulerAngles = new(10, 150 + i * 20, 0);
+            foreach (var part in soldier.GetComponentsInChildren<Renderer>()) part.SortingOrder = 3;
+        }
+        Square("4 fence", new(-0.2f, -1.05f), 1, Gold, 4).Size = new(7, 0.3f);
+        Sparks(new(1.6f, -1.2f, 0), 5);
 
-        var shield = new GameObject("Shield").AddComponent<SpriteRenderer>();
-        (shield.Sprite, shield.Color, shield.SortingOrder) = (new Sprite(Disc(), new(0, 0, 64, 64), new(0.5f, 0.5f), 0.5f), teal, 115);
-        shield.Transform.Position = new(-130, -20, 0);
-
-        var sparks = new GameObject("Sparks");
-        sparks.SetActive(false);
-        sparks.Transform.Position = new(30, -120, 0);
-        sparks.Transform.EulerAngles = new(-90, 0, 0);
-        var p = sparks.AddComponent<ParticleSystem>();
-        (p.Rate, p.StartLifetime, p.StartLifetimeMax, p.StartSpeed, p.StartSpeedMax, p.StartSize, p.StartSizeMax) = (60, 0.8f, 1.4f, 150, 320, 12, 34);
-        (p.ShapeRadius, p.ShapeAngle, p.StartColor, p.EndColor, p.SortingOrder) = (40, 20, new(1, 0.75f, 0.25f), new(1, 0.2f, 0.1f, 0), 120);
-        sparks.SetActive(true);
-
-        Panel(camera, 130, new(180, -110), new(420, 230), new(0.25f, 0.2f, 0.18f, 0.85f), "130");
+        var front = GameObject.NewElement("Front", root).AddComponent<Canvas>();
+        (front.OverrideSorting, front.SortingOrder) = (true, 6);
+        front.Transform.GameObject.Rect!.Stretch();
+        Box(front.Transform, "Sheet", 700, 330, 400, 220, Paper);
+        Label(front.Transform, "6  the canvas in front", 725, 345, 360, 40, 24, Red);
+        Label(front.Transform, "covers models, fence and sparks;\nthe fence covers the models' feet", 725, 390, 360, 80, 18, Ink, TextAlignment.UpperLeft);
     }
 
-    static void Panel(Camera camera, int order, Vector2 at, Vector2 size, Color color, string title)
+    static SpriteRenderer Square(string name, Vector2 at, float size, Color color, int order)
     {
-        var canvas = GameObject.NewElement("Panel").AddComponent<Canvas>();
-        (canvas.Camera, canvas.ReferenceHeight, canvas.SortingOrder) = (camera, 640, order);
-        var box = GameObject.NewElement("Box", canvas.Transform);
-        (box.Rect!.AnchoredPosition, box.Rect.SizeDelta) = (at, size);
-        box.AddComponent<Image>().Color = color;
-        var label = GameObject.NewElement("Title", box.Transform);
-        (label.Rect!.AnchoredPosition, label.Rect.SizeDelta) = (new(0, size.Y / 2 - 30), new(size.X - 40, 40));
-        var text = label.AddComponent<Text>();
-        (text.text, text.FontSize, text.Color) = (title, 28, color.R > 0.5f ? red : paper);
+        var r = new GameObject(name).AddComponent<SpriteRenderer>();
+        (r.Sprite, r.Color, r.SortingOrder, r.DrawMode) = (Card, color, order, SpriteDrawMode.Sliced);
+        r.Size = new(size, size * 0.7f);
+        r.Transform.Position = new(at, 0);
+        return r;
     }
 
-    static Texture2D Disc()
+    public static ParticleSystem Sparks(Vector3 at, int order)
     {
-        var t = new Texture2D(64, 64);
-        for (int y = 0; y < 64; y++)
-            for (int x = 0; x < 64; x++)
-            {
-                float r = Vector2.Distance(new(x + 0.5f, y + 0.5f), new(32));
-                float shade = r is > 22 and < 26 || r < 6 ? 0.55f : 1;
-                t.SetPixel(x, y, new(shade, shade, shade, Math.Clamp(31 - r, 0, 1)));
-            }
-        return t;
+        var p = new GameObject("sparks").AddComponent<ParticleSystem>();
+        p.Transform.Position = at;
+        p.Transform.LocalEulerAngles = new(-90, 0, 0);
+        (p.StartLifetime, p.StartLifetimeMax, p.StartSpeed, p.StartSpeedMax, p.StartSize, p.StartSizeMax) = (0.8f, 1.6f, 1.5f, 3, 0.08f, 0.22f);
+        (p.Rate, p.GravityMin, p.GravityMax, p.ShapeRadius, p.ShapeAngle) = (80, 0.3f, 0.4f, 0.15f, 20);
+        (p.StartColor, p.EndColor, p.SortingOrder) = (Gold, Red.WithAlpha(0), order);
+        return p;
     }
 }

@@ -3,61 +3,57 @@ using Engine;
 
 namespace Gallery.Shown;
 
+/// <summary>Drag to move, turn the wheel to zoom.</summary>
 sealed class Tiles : GalleryScene
 {
-    const int Side = 71;
+    const int Side = 71;   // 5,041 tiles
+    static readonly Vector2 cell = new(1.28f, 0.64f);
 
     public override string Name => "tiles";
-    public override string Shows => "5,000 tiles: drag to move, turn the wheel to come near";
+    public override string Shows => "5,000 tiles that pan and zoom";
 
     public override void Build()
     {
-        var camera = new GameObject("Camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, 5, new(0.55f, 0.68f, 0.72f));
-        camera.Transform.Position = new(0, 0, -20);
-        camera.GameObject.AddComponent<Hand>();
-
-        Texture2D page = Diamonds();
-        var sprites = Enumerable.Range(0, 4).Select(i => new Sprite(page, new(i * 128, 0, 128, 64), new(0.5f, 0.5f), 100)).ToArray();
+        var camera = new GameObject("Main Camera").AddComponent<Camera>();
+        (camera.IsMain, camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, true, 6, new(0.36f, 0.37f, 0.53f));
+        camera.Transform.Position = new(0, -Side * cell.Y / 2, -10);
+        camera.GameObject.AddComponent<Mover>();
+        var diamond = Diamond();
+        Color grass = Color.FromBytes(0x9D, 0xB3, 0x6A), other = Color.FromBytes(0x7F, 0x9A, 0x55), road = Panel.Shade, water = Color.FromBytes(0x5B, 0x7F, 0x9A);
         for (int y = 0; y < Side; y++)
             for (int x = 0; x < Side; x++)
             {
-                float height = MathF.Sin(x * 0.23f) + MathF.Cos(y * 0.19f) + MathF.Sin((x + y) * 0.11f);
-                var tile = new GameObject("Tile").AddComponent<SpriteRenderer>();
-                (tile.Sprite, tile.SortingOrder) = (sprites[height < -0.9f ? 0 : height < 0 ? 1 : height < 1.1f ? 2 : 3], x + y);
-                tile.Transform.Position = new((x - y) * 0.64f, (Side - x - y) * 0.32f, 0);
+                var tile = new GameObject("tile").AddComponent<SpriteRenderer>();
+                bool river = Math.Abs(x - y / 2 - 20 - (int)(3 * MathF.Sin(y * 0.3f))) < 2;
+                (tile.Sprite, tile.Color) = (diamond, x == 35 || y == 35 ? road : river ? water : (x * 7 + y * 13) % 5 < 2 ? other : grass);
+                tile.Transform.Position = new((x - y) * cell.X / 2, -(x + y) * cell.Y / 2, 0);
             }
     }
 
-    /// <summary>Four grounds side by side, with a darker lower edge.</summary>
-    static Texture2D Diamonds()
+    static Sprite Diamond()
     {
-        Color[] colors = [new(0.36f, 0.55f, 0.6f), new(0.8f, 0.72f, 0.5f), new(0.56f, 0.64f, 0.38f), new(0.42f, 0.5f, 0.32f)];
-        var t = new Texture2D(512, 64);
-        for (int y = 0; y < 64; y++)
-            for (int x = 0; x < 512; x++)
+        const int w = 128, h = 64;
+        var texture = new Texture2D(w, h);
+        for (int y = 0; y < h; y++)
+            for (int x = 0; x < w; x++)
             {
-                float edge = 64.5f - Math.Abs(x % 128 + 0.5f - 64) - Math.Abs(y + 0.5f - 32) * 2, shade = edge < 3 ? 0.88f : 1;
-                var c = colors[x / 128];
-                t.SetPixel(x, y, new(c.R * shade, c.G * shade, c.B * shade, Math.Clamp(edge, 0, 1)));
+                float inside = (1 - Math.Abs(x + 0.5f - w / 2) / (w / 2) - Math.Abs(y + 0.5f - h / 2) / (h / 2)) * h / 2;
+                float shade = inside < 2 ? 0.82f : 1;
+                texture.SetPixel(x, y, new(shade, shade, shade, Math.Clamp(inside + 1, 0, 1)));
             }
-        return t;
+        texture.Apply();
+        return Sprite.Of(texture);
     }
 
-    sealed class Hand : Component
+    sealed class Mover : Component
     {
-        Vector2 before;
-
         protected override void OnUpdate()
         {
             var camera = GetComponent<Camera>()!;
-            if (Input.MouseHeld(0) && !Input.MouseDown(0))
-            {
-                var way = (before - Input.MousePosition) * (camera.OrthographicSize * 2 / Screen.Height);
-                camera.Transform.Position += new Vector3(way, 0);
-            }
-            before = Input.MousePosition;
-            camera.OrthographicSize = Math.Clamp(camera.OrthographicSize * MathF.Pow(0.9f, Input.ScrollDelta.Y), 1.5f, 14);
+            camera.OrthographicSize = Math.Clamp(camera.OrthographicSize * MathF.Pow(0.9f, Input.ScrollDelta.Y), 2, 30);
+            if (Input.TouchCount == 0 || Input.Touches[0].Phase != TouchPhase.Moved) return;
+            var move = Input.Touches[0].Delta * (camera.OrthographicSize * 2 / Screen.Height);
+            Transform.Position -= new Vector3(move, 0);
         }
     }
 }
