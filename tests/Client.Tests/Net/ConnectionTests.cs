@@ -109,7 +109,7 @@ public class ConnectionTests : GameTest
 
     stServerReturnLoginSuccessCmd Success() => new()
     {
-        zone = "7", accName = "lin.ze.private", loginTempID = 99, pstrIP = "127.0.0.1", wdPort = (uint)gateway.Port, key = "session-key",
+        zone = "7", accName = "lin.ze.private", loginTempID = 990099, pstrIP = "127.0.0.1", wdPort = (uint)gateway.Port, key = "session-key",
     };
 
     [Theory]
@@ -138,7 +138,7 @@ public class ConnectionTests : GameTest
         GamePeer.Line game = Connect(second);
         game.Expect<stUserVerifyVerCmd>();
         stPasswdLogonUserCmd logon = game.Expect<stPasswdLogonUserCmd>();
-        Assert.Equal((99u, "7", "lin.ze.private", "session-key"), (logon.loginTempID, logon.zone, logon.pstrName, logon.pstrPassword));
+        Assert.Equal((990099u, "7", "lin.ze.private", "session-key"), (logon.loginTempID, logon.zone, logon.pstrName, logon.pstrPassword));
         Assert.InRange(logon.dwTimestamp, 1u, uint.MaxValue - 1);
         string header = forward ? $"pxr_l7_forward\r\nHost:127.0.0.1:{first.Port}\r\n\r\n" : "";
         Assert.Equal((header, header), (line.Header, game.Header));
@@ -276,6 +276,32 @@ public class ConnectionTests : GameTest
         GamePeer.Line game = EnterGateway();
         foreach ((uint category, uint number) in new[] { (24u, 1u), (14u, 1u), (14u, 2u), (1u, 6u) }) game.Send(new ByteCmd { cmdVal = category, paramVal = number, data = [0x18, 1] });
         Until(() => lua.luaState!.Run("return got", "=test")![0] is "14/12 1/62 ");
+    }
+
+    /// <summary>Against the server that comes with the sample world, through its worst moods.</summary>
+    [Fact]
+    public void The_sample_server_lets_a_player_in_again_and_again()
+    {
+        GameConfig.key = "cipher";
+        using var sample = new SampleServer.GameServer(0, 0, GameConfig.key);
+        sample.Start();
+        (config.port, config.zone) = (sample.Login.Number, "1");
+        LuaManager lua = new GameObject("gameroot").AddComponent<LuaManager>();
+        lua.luaState!.Run("""CmdHandler = { OnRecvCmd = function(cmd, param) last = cmd .. "/" .. param end }""", "=test");
+        login.start();
+        foreach (string mood in new[] { "split on", "badlength", "cut 5", "drop", "kick 0" })
+        {
+            Until(() => lua.luaState!.Run("return last", "=test")![0] is "2/1" or "24/1");
+            Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
+            Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stLoginSelectUserCmd());
+            Until(() => lua.luaState!.Run("return last", "=test")![0] is "3/255");
+            events.Clear();
+            sample.Switches.Set(mood);
+            if (mood == "split on") Messenger.Broadcast(ServerHandler.DO_RECONNECT);
+            if (mood is "badlength" or "cut 5") Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stRequestUserGameTimeTimerUserCmd());
+        }
+        Settle();
+        Assert.Empty(events);
     }
 
     [Fact]
