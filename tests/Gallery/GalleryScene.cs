@@ -11,6 +11,7 @@ abstract class GalleryScene
         new Controls(),
         new Texts(),
         new Load(),
+        new Boxes(),
     ];
 
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);
