@@ -115,7 +115,7 @@ public sealed class LuaTableRef : LuaRef
         int top = lua_gettop(L);
         Host.Begin(L);
         Push(L);
-        lua_rawgeti(L, Registry, Host.KeySlot(function));
+        Host.PushKey(L, function);
         lua_rawget(L, -2);
         if (lua_type(L, -1) != TFunction)
         {
@@ -131,7 +131,7 @@ public sealed class LuaTableRef : LuaRef
     void PushValue(nint L, object key)
     {
         Push(L);
-        if (key is string name) lua_rawgeti(L, Registry, Host.KeySlot(name));
+        if (key is string name) Host.PushKey(L, name);
         else Host.Push(L, key);
         lua_rawget(L, -2);
         if (lua_type(L, -1) != TNil || lua_getmetatable(L, -2) == 0) return;
