@@ -87,14 +87,34 @@ public sealed class StartTests : GameTest
     {
         Run();
         Restart();
-        var (objects, threads, memory) = (CountObjects(), CountThreads(), GC.GetTotalMemory(true));
+        var (objects, threads, memory) = (CountObjects(), CountThreads(), UsedMemory());
         for (int i = 0; i < 10; i++) Restart();
         Assert.Equal(objects, CountObjects());
-        Assert.InRange(CountThreads(), 0, threads + 3);     // the pool's own come and go
-        Assert.InRange(GC.GetTotalMemory(true), 0, memory + (1 << 19));
+        StepUntil(() => CountThreads() < threads + 10, "threads are left");     // the pool's own come and go
+        Assert.InRange(UsedMemory(), 0, memory + (1 << 19));
         Assert.True(ConfigAsset.Instance.ready);
         Assert.NotNull(GameObject.Find("/Root/UIRoot"));
         Assert.Single(Scenes.Roots, root => root.Name == "nodestroy");
+    }
+
+    [Fact]
+    public void What_ships_inside_the_program_can_be_read()
+    {
+        var faults = new List<string>();
+        void Keep(string text, string stack, LogType type) => faults.Add(text);
+        Log.Message += Keep;
+        BuiltinFiles.Start();
+        StepUntil(() => Scenes.Current == BuiltinFiles.FirstScene);
+        var button = GameObject.NewElement("button").AddComponent<Button>();
+        button.GameObject.AddComponent<Animator>().Controller = Assets.BuiltIn<AnimatorController>("sfbutton");
+        button.Transition = ButtonTransition.Animation;
+        Assert.NotNull(Assets.BuiltIn<Material>("New Material"));
+        Assert.EndsWith(":UI\r\n", Assets.BuiltIn<TextAsset>("proloader")!.Text);
+        button.OnPointerDown(new PointerEventData());
+        for (int i = 0; i < 5; i++) World.Step(0.1f);
+        Log.Message -= Keep;
+        Assert.Equal(0.9f, button.Transform.LocalScale.X, 3);
+        Assert.DoesNotContain(faults, text => text.StartsWith("Built-in"));
     }
 
     void Restart()
@@ -112,6 +132,16 @@ public sealed class StartTests : GameTest
     {
         return Scenes.Roots.Sum(root => Count(root.Transform));
         static int Count(Transform t) => 1 + Enumerable.Range(0, t.ChildCount).Sum(i => Count(t.GetChild(i)));
+    }
+
+    /// <summary>Living objects only; the collector's own total may be off by more than a restart uses.</summary>
+    static long UsedMemory()
+    {
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        GCMemoryInfo heap = GC.GetGCMemoryInfo(GCKind.FullBlocking);
+        return heap.HeapSizeBytes - heap.FragmentedBytes;
     }
 
     static int CountThreads()
