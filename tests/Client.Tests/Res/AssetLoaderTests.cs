@@ -148,6 +148,20 @@ public sealed class AssetLoaderTests : GameTest
         Assert.False(loader.CheckInUI("role/a.vaskel"));
     }
 
+    [Fact]
+    public void Scripts_load_through_the_same_service()
+    {
+        Start();
+        var scripts = loader.GameObject.AddComponent<LuaManager>().luaState!;
+        scripts.Run($$"""
+            local assets = kq.res.AssetLoader2.Instance
+            copy = assets:LoadUI("{{Login}}", "Login", GameObject)
+            assets:LoadUIAsync("{{Login}}", "Login", GameObject, function(obj, param) got = obj.Name .. param[1] end, {"!"})
+            """, "=test");
+        StepUntil(() => scripts.Run("return got", "=test")![0] != null);
+        Assert.Equal("Login!Login(Clone)", scripts.Run("return got .. copy.Name", "=test")![0]);
+    }
+
     /// <summary>Every load takes one reference and gives one back, whatever happens to it.</summary>
     [Fact]
     public void A_thousand_random_loads_and_releases_end_with_no_count_left()
