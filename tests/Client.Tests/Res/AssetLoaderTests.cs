@@ -149,6 +149,23 @@ public sealed class AssetLoaderTests : GameTest
     }
 
     [Fact]
+    public void A_preload_of_skills_ends_even_when_a_template_is_missing()
+    {
+        res.Add("captainskill/storm.vaskel", [], m => m.Add("Storm", "template", "<template><object name=\"Storm\"/></template>"));
+        Start();
+        var skills = CaptainSkillResManager.GetInst();
+        int ended = 0;
+        skills.PreLoadRes(["Storm", "Missing", "Storm"], () => ended++);
+        StepUntil(() => ended > 0);
+        GameObject? copy = null;
+        skills.LoadRes("Storm", (model, _) => copy = (GameObject?)model);
+        Assert.True(copy != null && !copy.ActiveSelf && ended == 1);
+        skills.ClearPreLoadRes();
+        World.Step(0.1f);
+        Assert.True(copy == null);
+    }
+
+    [Fact]
     public void Scripts_load_through_the_same_service()
     {
         Start();
