@@ -42,6 +42,8 @@ public sealed partial class UILayer : IUILayer
         if (HoldsBack(ui, request)) return;
         DelPanelDic.Remove(name);
 
+        // of the lowest layer, one that is opened again goes below the others: it covers them no longer
+        if (ui.config.layerType == LOWEST_LAYER && IsOpen(ui)) AdjustFullscreen(uiStack.IndexOf(ui), false);
         bool reopened = uiStack.RemoveAll(other => other.GetDilogName() == name) > 0;
         if (ui.config.fullscreen || uiStack.Any(IsFullscreen)) Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, true);
         ui.OnHideCallback = onDialogHide;
@@ -118,7 +120,7 @@ public sealed partial class UILayer : IUILayer
             ui.orderLayer = Clamp(NextOrder(i));
             if (ui.window is { } window) window.LayerOrder = ui.orderLayer;
         }
-        ShowOtherCapTexture("");
+        LuaUICtrl.UpdateBackdrop();
     }
 
     static int Clamp(int order) => order is < 0 or > MOST_ORDER ? MOST_ORDER : order;
