@@ -90,13 +90,14 @@ public sealed partial class UILayer : IUILayer
         return true;
     }
 
-    /// <summary>The order that the dialog at this place gets above the one below it.</summary>
+    /// <summary>The order that the dialog at this place gets: above the next open one of its layer.</summary>
     int NextOrder(int at)
     {
         int type = uiStack[at].config.layerType;
-        if (type == LOWEST_LAYER || at == 0 || uiStack[at - 1].config.layerType != type) return BaseOrder(type);
+        var below = uiStack.Take(at).LastOrDefault(other => other.config.layerType == type && IsOpen(other));
+        if (type == LOWEST_LAYER || below == null) return BaseOrder(type);
         if (type == MAINUI_LAYER) return MAINUI_ORDER * 2;
-        int order = OrderOf(uiStack[at - 1]) + EffectLayers + UIDepth.addorder + SetUILayer + ORDER_STEP;
+        int order = OrderOf(below) + EffectLayers + UIDepth.addorder + SetUILayer + ORDER_STEP;
         if (order >= HIGH_NORMAL) lowestlayer = order;
         return order;
     }

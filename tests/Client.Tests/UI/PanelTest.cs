@@ -10,6 +10,7 @@ public abstract class PanelTest : GameTest
     protected readonly LuaManager lua;
     protected readonly AssetLoader2 loader;
     protected readonly Transform root;
+    readonly HandClock clock = new();
 
     /// <param name="templates">What stands below the root object of each, by path.</param>
     protected PanelTest(params (string Path, string Content)[] templates)
@@ -30,14 +31,10 @@ public abstract class PanelTest : GameTest
         bundles.Finish();
         new BundleFolder("res", loose: true).Finish();
         AssetLoader2.debugRes = true;
-
-        var game = new GameObject("gameroot");
-        game.AddComponent<Timer2Runner>();
-        loader = game.AddComponent<AssetLoader2>();
-        int ready = 0;
-        Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, _ => ready++);
-        StepUntil(() => ready == 2);
-        lua = game.AddComponent<LuaManager>();
+        TimerClock.Source = clock;
+        loader = StartAssets();
+        loader.GameObject.AddComponent<Timer2Runner>();
+        lua = loader.GameObject.AddComponent<LuaManager>();
         (LuaManager.logMisses, Log.Filter) = (false, LogFilter.ErrorsOnly);
         layer = new UILayer();
         _ = new UIController { uiLayer = layer };
@@ -64,7 +61,17 @@ public abstract class PanelTest : GameTest
         UIModelPool.Dispose();
         UGUIUtil.ClearCommonRoot();
         (LuaManager.logMisses, Log.Filter) = (true, LogFilter.Everything);
+        TimerClock.Source = TimeProvider.System;
         base.Dispose();
+    }
+
+    protected void Pass(float seconds)
+    {
+        for (float left = seconds; left > 0; left -= 0.5f)
+        {
+            clock.Advance((int)(Math.Min(left, 0.5f) * 1000));
+            World.Step(Math.Min(left, 0.5f));
+        }
     }
 
     protected string Do(string code) => string.Join(' ', lua.luaState!.Run(code, "=test") ?? []);

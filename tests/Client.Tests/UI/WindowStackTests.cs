@@ -46,14 +46,14 @@ public sealed class WindowStackTests : PanelTest
                     break;
                 case < 6: Close($"t/D{i}"); break;
                 case 6: layer.getUICtrl($"t/D{i}")?.ImmediateHide(); break;
-                default: World.Step(random.NextSingle() * 0.2f); break;
+                default: Pass(random.NextSingle() * 0.4f); break;
             }
             if (n % 250 == 0) CloseAll();
             if (n == 250) before = CountScriptObjects();
             Check(kinds, opened, n);
         }
         Assert.InRange(CountScriptObjects(), 0, before);
-        Step(100);
+        Pass(100);
         Assert.DoesNotContain(loader.uiLoader!.m_LoadedAssetBundles.Keys, name => name.StartsWith("prefab/t/"));
         Assert.Empty(Errors);
     }
@@ -61,7 +61,7 @@ public sealed class WindowStackTests : PanelTest
     void CloseAll()
     {
         for (int i = 0; i < Dialogs; i++) Close($"t/D{i}");
-        Step(5);
+        Pass(5);
         Assert.Equal("", layer.ExistOpenDialogUI());
         Assert.Equal(0, root.ChildCount);
     }
