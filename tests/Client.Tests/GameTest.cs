@@ -32,6 +32,7 @@ public abstract class GameTest : IDisposable
         World.Reset();
         Prefs.Save();
         LoggerHelper.CloseFiles();
+        TestRun.Delete(Folder);
     }
 
     /// <summary>Frames of 10 ms until it is so; workers get real time meanwhile, on a busy computer a lot.</summary>
@@ -69,7 +70,8 @@ public abstract class GameTest : IDisposable
         AssetLoader2.dbVer = null;
         AssetLoader2.debugRes = false;
         GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = GameConfig.biReportUrl = null;
-        CustomConfig.showlog = CustomConfig.debuglua = CustomConfig.debugres = null;
+        GameConfig.baseUrl = GameConfig.baseConfigUrl = GameConfig.serverUrl = GameConfig.srvListUrl = null;
+        foreach (var setting in typeof(CustomConfig).GetProperties()) setting.SetValue(null, null);
     }
 
     void Keep(string line, LogLevel level)

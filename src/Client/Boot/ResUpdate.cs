@@ -2,6 +2,7 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using kq.res;
+using SQLiteWrapper;
 using uiext;
 
 /// <summary>
@@ -88,6 +89,8 @@ public partial class ResUpdate : Component
     void HandOver()
     {
         GameConfig.invalidClose = false;
+        // a merge may have been cut by the end of the last run
+        if (AssetLoader2.dbVer?.ContainsKey(VerTable.TableDatabaseId) == true) SQLiteBase.Recover(DownResThread.TableDatabase());
         Assets.UnloadUnused();
         var ready = OnReady;
         OnReady = null;

@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 using kq.res;
 using SQLiteWrapper;
@@ -31,6 +32,9 @@ public sealed class UpdateTests : GameTest
 
     public override void Dispose()
     {
+        GameConfig.baseConfigUrl = GameConfig.serverUrl = null;
+        SDKFactory.Reset();
+        Host.Activity = null;
         server.Dispose();
         base.Dispose();
     }
@@ -201,6 +205,29 @@ public sealed class UpdateTests : GameTest
     }
 
     [Fact]
+    public void The_servers_settings_name_the_addresses_and_channels_may_have_their_own()
+    {
+        GameConfig.baseConfigUrl = server.Address + "/cfg";
+        SDKFactory.Reset();
+        Host.Activity = new DesktopHost(new() { ["ChannelId"] = "2" });
+        NewRelease().Serve(server);
+        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = null;
+        server.Away = true;
+        Start();
+        Assert.Contains("更新资源列表失败", Box!.contentText.text);
+        Press(false);                               // the packaged files are enough
+        AssertOld();
+
+        server.Away = false;
+        string own = $$"""{"resUrl":"{{server.Address}}","uiUrl":"{{server.Address}}","dataUrl":"{{server.Address}}","downMax":"5","serverInfoUrl":"{{server.Address}}/servers","ptid":7}""";
+        server.Files["cfg"] = Encoding.UTF8.GetBytes($$"""{"resUrl":"http://127.0.0.1:1","channelIdConfig":"a:1,2;b:2","baseUrl_a":{{own}}}""");
+        server.Files["servers_7.cfg"] = "1=here"u8.ToArray();
+        Start();
+        AssertNew();
+        Assert.Equal("1=here", GameConfig.serverinfos);
+    }
+
+    [Fact]
     public void A_list_that_is_not_what_its_stamp_says_changes_nothing()
     {
         Start();
@@ -211,6 +238,35 @@ public sealed class UpdateTests : GameTest
         Assert.NotNull(Box);
         Assert.Equal("1", File.ReadAllText(Writable + "/ver_data.info").Split(',')[1]);
         Assert.Equal(ResPos.ORIG, PlaceOf(Script));
+    }
+
+    /// <summary>The program ended while a table was being replaced: files as they lay on the disk at that moment.</summary>
+    [Fact]
+    public void A_merge_that_was_cut_is_undone_even_without_the_server()
+    {
+        Start();
+        string tables = Writable + "/" + Row(Tables)!.GetFileName(false), copy = Folder + "/cut";
+        var db = new SQLiteBase(tables, false);
+        db.ExecuteNonQuery("pragma cache_size=2; begin; update Words set msg='half'; create table Many(id, text)");
+        db.ExecuteNonQuery("with recursive n(i) as (select 1 union all select i+1 from n where i<3000) insert into Many select i, hex(randomblob(50)) from n");
+        foreach (string part in new[] { "", "-journal" }) File.Copy(tables + part, copy + part);
+        db.CloseDatabase();
+        foreach (string part in new[] { "", "-journal" }) File.Move(copy + part, tables + part, true);
+        Start();
+        AssertOld();
+    }
+
+    [Fact]
+    public void A_newer_package_brings_new_tables_and_the_patches_are_merged_again()
+    {
+        GameConfig.downMax = "5";
+        NewRelease().Serve(server);
+        Start();
+        AssertNew();
+        new Release("3").Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "base"), ("Other", "newer"))).Package();
+        new Release("4").Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", "new"))).Serve(server);
+        Start();
+        Assert.Equal((1, "new", "newer"), (handedOver, ReadWord("Words"), ReadWord("Other")));
     }
 
     [Fact]
