@@ -20,7 +20,7 @@ abstract class ClientScene : GalleryScene
     {
         if (!known) Assets.AddBuiltIn(typeof(BuiltinFiles).Assembly, "builtin/");
         known = true;
-        Folders.Persistent = Path.GetFullPath(AppContext.BaseDirectory + "../../../content");
+        SQLiteWrapper.SQLiteBase.sqliteInterface ??= new SqliteInterface();
         AssetLoader2.debugRes = true;
         var first = Scenes.LoadAsync(BuiltinFiles.FirstScene, true);
         first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader"));     // it would start the game
