@@ -73,6 +73,7 @@ public partial class Loader : Component
         Log.Info("start game");
         var root = new GameObject("gameroot");
         SceneUtil.AddToNoDestroy(root);
+        root.AddComponent<UIAnimateManager>();
         root.AddComponent<ProjectRoot>();
     }
 
@@ -115,6 +116,7 @@ public partial class Loader : Component
         TimerManager2.Reset();
         CommonPool.OnTimersReset();
         Listen();
+        foreach (var survivor in Scenes.Roots) survivor.BroadcastMessage("OnRestart");      // they listen again
         if (LuaManager.Instance is { } scripts)
         {
             scripts.CallFunVoid("GameController.Destory");
