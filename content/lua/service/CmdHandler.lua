@@ -26,9 +26,9 @@ function CmdHandler.OnRecvCmd(cmd, param, body)
 end
 
 function CmdHandler.Send(class, fields)
-  local cmd, param = pb.number(class)
+  local empty = pb.decode(class, "")             -- knows its category and number
   local message = ByteCmd.New()
-  message.cmdVal, message.paramVal = cmd, param
+  message.cmdVal, message.paramVal = empty.byCmd, empty.byParam
   message:WriteBuffer(pb.encode(class, fields or {}))
   LuaMessenger.Broadcast("server.send.cmd", { message })
 end
