@@ -11,7 +11,7 @@ internal static class CoreFigures
         new("frame with 10,000 idle components", 0.3, "ms", () => Frame(Idlers)),
         new("frame with 5,000 running tweens", 0.5, "ms", () => Frame(Moving)),
         new("  bytes allocated a frame by both", 0, "B", () => Allocated(() => { Idlers(); Moving(); })),
-        new("copy of a template of 50 objects", null, "us", Copying),
+        new("copy of a template of 50 objects", 100, "us", Copying),
     ];
 
     static double Frame(Action fill)

@@ -26,8 +26,11 @@ public sealed unsafe partial class LuaHost
         return classes.Find(c => c.Path == name)?.Type ?? throw new LuaArgumentException(i, "class", name ?? KindAt(L, i));
     }
 
-    /// <summary>The names of all open classes, in the order of their registration.</summary>
-    public IEnumerable<string> ClassNames => classes.Where(c => c.Find != 0).Select(c => c.Path);
+    /// <summary>All classes that scripts know, with the names that they say.</summary>
+    public IEnumerable<(string Name, Type Type)> Classes => classes.Where(c => c.Find != 0).Select(c => (c.Path, c.Type));
+
+    /// <summary>Does this class itself, not one that it derives from, offer a member of that name?</summary>
+    public bool Offers(Type type, string member, bool isStatic) => classOf.TryGetValue(type, out int id) && ((delegate*<string, bool, Member>)classes[id].Find)(member, isStatic).Found;
 
     /// <summary>Makes a registered class the answer of <c>require(module)</c>.</summary>
     public void OfferModule(string module, string path) => Run($"package.loaded['{module}'] = {path}");

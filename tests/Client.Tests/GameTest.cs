@@ -1,4 +1,5 @@
 using Engine;
+using kq.res;
 using SQLiteWrapper;
 using Xunit;
 
@@ -29,7 +30,22 @@ public abstract class GameTest : IDisposable
         ResetServices();
         World.Reset();
         Prefs.Save();
-        Directory.Delete(Folder, true);
+        LoggerHelper.CloseFiles();
+        DeleteFolder();
+    }
+
+    /// <summary>Threads that outlive a test may still write a line.</summary>
+    void DeleteFolder()
+    {
+        for (int tries = 3; ; tries--)
+        {
+            try
+            {
+                Directory.Delete(Folder, true);
+                return;
+            }
+            catch (IOException) when (tries > 0) { Thread.Sleep(20); }
+        }
     }
 
     /// <summary>Frames of 10 ms until it is so; workers get real time meanwhile.</summary>
@@ -43,6 +59,17 @@ public abstract class GameTest : IDisposable
         Assert.True(done(), what);
     }
 
+    /// <summary>The asset service, as soon as both roots have announced their lists.</summary>
+    protected static AssetLoader2 StartAssets()
+    {
+        var loader = new GameObject("gameroot").AddComponent<AssetLoader2>();
+        var ready = new List<string>();
+        Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, ready.Add);
+        StepUntil(() => ready.Count == 2, "no manifests");
+        Assert.Equal([AssetLoader2.kResPath, AssetLoader2.kUIPath], ready.Order());
+        return loader;
+    }
+
     protected static void Step(float seconds)
     {
         for (float passed = 0; passed < seconds; passed += 0.5f) World.Step(0.5f);
@@ -54,9 +81,10 @@ public abstract class GameTest : IDisposable
         Messenger.luaCallback = null;
         TimerManager.Reset();
         TimerManager2.Reset();
-        kq.res.AssetLoader2.dbVer = null;
-        kq.res.AssetLoader2.debugRes = false;
-        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = null;
+        AssetLoader2.dbVer = null;
+        AssetLoader2.debugRes = false;
+        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = GameConfig.biReportUrl = null;
+        CustomConfig.showlog = CustomConfig.debuglua = CustomConfig.debugres = null;
     }
 
     void Keep(string line, LogLevel level)

@@ -10,6 +10,18 @@ abstract class GalleryScene
     [
         new Controls(),
         new Texts(),
+        new Order(),
+        new Village(),
+        new Tiles(),
+        new Rows(),
+        new Flying(),
+        new Looks(),
+        new Animators(),
+        new EaseCurves(),
+        new Pointers(),
+        new Sounds(),
+        new DebugWindows(),
+        new Damage(),
         new Load(),
     ];
 

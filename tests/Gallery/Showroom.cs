@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using Gallery.Shown;
 
 namespace Gallery;
 
@@ -14,32 +15,54 @@ sealed class Showroom : Component
         GameObject.DontDestroyOnLoad(room);
         var self = room.AddComponent<Showroom>();
         self.choice = choice;
-        self.StartTask(choice.Shots != null ? self.TakePictures(choice.Shots) : self.Show(choice.Scene ?? GalleryScene.All[0].Name));
+        self.StartTask(choice.Shots != null ? self.TakePictures(choice.Shots) : self.Show(choice.Scene));
     }
 
-    IEnumerator Show(string name)
+    /// <summary>Escape leads back to the list.</summary>
+    protected override void OnUpdate()
     {
-        yield return Clear();
-        GalleryScene.Find(name)!.Build();
+        if (Input.KeyDown(Key.Escape)) StartTask(Show(null));
+    }
+
+    IEnumerator Show(string? name)
+    {
+        foreach (var root in Scenes.Roots) if (root != GameObject) Destroy(root);
+        LightMaps.Shadows = false;
+        yield return null;
+        if (name != null) GalleryScene.Find(name)!.Build();
+        else ShowList();
+    }
+
+    void ShowList()
+    {
+        var root = Panel.Open();
+        Panel.Label(root, "Gallery    Esc leads back here", 40, 20, 800, 50, 24, Panel.Red);
+        for (int i = 0; i < GalleryScene.All.Length; i++)
+        {
+            var scene = GalleryScene.All[i];
+            float x = 40 + i % 2 * 535, y = 85 + i / 2 * 64;
+            Panel.Button(root, scene.Name, x, y, 150, 54).OnClick.AddListener(() => StartTask(Show(scene.Name)));
+            Panel.Label(root, scene.Shows, x + 162, y, 360, 54, 18);
+        }
     }
 
     IEnumerator TakePictures(string folder)
     {
         Directory.CreateDirectory(folder);
+        if (choice.Scene == null) yield return TakePicture(folder, "list", null, 0.2f);
         foreach (var scene in GalleryScene.All)
         {
             if (choice.Scene != null && choice.Scene != scene.Name) continue;
-            yield return Show(scene.Name);
-            yield return Wait.Seconds(scene.SettleTime);
-            yield return Wait.EndOfFrame;
-            File.WriteAllBytes(Path.Combine(folder, scene.Name + ".png"), ScreenEffects.CaptureWindow().EncodePng());
+            yield return TakePicture(folder, scene.Name, scene.Name, scene.SettleTime);
         }
         World.Quit();
     }
 
-    static IEnumerator Clear()
+    IEnumerator TakePicture(string folder, string file, string? scene, float settleTime)
     {
-        foreach (var root in Scenes.Roots) if (root.Name != "Showroom") Destroy(root);
-        yield return null;
+        yield return Show(scene);
+        yield return Wait.Seconds(settleTime);
+        yield return Wait.EndOfFrame;
+        File.WriteAllBytes(Path.Combine(folder, file + ".png"), ScreenEffects.CaptureWindow().EncodePng());
     }
 }

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using kq.pool;
 using kq.res;
 using kq.util;
 

@@ -38,6 +38,7 @@ public partial class ResDownManager : Component
     /// <summary>The player agreed to download on this network.</summary>
     bool handstart;
     bool inited;
+    bool? shownPaused;
 
     /// <summary>The open panel, or none.</summary>
     public static ResDownManager? instance { get; set; }
@@ -160,8 +161,10 @@ public partial class ResDownManager : Component
 
     void ShowPauseState()
     {
-        string picture = dThread is { pause: true } ? "loadreskaishi" : "loadreszanting";
-        if (startBtnImg.Sprite?.Name != picture) SpritePool.instance.SetSprite("loadres", picture, startBtnImg);
+        bool paused = dThread is { pause: true };
+        if (shownPaused == paused) return;
+        shownPaused = paused;
+        SpritePool.instance.SetSprite("loadres", paused ? "loadreskaishi" : "loadreszanting", startBtnImg);
     }
 
     void OnDrag(PointerEventData e)
@@ -187,7 +190,7 @@ public partial class ResDownManager : Component
         while (!down.ready)
         {
             desc.text = down.progressStr;
-            if (recorder.TakeOne()) ShowProgress(down.CurIdx * 100f / toLoad.Count, down.percent);
+            if (recorder.TakeOne()) ShowProgress($"{down.CurIdx * 100f / toLoad.Count:0.00}%", down.percent);
             yield return null;
             if (dThread != down) yield break;       // aborted
         }
@@ -197,15 +200,15 @@ public partial class ResDownManager : Component
         begin = false;
         if (down.success)
         {
-            ShowProgress(100, 1);
+            ShowProgress("100%", 1);
             MessageBox.ShowOK("全部资源已下载完成！", _ => ExitLoadRes(), null, null);
         }
         else MessageBox.ShowOKCancel("部分资源下载失败，是否重新下载？", _ => LoadResDown(), null, _ => ExitLoadRes());
     }
 
-    void ShowProgress(float percent, float part)
+    void ShowProgress(string text, float part)
     {
-        TotalText.text = TotalText2.text = percent == 100 ? "100%" : $"{percent:0.00}%";
+        TotalText.text = TotalText2.text = text;
         Total.FillAmount = part;
         Total2.Value = part;
     }

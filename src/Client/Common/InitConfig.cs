@@ -1,6 +1,5 @@
-/// <summary>Settings that stand in the first scene. They hold for the whole run; a restart does not read them again.</summary>
-[Authored]
-public partial class InitConfig : Component
+/// <summary>Settings of the start. They hold for the whole run; a restart does not read them again.</summary>
+public partial class InitConfig
 {
     public static bool ShowDebug = true;
     public static bool _useLuaUI = true;
@@ -14,37 +13,4 @@ public partial class InitConfig : Component
     public static string RealName = "", BaseUrl_suffix = "";
     /// <summary>The writable folder below the application's data folder.</summary>
     public static string ResPath => "sub_full";
-
-    public bool ShowDebugBtn = true;
-    public bool ShowLogOnUI;
-    public bool UseLocalUI;
-    public bool UseLocalLua;
-    public float timeScale = 1;
-    public bool testCalculate;
-    public bool adjustliuhai;
-    public bool isRemoveDebugLogAndWarning;
-    public bool isRemoveBaseMethodWarning;
-    public bool _IsTestRealName;
-    public int _IsSupportRealName;
-    public int _IsRealName;
-    public int _IsAdult;
-    public int _Age;
-    public string _RealName = "";
-    public bool isOpenAllClickRecord;
-    public string _BaseUrl_suffix = "";
-
-    protected override void OnStart()
-    {
-        Time.Scale = timeScaleLua = timeScale;
-        LoggerHelper.ShowLogLocal = ShowLogOnUI;
-        IsTestRealName = _IsTestRealName;
-        IsSupportRealName = _IsSupportRealName;
-        IsRealName = _IsRealName;
-        IsAdult = _IsAdult;
-        Age = _Age;
-        RealName = _RealName;
-        BaseUrl_suffix = _BaseUrl_suffix;
-        ShowDebug = false;                          // the channel alone decides about the debug button
-        GameConfig.isOpenAllClickRecord = isOpenAllClickRecord;
-    }
 }

@@ -10,7 +10,7 @@ public sealed class LogWriter
     static readonly BlockingCollection<Action> handedOver = [];
 
     readonly FileStream? m_fs;
-    readonly string m_logPath;
+    readonly string m_logPath = "";
 
     static LogWriter()
     {
@@ -21,9 +21,9 @@ public sealed class LogWriter
     /// <summary>Opens a file below the persistent data folder. A failure leaves a writer that drops its lines.</summary>
     public LogWriter(string directoryname, string filename, FileMode mode)
     {
-        m_logPath = Folders.Persistent + "/" + directoryname + "/";
         try
         {
+            m_logPath = Folders.Persistent + "/" + directoryname + "/";
             Directory.CreateDirectory(m_logPath);
             // no buffer: each line is one write
             m_fs = new FileStream(m_logPath + filename, mode == FileMode.Append ? FileMode.OpenOrCreate : mode, FileAccess.Write,
@@ -72,10 +72,14 @@ public sealed class LogWriter
 
     void Write(string msg, LogLevel level, bool writeEditorLog)
     {
-        if (writeEditorLog && level is LogLevel.DEBUG or LogLevel.INFO or LogLevel.WARNING or LogLevel.ERROR) Log.WriteRaw(msg);
+        if (writeEditorLog && IsEchoed(level)) Log.WriteRaw(msg);
         if (m_fs == null) return;
         // a second client may write the same day's file
         m_fs.Seek(0, SeekOrigin.End);
         m_fs.Write(Encoding.UTF8.GetBytes(msg + "\n"));
     }
+
+    /// <summary>The console's filter holds for the echo too. Exceptions stand in the file only.</summary>
+    static bool IsEchoed(LogLevel level) =>
+        level == LogLevel.ERROR || (level is LogLevel.DEBUG or LogLevel.INFO or LogLevel.WARNING && Log.Filter == LogFilter.Everything);
 }

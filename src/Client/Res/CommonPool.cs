@@ -1,4 +1,4 @@
-namespace kq.res;
+namespace kq.pool;
 
 public interface IDisposable
 {

@@ -36,6 +36,6 @@ public class LuaLoader
             zlib.CopyTo(script);
             return script.ToArray();
         }
-        catch (InvalidDataException) { return bytes; }
+        catch (Exception e) when (e is InvalidDataException or IOException) { return bytes; }
     }
 }

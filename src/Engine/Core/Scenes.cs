@@ -1,12 +1,9 @@
 namespace Engine;
 
-/// <summary>Scenes: built-in ones, and those of opened scene bundles.</summary>
+/// <summary>Scenes: built-in ones, and those of opened bundles.</summary>
 public static class Scenes
 {
-    static readonly Dictionary<string, Func<GameObject?>> offered = new()
-    {
-        ["maindummy"] = Empty, ["battle0"] = Empty, ["battle1"] = Empty,
-    };
+    static readonly string[] empty = ["maindummy", "battle0", "battle1"];
 
     /// <summary>Name of the scene loaded last that replaced the others.</summary>
     public static string Current { get; private set; } = "";
@@ -15,49 +12,33 @@ public static class Scenes
     public static AsyncOp LoadAsync(string name, bool additive = false)
     {
         var op = new AsyncOp();
-        if (Assets.LoadScene(name) is { } file) file.Completed += () => op.Deliver(TryLoad(name, additive, () => file.Result?.Build()));
-        else MainThread.Post(() => op.Deliver(TryLoad(name, additive, () => ReadOffered(name))));
+        if (Assets.LoadScene(name) is { } file) file.Completed += () => op.Deliver(Enter(name, file.Result, additive));
+        else MainThread.Post(() => op.Deliver(empty.Contains(name) ? Enter(name, [], additive) : Fail($"there is no scene '{name}'")));
         return op;
     }
 
     public static IReadOnlyList<GameObject> Roots => World.RootTransforms.ConvertAll(static t => t.GameObject);
 
-    /// <summary>
-    /// Makes a scene known. It is read anew for each load, as a template whose children become the scene's roots; null when it cannot
-    /// be read.
-    /// </summary>
-    internal static void Offer(string name, Func<GameObject?> read) => offered[name] = read;
-    internal static void Withdraw(string name) => offered.Remove(name);
-
     internal static void Reset() => Current = "";
 
-    static GameObject Empty() => GameObject.NewTemplate("");
-
-    static List<GameObject>? ReadOffered(string name)
+    /// <summary>What went wrong, or null.</summary>
+    static string? Enter(string name, SceneAsset? file, bool additive)
     {
-        if (!offered.TryGetValue(name, out var read)) throw new InvalidDataException("there is none of that name");
-        if (read() is not { } scene) return null;
-        var roots = Enumerable.Range(0, scene.Transform.ChildCount).Select(i => scene.Transform.GetChild(i).GameObject).ToList();
-        foreach (var root in roots) root.Transform.Hang(null);
-        return roots;
+        if (file is null) return Fail($"scene '{name}' cannot be read");
+        try { return Enter(name, file.Build(), additive); }
+        catch (Exception e) { return Fail($"scene '{name}': {e.Message}"); }
     }
 
-    /// <summary>What went wrong, or null.</summary>
-    static string? TryLoad(string name, bool additive, Func<List<GameObject>?> read)
+    static string? Enter(string name, List<GameObject> roots, bool additive)
     {
-        try
+        if (!additive)
         {
-            if (read() is not { } roots) return Fail($"scene '{name}' cannot be read");
-            if (!additive)
-            {
-                foreach (var root in Roots)
-                    if (!root.Survives) EngineObject.DestroyImmediate(root);
-                Current = name;
-            }
-            GameObject.EnterWorld([.. roots]);
-            return null;
+            foreach (var root in Roots)
+                if (!root.Survives) EngineObject.DestroyImmediate(root);
+            Current = name;
         }
-        catch (Exception e) { return Fail($"scene '{name}': {e.Message}"); }
+        GameObject.EnterWorld([.. roots]);
+        return null;
     }
 
     static string Fail(string why)

@@ -11,9 +11,9 @@ public sealed class Canvas : Component
     /// <summary>All enabled ones by age.</summary>
     public static IReadOnlyList<Canvas> All => all;
     internal static List<Canvas> List => all;
-    [Authored] public Camera? Camera { get; set; }
+    [Authored] public Camera? Camera { get; set { field = value; Refit(); } }
     /// <summary>Height of a root canvas in its own units: it fills the view. 0 leaves place and size as they are.</summary>
-    [Authored] public float ReferenceHeight { get; set; }
+    [Authored] public float ReferenceHeight { get; set { field = value; Refit(); } }
     /// <summary>Distance from the camera of a canvas that fills its view.</summary>
     [Authored] public float PlaneDistance { get; set; } = 100;
     /// <summary>Elements stay where the world puts them; nothing is fitted to the screen.</summary>
@@ -66,6 +66,12 @@ public sealed class Canvas : Component
         if (Transform is not RectTransform rect) return;
         if (ReferenceHeight > 0 && !WorldSpace) FillView(rect, ReferenceHeight);
         else MeasurePixels();
+    }
+
+    /// <summary>Whoever sets a canvas up finds its size right on the next line.</summary>
+    void Refit()
+    {
+        if (GameObject is not null && IsActive && IsRoot) Fit();
     }
 
     void FillView(RectTransform rect, float height)

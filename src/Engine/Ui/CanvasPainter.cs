@@ -57,7 +57,7 @@ static class CanvasPainter
         if (corners.IsEmpty) return;
         var place = graphic.Transform.LocalToWorld;
         if (graphic is Text text) text.BeforeDrawing(root, ref place);
-        var material = graphic.Material != null ? graphic.Material : null;
+        var material = graphic.Material != null ? graphic.Material : graphic.PictureMaterial;
         if (graphic.HasPages) GlyphAtlas.Draw(painter, corners, place, material, alpha);
         else painter.Quads(corners, place, graphic.MainTexture, material, alpha);
     }

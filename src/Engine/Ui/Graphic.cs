@@ -89,6 +89,9 @@ public abstract class Graphic : Component, IHitFilter
     /// <summary>Local corners, four a quad.</summary>
     internal ReadOnlySpan<DrawVertex> Corners => corners.AsSpan(0, cornerCount);
 
+    /// <summary>What the picture itself needs to be drawn with, when nobody chose a material.</summary>
+    internal virtual Material? PictureMaterial => null;
+
     /// <summary>Texture of a quad by the whole part of its first u; only text has several.</summary>
     internal virtual bool HasPages => false;
 

@@ -22,6 +22,7 @@ public class Image : Graphic, ILayoutElement
     [Authored] public float FillAmount { get; set => Set(ref field, Math.Clamp(value, 0, 1)); } = 1;
 
     public override Texture? MainTexture => Shown?.Texture;
+    internal override Material? PictureMaterial => Shown?.SplitMaterial;
 
     public void SetNativeSize()
     {

@@ -11,6 +11,8 @@ public sealed class FileServer : IDisposable
     public readonly ConcurrentDictionary<string, byte[]> Files = [];
     /// <summary>Paths of what was asked for, in order.</summary>
     public readonly ConcurrentQueue<string> Asked = [];
+    /// <summary>Path and body of what was sent here.</summary>
+    public readonly ConcurrentQueue<(string path, byte[] body)> Posted = [];
     /// <summary>A file of this name ends in the middle, and the connection with it.</summary>
     public volatile string? Cut;
     /// <summary>Refuses every request without an answer.</summary>
@@ -46,10 +48,19 @@ public sealed class FileServer : IDisposable
         try
         {
             var stream = client.GetStream();
-            var reader = new StreamReader(stream, Encoding.ASCII);
-            string path = reader.ReadLine()!.Split(' ')[1].Split('?')[0].TrimStart('/');
-            while (!string.IsNullOrEmpty(reader.ReadLine())) { }
-            Asked.Enqueue(path);
+            var reader = new StreamReader(stream, Encoding.Latin1);     // a character a byte
+            string[] request = reader.ReadLine()!.Split(' ');
+            string path = request[1].Split('?')[0].TrimStart('/');
+            int length = 0;
+            while (reader.ReadLine() is { Length: > 0 } header)
+                if (header.StartsWith("Content-Length:", StringComparison.OrdinalIgnoreCase)) length = int.Parse(header[15..]);
+            if (request[0] == "POST")
+            {
+                var sent = new char[length];
+                reader.ReadBlock(sent);
+                Posted.Enqueue((path, Encoding.Latin1.GetBytes(sent)));
+            }
+            else Asked.Enqueue(path);
             if (Away) return;
             bool found = Files.TryGetValue(path, out byte[]? body);
             body ??= [];

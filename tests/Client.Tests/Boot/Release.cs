@@ -20,11 +20,12 @@ public sealed class Release(string version)
     public static string IdOf(string path) => CommonUtil.Md5Sum(path);
     public static string NameOf(string path) => IdOf(path)[0] + "/" + IdOf(path);
 
-    /// <summary>Everything but what is to be downloaded later.</summary>
-    public void Package()
+    /// <summary>Everything but what is to be downloaded later; or the lists alone.</summary>
+    public void Package(bool listsOnly = false)
     {
         Write((name, bytes) =>
         {
+            if (listsOnly && name.Contains('/')) return;
             string file = Folders.Streaming + "/" + name;
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
             File.WriteAllBytes(file, bytes);

@@ -109,7 +109,7 @@ public class ConnectionTests : GameTest
 
     stServerReturnLoginSuccessCmd Success() => new()
     {
-        zone = "7", accName = "lin.ze.private", loginTempID = 99, pstrIP = "127.0.0.1", wdPort = (uint)gateway.Port, key = "session-key",
+        zone = "7", accName = "lin.ze.private", loginTempID = 990099, pstrIP = "127.0.0.1", wdPort = (uint)gateway.Port, key = "session-key",
     };
 
     [Theory]
@@ -138,7 +138,7 @@ public class ConnectionTests : GameTest
         GamePeer.Line game = Connect(second);
         game.Expect<stUserVerifyVerCmd>();
         stPasswdLogonUserCmd logon = game.Expect<stPasswdLogonUserCmd>();
-        Assert.Equal((99u, "7", "lin.ze.private", "session-key"), (logon.loginTempID, logon.zone, logon.pstrName, logon.pstrPassword));
+        Assert.Equal((990099u, "7", "lin.ze.private", "session-key"), (logon.loginTempID, logon.zone, logon.pstrName, logon.pstrPassword));
         Assert.InRange(logon.dwTimestamp, 1u, uint.MaxValue - 1);
         string header = forward ? $"pxr_l7_forward\r\nHost:127.0.0.1:{first.Port}\r\n\r\n" : "";
         Assert.Equal((header, header), (line.Header, game.Header));

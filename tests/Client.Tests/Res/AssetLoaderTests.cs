@@ -25,11 +25,7 @@ public sealed class AssetLoaderTests : GameTest
     void Open()
     {
         AssetLoader2.dbVer = versions;
-        loader = new GameObject("gameroot").AddComponent<AssetLoader2>();
-        var ready = new List<string>();
-        Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, ready.Add);
-        StepUntil(() => ready.Count == 2, "no manifests");
-        Assert.Equal(["res", "ui"], ready.Order());
+        loader = StartAssets();
     }
 
     Dictionary<string, LoadedAssetBundle> Loaded => loader.uiLoader!.m_LoadedAssetBundles;

@@ -30,7 +30,8 @@ public class LuaManagerTests : ScriptTest
     [Fact]
     public void FailuresAreLoggedOnceOrReachTheCaller()
     {
-        Do("function bad() error('oops') end function text() return 'x' end function endless() LuaUtil.Log('deeper') return 1 + endless() end");
+        Do("function bad() error('oops') end function text() return 'x' end function endless() LuaMessenger.Broadcast('again') end");
+        Messenger.AddListener("again", () => lua.CallFunVoid("endless"));
         lua.CallFunVoid("bad");
         Assert.Equal(0, lua.CallFunR1<int>("bad"));
         Assert.Equal(0, lua.CallFunR1<int>("text"));
@@ -69,6 +70,16 @@ public class LuaManagerTests : ScriptTest
         lua = Start();
         Assert.Same(lua, LuaManager.Instance);
         Assert.Equal("nil 4", Do("return n, require('bit').bor(4, 0)"));
+    }
+
+    [Fact]
+    public void BattleMessagesAreObjectsForScripts()
+    {
+        Do("m = stSkillActionUserCmd.New() m.cmdVal = 7 m.skillid = 5 m.realTargets:Add(11) m.realTargets:Add(12)");
+        using var table = (LuaTableRef)lua.GetObject("_G")!;
+        var message = table.Get<ProtoCmd.stSkillActionUserCmd>("m")!;
+        Assert.Equal((7u, 5u, 12u), (message.cmdVal, message.skillid, message.realTargets[1]));
+        Assert.Contains("no member 'supUnitId'", Assert.Throws<LuaException>(() => Do("return m.supUnitId")).Message);
     }
 
     /// <summary>All classes are open; engine objects keep their identity and their death is seen.</summary>

@@ -6,12 +6,16 @@ namespace Client.Tests.Script;
 /// <summary>An empty world with a script host, for one test.</summary>
 public abstract class ScriptTest : IDisposable
 {
+    protected readonly string folder = Directory.CreateTempSubdirectory("script").FullName;
     protected readonly List<string> errors = [];
     protected LuaManager lua;
 
     protected ScriptTest()
     {
         World.Reset();
+        Folders.Persistent = folder;
+        Folders.Streaming = folder + "/package";
+        Folders.Data = folder + "/data";
         LoggerHelper.OnLog += Keep;
         lua = Start();
     }
@@ -22,6 +26,7 @@ public abstract class ScriptTest : IDisposable
         Messenger.Cleanup();
         LoggerHelper.OnLog -= Keep;
         World.Reset();
+        Directory.Delete(folder, true);
     }
 
     protected static LuaManager Start() => new GameObject("gameroot").AddComponent<LuaManager>();

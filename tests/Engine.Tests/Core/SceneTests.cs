@@ -1,6 +1,14 @@
 namespace Engine.Tests;
 
-public class SceneTests : WorldTest
+/// <summary>Looks for another object when it wakes.</summary>
+[Authored]
+public sealed class Seeker : Component
+{
+    public string wanted = "";
+    protected override void OnCreated() => Recorder.Log.Add($"sees {wanted}: {GameObject.Find(wanted) != null}");
+}
+
+public class SceneTests : FolderTest
 {
     [Fact]
     public void Replacing_a_scene_keeps_what_is_marked_with_its_whole_root()
@@ -10,19 +18,19 @@ public class SceneTests : WorldTest
         var ui = Make("UIRoot", root);
         GameObject.DontDestroyOnLoad(ui.GameObject);
         Recorder.Take();
-        Scenes.Offer("town", () =>
-        {
-            var scene = GameObject.NewTemplate("scene");
-            GameObject.NewTemplate("a", parent: scene.Transform).AddComponent<Recorder>().Did = _ => Recorder.Log.Add("sees b: " + (GameObject.Find("b") != null));
-            GameObject.NewTemplate("b", parent: scene.Transform);
-            return scene;
-        });
+        Bundle.Open(new BundleMaker("scene/town.vaskel").Add("town", "scene", """
+            <scene>
+              <object name="a"><Seeker wanted="b"/><Recorder friend="#b"/></object>
+              <object name="b" id="b"><Recorder tag="b"/></object>
+            </scene>
+            """).Write(Folder));
         string? seen = null;
         var op = Scenes.LoadAsync("town");
         op.Completed += () => seen = Scenes.Current;
         Assert.True(old != null && !op.Done);
-        World.Step(0.1f);
-        Assert.Equal("disabled, destroyed, created, sees b: True, enabled, sees b: True", string.Join(", ", Recorder.Log.Take(6)));
+        StepUntil(() => op.Done);
+        Assert.Contains("disabled, destroyed, sees b: True, created, enabled, b created, b enabled", Recorder.Take());
+        Assert.Equal("b", GameObject.Find("a")!.GetComponent<Recorder>()!.friend!.Name);
         Assert.True(old == null && ui != null && op.Error == null);
         Assert.Equal("town", seen);
         Assert.Equal("Root a b", string.Join(' ', Scenes.Roots));
@@ -39,12 +47,11 @@ public class SceneTests : WorldTest
     public void A_scene_that_cannot_start_answers_with_an_error_and_changes_nothing()
     {
         Make("here");
-        Scenes.Offer("broken", () => throw new InvalidDataException("line 3"));
+        Bundle.Open(new BundleMaker("x.vaskel").Add("broken", "scene", "<sce").Write(Folder));
         foreach (string name in new[] { "nowhere", "broken" })
         {
             var op = Scenes.LoadAsync(name);
-            World.Step(0.1f);
-            Assert.True(op.Done);
+            StepUntil(() => op.Done);
             Assert.Contains(name, op.Error);
         }
         Assert.Single(Scenes.Roots);

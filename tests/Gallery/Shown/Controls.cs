@@ -20,6 +20,7 @@ sealed class Controls : GalleryScene
         Fields(paper);
         Pictures(paper);
         List(paper);
+        Choice(paper);
     }
 
     static void Buttons(Transform paper)
@@ -75,20 +76,6 @@ sealed class Controls : GalleryScene
         notes.Activate();
         notes.CaretPosition = 7;
         notes.SelectionAnchor = 3;
-
-        var box = Box(paper, "Dropdown", 30, 480, 300, 44, Shade);
-        var dropdown = box.GameObject.AddComponent<Dropdown>();
-        dropdown.CaptionText = Label(box.Transform, "", 14, 0, 250, 44, 20);
-        var template = Box(box.Transform, "Template", 0, 46, 300, 120, Shade);
-        var view = Element(template.Transform, "Viewport", 4, 4, 292, 112);
-        view.GameObject.AddComponent<RectMask>();
-        var content = Element(view, "Content", 0, 0, 292, 100);
-        var item = Box(content, "Item", 0, 0, 292, 36, Paper);
-        item.GameObject.AddComponent<Toggle>().Graphic = Box(item.Transform, "Mark", 8, 12, 12, 12, Red);
-        Label(item.Transform, "", 30, 0, 250, 36, 18);
-        dropdown.Template = template.Rect;
-        dropdown.AddOptions(["洛阳", "长安", "建业", "成都"]);
-        dropdown.Value = 1;
     }
 
     static InputField Field(Transform paper, float y, string text, string hint, bool lines)
@@ -123,6 +110,26 @@ sealed class Controls : GalleryScene
         for (int i = 0; i < 6; i++) Box(disc.Transform, "Stripe", i * 24 - 6, -10, 12, 140, i % 2 == 0 ? Red : Gold).Sprite = null;
         var rim = Box(paper, "Rim", 510, 345, 90, 90, Gold).GameObject.AddComponent<Outline>();
         (rim.EffectColor, rim.EffectDistance) = (Ink, new(2, 2));
+    }
+
+    static void Choice(Transform paper)
+    {
+        var box = Box(paper, "Dropdown", 630, 330, 160, 40, Shade);
+        var dropdown = box.GameObject.AddComponent<Dropdown>();
+        dropdown.CaptionText = Label(box.Transform, "", 14, 0, 130, 40, 20);
+        var template = Box(box.Transform, "Template", 0, 44, 160, 200, Shade);
+        var view = Element(template.Transform, "Viewport", 4, 4, 152, 192);
+        view.Stretch();
+        (view.OffsetMin, view.OffsetMax) = (new(4, 4), new(-4, -4));
+        view.GameObject.AddComponent<RectMask>();
+        var content = Element(view, "Content", 0, 0, 152, 100);
+        var item = Box(content, "Item", 0, 0, 152, 36, Paper);
+        item.GameObject.AddComponent<Toggle>().Graphic = Box(item.Transform, "Mark", 8, 12, 12, 12, Red);
+        Label(item.Transform, "", 30, 0, 110, 36, 18);
+        dropdown.Template = template.Rect;
+        dropdown.AddOptions(["洛阳", "长安", "建业", "成都"]);
+        dropdown.Value = 1;
+        dropdown.Show();
     }
 
     static void List(Transform paper)

@@ -57,6 +57,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
             return;
         }
         Fill(content);
+        StayInSight((RectTransform)list.Transform);
         PutOnTop(list);
         MakeBlocker();
     }
@@ -115,8 +116,20 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
             toggle.OnValueChanged.AddListener(_ => Choose(index));
         }
         if (!LayoutRebuilder.HasGroup(content)) content.SetSize(RectAxis.Vertical, height * Options.Count);
+        // a short list needs no more room than its items and the rim around them
         var frame = (RectTransform)list!.Transform;
-        if (height * Options.Count < frame.Size.Y) frame.SetSize(RectAxis.Vertical, height * Options.Count);
+        float needed = height * Options.Count + frame.Size.Y - ((RectTransform)content.Parent!).Size.Y;
+        if (needed < frame.Size.Y) frame.SetSize(RectAxis.Vertical, needed);
+    }
+
+    /// <summary>A list that would leave the screen below opens upwards.</summary>
+    void StayInSight(RectTransform frame)
+    {
+        if (Canvas.Above(Transform)?.Root.Transform is not RectTransform root) return;
+        var own = ((RectTransform)Transform).Rect;
+        float bottom = frame.LocalPosition.Y + frame.Rect.Y, gap = own.Y - bottom - frame.Rect.Height;
+        if (root.InverseTransformPoint(Transform.TransformPoint(new(0, bottom, 0))).Y < root.Rect.Y)
+            frame.AnchoredPosition += new Vector2(0, own.Height + frame.Rect.Height + 2 * gap);
     }
 
     void Choose(int index)

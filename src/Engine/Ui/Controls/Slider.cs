@@ -114,9 +114,9 @@ public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, I
     {
         base.OnPointerDown(e);
         if (e.Button != 0 || !IsActive || !IsInteractable || !Direction.TryShare(Area, e, out float at)) return;
-        float start = current * (1 - Size);
+        float size = HandleSize, start = current * (1 - size);
         // a press beside the handle brings its middle there
-        grip = at >= start && at <= start + Size ? at - start : Size / 2;
+        grip = at >= start && at <= start + size ? at - start : size / 2;
         Follow(e);
     }
 
@@ -130,13 +130,18 @@ public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, I
         ShowValue();
     }
 
+    /// <summary>Units that are left to grasp, however long the list is.</summary>
+    const float SmallestHandle = 24;
+
     float current, grip;
 
     RectTransform? Area => HandleRect != null ? HandleRect.Parent as RectTransform : null;
 
+    float HandleSize => Area is { } area && area.Size[(int)Direction.Axis()] is > 0 and var length ? Math.Max(Size, Math.Min(1, SmallestHandle / length)) : Size;
+
     void Follow(PointerEventData e)
     {
-        if (Size < 1 && Direction.TryShare(Area, e, out float at)) Value = (at - grip) / (1 - Size);
+        if (HandleSize is < 1 and var size && Direction.TryShare(Area, e, out float at)) Value = (at - grip) / (1 - size);
     }
 
     void Set(float value, bool tell)
@@ -150,7 +155,7 @@ public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, I
 
     void ShowValue()
     {
-        float start = current * (1 - Size);
-        Direction.Span(HandleRect, start, start + Size);
+        float size = HandleSize, start = current * (1 - size);
+        Direction.Span(HandleRect, start, start + size);
     }
 }

@@ -1,0 +1,114 @@
+using System.Diagnostics;
+using Engine;
+using ProtoCmd;
+using Scripting;
+
+namespace Bench.Quick;
+
+/// <summary>Calls between host and scripts: none of them may allocate on the host's side.</summary>
+internal static class ScriptFigures
+{
+    public static readonly Figure[] Figures =
+    [
+        new("start the script host, all classes open", 150, "ms", Start, IsCold: true),
+        new("script reads a property", 60, "ns", () => Loop("s = u.Speed")),
+        new("script sets a property", null, "ns", () => Loop("u.Speed = i")),
+        new("script calls a method with 3 floats", 85, "ns", () => Loop("u:MoveTo(i, 2, 3)")),
+        new("script calls a method with a vector", null, "ns", () => Loop("u:SetPosition(v)")),
+        new("script gets a vector", null, "ns", () => Loop("s = u:GetPosition()")),
+        new("script reads the clock", null, "ns", () => Loop("s = Time.time")),
+        new("host calls a script function with 3 numbers", 40, "ns", CallFunction),
+        new("host calls a script table's function by name", null, "ns", CallTable),
+        new("bytes allocated by 1000 of each", 0, "bytes", Allocated),
+        new("pb.decode of a list of 3 KB", 100, "us", () => Body("decode(class, body)") / 1000),
+        new("pb.encode of a list of 3 KB", null, "us", () => Body("encode(class, list)") / 1000),
+    ];
+
+    private static readonly Lazy<LuaHost> Host = new(() =>
+    {
+        LuaHost host = NewManager().luaState!;
+        Scripting.Bindings.benchBindings.RegisterAll(host);
+        return host;
+    });
+
+    private static LuaManager NewManager()
+    {
+        World.Reset();
+        return new GameObject("gameroot").AddComponent<LuaManager>();
+    }
+
+    private static double Start()
+    {
+        long start = Stopwatch.GetTimestamp();
+        NewManager();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    private static LuaFunctionRef Compile(string body) => (LuaFunctionRef)Host.Value.Run($$"""
+        local u, v, pb = BenchUnit.New(), Vector3.New(1, 2, 3), require("pb")
+        return function(n) local s for i = 1, n do {{body}} end end
+        """)![0]!;
+
+    private static double Loop(string body)
+    {
+        using LuaFunctionRef loop = Compile(body);
+        return Figure.Nanoseconds(n => loop.Invoke(n));
+    }
+
+    private static double CallFunction()
+    {
+        using var f = (LuaFunctionRef)Host.Value.Run("return function(a, b, c) end")![0]!;
+        return Figure.Nanoseconds(n => { while (n-- > 0) f.Invoke(1f, 2f, 3f); });
+    }
+
+    private static double CallTable()
+    {
+        using var t = (LuaTableRef)Host.Value.Run("return { SetVec = function(self, x, y) end }")![0]!;
+        return Figure.Nanoseconds(n => { while (n-- > 0) CallTable(t); });
+    }
+
+    private static void CallTable(LuaTableRef t)
+    {
+        if (!t.Begin("SetVec", out LuaCall call)) return;
+        call.Add(1f);
+        call.Add(2f);
+        call.Run();
+    }
+
+    private static double Allocated()
+    {
+        using LuaFunctionRef loop = Compile("s = u.Speed u.Speed = i u:MoveTo(i, 2, 3) u:SetPosition(v) s = u:GetPosition()");
+        using var t = (LuaTableRef)Host.Value.Run("return { SetVec = function(self, x, y) end }")![0]!;
+        long before = 0;
+        for (int round = 0; round < 3; round++)
+        {
+            before = GC.GetAllocatedBytesForCurrentThread();
+            loop.Invoke(1000);
+            for (int i = 0; i < 1000; i++) CallTable(t);
+        }
+        return GC.GetAllocatedBytesForCurrentThread() - before;
+    }
+
+    private static double Body(string call)
+    {
+        var list = new stOutCityBuildingListUserCmd { size = 230 };
+        for (uint i = 0; i < list.size; i++) list.data.Add(new() { id = i, tempid = 1000 + i, level = i % 30, x = i % 60, y = i % 70 });
+        byte[] body = new byte[65536];
+        body = body[..list.Write(body)];
+        using var loop = (LuaFunctionRef)Host.Value.Run($$"""
+            local pb = require("pb")
+            return function(n, class, body) local list = pb.decode(class, body) for i = 1, n do pb.{{call}} end end
+            """)![0]!;
+        return Figure.Nanoseconds(n => loop.Invoke(n, nameof(stOutCityBuildingListUserCmd), body));
+    }
+}
+
+[LuaVisible("BenchUnit")]
+public class BenchUnit : HostObject
+{
+    private System.Numerics.Vector3 _position;
+    public float Speed { get; set; }
+    public void MoveTo(float x, float y, float z) => _position = new(x, y, z);
+    public void SetPosition(System.Numerics.Vector3 position) => _position = position;
+    public System.Numerics.Vector3 GetPosition() => _position;
+}

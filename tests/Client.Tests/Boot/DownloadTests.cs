@@ -1,0 +1,157 @@
+using System.Text;
+using Engine;
+using kq.res;
+using SQLiteWrapper;
+using Xunit;
+using ResType = VerData.ResType;
+
+public sealed class DownloadTests : GameTest
+{
+    readonly FileServer server = new();
+
+    public override void Dispose()
+    {
+        server.Dispose();
+        base.Dispose();
+    }
+
+    DownResThread Run(params VerData[] files)
+    {
+        GameConfig.resBaseUrl = server.Address;
+        var down = new DownResThread([.. files], 2);
+        Parallel.For(0, 2, i => down.Down(i));
+        Assert.True(down.ready);
+        return down;
+    }
+
+    VerData Offer(string path, ResType kind, byte[] served, string? checksum = null)
+    {
+        var data = new VerData { id = Release.IdOf(path), name = path, tp = (int)kind, len = served.Length, pos = (int)VerData.ResPos.REMOTE_RES, ck = checksum ?? CommonUtil.Md5Sum(served) };
+        server.Files[data.GetUrlName()] = served;
+        return data;
+    }
+
+    [Fact]
+    public void A_file_that_is_held_open_gives_way_to_one_beside_it()
+    {
+        var data = Offer("a", ResType.UI, "new"u8.ToArray());
+        string old = Writable + "/" + data.GetFileName(true);
+        Directory.CreateDirectory(Path.GetDirectoryName(old)!);
+        File.WriteAllText(old, "old");
+        using (File.Open(old, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.True(Run(data).success);
+        Assert.Equal(1, data.sub);
+        Assert.Equal("old", File.ReadAllText(old));
+        Assert.Equal("new", File.ReadAllText(Writable + "/" + data.GetFileName(false)));
+        Assert.Equal(data.GetUrlName() + "1", data.GetFileName(false));
+        Assert.Empty(Directory.GetFiles(Path.GetDirectoryName(old)!, "*.tmp*"));
+    }
+
+    [Fact]
+    public void Only_plain_files_may_come_without_a_checksum()
+    {
+        VerData picture = Offer("p", ResType.UI, [1], ""), script = Offer("s", ResType.LUA, CommonLib.zlib.ZlibUtil.Compress([1])!, "");
+        var here = new VerData { id = Release.IdOf("l"), pos = (int)VerData.ResPos.LOCAL };
+        var down = Run(picture, script, here);
+        Assert.False(down.success);
+        Assert.Same(picture, down.getLoaded());
+        Assert.Same(VerData.empty, down.getLoaded());
+        Assert.Null(down.getMissing());
+    }
+
+    [Theory]
+    [InlineData(1000, "0KB/0.98KB")]
+    [InlineData(3 << 20, "0MB/3MB")]
+    public void Progress_is_told_in_fitting_units(int size, string text) =>
+        Assert.Equal(text, new DownResThread([new VerData { len = size }], 1).progressStr);
+
+    /// <summary>Tables of a patch replace those of the same name, one by one, all or nothing.</summary>
+    [Fact]
+    public void A_patch_that_fails_half_way_leaves_whole_tables()
+    {
+        string database = Writable + "/" + Release.NameOf("data/data.db");
+        Directory.CreateDirectory(Path.GetDirectoryName(database)!);
+        Execute(database, "create table A(id integer, old); insert into A values(1,'old'); create table \"B c\"(id); insert into \"B c\" values(1)");
+        byte[] good = Patch("create table A(id integer primary key, msg text); insert into A values(5,'new')");
+        // a table that was renamed behind its statement's back, and one that brings a second statement
+        byte[] renamed = Patch("create table \"B c\"(id); insert into \"B c\" values(2); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE Other(id)' where name='B c'");
+        byte[] second = Patch("create table \"B c\"(id); insert into \"B c\" values(3); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE \"B c\"(id); drop table A' where name='B c'");
+
+        var down = Run(Served("1", good), Served("2", renamed), Served("3", second));
+        down.ready = false;
+        down.UpdateDbs();
+        Assert.True(down.ready);
+        Assert.False(down.success);
+        Assert.Equal(["1"], down.getLoadedDb().Select(data => data.name));
+        Assert.Equal("3/3", down.progressUpdateDbStr);
+        Assert.Equal("new", Read(database, "select msg from A"));
+        Assert.Equal("1", Read(database, "select id from \"B c\""));
+
+        VerData Served(string name, byte[] patch) => Offer(name, ResType.DATA_UPDATE, CommonLib.zlib.ZlibUtil.Compress(patch)!);
+    }
+
+    byte[] Patch(string statements)
+    {
+        string file = Folder + "/patch";
+        File.Delete(file);
+        Execute(file, statements);
+        return File.ReadAllBytes(file);
+    }
+
+    static void Execute(string file, string statements)
+    {
+        var db = new SQLiteBase(file, false);
+        db.ExecuteNonQuery(statements);
+        db.CloseDatabase();
+    }
+
+    static string Read(string file, string query)
+    {
+        var db = new SQLiteBase(file, true);
+        string value = "";
+        using (var reader = db.ExecuteQuery(query))
+            if (reader.Step()) reader.ReadRow((_, found, _) => value = found.Text);
+        db.CloseDatabase();
+        return value;
+    }
+
+    [Theory]
+    [InlineData("0123456789abcdef0123456789abcdef,c,100,1,a/b", true)]
+    [InlineData("0123456789abcdef0123456789abcdef,c,100", false)]
+    [InlineData("0123456789ABCDEF0123456789ABCDEF,c,100,1", false)]
+    [InlineData("../../0123456789abcdef0123456789,c,100,1", false)]
+    public void List_records_name_their_file_by_its_hash(string text, bool good)
+    {
+        var data = new VerData { name = "before" };
+        Assert.Equal(good, data.FromStr(text));
+        Assert.Equal(good ? "a/b" : "before", data.name);
+    }
+
+    [Fact]
+    public void Deferred_packs_are_fetched_during_play()
+    {
+        AssetLoader2.dbVer = null;
+        GameConfig.resBaseUrl = server.Address;
+        var table = new VerTable();
+        table.prepareDb();
+        for (int i = 0; i < 25; i++) table.updateVerDb(Offer("pack" + i, ResType.MODEL_DOWN, Encoding.UTF8.GetBytes("pack " + i)));
+        table.Close();
+
+        var panel = MakePanel();
+        panel.Init();
+        StepUntil(() => panel.TotalText.text == "100%", "not finished");
+        Assert.All(VerTable.ReadMap()!.Values, data => Assert.Equal((int)VerData.ResPos.LOCAL, data.pos));
+        Assert.Equal(1, panel.Total.FillAmount);
+        Assert.Equal([0, 0, 9, 5], panel.SortData([.. new[] { 0, 5, 0, 9 }.Select(n => new VerData { dlnum = n })]).Select(data => data.dlnum));
+    }
+
+    static kq.view.ResDownManager MakePanel()
+    {
+        var root = GameObject.NewElement("panel");
+        T Add<T>() where T : Component, new() => GameObject.NewElement(typeof(T).Name, root.Transform).AddComponent<T>();
+        var panel = root.AddComponent<kq.view.ResDownManager>();
+        (panel.desc, panel.TotalText, panel.TotalText2, panel.ItemText, panel.internetType) = (Add<Text>(), Add<Text>(), Add<Text>(), Add<Text>(), Add<Text>());
+        (panel.Total, panel.startBtnImg, panel.Total2, panel.tipsRoot, panel.DragRoot) = (Add<Image>(), Add<Image>(), Add<Slider>(), GameObject.NewElement("tips"), root.Transform);
+        (panel.OpenTipsBtn, panel.CloseBtn, panel.SureBtn, panel.pauseBtn, panel.StartBtn) = (Add<Button>(), Add<Button>(), Add<Button>(), Add<Button>(), Add<Button>());
+        return panel;
+    }
+}

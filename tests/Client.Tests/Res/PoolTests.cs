@@ -1,0 +1,93 @@
+using Engine;
+using kq.pool;
+using Xunit;
+
+public sealed class PoolTests : GameTest
+{
+    readonly CommonObjectPool pool;
+    readonly HandClock clock = new();
+
+    public PoolTests() => pool = new CommonObjectPool("test", 30);
+
+    static GameObject Template(string name) => GameObject.NewElement(name);
+
+    [Fact]
+    public void A_copy_that_was_given_back_is_handed_out_again_with_what_it_holds()
+    {
+        pool.AddPrefab("outer", Template("outer"));
+        pool.AddPrefab("inner", Template("inner"));
+        pool.AddPrefab("missing", null);
+        GameObject outer = pool.Spawn("outer")!, inner = pool.Spawn("inner")!;
+        inner.Transform.SetParent(outer.Transform, false);
+        outer.GetComponent<PoolGameObject>()!.Dispose();
+        outer.GetComponent<PoolGameObject>()!.Dispose();
+        Assert.False(outer.ActiveInHierarchy || inner.ActiveInHierarchy);
+        Assert.Equal("poolroot_test", inner.Transform.Parent!.GameObject.Name);
+        Assert.Same(outer, pool.Spawn("outer"));
+        Assert.Same(inner, pool.Spawn("inner"));
+        Assert.NotSame(inner, pool.Spawn("inner"));
+        Assert.Null(pool.Spawn("missing"));
+        Assert.False(pool.havePrefab("missing"));
+    }
+
+    [Fact]
+    public void Idle_copies_go_after_their_time_and_the_template_after_the_last_copy()
+    {
+        pool.AddPrefab("a", Template("a"));
+        GameObject idle = pool.Spawn("a")!, used = pool.Spawn("a")!, lost = pool.Spawn("a")!;
+        GameObjectUtil.DisposeGameObject(idle);
+        Step(29);
+        Assert.True(idle != null);
+        Step(17);
+        Assert.True(idle == null && used != null && pool.havePrefab("a"));
+        EngineObject.Destroy(lost);
+        EngineObject.Destroy(used);
+        Step(46);
+        Assert.False(pool.havePrefab("a"));
+    }
+
+    [Fact]
+    public void Plain_objects_expire_unless_they_are_held()
+    {
+        var plain = new CommonPool();
+        Held held = new(), free = new();
+        held.addref();
+        free.addref();
+        free.release();
+        plain.add("held", held);
+        plain.add("free", free);
+        TimerClock.Source = clock;
+        new GameObject("timers").AddComponent<Timer2Runner>();
+        Pass(59);
+        Assert.Same(free, plain.getData("free"));
+        TimerManager2.Reset();                      // a restart
+        CommonPool.OnTimersReset();
+        plain.add("other", "text");
+        Pass(10);
+        Assert.Null(plain.getData("free"));
+        Assert.Equal((1, 0), (free.Disposed, held.Disposed));
+        plain.Dispose();
+        Assert.Equal(1, held.Disposed);
+    }
+
+    public override void Dispose()
+    {
+        TimerClock.Source = TimeProvider.System;
+        base.Dispose();
+    }
+
+    void Pass(int seconds)
+    {
+        for (int i = 0; i < seconds; i++)
+        {
+            clock.Advance(1000);
+            World.Step(1);
+        }
+    }
+
+    sealed class Held : BaseRefObject
+    {
+        public int Disposed;
+        public override void Dispose() => Disposed++;
+    }
+}

@@ -1,0 +1,114 @@
+namespace Engine.Tests;
+
+public class CanvasPictureTests : PictureTest
+{
+    static readonly Color Green = new(0, 1, 0), Blue = new(0, 0, 1);
+    readonly Camera camera;
+
+    public CanvasPictureTests() => camera = FlatCamera(3.2f);
+
+    /// <summary>A canvas that fills the camera's view: 640 units high, 100 of them in a unit of the world.</summary>
+    RectTransform Open(int order = 0)
+    {
+        var canvas = GameObject.NewElement("canvas").AddComponent<Canvas>();
+        (canvas.Camera, canvas.ReferenceHeight, canvas.SortingOrder) = (camera, 640, order);
+        return (RectTransform)canvas.Transform;
+    }
+
+    static RawImage Box(Transform parent, Color color, float x = 0, float y = 0, float size = 200)
+    {
+        var image = GameObject.NewElement("box", parent).AddComponent<RawImage>();
+        (image.Color, image.Rect.AnchoredPosition, image.Rect.SizeDelta) = (color, new(x, y), new(size));
+        return image;
+    }
+
+    [Fact]
+    public void Sprites_stand_between_canvases_and_overlays_above_all()
+    {
+        var low = Open(1);
+        Box(low, Color.Red, size: 400);
+        Square(Green, 0, 0, 3, order: 2);
+        Box(Open(3), Blue, size: 200);
+        // a nested canvas leaves its parent's place only when it says so
+        var nested = Box(low, Color.White, -170, 0, 40).GameObject.AddComponent<Canvas>();
+        nested.SortingOrder = 5;
+        var over = GameObject.NewElement("over").AddComponent<Canvas>();
+        over.Transform.Position = new(Screen.Width / 2, Screen.Height / 2, 0);
+        Box(over.Transform, Color.White, size: 30);
+
+        var shot = Draw();
+        shot.Shows(Color.White, camera, 0, 0);
+        shot.Shows(Blue, camera, 0.7f, 0);
+        shot.Shows(Green, camera, 1.3f, 0);
+        shot.Shows(Color.Red, camera, 1.8f, 0);
+        shot.Shows(Color.White, camera, -1.7f, 0);
+        Square(Green, -1.7f, 0, 1, order: 2);
+        Draw().Shows(Green, camera, -1.7f, 0);
+        nested.OverrideSorting = true;
+        Draw().Shows(Color.White, camera, -1.7f, 0);
+    }
+
+    [Fact]
+    public void Masks_clip_and_groups_fade_what_lies_below()
+    {
+        var root = Open();
+        var frame = Box(root, Color.Red, -200, 0, 100);
+        frame.GameObject.AddComponent<RectMask>();
+        Box(frame.Transform, Green, 50, 0, 100);
+        var shape = Box(root, Color.Red, 200, 0, 100);
+        shape.Rect.LocalEulerAngles = new(0, 0, 45);
+        shape.GameObject.AddComponent<StencilMask>();
+        Box(shape.Transform, Green, 0, 0, 300);
+        var group = Box(root, Color.White, 0, 200, 100).GameObject.AddComponent<CanvasGroup>();
+        group.Alpha = 0.5f;
+        var inner = Box(group.Transform, Color.White, 0, -100, 50).GameObject.AddComponent<CanvasGroup>();
+        inner.Alpha = 0.5f;
+
+        var shot = Draw();
+        shot.Shows(Color.Red, camera, -2.2f, 0);
+        shot.Shows(Green, camera, -1.7f, 0);
+        shot.Shows(Color.Black, camera, -1.3f, 0);
+        shot.Shows(Green, camera, 2.6f, 0);
+        shot.Shows(Color.Black, camera, 2.45f, 0.45f);
+        shot.Shows(new(0.5f, 0.5f, 0.5f), camera, 0, 2);
+        shot.Shows(new(0.25f, 0.25f, 0.25f), camera, 0, 1);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Elements_are_seen_at_any_depth_and_keep_their_order(bool perspective)
+    {
+        camera.Orthographic = !perspective;
+        var root = Open();
+        Assert.Equal(new Vector2(1138, 640), root.Size);
+        Box(root, Color.Red, 0, 0, 100).Rect.AnchoredPosition3D = new(0, 0, -1500);
+        Box(root, Green, 0, 0, 50);
+        if (!perspective) Box(root, Blue, 300, 0, 100).Rect.AnchoredPosition3D = new(300, 0, 200_000);
+        Square(Color.White, 0, 0, 1).Transform.Position = new(0, 0, -19);
+        var shot = Draw();
+        Assert.Equal(Green, shot.At(0.5f, 0.5f));
+        if (!perspective) shot.Shows(Blue, camera, 3, 0);
+    }
+
+    [Fact]
+    public void Text_keeps_to_whole_pixels_wherever_its_label_stands()
+    {
+        var label = GameObject.NewElement("label", Open()).AddComponent<Text>();
+        (label.text, label.FontSize, label.HorizontalOverflow) = ("三国 Three", 60, HorizontalOverflow.Overflow);
+        byte[] Pixels() => Draw().Texture.GetPixels(0, 0, Screen.Width, Screen.Height);
+        byte[] still = Pixels();
+        Assert.Contains((byte)255, still.Where((_, i) => i % 4 == 0));
+        label.Rect.AnchoredPosition = new(0.4f, -0.3f);     // less than half of a pixel
+        Assert.Equal(still, Pixels());
+
+        // it grows: first stretched, then, when it stays so, drawn anew with more pixels for a unit and so with a thinner rim
+        float GlyphHeight() => label.Corners[1].Position.Y - label.Corners[0].Position.Y;
+        float before = GlyphHeight();
+        label.Transform.LocalScale = new(1.5f, 1.5f, 1);
+        World.Step(0.1f);
+        Assert.Equal(before, GlyphHeight());
+        for (int i = 0; i < 2; i++) World.Step(0.1f);
+        Assert.True(GlyphHeight() < before);
+    }
+}

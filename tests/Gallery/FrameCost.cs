@@ -1,0 +1,38 @@
+using System.Diagnostics;
+using Engine;
+
+namespace Gallery;
+
+/// <summary>
+/// What whole frames of a scene cost: the engine's own time, that with the graphics driver, which without a card draws by itself, and
+/// the bytes that are allocated. Milliseconds of the ordinary frame; other programs disturb the slowest.
+/// </summary>
+readonly record struct FrameCost(double Own, double Whole, long Bytes)
+{
+    const int WarmUp = 150, Frames = 200;
+
+    /// <summary>Needs a window.</summary>
+    public static FrameCost Of(Action build)
+    {
+        World.Reset();
+        build();
+        for (int i = 0; i < WarmUp; i++) World.Step(1 / 30f);
+
+        var device = GraphicsDevice.Current!;
+        double[] own = new double[Frames], whole = new double[Frames];
+        long bytes = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < Frames; i++)
+        {
+            long driver = device.DriverTicks, start = Stopwatch.GetTimestamp();
+            World.Step(1 / 30f);
+            long took = Stopwatch.GetTimestamp() - start;
+            (own[i], whole[i]) = (Milliseconds(took - (device.DriverTicks - driver)), Milliseconds(took));
+        }
+        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
+        Array.Sort(own);
+        Array.Sort(whole);
+        return new(own[Frames / 10], whole[Frames / 2], bytes / Frames);
+    }
+
+    static double Milliseconds(long ticks) => ticks * 1000.0 / Stopwatch.Frequency;
+}
