@@ -14,26 +14,10 @@ internal static class DrawingFigures
 
     private static double FirstFrame()
     {
-        double shown = 0;
-        GameWindow.Run(new GameOptions { Offscreen = Environment.GetEnvironmentVariable("DISPLAY") is null }, () =>
-        {
-            new GameObject("camera").AddComponent<Camera>();
-            new GameObject("clock").AddComponent<Clock>().Shown = () => shown = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
-        });
-        return shown;
-    }
-
-    private sealed class Clock : Component
-    {
-        private int frames;
-        public Action Shown = null!;
-
-        protected override void OnUpdate()
-        {
-            if (++frames < 2) return;
-            // the first frame stands on the screen since a moment
-            Shown();
-            World.Quit();
-        }
+        if (GameWindow.Open(new GameOptions { Offscreen = Environment.GetEnvironmentVariable("DISPLAY") is null }) is { } fault) throw new InvalidOperationException(fault);
+        World.Reset();
+        new GameObject("camera").AddComponent<Camera>();
+        World.Step(0.03f);
+        return (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
     }
 }

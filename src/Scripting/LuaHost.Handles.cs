@@ -44,6 +44,7 @@ public sealed unsafe partial class LuaHost
         return false;
     }
 
+    const int MostKeys = 16384;
     readonly ConcurrentQueue<int> released = new();
     readonly Dictionary<string, int> keys = [];
     readonly Dictionary<string, string[]> paths = [];
@@ -62,6 +63,13 @@ public sealed unsafe partial class LuaHost
         return keys[key] = luaL_ref(running, Registry);
     }
 
+    /// <summary>A text as a key. Names that scripts make up as they run must not fill the registry for ever.</summary>
+    internal void PushKey(nint L, string key)
+    {
+        if (keys.Count < MostKeys || keys.ContainsKey(key)) lua_rawgeti(L, Registry, KeySlot(key));
+        else PushText(L, key);
+    }
+
     object? Find(string name, bool own)
     {
         if (Closed) return null;
@@ -78,14 +86,18 @@ public sealed unsafe partial class LuaHost
     /// <summary>Leaves the value on top of the stack, above the tables that lead to it.</summary>
     void PushByName(nint L, string name, bool own)
     {
-        if (!paths.TryGetValue(name, out var path)) paths[name] = path = name.Split('.');
+        if (!paths.TryGetValue(name, out var path))
+        {
+            path = name.Split('.');
+            if (paths.Count < MostKeys) paths[name] = path;
+        }
         lua_pushvalue(L, Globals);
         for (int i = 0; i < path.Length; i++)
         {
             int table = lua_gettop(L);
             if (lua_type(L, table) == TTable)
             {
-                lua_rawgeti(L, Registry, KeySlot(path[i]));
+                PushKey(L, path[i]);
                 lua_rawget(L, table);
                 if (lua_type(L, -1) != TNil || own && i == path.Length - 1) continue;
                 lua_settop(L, table);

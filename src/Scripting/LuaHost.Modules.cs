@@ -10,6 +10,9 @@ public sealed unsafe partial class LuaHost
     /// </summary>
     public Func<string, byte[]?>? ReadModule;
 
+    /// <summary>What messages and debuggers call a module; its path with ".lua" when this is not set.</summary>
+    public Func<string, string>? NameModule;
+
     /// <summary>Gets the failures of script tasks and beat listeners. They cost that task or call, nothing else.</summary>
     public Action<LuaException> Failed = e => Console.Error.WriteLine(e);
 
@@ -35,13 +38,9 @@ public sealed unsafe partial class LuaHost
 
     static int ReadModuleFor(nint L)
     {
-        string name = Text(L, 1);
-        if (Current!.ReadModule?.Invoke(name.Replace('.', '/')) is not { } code)
-        {
-            PushText(L, $"\n\tno script '{name.Replace('.', '/')}'");
-            return 1;
-        }
-        Load(L, code, "@" + name.Replace('.', '/') + ".lua");
+        string name = Text(L, 1).Replace('.', '/');
+        if (Current!.ReadModule?.Invoke(name) is { } code) Load(L, code, "@" + (Current.NameModule?.Invoke(name) ?? name + ".lua"));
+        else PushText(L, $"\n\tno script '{name}'");
         return 1;
     }
 

@@ -104,7 +104,7 @@ public sealed class LuaTableRef : LuaRef
     }
 
     /// <summary>
-    /// Starts a call of one of the table's own functions without allocation, with the table as first argument; false when it is
+    /// Starts a call of one of the table's functions without allocation, with the table as first argument; false when it is
     /// missing. The field is read anew each time.
     /// </summary>
     public bool Begin(string function, out LuaCall call)
@@ -114,15 +114,14 @@ public sealed class LuaTableRef : LuaRef
         nint L = Host.running;
         int top = lua_gettop(L);
         Host.Begin(L);
-        Push(L);
-        lua_rawgeti(L, Registry, Host.KeySlot(function));
-        lua_rawget(L, -2);
-        if (lua_type(L, -1) != TFunction)
+        PushValue(L, function);                 // the table, then the function
+        lua_insert(L, top + 2);
+        lua_settop(L, top + 3);
+        if (lua_type(L, top + 2) != TFunction)
         {
             lua_settop(L, top);
             return false;
         }
-        lua_insert(L, -2);
         call = new(Host, L, 1);
         return true;
     }
@@ -131,7 +130,7 @@ public sealed class LuaTableRef : LuaRef
     void PushValue(nint L, object key)
     {
         Push(L);
-        if (key is string name) lua_rawgeti(L, Registry, Host.KeySlot(name));
+        if (key is string name) Host.PushKey(L, name);
         else Host.Push(L, key);
         lua_rawget(L, -2);
         if (lua_type(L, -1) != TNil || lua_getmetatable(L, -2) == 0) return;

@@ -79,6 +79,12 @@ public class CrossingTests : HostTest
         Assert.True(t.Begin("f", out var call));
         call.Add(2.5f);
         Assert.Equal(2.5f, call.Run<float>());
+        Do("object = setmetatable({ v = 4 }, { __index = { tell = function(self, a) return self.v + a end } })");
+        using var o = (LuaTableRef)host.Value("object")!;
+        Assert.True(o.Begin("tell", out call));                 // methods of a script class
+        call.Add(1);
+        Assert.Equal(5, call.Run<int>());
+        Assert.False(o.Begin("none", out _));
         using (var made = t.NewTable("made")) made!.Set("k", 3);
         Assert.Equal("3", Do("return t.made.k"));
         Assert.Equal(["a", "f", "got", "made", "nest", "s"], t.Pairs().Select(p => p.Key).OfType<string>().Order());

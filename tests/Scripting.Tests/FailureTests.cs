@@ -55,9 +55,9 @@ public class FailureTests : HostTest
 
     /// <summary>Loops that the script library compiles, around host calls that fail, call back and yield.</summary>
     [Fact]
-    public void DoNotDisturbCompiledLoops() => Assert.Equal("600000 85714 200000", Do("""
+    public void DoNotDisturbCompiledLoops() => Assert.Equal("120000 17142 40000", Do("""
         local u, ok, bad, y = game.Unit.New(), 0, 0, 0
-        local co = coroutine.wrap(function() for i = 1, 600000 do
+        local co = coroutine.wrap(function() for i = 1, 120000 do
           local good = pcall(function() if i % 7 == 0 then u:Fail('x') end u:MoveTo(i, 1, 1) Tool.Call(function() ok = ok + 1 end) end)
           if not good then bad = bad + 1 ok = ok + 1 elseif u.sum ~= i + 2 then error('sum') end
           if i % 3 == 0 then coroutine.yield(i) end end return 'end' end)

@@ -7,34 +7,44 @@ namespace Scripting.Tests;
 /// <summary>What the generator says at build time.</summary>
 public class GeneratorTests
 {
-    [Theory]
-    [InlineData("public System.Span<int> Raw() => default;", "C.Raw (result)")]
-    [InlineData("public void Set(System.DateTime when) { }", "C.Set (when)")]
-    [InlineData("public unsafe int* p;", "C.p")]
-    [InlineData("public System.Action<System.DateTime> f;", "C.f")]
-    [InlineData("[Scripting.LuaHidden] public System.DateTime when; public T Any<T>() => default; public int[] fine; public System.Collections.IEnumerator Steps() => null;", null)]
-    public void TypesThatCannotCrossAreBuildErrorsThatNameTheMember(string member, string? expected)
+    [Fact]
+    public void TypesThatCannotCrossAreBuildErrorsThatNameTheMember()
     {
-        var results = Generate($"[Scripting.LuaVisible] public class C {{ {member} }}", out var output);
-        if (expected == null) Assert.Empty(results);
-        else Assert.Contains(expected, Assert.Single(results).GetMessage());
+        var output = Generate("""
+            [Scripting.LuaVisible] public class C
+            {
+                public System.Span<int> Raw() => default;
+                public void Set(System.DateTime when) { }
+                public unsafe int* p;
+                public System.Action<System.DateTime> f;
+
+                [Scripting.LuaHidden] public System.DateTime hidden;
+                public T Any<T>() => default;
+                public int[] fine;
+                public System.Collections.IEnumerator Steps() => null;
+            }
+            """, out var problems);
+        Assert.Equal(["C.Raw (result)", "C.Set (when)", "C.f", "C.p"], problems.Select(p => p[..p.IndexOf(" cannot cross")]).Order(StringComparer.Ordinal));
         Assert.DoesNotContain(output.GetDiagnostics(), d => d.Severity == DiagnosticSeverity.Error);
     }
 
     [Fact]
     public void NothingMarkedStillCompiles()
     {
-        Assert.Empty(Generate("class C { }", out var output));
+        var output = Generate("class C { }", out var problems);
+        Assert.Empty(problems);
         Assert.DoesNotContain(output.GetDiagnostics(), d => d.Severity == DiagnosticSeverity.Error);
         Assert.NotNull(output.GetTypeByMetadataName("Scripting.Bindings.My_GameBindings"));
     }
 
-    static IEnumerable<Diagnostic> Generate(string source, out Compilation output)
+    static Compilation Generate(string source, out List<string> problems)
     {
-        var references = ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator).Append(typeof(LuaHost).Assembly.Location).Distinct();
+        string runtime = Path.GetDirectoryName(typeof(object).Assembly.Location)!;
+        var references = new[] { typeof(object).Assembly.Location, Path.Combine(runtime, "System.Runtime.dll"), typeof(LuaHost).Assembly.Location };
         var compilation = CSharpCompilation.Create("My.Game", [CSharpSyntaxTree.ParseText(source)],
             references.Select(r => MetadataReference.CreateFromFile(r)), new(OutputKind.DynamicallyLinkedLibrary, allowUnsafe: true));
-        CSharpGeneratorDriver.Create(new LuaGenerator()).RunGeneratorsAndUpdateCompilation(compilation, out output, out var diagnostics);
-        return diagnostics;
+        CSharpGeneratorDriver.Create(new LuaGenerator()).RunGeneratorsAndUpdateCompilation(compilation, out var output, out var diagnostics);
+        problems = diagnostics.Select(d => d.GetMessage()).ToList();
+        return output;
     }
 }

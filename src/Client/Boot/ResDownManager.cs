@@ -1,4 +1,5 @@
 using kq.res;
+using uiext;
 
 namespace kq.view;
 

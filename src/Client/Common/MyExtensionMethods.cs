@@ -9,6 +9,8 @@ public static class MyExtensionMethods
         trans.LocalRotation = Quaternion.Identity;
     }
 
+    public static T GetOrAdd<T>(this GameObject go) where T : Component, new() => go.GetComponent<T>() ?? go.AddComponent<T>();
+
     public static void Clear(this StringBuilder sb) => sb.Length = 0;
 
     /// <summary>Ends the line with CR LF on every system.</summary>

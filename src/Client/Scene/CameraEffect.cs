@@ -1,1 +1,4 @@
-public partial class CameraEffect : Component;
+public partial class CameraEffect : Component
+{
+    public bool initEnd;
+}

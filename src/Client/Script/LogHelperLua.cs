@@ -2,7 +2,17 @@
 [LuaVisible("LogHelperLua")]
 public class LogHelperLua : Component
 {
-    public static List<string> GetLogMsg() => LoggerHelper.localShowLog;
-    public static List<string> GetErrorMsg() => LoggerHelper.localShowLog_error;
-    public static void ClearErrorMsg() => LoggerHelper.localShowLog_error = [];
+    public static List<string> GetLogMsg() => Copy(LoggerHelper.localShowLog);
+    public static List<string> GetErrorMsg() => Copy(LoggerHelper.localShowLog_error);
+
+    public static void ClearErrorMsg()
+    {
+        lock (LoggerHelper.console) LoggerHelper.localShowLog_error = [];
+    }
+
+    /// <summary>Other threads go on logging.</summary>
+    static List<string> Copy(List<string> list)
+    {
+        lock (LoggerHelper.console) return [.. list];
+    }
 }

@@ -10,6 +10,9 @@ public class LuaLoader
         return ReadPath(LuaUtil.LuaPath(fileName)) is { } packaged ? Inflate(packaged) : null;
     }
 
+    /// <summary>Where <see cref="ReadFile"/> finds a module.</summary>
+    public string FindFile(string fileName) => LuaUtil.DEBUG_LUA && File.Exists(LoosePath(fileName)) ? LoosePath(fileName) : LuaUtil.LuaPath(fileName);
+
     /// <summary>A file inside the package ("jar://name") or on the disk; null when there is none.</summary>
     internal static byte[]? ReadPath(string path)
     {
@@ -17,9 +20,11 @@ public class LuaLoader
         return File.Exists(path) ? File.ReadAllBytes(path) : null;
     }
 
+    static string LoosePath(string fileName) => FileUtilNew.GetPersisitPath() + "/lua/" + fileName + ".lua";
+
     static byte[]? ReadLoose(string fileName)
     {
-        string path = FileUtilNew.GetPersisitPath() + "/lua/" + fileName + ".lua";
+        string path = LoosePath(fileName);
         if (!File.Exists(path)) return null;
         if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("use local lua:" + path);
         return File.ReadAllBytes(path);

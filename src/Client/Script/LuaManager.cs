@@ -147,7 +147,7 @@ public sealed class LuaManager : Component
         Instance = this;
         LuaConst.openLuaSocket = false;
         loader = new LuaLoader();
-        lua = new LuaHost { ReadModule = loader.ReadFile, Failed = LogFailure };
+        lua = new LuaHost { ReadModule = loader.ReadFile, NameModule = LuaConst.openLuaDebugger ? loader.FindFile : null, Failed = LogFailure };
         LuaHost.Dying = LogLastWords;
         OpenModules();
         EngineBindings.RegisterAll(lua);

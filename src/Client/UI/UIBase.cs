@@ -1,4 +1,215 @@
-public static class UIBase
+using kq.res;
+
+/// <summary>
+/// A dialog's window: between its controller and its panel, the copy of a template that is on the screen. The window stays when its
+/// panel goes; the next opening loads a new one.
+/// </summary>
+[LuaVisible("UIBase")]
+public abstract partial class UIBase
 {
+    const int UILAYER = Layers.UI;
+
+    /// <summary>For scripts.</summary>
     public static Transform? UIRoot;
+
+    /// <summary>The panel is there: false after a load, true when it was there before.</summary>
+    public Action<bool>? OnReady;
+    public Action? OnHideCallback;
+    // for scripts to call
+    public Action? AgainShow;
+    public Action? DelayHide;
+    /// <summary>The panel could not be loaded.</summary>
+    [LuaHidden] public Action? OnFailed;
+
+    /// <summary>Off: closing only hides the panel.</summary>
+    public bool IsCloseDel = true;
+    public bool delayDestroy;
+    /// <summary>Under the top root instead of the common one.</summary>
+    public bool isAddTopRoot;
+    /// <summary>An asynchronous load is under way.</summary>
+    public bool loading;
+
+    protected string PanelName = "NewPanel";
+    protected GameObject? NowUIPanel;
+    protected int layer;
+    string assetName = "";
+    /// <summary>Closed with its panel kept.</summary>
+    bool parked;
+
+    public GameObject? GetNowPanel() => NowUIPanel;
+    public virtual string getPanelName() => PanelName;
+
+    public bool visible
+    {
+        get => NowUIPanel != null && NowUIPanel.ActiveSelf;
+        set => DisplayPanel(value);
+    }
+
+    /// <summary>Has a panel for the player, or is getting one. It may be covered.</summary>
+    [LuaHidden] public bool IsOpen => loading || NowUIPanel != null && !parked;
+
+    /// <summary>The panel's sorting order. What is drawn above it moves along, its depth elements in their order.</summary>
+    public int LayerOrder
+    {
+        get => layer;
+        set
+        {
+            if (NowUIPanel != null && value != layer) MoveContent(value - layer);
+            layer = value;
+            if (NowUIPanel == null) return;
+            if (NowUIPanel.GetComponent<Canvas>() is not { } canvas)
+            {
+                canvas = NowUIPanel.AddComponent<Canvas>();
+                NowUIPanel.GetOrAdd<GraphicRaycaster>();
+            }
+            canvas.OverrideSorting = true;
+            canvas.SortingOrder = layer;
+            var elements = NowUIPanel.GetComponentsInChildren<UIDepth>(true);
+            for (int i = 0; i < elements.Length; i++) elements[i].updateLayer(layer + i);
+        }
+    }
+
+    /// <summary>False when the panel cannot be loaded. An asynchronous load tells that later, through <see cref="OnFailed"/>.</summary>
+    public bool Show(int order, bool isSyncLoad)
+    {
+        parked = false;
+        if (NowUIPanel != null)
+        {
+            ShowAgain(order);
+            return true;
+        }
+        LayerOrder = order;
+        if (loading) return true;
+        string path = getResName();
+        assetName = TemplatePath.Last(path);
+        if (!isSyncLoad)
+        {
+            loading = true;
+            AssetLoader2.Instance?.LoadUIAsync(TemplatePath.Bundle(path), assetName, typeof(GameObject), loadend);
+            return true;
+        }
+        if (LuaUtil.LoadPrefab(path) is not { } panel) return false;
+        AssetLoader2.Instance?.ReplaceShader(panel);
+        Place(panel);
+        return true;
+    }
+
+    /// <summary>The panel is there and about to be seen.</summary>
+    public void OnLoaded(bool update)
+    {
+        long begin = System.Diagnostics.Stopwatch.GetTimestamp();
+        DisplayPanel(true);
+        if (NowUIPanel != null) Layers.SetTree(NowUIPanel, UILAYER);
+        OnRegisterPanelEvent();
+        LayerOrder = layer;
+        OnShow();
+        OnReady?.Invoke(update);
+        LoggerHelper.Debug($"OPEN WIN {assetName} TM: {(long)System.Diagnostics.Stopwatch.GetElapsedTime(begin).TotalMilliseconds}");
+    }
+
+    /// <summary>Closes the dialog: its controller ends the panel.</summary>
+    public bool Hide()
+    {
+        loading = false;            // first: the dialog may be opened again meanwhile
+        OnHide();
+        OnHideCallback?.Invoke();
+        return true;
+    }
+
+    public void DestroyHide()
+    {
+        OnHide();
+        DestroyPanel();
+        OnHideCallback?.Invoke();
+    }
+
+    public void DestroyPanel()
+    {
+        parked = true;
+        if (!IsCloseDel) DisplayPanel(false);
+        else if (NowUIPanel != null)
+        {
+            OnDelteUI();
+            GameObjectUtil.DisposeGameObject(NowUIPanel);
+            NowUIPanel = null;
+        }
+    }
+
+    public void DisplayPanel(bool b)
+    {
+        if (NowUIPanel != null) NowUIPanel.SetActive(b);
+    }
+
+    /// <summary>Lets clicks beside the panel's content through, to the backdrop.</summary>
+    public void removeEventGraphics()
+    {
+        if (NowUIPanel != null && NowUIPanel.GetComponent<uiext.EventGraphic>() is { } catcher) catcher.Enabled = false;
+    }
+
+    [LuaHidden] public abstract string getResName();
+    protected abstract void OnDelteUI();
+    protected abstract void OnShow();
+    protected virtual void OnRegisterPanelEvent() { }
+    protected virtual void OnHide() { }
+
+    // to everything in the panel that listens: models and effects show or pause themselves
+    [LuaHidden] public virtual void OnFocus() => Tell("OnFocus");
+
+    [LuaHidden]
+    public virtual void OnBlur()
+    {
+        LoggerHelper.Debug($"OnBlur {PanelName}");
+        Tell("OnBlur");
+    }
+
+    /// <summary>The main screen's panel is covered, or seen again.</summary>
+    [LuaHidden] public virtual void OnMainUI(bool bo) { }
+
+    /// <summary>Models, effects and elements with an order of their own.</summary>
+    void MoveContent(int shift)
+    {
+        foreach (var renderer in NowUIPanel!.GetComponentsInChildren<Renderer>(true))
+            if (renderer.SortingOrder > layer) renderer.SortingOrder += shift;
+        foreach (var canvas in NowUIPanel.GetComponentsInChildren<Canvas>(true))
+            if (canvas.OverrideSorting && canvas.SortingOrder > layer && canvas.GetComponent<kq.ui.ext.UICanvas>() is not { ignore: true }) canvas.SortingOrder += shift;
+    }
+
+    void Tell(string message)
+    {
+        if (NowUIPanel != null) NowUIPanel.BroadcastMessage(message);
+    }
+
+    void ShowAgain(int order)
+    {
+        NowUIPanel!.Transform.SetAsLastSibling();
+        NowUIPanel.SetActive(true);
+        LayerOrder = order;
+        OnShow();
+        OnReady?.Invoke(false);
+        OnFocus();
+    }
+
+    void loadend(EngineObject? obj, object?[]? param)
+    {
+        if (!loading) return;       // closed meanwhile
+        loading = false;
+        if (obj is not GameObject template || template == null)
+        {
+            OnFailed?.Invoke();
+            return;
+        }
+        var panel = GameObject.Instantiate(template);
+        UIResMonitor.Hold(panel, TemplatePath.Bundle(getResName()));
+        AssetLoader2.Instance?.ReplaceUIShader(panel);
+        AssetLoader2.Instance?.ReplaceShader(panel);
+        Place(panel);
+    }
+
+    void Place(GameObject panel)
+    {
+        if (isAddTopRoot) UGUIUtil.AddToTopRoot(panel);
+        else UGUIUtil.AddToCommonRoot(panel);
+        NowUIPanel = panel;
+        OnLoaded(false);
+    }
 }

@@ -1,1 +1,138 @@
-public class UILayer : IUILayer;
+/// <summary>
+/// The window stack. It decides where an opening dialog goes, above what it is drawn and what it covers; closing undoes that. Kinds of
+/// layers lie one above the other: main screen, normal dialogs, higher, topmost and system ones. Dialogs of the lowest layer are drawn
+/// below them all.
+/// </summary>
+[LuaVisible("UILayer")]
+public sealed partial class UILayer : IUILayer
+{
+    [LuaHidden] public const int MAINUI_LAYER = 1, NORMAL_LAYER = 2, HIGHER_LAYER = 3, TOPMOST_LAYER = 4, LOWEST_LAYER = 5, SYSTEM_LAYER = 6;
+    const int MAINUI_ORDER = 10, NORMAL_ORDER = 100, HIGHER_ORDER = 500, TOPMOST_ORDER = 1000, LOWEST_ORDER = 1, SYSTEM_ORDER = 1500;
+    const int MOST_ORDER = 32767, ORDER_STEP = 20;
+    /// <summary>From here up, normal dialogs push the higher layers up too.</summary>
+    const int HIGH_NORMAL = 501;
+
+    /// <summary>Bottom first.</summary>
+    readonly List<IUIController> uiStack = [];
+    /// <summary>What the higher layers are counted from.</summary>
+    int lowestlayer = NORMAL_ORDER;
+
+    // widen the step between two dialogs of a kind
+    public static int AddEffectLayers { get; set; }
+    public static int SetUILayer { get; set; }
+
+    public void ShowDialog(IUIController ui, ShowDialogData? obj)
+    {
+        try { Open(ui, obj ?? new ShowDialogData()); }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("show ui error:" + e + " win " + ui.GetDilogName(), true);
+            if (ui.window == null) OnRefused(ui);
+            else ui.ImmediateHide();
+        }
+    }
+
+    /// <summary>An order right above the topmost panel of the ordinary layers.</summary>
+    public int getNormalLayer() => uiStack.FindLast(ui => ui.window is { LayerOrder: <= 999 })?.window!.LayerOrder + 1 ?? NORMAL_ORDER;
+
+    void Open(IUIController ui, ShowDialogData request)
+    {
+        string name = ui.GetDilogName() ?? "";
+        if (ui.config.delayDestroyTm >= 1 && name == "shangzhen/SelectHeroNew") ui.OnFocus();
+        if (HoldsBack(ui, request)) return;
+        DelPanelDic.Remove(name);
+
+        bool reopened = uiStack.RemoveAll(other => other.GetDilogName() == name) > 0;
+        if (ui.config.fullscreen || uiStack.Any(IsFullscreen)) Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, true);
+        ui.OnHideCallback = onDialogHide;
+        Place(ui);
+        ui.Show(request, ui.orderLayer, reopened, DialogIsOpen("Loading"));
+
+        if (IsOpen(ui)) AdjustFullscreen(uiStack.LastIndexOf(ui), true);
+        else OnRefused(ui);
+    }
+
+    /// <summary>Its script did not let it open, or could not: it stays in the stack and counts for nothing.</summary>
+    void OnRefused(IUIController ui)
+    {
+        if (ui.config.fullscreen) Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, uiStack.Any(IsFullscreen));
+        if (IsActivityPanel(ui)) onShowWaitQueue(ActivityPanel);
+    }
+
+    /// <summary>Has a panel for the player, covered or not. One that was refused or failed has none.</summary>
+    static bool IsOpen(IUIController ui) => ui.window is { IsOpen: true };
+    static bool IsFullscreen(IUIController ui) => ui.config.fullscreen && IsOpen(ui);
+
+    void Place(IUIController ui)
+    {
+        int type = ui.config.layerType;
+        int at = uiStack.FindLastIndex(other => other.config.layerType is var t && (t < type || t == type && type != LOWEST_LAYER)) + 1;
+        if (!uiStack.Exists(other => other.config.layerType is HIGHER_LAYER or TOPMOST_LAYER or SYSTEM_LAYER && IsOpen(other)))
+            lowestlayer = uiStack.Where(other => other.config.layerType == NORMAL_LAYER && IsOpen(other)).Select(OrderOf).Where(order => order >= HIGH_NORMAL).DefaultIfEmpty(NORMAL_ORDER).Max();
+        uiStack.Insert(at, ui);
+        int order = NextOrder(at);
+        ui.orderLayer = Clamp(order);
+        // a long chain of dialogs has outgrown its layer: all are counted anew
+        if (order > MOST_ORDER || type != LOWEST_LAYER && !Fits(at, order)) OrderAll();
+    }
+
+    /// <summary>Higher than all layers below it, and lower than all above.</summary>
+    bool Fits(int at, int order)
+    {
+        for (int i = 0; i < uiStack.Count; i++)
+        {
+            var other = uiStack[i];
+            if (!IsOpen(other) || other.config.layerType == LOWEST_LAYER || other.config.layerType == uiStack[at].config.layerType) continue;
+            if (i < at ? OrderOf(other) >= order : OrderOf(other) <= order) return false;
+        }
+        return true;
+    }
+
+    /// <summary>The order that the dialog at this place gets above the one below it.</summary>
+    int NextOrder(int at)
+    {
+        int type = uiStack[at].config.layerType;
+        if (type == LOWEST_LAYER || at == 0 || uiStack[at - 1].config.layerType != type) return BaseOrder(type);
+        if (type == MAINUI_LAYER) return MAINUI_ORDER * 2;
+        int order = OrderOf(uiStack[at - 1]) + EffectLayers + UIDepth.addorder + SetUILayer + ORDER_STEP;
+        if (order >= HIGH_NORMAL) lowestlayer = order;
+        return order;
+    }
+
+    int BaseOrder(int layerType) => layerType switch
+    {
+        MAINUI_LAYER => MAINUI_ORDER,
+        HIGHER_LAYER => lowestlayer + HIGHER_ORDER,
+        TOPMOST_LAYER => lowestlayer + TOPMOST_ORDER,
+        LOWEST_LAYER => LOWEST_ORDER,
+        SYSTEM_LAYER => lowestlayer + SYSTEM_ORDER,
+        _ => NORMAL_ORDER,
+    };
+
+    void OrderAll()
+    {
+        lowestlayer = NORMAL_ORDER;
+        for (int i = 0; i < uiStack.Count; i++)
+        {
+            var ui = uiStack[i];
+            ui.orderLayer = Clamp(NextOrder(i));
+            if (ui.window is { } window) window.LayerOrder = ui.orderLayer;
+        }
+        ShowOtherCapTexture("");
+    }
+
+    static int Clamp(int order) => order is < 0 or > MOST_ORDER ? MOST_ORDER : order;
+    static int OrderOf(IUIController ui) => IsOpen(ui) ? ui.window!.LayerOrder : ui.orderLayer;
+
+    /// <summary>4 + 5 + … + <see cref="AddEffectLayers"/>.</summary>
+    static int EffectLayers => AddEffectLayers < 4 ? 0 : AddEffectLayers * (AddEffectLayers + 1) / 2 - 6;
+
+    /// <summary>Above every window, for confirm dialogs.</summary>
+    int GetTopLayer()
+    {
+        int top = 0;
+        foreach (var ui in Enumerable.Reverse(uiStack))
+            if (ui.orderLayer > top) top = ui.orderLayer + EffectLayers + UIDepth.addorder + ORDER_STEP;
+        return top;
+    }
+}

@@ -121,7 +121,8 @@ internal sealed class Pose
 
     int Bind(Transform root, ClipTrack track)
     {
-        if (track.Times.Length == 0 || (root.Find(track.Path) ?? FindBelow(root, track.Path)) is not { } joint) return -1;
+        // no name: the object itself
+        if (track.Times.Length == 0 || (track.Path == "" ? root : root.Find(track.Path) ?? FindBelow(root, track.Path)) is not { } joint) return -1;
         int known = targets.FindIndex(t => ReferenceEquals(t.Joint, joint) && t.Kind == track.Kind && t.Property == track.Property);
         if (known >= 0) return known;
         var target = new Target(joint, track.Kind, track.Property);

@@ -71,3 +71,4 @@ using Engine;
 [assembly: LuaImport(typeof(Ease))]
 [assembly: LuaImport(typeof(Curve))]
 [assembly: LuaImport(typeof(AsyncOp))]
+[assembly: LuaImport(typeof(TaskHandle))]

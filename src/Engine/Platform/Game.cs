@@ -32,6 +32,7 @@ public static unsafe class GameWindow
 
     static SDL_Window* window;
     static SDL_GLContextState* context;
+    static GL? gl;
     static GraphicsDevice? device;
     static bool closeAsked;
 
@@ -70,6 +71,34 @@ public static unsafe class GameWindow
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return $"No display can be used: {SDL_GetError()}";
 
+        string? fault = OpenWindow(options, 0);
+        if (fault == null && !IsSoftware)
+        {
+            // cards smooth edges at next to no cost; software would have to draw everything four times
+            CloseWindow();
+            if (OpenWindow(options, 4) != null)
+            {
+                CloseWindow();
+                fault = OpenWindow(options, 0);
+            }
+        }
+        if (fault != null)
+        {
+            Close();
+            return fault;
+        }
+        SDL_GL_SetSwapInterval(0);
+        device = new GraphicsDevice(gl!);
+        var (width, height, density) = Measure();
+        Screen.Start(width, height, density);
+        return null;
+    }
+
+    static bool IsSoftware => gl!.GetStringS(StringName.Renderer) is { } name &&
+        (name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader") || name.Contains("GDI Generic"));
+
+    static string? OpenWindow(GameOptions options, int samples)
+    {
         SDL_GL_ResetAttributes();
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -77,32 +106,32 @@ public static unsafe class GameWindow
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLESAMPLES, samples);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         if (options.Hidden) flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
         window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
         if (window == null) return $"The window cannot be opened: {SDL_GetError()}";
         context = SDL_GL_CreateContext(window);
-        if (context == null)
-        {
-            string why = SDL_GetError() ?? "";
-            Close();
-            return $"The graphics card offers no OpenGL 3.3: {why}";
-        }
-        SDL_GL_SetSwapInterval(0);
-        device = new GraphicsDevice(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
-        var (width, height, density) = Measure();
-        Screen.Start(width, height, density);
+        if (context == null) return $"The graphics card offers no OpenGL 3.3: {SDL_GetError()}";
+        gl = GL.GetApi(name => SDL_GL_GetProcAddress(name));
         return null;
+    }
+
+    static void CloseWindow()
+    {
+        if (context != null) SDL_GL_DestroyContext(context);
+        if (window != null) SDL_DestroyWindow(window);
+        context = null;
+        window = null;
+        gl = null;
     }
 
     internal static void Close()
     {
         device?.Dispose();
         device = null;
-        if (context != null) SDL_GL_DestroyContext(context);
-        if (window != null) SDL_DestroyWindow(window);
-        context = null;
-        window = null;
+        CloseWindow();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 

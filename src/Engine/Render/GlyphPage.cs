@@ -3,7 +3,8 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>
-/// A texture that glyphs are written into piece by piece; top row first. One byte a pixel is the opacity of white, four are a colour.
+/// A texture that glyphs are written into piece by piece; top row first. One byte a pixel is the opacity of white, four are a colour
+/// that was multiplied by its opacity.
 /// What was written reaches the graphics card when the page is next drawn with.
 /// </summary>
 internal sealed unsafe class GlyphPage : Texture
@@ -20,6 +21,8 @@ internal sealed unsafe class GlyphPage : Texture
 
     public override int Width => width;
     public override int Height => height;
+    public bool IsColored => bytesPerPixel == 4;
+    internal override bool Premultiplied => IsColored;
 
     /// <param name="stride">Bytes from one row of the source to the next.</param>
     public void Write(int x, int y, int w, int h, ReadOnlySpan<byte> source, int stride)

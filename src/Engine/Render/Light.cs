@@ -3,9 +3,11 @@ namespace Engine;
 /// <summary>A directional or point light; the main light drives the planar shadow.</summary>
 public sealed class Light : Component
 {
+    /// <summary>What a light of intensity 1 adds to the ambient one where it falls straight.</summary>
+    const float Strength = 0.5f;
     static readonly List<Light> lit = [];
     /// <summary>A scene without lights has this one, from above and behind the viewer's left shoulder.</summary>
-    static readonly Vector4 ambient = new(0.45f, 0.45f, 0.45f, 0), sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0), sunColor = new(0.55f, 0.55f, 0.55f, 0);
+    static readonly Vector4 ambient = new(0.6f, 0.6f, 0.6f, 0), sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0), sunColor = new(Strength, Strength, Strength, 0);
 
     [Authored] public bool IsMain { get; set; }
     [Authored] public bool Directional { get; set; } = true;
@@ -28,7 +30,7 @@ public sealed class Light : Component
         {
             if ((light.CullingMask >> layer & 1) == 0 || n == into.Length) continue;
             into[n++] = light.Directional ? new(light.Transform.Forward, 0) : new(light.Transform.Position, Math.Max(light.Range, 0.001f));
-            into[n++] = light.Color.ToVector() * light.Intensity * (1 - ambient.X);
+            into[n++] = light.Color.ToVector() * light.Intensity * Strength;
         }
         if (n == 0) (into[0], into[1]) = (sunWay, sunColor);
         return ambient;

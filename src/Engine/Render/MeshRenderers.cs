@@ -18,8 +18,7 @@ public sealed class MeshRenderer : Renderer
         if (Mesh is not { } mesh) return;
         var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
         float radius = bounds.Extents.Length();
-        if (view.Sees(bounds.Center, radius, out float depth))
-            list.AddModel(this, 0, SortingLayer, SortingOrder, (SharedMaterial ?? ModelMaterials.Default).RenderQueue, depth, radius);
+        ModelMaterials.Add(this, list, view, bounds.Center, radius);
     }
 
     internal override void Draw(Painter painter, int part)
@@ -27,7 +26,7 @@ public sealed class MeshRenderer : Renderer
         if (Mesh is not { } mesh) return;
         Span<Vector4> place = stackalloc Vector4[3];
         ModelMaterials.ToColumns(Place.LocalToWorld, place);
-        ModelMaterials.Draw(this, painter, mesh, place);
+        ModelMaterials.Draw(this, painter, mesh, place, part);
     }
 }
 
@@ -55,8 +54,7 @@ public sealed class SkinnedMeshRenderer : Renderer
         if (Mesh is not { IsDead: false } mesh) return;
         var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
         float radius = bounds.Extents.Length() * 1.3f;   // arms reach out
-        if (view.Sees(bounds.Center, radius, out float depth))
-            list.AddModel(this, 0, SortingLayer, SortingOrder, (SharedMaterial ?? ModelMaterials.Default).RenderQueue, depth, radius);
+        ModelMaterials.Add(this, list, view, bounds.Center, radius);
     }
 
     internal override void Draw(Painter painter, int part)
@@ -67,7 +65,7 @@ public sealed class SkinnedMeshRenderer : Renderer
         var rest = Mesh!.BindPoses;
         for (int i = 0; i < count; i++)
             ModelMaterials.ToColumns(i < rest.Length ? rest[i] * Bones[i].LocalToWorld : Bones[i].LocalToWorld, columns[(i * 3)..]);
-        ModelMaterials.Draw(this, painter, Mesh, columns);
+        ModelMaterials.Draw(this, painter, Mesh, columns, part);
     }
 }
 
@@ -76,8 +74,25 @@ internal static class ModelMaterials
 {
     public static Material Default { get; } = new(Shader.Find("Custom/role")) { Name = "New Material" };
 
-    public static void Draw(Renderer r, Painter painter, Mesh mesh, ReadOnlySpan<Vector4> bones)
+    /// <summary>Shadows come when all that is solid stands there to take them.</summary>
+    const int ShadowQueue = 2501, Shadow = 1;
+
+    public static void Add(Renderer r, DrawList list, in CameraView view, Vector3 centre, float radius)
     {
+        var material = r.SharedMaterial ?? Default;
+        if (!view.Sees(centre, radius, out float depth)) return;
+        list.AddModel(r, 0, r.SortingLayer, r.SortingOrder, material.RenderQueue, depth, radius);
+        if (LightMaps.Shadows && material.Effect.DropsShadow && list.Camera is { SharesDepth: true })
+            list.Add(r, Shadow, r.SortingLayer, r.SortingOrder, ShadowQueue, depth);
+    }
+
+    public static void Draw(Renderer r, Painter painter, Mesh mesh, ReadOnlySpan<Vector4> bones, int part)
+    {
+        if (part == Shadow)
+        {
+            painter.Shadow(mesh, r.SharedMaterial ?? Default, r.OwnValues, bones);
+            return;
+        }
         var maps = LightMaps.All;
         var map = (uint)r.LightmapIndex < maps.Length ? maps[r.LightmapIndex] : null;
         painter.Mesh(mesh, r.SharedMaterial ?? Default, r.OwnValues, bones, r.GameObject.Layer, map, r.LightmapScaleOffset);

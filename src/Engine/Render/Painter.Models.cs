@@ -51,8 +51,6 @@ internal sealed unsafe partial class Painter
         var gpu = mesh.Ready(device);
         var effect = material.Effect;
         bool skinned = bones.Length > 3;
-        if (effect.DropsShadow && LightMaps.Shadows && testsDepth) Shadow(gpu, material, own, bones, skinned);
-
         var program = device.Program(effect, new(1, Pass, material.KeywordBits, true, skinned, false, false));
         program.Use(device, material, own, effect.Solid ? unitView : view, Time.Now);
         program.SetBones(bones);
@@ -73,9 +71,12 @@ internal sealed unsafe partial class Painter
     }
 
     /// <summary>The model pressed flat on the ground. Each pixel is darkened once, however many parts lie over each other there.</summary>
-    void Shadow(GpuMesh mesh, Material material, PropertyValues? own, ReadOnlySpan<Vector4> bones, bool skinned)
+    public void Shadow(Mesh mesh, Material material, PropertyValues? own, ReadOnlySpan<Vector4> bones)
     {
-        var program = device.Program(material.Effect, new(1, 0, 0, true, skinned, true, false));
+        Flush();
+        long began = Stopwatch.GetTimestamp();
+        var gpu = mesh.Ready(device);
+        var program = device.Program(material.Effect, new(1, 0, 0, true, bones.Length > 3, true, false));
         program.Use(device, material, own, view, Time.Now);
         program.SetBones(bones);
         program.SetShadow(material.Values, own);
@@ -86,9 +87,10 @@ internal sealed unsafe partial class Painter
         gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Replace);
         gl.Enable(EnableCap.PolygonOffsetFill);   // it lies in the ground's own plane
         gl.PolygonOffset(-2, -2);
-        mesh.Draw(gl);
+        gpu.Draw(gl);
         gl.Disable(EnableCap.PolygonOffsetFill);
         DrawCalls++;
+        device.CountDriver(began);
     }
 
     static float DepthOf(in Matrix4x4 projection, float distance) =>

@@ -15,6 +15,7 @@ public sealed partial class ParticleSystem
     Particle[] particles = [];
     int count;
     uint random;
+    Vector3 down = -Vector3.UnitY;   // where things fall, in the space of the particles
     Vector3 middle;
     float reach;
 
@@ -81,6 +82,7 @@ public sealed partial class ParticleSystem
 
     void Age(float seconds)
     {
+        down = WorldSpace ? -Vector3.UnitY : Transform.InverseTransformDirection(-Vector3.UnitY);
         for (int i = 0; i < count; i++)
         {
             Move(ref particles[i], seconds);
@@ -93,7 +95,7 @@ public sealed partial class ParticleSystem
     void Move(ref Particle p, float seconds)
     {
         p.Age += seconds;
-        p.Velocity.Y -= p.Fall * seconds;
+        p.Velocity += down * (p.Fall * seconds);
         p.Place += (p.Velocity + Velocity * VelocityMultiplier) * seconds;
         p.Angle += Spin * ToRadians * seconds;
     }

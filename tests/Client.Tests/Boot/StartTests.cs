@@ -97,6 +97,26 @@ public sealed class StartTests : GameTest
         Assert.Single(Scenes.Roots, root => root.Name == "nodestroy");
     }
 
+    [Fact]
+    public void What_ships_inside_the_program_can_be_read()
+    {
+        var faults = new List<string>();
+        void Keep(string text, string stack, LogType type) => faults.Add(text);
+        Log.Message += Keep;
+        BuiltinFiles.Start();
+        StepUntil(() => Scenes.Current == BuiltinFiles.FirstScene);
+        var button = GameObject.NewElement("button").AddComponent<Button>();
+        button.GameObject.AddComponent<Animator>().Controller = Assets.BuiltIn<AnimatorController>("sfbutton");
+        button.Transition = ButtonTransition.Animation;
+        Assert.NotNull(Assets.BuiltIn<Material>("New Material"));
+        Assert.EndsWith(":UI\r\n", Assets.BuiltIn<TextAsset>("proloader")!.Text);
+        button.OnPointerDown(new PointerEventData());
+        for (int i = 0; i < 5; i++) World.Step(0.1f);
+        Log.Message -= Keep;
+        Assert.Equal(0.9f, button.Transform.LocalScale.X, 3);
+        Assert.DoesNotContain(faults, text => text.StartsWith("Built-in"));
+    }
+
     void Restart()
     {
         logins = 0;

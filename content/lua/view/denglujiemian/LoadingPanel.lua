@@ -2,7 +2,7 @@ LoadingPanel = {}
 local this = LoadingPanel
 
 function this.Show()
-  this.bar.value = 1
+  this.bar.Value = 1
   this.info.text = "正在载入…"
 end
 

@@ -7,8 +7,8 @@ local zones = {}
 local zone, lines = 1, {}
 
 function this.Awake(lb)
-  lb:AddClick(this.start.gameObject, this.OnStart)
-  lb:AddClick(this.zone.gameObject, this.OnZone)
+  lb:AddClick(this.start, this.OnStart)
+  lb:AddClick(this.zone, this.OnZone)
   LuaMessenger.AddListener("LOG_UPDATE", this.OnLog)
 end
 
@@ -17,7 +17,7 @@ function this.Show()
   lines = {}
   this.logBack:SetActive(false)
   local last = LuaUtil.GetString("USER_ACCNAME")
-  if last and last ~= "" then this.account.text = last end
+  if last and last ~= "" then this.account.Text = last end
   this.ShowZone()
 end
 
@@ -31,7 +31,7 @@ function this.OnZone()
 end
 
 function this.OnStart()
-  local account = this.account.text
+  local account = this.account.Text
   if account == "" then return MessageBox.ShowLableTips("请输入账号") end
   Net.Start(account, zones[zone])
 end
@@ -45,7 +45,7 @@ function this.OnLog(text)
 end
 
 function this.ToggleMusic()
-  LuaMessenger.Broadcast("audio.sound.status", { this.music.isOn })
+  LuaMessenger.Broadcast("audio.sound.status", { this.music.IsOn })
 end
 
 function this.OnClose()

@@ -11,7 +11,7 @@ function this.Show(characters)
   this.count = #characters
   local first = characters[1]
   this.card:SetActive(first ~= nil)
-  this.hint.gameObject:SetActive(first == nil)
+  this.hint.GameObject:SetActive(first == nil)
   this.enter:SetActive(first ~= nil)
   this.create:SetActive(first == nil)
   if not first then return end

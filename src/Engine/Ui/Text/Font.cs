@@ -90,17 +90,32 @@ public sealed class Font : EngineObject
     static Font? chosen;
     readonly int id;
     readonly List<SKTypeface> faces = [];
+    readonly List<bool> colored = [];
     readonly Dictionary<int, (byte Face, ushort Glyph)> places = [];
     readonly Dictionary<int, SKFont> fonts = [];
     readonly float[] advances = new float[0x250], boldAdvances = new float[0x250];
     readonly Dictionary<int, float> rareAdvances = [];
 
-    static readonly SKBitmap scratch = new(new SKImageInfo(Scratch, Scratch, SKColorType.Alpha8, SKAlphaType.Premul));
-    static readonly SKCanvas scratchCanvas = new(scratch);
+    static readonly (SKBitmap Bitmap, SKCanvas Canvas) scratch = NewScratch(SKColorType.Alpha8);
+    static readonly Lazy<(SKBitmap, SKCanvas)> coloredScratch = new(() => NewScratch(SKColorType.Rgba8888));
     static readonly SKPaint fill = new() { IsAntialias = true, Color = SKColors.White };
     static readonly SKPaint rim = new() { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.StrokeAndFill, StrokeJoin = SKStrokeJoin.Round };
 
     internal const string SystemFile = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
+
+    static (SKBitmap, SKCanvas) NewScratch(SKColorType type)
+    {
+        var bitmap = new SKBitmap(new SKImageInfo(Scratch, Scratch, type, SKAlphaType.Premul));
+        return (bitmap, new SKCanvas(bitmap));
+    }
+
+    /// <summary>Faces of little pictures keep their own colours.</summary>
+    bool IsColored(int face)
+    {
+        while (colored.Count <= face)
+            colored.Add(Array.Exists(faces[colored.Count].GetTableTags(), tag => tag is 0x43424454 or 0x73626978 or 0x434F4C52));   // CBDT, sbix, COLR
+        return colored[face];
+    }
 
     static SKTypeface SystemFace()
     {
@@ -116,15 +131,25 @@ public sealed class Font : EngineObject
     (byte Face, ushort Glyph) Find(int codepoint)
     {
         if (places.TryGetValue(codepoint, out var place)) return place;
+        if (codepoint < ' ') return places[codepoint] = (0, 0);
         for (int i = 0; i < faces.Count; i++)
-            if (GlyphOf(faces[i], codepoint) is var glyph and not 0) return places[codepoint] = ((byte)i, glyph);
-        if (codepoint < 0x20) return places[codepoint] = (0, 0);
-        var system = ReferenceEquals(this, Default) || GlyphOf(Default.faces[0], codepoint) == 0
-            ? SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], codepoint) : Default.faces[0];
-        ushort found = system is null ? (ushort)0 : GlyphOf(system, codepoint);
+            if ((i == 0 || codepoint < FirstPicture || IsColored(i)) && GlyphOf(faces[i], codepoint) is var glyph and not 0)
+                return places[codepoint] = ((byte)i, glyph);
+        var other = FaceFor(codepoint);
+        ushort found = other is null ? (ushort)0 : GlyphOf(other, codepoint);
         if (found == 0 || faces.Count == byte.MaxValue) return places[codepoint] = (0, 0);
-        faces.Add(system!);
+        faces.Add(other!);
         return places[codepoint] = ((byte)(faces.Count - 1), found);
+    }
+
+    /// <summary>From here on characters are little pictures, which are wanted in colour.</summary>
+    const int FirstPicture = 0x1F000;
+
+    SKTypeface? FaceFor(int codepoint)
+    {
+        if (codepoint >= FirstPicture && SKFontManager.Default.MatchFamily("emoji") is { } pictures && GlyphOf(pictures, codepoint) != 0) return pictures;
+        if (!ReferenceEquals(this, Default) && GlyphOf(Default.faces[0], codepoint) != 0) return Default.faces[0];
+        return SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], codepoint);
     }
 
     static ushort GlyphOf(SKTypeface face, int codepoint)
@@ -156,29 +181,34 @@ public sealed class Font : EngineObject
     unsafe Glyph Draw(ulong key, int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps, int shift)
     {
         var (face, id) = Find(codepoint);
+        bool colored = IsColored(face);
+        if (colored && outlineSteps > 0) return GlyphAtlas.AddEmpty(key);
         float size = sizeSteps / (float)SizeSteps, rimWidth = outlineSteps / (float)SizeSteps;
         if (outlineSteps > 0) rim.StrokeWidth = rimWidth * 2;
         // room for the pen's way with half a square around it; looking for the ink is quicker than asking for its bounds
         int left = (int)(size / 2 + rimWidth) + 2, top = (int)(size * 1.25f + rimWidth) + 2;
         int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint, (style & GlyphStyle.Bold) != 0) * size)), h = Math.Min(Scratch, top + (int)(size * 0.6f + rimWidth) + 2);
-        var pixels = new Span<byte>((void*)scratch.GetPixels(), Scratch * h);
+        var (bitmap, canvas) = colored ? coloredScratch.Value : scratch;
+        int bytes = bitmap.BytesPerPixel, stride = Scratch * bytes;
+        var pixels = new Span<byte>((void*)bitmap.GetPixels(), stride * h);
         pixels.Clear();
         using (var blob = SKTextBlob.Create((nint)(&id), sizeof(ushort), SKTextEncoding.GlyphId, FontOf(face, sizeSteps, style)))
-            scratchCanvas.DrawText(blob, left + shift / (float)SizeSteps, top, outlineSteps > 0 ? rim : fill);
-        if (!FindInk(pixels, w, h, out var ink)) return GlyphAtlas.AddEmpty(key);
-        return GlyphAtlas.Add(key, pixels[(ink.Top * Scratch + ink.Left)..], Scratch, ink.Left - left, ink.Top - top, ink.Right - ink.Left, ink.Bottom - ink.Top);
+            canvas.DrawText(blob, left + shift / (float)SizeSteps, top, outlineSteps > 0 ? rim : fill);
+        if (!FindInk(pixels, stride, bytes, w, h, out var ink)) return GlyphAtlas.AddEmpty(key);
+        return GlyphAtlas.Add(key, pixels[(ink.Top * stride + ink.Left * bytes)..], stride, ink.Left - left, ink.Top - top,
+            ink.Right - ink.Left, ink.Bottom - ink.Top, colored);
     }
 
     /// <summary>The smallest box around all that is not empty, with an empty rim for the filter.</summary>
-    static bool FindInk(ReadOnlySpan<byte> pixels, int width, int height, out (int Left, int Top, int Right, int Bottom) ink)
+    static bool FindInk(ReadOnlySpan<byte> pixels, int stride, int bytes, int width, int height, out (int Left, int Top, int Right, int Bottom) ink)
     {
         ink = (width, height, 0, 0);
         for (int y = 0; y < height; y++)
         {
-            var row = pixels.Slice(y * Scratch, width);
+            var row = pixels.Slice(y * stride, width * bytes);
             int first = row.IndexOfAnyExcept((byte)0);
             if (first < 0) continue;
-            ink = (Math.Min(ink.Left, first), Math.Min(ink.Top, y), Math.Max(ink.Right, row.LastIndexOfAnyExcept((byte)0) + 1), y + 1);
+            ink = (Math.Min(ink.Left, first / bytes), Math.Min(ink.Top, y), Math.Max(ink.Right, row.LastIndexOfAnyExcept((byte)0) / bytes + 1), y + 1);
         }
         if (ink.Right == 0) return false;
         ink = (Math.Max(0, ink.Left - 1), Math.Max(0, ink.Top - 1), Math.Min(width, ink.Right + 1), Math.Min(height, ink.Bottom + 1));

@@ -1,16 +1,16 @@
 namespace Engine;
 
 /// <summary>A drawn glyph: its box in pixels from the pen (y down to the top edge) and its place on a page. The page number is the whole part of u.</summary>
-readonly record struct Glyph(short Left, short Top, short Width, short Height, byte Page, Vector4 Uv)
+readonly record struct Glyph(short Left, short Top, short Width, short Height, byte Page, bool IsColored, Vector4 Uv)
 {
     public bool IsEmpty => Width == 0;
 }
 
-/// <summary>A page of one byte a pixel, top row first, filled in rows from the top.</summary>
-sealed class GlyphShelves
+/// <summary>A page that is filled in rows from the top.</summary>
+sealed class GlyphShelves(bool colored)
 {
     public const int Size = 1024;
-    public readonly GlyphPage Page = new(Size, Size) { Name = "glyphs" };
+    public readonly GlyphPage Page = new(Size, Size, colored ? 4 : 1) { Name = "glyphs" };
     /// <summary>Frame of the last drawing with this page.</summary>
     public long Used;
 
@@ -75,15 +75,15 @@ static class GlyphAtlas
 
     public static bool TryGet(ulong key, out Glyph glyph) => glyphs.TryGetValue(key, out glyph);
 
-    public static Glyph Add(ulong key, ReadOnlySpan<byte> pixels, int stride, int left, int top, int width, int height)
+    public static Glyph Add(ulong key, ReadOnlySpan<byte> pixels, int stride, int left, int top, int width, int height, bool colored = false)
     {
-        int index = Place(width, height, out int x, out int y);
+        int index = Place(width, height, colored, out int x, out int y);
         var page = Pages[index];
         page.Page.Write(x, y, width, height, pixels, stride);
         page.Used = Math.Max(page.Used, Frame - 1);
         const float unit = 1f / GlyphShelves.Size;
         var uv = new Vector4(index + x * unit, y * unit, index + (x + width) * unit, (y + height) * unit);
-        return glyphs[key] = new((short)left, (short)top, (short)width, (short)height, (byte)index, uv);
+        return glyphs[key] = new((short)left, (short)top, (short)width, (short)height, (byte)index, colored, uv);
     }
 
     /// <summary>Coordinates of a full spot without extent, for lines and bars among the glyphs.</summary>
@@ -100,27 +100,27 @@ static class GlyphAtlas
 
     static readonly Dictionary<ulong, Glyph> glyphs = [];
 
-    static int Place(int width, int height, out int x, out int y)
+    static int Place(int width, int height, bool colored, out int x, out int y)
     {
         // the newest page has room as a rule
         for (int i = Pages.Count - 1; i >= 0; i--)
-            if (Pages[i].TryPlace(width, height, out x, out y)) return i;
-        int index = Pages.Count < UsualPages ? -1 : LongestUnused();
+            if (Pages[i].Page.IsColored == colored && Pages[i].TryPlace(width, height, out x, out y)) return i;
+        int index = Pages.Count < UsualPages ? -1 : LongestUnused(colored);
         if (index < 0)
         {
             index = Pages.Count;
-            Pages.Add(new());
+            Pages.Add(new(colored));
         }
         else Empty(index);
         Pages[index].TryPlace(width, height, out x, out y);
         return index;
     }
 
-    static int LongestUnused()
+    static int LongestUnused(bool colored)
     {
         int best = -1;
         for (int i = 0; i < Pages.Count; i++)
-            if (Pages[i].Used < Frame - 1 && (best < 0 || Pages[i].Used < Pages[best].Used)) best = i;
+            if (Pages[i].Page.IsColored == colored && Pages[i].Used < Frame - 1 && (best < 0 || Pages[i].Used < Pages[best].Used)) best = i;
         return best;
     }
 

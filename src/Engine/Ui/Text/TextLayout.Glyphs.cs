@@ -25,6 +25,7 @@ public sealed partial class TextLayout
             var glyph = settings.Font.GetGlyph(c.Codepoint, Font.QuantizeSize(size), c.Style.Face, (int)outlineSize, shift);
             if (glyph.IsEmpty) continue;
             var tint = c.Style.Over(color);
+            if (glyph.IsColored) tint = Color.White.WithAlpha(tint.A);
             if (outline is not null) tint = outline.EffectColor with { A = outline.EffectColor.A * (outline.UseGraphicAlpha ? tint.A : 1) };
             float left = pixel + glyph.Left * unit, top = MathF.Round(pens[i].Y * pixels) - glyph.Top * unit;
             var place = new Rect(left / pixels, (top - glyph.Height * unit) / pixels, glyph.Width * unit / pixels, glyph.Height * unit / pixels);

@@ -1,0 +1,70 @@
+/// <summary>Fades an object's elements through its canvas group, a step a frame.</summary>
+public sealed class CanvasFade : Component
+{
+    public delegate void FadeFinish(object?[]? param);
+
+    const float HALF = 0.5f, ALMOST_NOTHING = 0.01f;
+
+    CanvasGroup? cg;
+    bool istoon, istooff, istooffzero;
+    /// <summary>Seconds from nothing to everything.</summary>
+    float fakeouttime = 0.3f;
+    FadeFinish? finishcallback;
+    object?[]? cparam;
+
+    // without a callback, the one given before stays
+    public void FadeOn(float time) => Begin(time, on: true);
+    /// <summary>Down to half.</summary>
+    public void FadeOff(float time) => Begin(time, off: true);
+    /// <summary>Almost: it can still be hit. Never calls back.</summary>
+    public void FadeOfftozero(float time) => Begin(time, zero: true);
+
+    public void FadeOn(float time, FadeFinish? callback, object?[]? param)
+    {
+        FadeOn(time);
+        (finishcallback, cparam) = (callback, param);
+    }
+
+    public void FadeOff(float time, FadeFinish? callback, object?[]? param)
+    {
+        FadeOff(time);
+        (finishcallback, cparam) = (callback, param);
+    }
+
+    /// <summary>Wholly visible at once, without a callback.</summary>
+    public void Stop()
+    {
+        istoon = istooff = istooffzero = false;
+        (finishcallback, cparam) = (null, null);
+        if (cg != null) cg.Alpha = 1;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (cg == null) return;
+        if (istoon) Step(ref istoon, 1, finishcallback);
+        else if (istooff) Step(ref istooff, HALF, finishcallback);
+        else if (istooffzero) Step(ref istooffzero, ALMOST_NOTHING, null);
+    }
+
+    /// <summary>The frame after the last step ends the fade.</summary>
+    void Step(ref bool running, float end, FadeFinish? finished)
+    {
+        float step = Time.Delta / fakeouttime, alpha = cg!.Alpha;
+        bool rising = end == 1;
+        if (rising ? alpha < end : alpha > end)
+        {
+            cg.Alpha = rising ? Math.Min(end, alpha + step) : Math.Max(end, alpha - step);
+            return;
+        }
+        running = false;
+        finished?.Invoke(cparam);
+    }
+
+    void Begin(float time, bool on = false, bool off = false, bool zero = false)
+    {
+        fakeouttime = time;
+        (istoon, istooff, istooffzero) = (on, off, zero);
+        if (cg == null) cg = GameObject.GetOrAdd<CanvasGroup>();
+    }
+}

@@ -1,0 +1,38 @@
+/// <summary>The dimmed layer behind a dialog. A click on it closes the dialog that it is bound to.</summary>
+[Authored]
+public sealed class CapTexture : Component
+{
+    const float DIM_START = 0.1f, DIM_END = 0.7f, DIM_TIME = 0.7f;
+
+    public Button btn;
+    public Canvas cas;
+    public Image bg;
+    IUIController? bindwin;
+
+    /// <summary>None: clicks are caught, and do nothing.</summary>
+    public void BindWin(IUIController? ctrl, int order)
+    {
+        bindwin = ctrl;
+        cas.OverrideSorting = true;
+        cas.SortingOrder = order;
+    }
+
+    public void RemoveCtrl() => bindwin = null;
+    public void SetActive(bool bo) => GameObject.SetActive(bo);
+
+    /// <summary>The screen darkens slowly.</summary>
+    public void DoCapTexture()
+    {
+        DoCapTextureTP();
+        Tween.Alpha(bg, DIM_END, DIM_TIME);
+    }
+
+    public void DoCapTextureTP()
+    {
+        Tween.KillAll(bg);
+        bg.Enabled = true;
+        bg.Color = bg.Color.WithAlpha(DIM_START);
+    }
+
+    protected override void OnStart() => btn.OnClick.AddListener(() => bindwin?.Hide());
+}

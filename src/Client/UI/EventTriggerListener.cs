@@ -1,0 +1,12 @@
+/// <summary>Tells of clicks with the first button.</summary>
+public sealed class EventTriggerListener : Component, IPointerClickHandler
+{
+    public Action<GameObject>? onClick;
+
+    public static EventTriggerListener Get(GameObject go) => go.GetOrAdd<EventTriggerListener>();
+
+    public void OnPointerClick(PointerEventData e)
+    {
+        if (e.Button == 0) onClick?.Invoke(GameObject);
+    }
+}

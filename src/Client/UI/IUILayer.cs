@@ -1,3 +1,0 @@
-/// <summary>The window stack.</summary>
-[LuaVisible("IUILayer")]
-public interface IUILayer;

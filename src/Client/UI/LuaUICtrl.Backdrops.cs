@@ -1,0 +1,88 @@
+public sealed partial class LuaUICtrl
+{
+    const float BACKDROP_DEPTH = -1500;
+
+    /// <summary>The dimmed backdrop that all dialogs of kind 3 and 5 share: it lies under the topmost one.</summary>
+    static CapTexture? ct;
+    /// <summary>The blurred scene behind a dialog of kind 2.</summary>
+    GlassTexture? gt;
+
+    /// <summary>A click on it closes a dialog of kind 3; one of kind 5 wants an answer.</summary>
+    public void ShowCapTexture(int order)
+    {
+        if (ct != null) ct.BindWin(cfg.winType == 3 ? this : null, order - 1);
+    }
+
+    [LuaHidden]
+    public static void destorycapTexture()
+    {
+        if (ct == null) return;
+        ct.RemoveCtrl();
+        GameObjectUtil.DisposeGameObject(ct.GameObject);
+        ct = null;
+    }
+
+    static int CountModal() => Convert.ToInt32(Messenger.RequireValue(UIEventType.GET_WINTYPE_3_NUM));
+    bool OthersAreModal => CountModal() > (luaWin is { visible: true } ? 1 : 0);
+
+    void ShowEffects(bool update)
+    {
+        if (cfg.fullscreen)
+        {
+            if (cfg.bgAlpha) UICamera.showEffect_Alpha1(0.3f);
+            return;
+        }
+        switch (cfg.winType)
+        {
+            case 2: ShowGlass(update); break;
+            case 3 or 5: ShowModal(update); break;
+            case 4: luaWin!.onPanelHorTweener(); break;
+        }
+    }
+
+    void ShowModal(bool update)
+    {
+        if (!update) luaWin!.onPanelTweener();
+        else if (ct == null) return;
+        ct = ct != null ? ct : Spawn<CapTexture>("captexture");
+        if (ct == null) return;
+        ct.SetActive(true);
+        ShowCapTexture(luaWin!.LayerOrder);
+        if (update) return;
+        if (cfg.winType == 3) luaWin.removeEventGraphics();
+        UGUIUtil.AddToCommonRoot(ct.GameObject);
+        if (OthersAreModal) return;
+        ct.DoCapTexture();
+        ct.Transform.LocalPosition = new(0, 0, BACKDROP_DEPTH);
+    }
+
+    void ShowGlass(bool update)
+    {
+        if (!update && gt == null)
+        {
+            gt = Spawn<GlassTexture>("glasstexture");
+            if (gt != null) UGUIUtil.AddToCommonRoot(gt.GameObject);
+        }
+        if (gt == null) return;
+        SetOrder(gt.cas, luaWin!.LayerOrder - 1);
+        if (!update) gt.EnableAirDistortion(cfg.winType2_bgColor);
+    }
+
+    void ReturnGlass()
+    {
+        if (gt == null) return;
+        Messenger.Broadcast(UIEventType.SHOW_CUR_SCEEN);
+        GameObjectUtil.DisposeGameObject(gt.GameObject);
+        gt = null;
+    }
+
+    static T? Spawn<T>(string name) where T : Component =>
+        UIModelPool.GetInst().LoadUI("prefab/common/" + name + ".vaskel", name)?.GetComponent<T>();
+
+    static void SetOrder(Canvas? canvas, int order)
+    {
+        if (canvas == null) return;
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = order;
+    }
+}

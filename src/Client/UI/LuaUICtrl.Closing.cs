@@ -1,0 +1,56 @@
+public sealed partial class LuaUICtrl
+{
+    /// <summary>Seconds of a whole fade; a closing panel goes half the way.</summary>
+    public static float MENU_FADE_IN_TIME = 0.3f;
+
+    void Close(bool immediate)
+    {
+        isimmediate = immediate;
+        luaWin?.Hide();
+    }
+
+    /// <summary>The window closes: at once, or with a fade.</summary>
+    void onHide()
+    {
+        if (isClosing)
+        {
+            if (isimmediate) EndClose();
+            return;
+        }
+        if (cfg.IsModal && !OthersAreModal) ct?.SetActive(false);
+        Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, uiName) is true);
+        ReturnGlass();
+        if (isimmediate || cfg.winType is not (3 or 4 or 5) || !StartFade())
+        {
+            luaWin!.DestroyPanel();
+            _OnHideCallback?.Invoke(this);
+            Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
+        }
+        CallScript("OnHide", luaWin);
+        if (_data is { spCloseEvent: true }) Messenger.Broadcast(UIEventType.PANELCLOSEFINISH, uiName);
+    }
+
+    /// <summary>False when there is nothing to see of the panel.</summary>
+    bool StartFade()
+    {
+        if (luaWin!.GetNowPanel() is not { ActiveInHierarchy: true } panel) return false;
+        fade = panel.GetOrAdd<CanvasFade>();
+        fade.FadeOff(MENU_FADE_IN_TIME, _ => EndClose(), null);
+        return true;
+    }
+
+    void EndClose()
+    {
+        StopFade();
+        luaWin!.DestroyPanel();
+        Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
+        _OnHideCallback?.Invoke(this);
+    }
+
+    /// <summary>The panel may be seen again: opened while it closes, or kept for the next time.</summary>
+    void StopFade()
+    {
+        fade?.Stop();
+        fade = null;
+    }
+}

@@ -1,0 +1,146 @@
+/// <summary>
+/// A dialog whose rules are a script class. The class answers "CanOpen" and hears "OnCreate" and "OnHide"; this controller owns the
+/// window, the backdrop and the way out. It lives as long as the dialog service.
+/// </summary>
+[LuaVisible("LuaUICtrl")]
+public sealed partial class LuaUICtrl : IUIController
+{
+    readonly string uiName, uiCtrlCls;
+    readonly UICtrlConfig cfg = new();
+    LuaUIBase? luaWin;
+    ShowDialogData? _data;
+    Action<IUIController>? _OnHideCallback;
+    bool isBlur;
+    /// <summary>The close skips the fade.</summary>
+    bool isimmediate;
+    /// <summary>A fade-out is under way.</summary>
+    CanvasFade? fade;
+
+    [LuaHidden]
+    public LuaUICtrl(string name)
+    {
+        uiName = name;
+        uiCtrlCls = TemplatePath.Last(name + "Ctrl");
+        using var settings = LuaManager.Instance?.CallFunR1<LuaTableRef>(uiCtrlCls + ".GetConfig");
+        if (settings != null) cfg.Update(settings);
+    }
+
+    public UIBase? window => luaWin;
+    public ShowDialogData? showData => _data;
+    public UICtrlConfig config => cfg;
+    public string? GetDilogName() => uiName;
+    [LuaHidden] public Action<IUIController>? OnHideCallback { set => _OnHideCallback = value; }
+    [LuaHidden] public bool isClosing => fade != null;
+
+    public int orderLayer
+    {
+        get;
+        set
+        {
+            field = value;
+            if (gt != null) SetOrder(gt.cas, value - 1);
+        }
+    }
+
+    public void Show(ShowDialogData data, int layer, bool updata, bool existloading)
+    {
+        _data = data;
+        isimmediate = false;
+        if (data.showCommonLoading && !existloading)
+            Messenger.Broadcast(UIEventType.SHOW_DIALOG, WindowName.DUP_LOADING, new ShowDialogData { data = 1 });
+        StopFade();
+        if (updata && luaWin is { IsOpen: true, loading: false })
+        {
+            luaWin.LayerOrder = layer;
+            luaWin.OnLoaded(true);
+            return;
+        }
+        if (LuaManager.Instance?.CallFunR1<bool>(uiCtrlCls + ".CanOpen") != true) return;
+        luaWin ??= CreateWindow();
+        luaWin.LayerOrder = layer;
+        if (!luaWin.Show(layer, cfg.isSyncLoad)) throw new InvalidOperationException("show lua win error");
+    }
+
+    public void Hide() => Close(false);
+    public void ImmediateHide() => Close(true);
+
+    public void DestroyHide()
+    {
+        isimmediate = true;
+        luaWin?.DestroyHide();
+    }
+
+    public void OnFocus()
+    {
+        if (luaWin == null || !isBlur) return;
+        isBlur = false;
+        luaWin.OnFocus();
+    }
+
+    public void OnBlur()
+    {
+        if (luaWin == null || isBlur) return;
+        isBlur = true;
+        luaWin.OnBlur();
+    }
+
+    public void onDisplay(bool isShow) => HideNoDestry(isShow);
+
+    public void HideNoDestry(bool isShow)
+    {
+        if (isClosing)                  // hidden, it would never come to its end
+        {
+            EndClose();
+            return;
+        }
+        if (luaWin is { IsOpen: true })
+        {
+            luaWin.DisplayPanel(isShow);
+            if (!isShow) CallScript("DisplayPanel");
+        }
+        ct?.SetActive(CountModal() > 0);
+        gt?.GameObject.SetActive(isShow);
+    }
+
+    public void Cloaking(bool isCloaking) => luaWin?.DisplayPanel(!isCloaking);
+
+    LuaUIBase CreateWindow()
+    {
+        string name = uiName.LastIndexOf('.') is > 0 and var dot ? uiName[(dot + 1)..] : uiName, template = uiName;
+        if (LuaUtil.CallMethod(uiCtrlCls, "GetPanelName") is { Length: 2 } names)
+            (name, template) = (names[0] as string ?? "", names[1] as string ?? "");
+        return new LuaUIBase(name, template)
+        {
+            delayDestroy = cfg.delayDestroyTm > 0,
+            isAddTopRoot = cfg.isAddTopRoot,
+            IsCloseDel = cfg.IsCloseDel,
+            OnReady = onReady,
+            OnHideCallback = onHide,
+            OnFailed = ImmediateHide,
+            AgainShow = () => CallScript("AgainShow", _data?.data),
+            DelayHide = () => CallScript("DelayHide"),
+        };
+    }
+
+    void onReady(bool update)
+    {
+        CallOnCreate();
+        if (_data is not { } request) return;
+        request.loadCallback?.Invoke();
+        if (request.ShowCommonEffect) ShowEffects(update);
+        if (cfg.fullscreen) Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
+        if (request.showCommonLoading) LuaManager.Instance?.CallFunVoid("LoadingPanel.onHideLoading", uiName);
+    }
+
+    /// <summary>Scripts may time their own "OnCreate".</summary>
+    void CallOnCreate()
+    {
+        using var timeStart = LuaManager.Instance?.luaState?.Function("CustomLuaProfiler.TimeStart");
+        using var timing = timeStart?.Call("custom_Type", uiCtrlCls + ".OnCreate")?[0] as LuaTableRef;
+        CallScript("OnCreate", _data?.data);
+        if (timing != null) LuaManager.Instance?.CallFunVoid("CustomLuaProfiler.TimeEnd", timing);
+    }
+
+    void CallScript(string function) => LuaManager.Instance?.CallFunVoid(uiCtrlCls + "." + function);
+    void CallScript(string function, object? argument) => LuaManager.Instance?.CallFunVoid(uiCtrlCls + "." + function, [argument]);
+}

@@ -1,0 +1,48 @@
+using uiext;
+
+/// <summary>Clicks without a script-bound object.</summary>
+public static partial class LuaUtil
+{
+    /// <summary>Takes the place of the object's other clicks.</summary>
+    public static void AddClickOverLay(GameObject go, LuaFunctionRef luafunc) => EventTriggerListener.Get(go).onClick = _ => luafunc.Invoke();
+
+    /// <summary>For the next click only.</summary>
+    public static void AddClick(GameObject go, LuaFunctionRef luafunc) => EventTriggerListener.Get(go).onClick += _ =>
+    {
+        luafunc.Invoke();
+        luafunc.Dispose();
+    };
+
+    /// <summary>Does to the object what a tap would do.</summary>
+    public static void ImitateClick(GameObject? go)
+    {
+        if (go == null) return;
+        var tap = new PointerEventData();
+        if (go.GetComponent<PointerUpDownListener>() is { } upDown)
+        {
+            Select("PointerUpDownListener");
+            upDown.OnPointerDown(tap);
+            upDown.OnPointerUp(tap);
+            return;
+        }
+        if (go.GetComponent<ClickListener>() is { } click)
+        {
+            Select("ClickListener");
+            click.OnPointerClick(tap);
+        }
+        if (go.GetComponent<SelectListener>() is { } select)
+        {
+            Select("SelectListener");
+            select.OnPointerUp(tap);
+            return;
+        }
+        Select("submitHandler");
+        EventSystem.Execute<ISubmitHandler>(go, tap, static (handler, e) => handler.OnSubmit(e));
+
+        void Select(string receiver)
+        {
+            LoggerHelper.Debug($"++++++++++++ ImitateClick {receiver} : {go.Name}");
+            if (EventSystem.Current is { } events) events.Selected = go;
+        }
+    }
+}
