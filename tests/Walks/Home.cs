@@ -34,7 +34,7 @@ sealed class Home : IDisposable
             string loose = Path.Combine(Built, "sub_full");
             new Builder(Content).BuildLoose(loose);
             Copy(loose, writable);
-            settings["debuglua"] = settings["debugres"] = "true";
+            (settings["debuglua"], settings["debugres"]) = ("true", "true");
         }
         File.WriteAllText(Path.Combine(writable, "custom.cfg"), settings.ToJsonString());
         File.WriteAllText(Path.Combine(writable, "server.cfg"), $"server=127.0.0.1\nport={Game.Login.Number}\nzone=1\n");

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace Walks;
 
-/// <summary>Finds what a walk names: "Login/Start" below an object, "Login:start" by its binding, "@x,y" on the screen, "@court:16" through a script.</summary>
+/// <summary>Finds what a walk names: "Login/Start" below an object, "Login:start" by its binding, "Login:start@-80,0" beside it, "@x,y" on the screen, "@court:16" through a script.</summary>
 static class Places
 {
     public static GameObject? Object(string path)
@@ -32,7 +32,7 @@ static class Places
 
     static GameObject? Bound(GameObject panel, string name)
     {
-        using var table = panel.GetComponentInChildren<LuaBehaviour>()?.GetSelf();
+        var table = panel.GetComponentInChildren<LuaBehaviour>()?.GetSelf();
         return table?.Get(name) switch { GameObject o => o, Component c => c.GameObject, _ => null };
     }
 
@@ -44,6 +44,8 @@ static class Places
             if (path[1..].Split(',') is [var x, var y] && float.TryParse(x, out float px) && float.TryParse(y, out float py)) return new(px, Screen.Height - py);
             return LuaManager.Instance?.CallFunction("Place.screen", path[1..]) is [Vector2 v, ..] ? v : null;
         }
+        int at = path.IndexOf('@');
+        if (at > 0) return OnScreen(path[..at]) is { } place && path[(at + 1)..].Split(',') is [var dx, var dy] ? place + new Vector2(float.Parse(dx), float.Parse(dy)) : null;
         if (Object(path) is not { } o) return null;
         if (o.Rect is not { } rect) return Camera.Main is { } main ? Flat(main.WorldToScreen(o.Transform.Position)) : null;
         Span<Vector3> corners = stackalloc Vector3[4];
