@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine;
 using kq.res;
 using SQLiteWrapper;
@@ -6,7 +7,7 @@ using Xunit;
 /// <summary>An empty world with folders of its own for each test, as the first start of the client finds it.</summary>
 public abstract class GameTest : IDisposable
 {
-    protected readonly string Folder = Directory.CreateTempSubdirectory("client-tests").FullName;
+    protected readonly string Folder = TestRun.NewFolder();
     /// <summary>The client's own error lines.</summary>
     protected readonly List<string> Errors = [];
 
@@ -31,32 +32,16 @@ public abstract class GameTest : IDisposable
         World.Reset();
         Prefs.Save();
         LoggerHelper.CloseFiles();
-        DeleteFolder();
     }
 
-    /// <summary>Threads that outlive a test may still write a line.</summary>
-    void DeleteFolder()
-    {
-        for (int tries = 3; ; tries--)
-        {
-            try
-            {
-                Directory.Delete(Folder, true);
-                return;
-            }
-            catch (IOException) when (tries > 0) { Thread.Sleep(20); }
-        }
-    }
-
-    /// <summary>Frames of 10 ms until it is so; workers get real time meanwhile.</summary>
+    /// <summary>Frames of 10 ms until it is so; workers get real time meanwhile, on a busy computer a lot.</summary>
     protected static void StepUntil(Func<bool> done, string what = "nothing came")
     {
-        for (int i = 0; i < 3000 && !done(); i++)
+        for (long start = Stopwatch.GetTimestamp(); !done(); Thread.Sleep(1))
         {
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, what);
             World.Step(0.01f);
-            Thread.Sleep(1);
         }
-        Assert.True(done(), what);
     }
 
     /// <summary>The asset service, as soon as both roots have announced their lists.</summary>

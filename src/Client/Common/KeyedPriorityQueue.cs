@@ -104,6 +104,6 @@ public class KeyedPriorityQueue<K, V, P> where K : notnull
 
 public class KeyedPriorityQueueHeadChangedEventArgs<V>(V? oldFirstElement, V? newFirstElement) : EventArgs
 {
-    public V? NewFirstElement { get; } = newFirstElement;
-    public V? OldFirstElement { get; } = oldFirstElement;
+    public readonly V? newFirstElement = newFirstElement;
+    public readonly V? oldFirstElement = oldFirstElement;
 }

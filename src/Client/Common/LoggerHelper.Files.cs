@@ -89,7 +89,7 @@ public static partial class LoggerHelper
 
     /// <summary>The server reads these values unescaped; only what would break the form is escaped.</summary>
     internal static string Plain(string? value) =>
-        string.Concat((value ?? "").Select(c => c is '&' or '%' or '+' || char.IsControl(c) ? Uri.HexEscape(c) : c.ToString()));
+        string.Concat((value ?? "").Select(c => c is '&' or '%' or '+' || char.IsControl(c) ? WebUtility.UrlEncode(c.ToString()) : c.ToString()));
 
     static LogWriter Open(ref LogWriter? writer, string prefix, string time)
     {

@@ -32,6 +32,7 @@ public class SqliteInterface : ISqliteInterface
 {
     public SqliteInterface() => Batteries_V2.Init();
 
+    public int Isqlite3_open(string fileName, out sqlite3 database) => raw.sqlite3_open(fileName, out database);
     public int Isqlite3_open_v2(string fileName, out sqlite3 database, int flags, string? zVfs) => raw.sqlite3_open_v2(fileName, out database, flags, zVfs);
     public int Isqlite3_close(sqlite3 database) => raw.sqlite3_close(database);
     public int Isqlite3_exec(sqlite3 database, string query) => raw.sqlite3_exec(database, query);

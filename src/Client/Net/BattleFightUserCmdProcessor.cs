@@ -32,7 +32,7 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
             lastVideo = (cmd.videoID, records);
             Replay(records);
         }
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("battle1 video id " + cmd.videoID);
+        LoggerHelper.Debug($"battle1 video id {cmd.videoID}");
     }
 
     /// <summary>Shows the last whole video again.</summary>

@@ -12,7 +12,7 @@ public class BattleRecords
     readonly MemoryStream joined = new();
     ulong id;
     /// <summary>The part that has to come now; none after a failure, until a new transfer starts.</summary>
-    uint? next;
+    uint? next = 0;
 
     /// <summary>Takes the next part; returns the whole stream with the last one. Any other part ends the transfer.</summary>
     public byte[]? Add(ulong id, uint part, uint total, byte[]? data)
@@ -50,6 +50,6 @@ public class BattleRecords
             take(byCmd, byParam, new ArraySegment<byte>(records, reader.position, length));
             reader.position += length;
         }
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("cmd max " + count);
+        LoggerHelper.Debug($"cmd max {count}");
     }
 }

@@ -62,9 +62,8 @@ public class CmdBuilder
         byte byParam = data[HeaderLength], byCmd = data[HeaderLength + 1];
         Type type = CommandFactory.getType(byCmd, byParam) ?? throw new InvalidDataException($"There is no message {byCmd}/{byParam}.");
         Decode(type, data.AsSpan(HeaderLength + 2, len - HeaderLength - 2));
-        if (!LoggerHelper.CheckLogLv(LogLevel.DEBUG)) return;
-        LoggerHelper.Debug("test dec tp1:" + byCmd + ",tp2:" + byParam);
-        LoggerHelper.Debug("test dec :" + type.FullName);
+        LoggerHelper.Debug($"test dec tp1:{byCmd},tp2:{byParam}");
+        LoggerHelper.Debug($"test dec :{type.FullName}");
     }
 
     static int WriteBody(BaseCmd cmd, Span<byte> room)

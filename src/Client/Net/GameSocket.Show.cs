@@ -31,7 +31,7 @@ public partial class GameSocket
     static void Show(string what, BaseCmd cmd, int waiting)
     {
         string line = what + cmd.cmdVal + "," + cmd.paramVal + ",name:" + cmd.GetType().Name + ",queue len:" + waiting;
-        Debug(line);
+        LoggerHelper.Debug(line);
         Messenger.Broadcast("parse_chat", new stChannelChatUserCmd { pstrChat = line, dwType = 1 });
     }
 }

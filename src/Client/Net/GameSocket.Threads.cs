@@ -11,6 +11,15 @@ public partial class GameSocket
         return thread;
     }
 
+    /// <summary>A thread that does not end shows in the log as a beginning without an end.</summary>
+    static void Join(Thread? thread, string name)
+    {
+        if (thread is not { IsAlive: true }) return;
+        LoggerHelper.Debug($"begin join {name} thread");
+        thread.Join(JoinTime);
+        LoggerHelper.Debug($"end join {name} thread");
+    }
+
     void RunGuarded(Action run)
     {
         try
@@ -26,11 +35,11 @@ public partial class GameSocket
 
     void Connect()
     {
+        NetworkStream stream;
         try
         {
-            TcpClient client = Open();
-            m_lcClient = client;
-            if (stopFlag) client.Close(); // disposed meanwhile: nobody else closes it
+            m_lcClient = Open();
+            stream = m_lcClient.GetStream();
         }
         catch (Exception e)
         {
@@ -38,10 +47,14 @@ public partial class GameSocket
             TellClosed();
             return;
         }
-        if (stopFlag) return;
+        if (stopFlag)
+        {
+            m_lcClient.Close(); // disposed meanwhile: nobody else closes it
+            return;
+        }
         OnConnected?.Invoke(this); // told before anything arrives, and before the end of the connection
-        StartThread(Receive, "receive");
-        m_sendThread = StartThread(Send, "send");
+        m_recvThread = StartThread(() => Receive(stream), "receive");
+        m_sendThread = StartThread(() => Send(stream), "send");
     }
 
     /// <summary>Each step ends at once when the socket is disposed.</summary>
@@ -62,12 +75,11 @@ public partial class GameSocket
         }
     }
 
-    void Receive()
+    void Receive(NetworkStream stream)
     {
-        Debug("recvThread start:" + GSName + "," + m_port + "," + m_ip);
+        LoggerHelper.Debug($"recvThread start:{GSName},{m_port},{m_ip}");
         try
         {
-            NetworkStream stream = m_lcClient!.GetStream();
             ReceiveFrom(stream);
             LoggerHelper.Warning("stream can read" + stream.CanRead + ",read thread end ");
         }
@@ -77,7 +89,7 @@ public partial class GameSocket
             LoggerHelper.Error(GSName + "recv error:" + e.Message + "," + GSName + "," + m_port + "," + m_ip, true);
         }
         TellClosed();
-        Debug("recvThread end :" + m_port + "," + m_ip);
+        LoggerHelper.Debug($"recvThread end :{m_port},{m_ip}");
     }
 
     void ReceiveFrom(NetworkStream stream)
@@ -88,24 +100,26 @@ public partial class GameSocket
             if (GSName == "getway") Thread.Sleep(delaytm);
             if (!m_builder.read(stream)) return;
             if (pass % 100 != 0) continue;
-            Debug("100 times time:" + (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            LoggerHelper.Debug($"100 times time:{(long)Stopwatch.GetElapsedTime(start).TotalMilliseconds}");
             start = Stopwatch.GetTimestamp();
         }
     }
 
-    void Send()
+    void Send(NetworkStream stream)
     {
-        Debug("sendThread start:" + GSName + "," + m_ip + "," + m_port);
+        LoggerHelper.Debug($"sendThread start:{GSName},{m_ip},{m_port}");
         try
         {
-            NetworkStream stream = m_lcClient!.GetStream();
+            LoggerHelper.Debug("start send loop");
             while (!stopFlag) SendNext(stream);
         }
         catch (Exception e) when (IsClosed(e))
         {
+            // what had arrived before, like a kick-out, is still to be read
+            if (!stopFlag) m_recvThread!.Join(JoinTime);
             TellClosed();
         }
-        Debug("sendThread end:" + GSName + "," + m_ip + "," + m_port);
+        LoggerHelper.Debug($"sendThread end:{GSName},{m_ip},{m_port}");
     }
 
     /// <summary>A command stays at the head of the queue until it is written whole.</summary>

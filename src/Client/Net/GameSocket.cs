@@ -31,10 +31,13 @@ public partial class GameSocket : IDisposable
     TcpClient? m_lcClient;
     string m_ip = "";
     uint m_port;
-    Thread? m_connectThread, m_sendThread;
+    Thread? m_connectThread, m_recvThread, m_sendThread;
     int closedTold;
 
     public GameSocket() => m_builder.recvCallback = onRecvCmd;
+
+    /// <summary>The connection was made; it may have ended since.</summary>
+    public bool WasConnected => Volatile.Read(ref m_lcClient) != null;
 
     /// <summary>Received commands still wait for <see cref="getCmd"/>.</summary>
     public bool HasReceived
@@ -47,7 +50,7 @@ public partial class GameSocket : IDisposable
 
     public void start(string ip, uint port)
     {
-        Debug("start connect:" + port + "," + ip);
+        LoggerHelper.Debug($"start connect:{port},{ip}");
         LuaUtil.LoginLog("开始连接 :" + port + "," + ip);
         m_ip = ip;
         m_port = port;
@@ -112,7 +115,7 @@ public partial class GameSocket : IDisposable
     /// <summary>Ends the connection, also one that is still being made. Nothing is told to the owner any more.</summary>
     public void Dispose()
     {
-        Debug("begin to dispose");
+        LoggerHelper.Debug("begin to dispose");
         Messenger.RemoveListener<int, int, bool>(SHOW_CMD_FILTER, onShowCmdFilter);
         Messenger.RemoveListener<int, int, bool>(SHOW_SENDCMD_FILTER, onShowSendCmdFilter);
         OnConnected = OnClosed = null;
@@ -123,10 +126,10 @@ public partial class GameSocket : IDisposable
             Monitor.PulseAll(lockobj);
         }
         stopping.Cancel();
-        m_connectThread?.Join(JoinTime);
+        Join(m_connectThread, "connect");
         m_lcClient?.Close();
-        m_sendThread?.Join(JoinTime);
-        Debug("end to dispose");
+        Join(m_sendThread, "send");
+        LoggerHelper.Debug("end to dispose");
     }
 
     void onRecvCmd(BaseCmd cmd)
@@ -137,10 +140,5 @@ public partial class GameSocket : IDisposable
             m_recvQueue.Enqueue(cmd);
             if (IsShown(showCmdFilter, cmd)) (toShowCmd ??= []).Add(cmd);
         }
-    }
-
-    static void Debug(string line)
-    {
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug(line);
     }
 }

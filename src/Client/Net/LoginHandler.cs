@@ -33,7 +33,7 @@ public class LoginHandler
 
         (string Key, string? Value)[] query = LoginQuery(dataRepo.paramConfig, sdk);
         string described = Describe(query, sdk.extraInfo);
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("send mobile login:" + described);
+        LoggerHelper.Debug($"send mobile login:{described}");
         byte[] text = Encoding.UTF8.GetBytes(string.Join('&', query.Select(p => p.Key + "=" + Uri.EscapeDataString(p.Value ?? ""))) + sdk.extraInfo);
         serverHandler.onSendCmd(new stMobileLoginUserCmd { str = text, size = (ushort)text.Length });
         LuaUtil.LoginLog("Sdk stMobileLoginUserCmd msg= " + described);
@@ -43,10 +43,8 @@ public class LoginHandler
     static void CheckPushToken()
     {
         if (!string.IsNullOrEmpty(LuaUtil.getgtid())) return;
-        string line = "JVX Device Token is null! status:" + LuaUtil.GetGTLoginStatus() + ", errorcode:" + LuaUtil.GetGTLoginErrorCode()
-            + ", errormsg:" + LuaUtil.GetGTLoginError();
-        Log.Error(line);
-        LoggerHelper.Error(line, true);
+        LoggerHelper.Error("JVX Device Token is null! status:" + LuaUtil.GetGTLoginStatus() + ", errorcode:" + LuaUtil.GetGTLoginErrorCode()
+            + ", errormsg:" + LuaUtil.GetGTLoginError(), true);
     }
 
     /// <summary>In the order that the login server expects; the SDK's extra text follows without a key.</summary>

@@ -6,8 +6,8 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
     public LogonUserCmdProcessor()
     {
         addProcessor<stServerReturnLoginSuccessCmd>(4, loginSuccess);
-        addProcessor<stServerReturnLoginFailedCmd>(3, cmd => Debug("login failed:" + cmd.byReturnCode));
-        addProcessor<stGateReturnLoginFailedCmd>(6, cmd => Debug("gate login failed byReturnCode:" + cmd.byReturnCode));
+        addProcessor<stServerReturnLoginFailedCmd>(3, loginFailed);
+        addProcessor<stGateReturnLoginFailedCmd>(6, gateLoginFailed);
         addProcessor<stKickOutUserCmd>(11, onKickOut);
     }
 
@@ -17,21 +17,25 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
 
     void loginSuccess(stServerReturnLoginSuccessCmd cmd)
     {
-        Debug("loginsuccess:");
+        LoggerHelper.Debug("loginsuccess:");
         dataRepo.setAccName(cmd.accName);
         serverHandler.connectGateway(cmd.pstrIP, checked((ushort)cmd.wdPort), cmd.loginTempID, cmd.accName, cmd.zone, cmd.key);
         LoggerHelper.userid = cmd.accName;
         Prefs.SetString("USER_ACCNAME", cmd.accName);
         Prefs.SetString("USER_ZONE", cmd.zone);
         // neither account nor login id nor key: together they open the gateway
-        Debug("stServerReturnLoginSuccessCmd ip:" + cmd.pstrIP + ",port:" + cmd.wdPort + ",zone:" + cmd.zone);
+        LoggerHelper.Debug($"stServerReturnLoginSuccessCmd ip:{cmd.pstrIP},port:{cmd.wdPort},zone:{cmd.zone}");
         ChannelConstant.zone = cmd.zone;
         loginHandler.onLoginSuccess();
     }
 
+    // the scripts tell the player
+    static void loginFailed(stServerReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"login failed:{cmd.byReturnCode}");
+    static void gateLoginFailed(stGateReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"gate login failed byReturnCode:{cmd.byReturnCode}");
+
     void onKickOut(stKickOutUserCmd cmd)
     {
-        Debug("be kickout :" + cmd.reason);
+        LoggerHelper.Debug($"be kickout :{cmd.reason}");
         if (cmd.reason > enumKickOutReason.KICK_HACK) return;
         if (cmd.reason == enumKickOutReason.KICK_REPEATLOGIN) MessageBox.ShowOK("你的账号已在其他地方登录！", onRelogin, null, null);
         if (cmd.reason == enumKickOutReason.KICK_BYGM) MessageBox.ShowOK("你的账号已被GM踢出！", onRelogin, null, null);
@@ -41,11 +45,6 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
     /// <summary>On one channel the player switches accounts in the SDK; elsewhere the client restarts.</summary>
     static void onRelogin(object? param) =>
         Messenger.Broadcast("switch.accout", GameConfig.accountSwitchChannel != "" && SDKFactory.getInterface.Channel == GameConfig.accountSwitchChannel);
-
-    static void Debug(string line)
-    {
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug(line);
-    }
 }
 
 /// <summary>Character selection: the scripts read the list from the raw command and choose.</summary>

@@ -12,7 +12,7 @@ public partial class ServerHandler
     public void start()
     {
         if (disposed) return;
-        Debug("start to login ");
+        LoggerHelper.Debug("start to login ");
         luaInit();
         disableReconnect = bKickout = enterSuccess = false;
         m_loginSocket?.Dispose();
@@ -52,7 +52,7 @@ public partial class ServerHandler
             if (socket != m_loginSocket) return;
             if (reconnectCnt > 0) Messenger.Broadcast(RECONNECT_SUCCESS);
             reconnectCnt = 0;
-            Debug("onLoginConnected");
+            LoggerHelper.Debug("onLoginConnected");
             LuaUtil.LoginLog("已连接 login");
             LogPXR();
             Messenger.Broadcast(SocketEventType.LOGIN_CONNECTED);
@@ -69,8 +69,11 @@ public partial class ServerHandler
         {
             if (socket != m_gatewaySocket) return;
             reconnectCnt = 0;
-            Debug("gateway connected");
             LogPXR();
+            LoggerHelper.Debug("gateway connected");
+            LoggerHelper.Debug("stUserVerifyVerCmd");
+            LoggerHelper.Debug("cmd");
+            LoggerHelper.Debug("m_gateLogonCmd");
             LuaUtil.LoginLog("连接成功 geteway");
         });
     }
@@ -97,7 +100,7 @@ public partial class ServerHandler
         ParamConfig config = dataRepo.paramConfig;
         LuaUtil.LoginLog("send pxr:" + config.sendpxr);
         if (!config.sendpxr) return;
-        Debug("send pxr:" + ForwardHeader(config));
+        LoggerHelper.Debug($"send pxr:{ForwardHeader(config)}");
         LuaUtil.LoginLog("send pxr:" + config.sendpxr);
     }
 
@@ -109,7 +112,7 @@ public partial class ServerHandler
             if (LuaManager.Instance?.CallFunction("CmdHandler.GetExcludeCmd") is not [var list, ..]) return;
             luaExcludeCmdDict = (list?.ToString() ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)
                 .Select(key => int.Parse(key, CultureInfo.InvariantCulture)).Distinct().ToDictionary(key => key, _ => 1);
-            Debug("get all cmd:" + list);
+            LoggerHelper.Debug($"get all cmd:{list}");
         }
         catch (Exception e)
         {

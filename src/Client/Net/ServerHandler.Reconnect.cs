@@ -20,8 +20,9 @@ public partial class ServerHandler
     {
         if (disposed) return;
         CancelTimers();
+        if (IsKickOutWaiting()) return;
         if (!queueing) Messenger.Broadcast(RECONNECTING, reconnectCnt);
-        Debug("do reconnecting");
+        LoggerHelper.Debug("do reconnecting");
         CloseSockets();
         reconnectCnt++;
         if (reconnectCnt <= MAXRETRY && gatewayFailures < MAXRETRY)
@@ -31,6 +32,18 @@ public partial class ServerHandler
         }
         gatewayFailures = 0;
         Messenger.Broadcast("switch.accout", false);
+    }
+
+    /// <summary>
+    /// What still waits on a connection that is given up is worthless, but for one notice: somebody else plays this account now.
+    /// </summary>
+    bool IsKickOutWaiting()
+    {
+        bKickout = false;
+        GameSocket? socket = m_gatewaySocket ?? m_loginSocket;
+        while (socket?.getCmd() is { } cmd)
+            if (cmd is { cmdVal: stKickOutUserCmd.TYPE, paramVal: stKickOutUserCmd.SUBTYPE }) Dispatch(cmd);
+        return bKickout;
     }
 
     /// <summary>Socket thread, like <see cref="onGatewayClosed"/>.</summary>
@@ -48,14 +61,14 @@ public partial class ServerHandler
 
     void OnLoginLost()
     {
-        Debug("Login tcp close");
+        LoggerHelper.Debug("Login tcp close");
         TimerManager2.AddTimer(reconnectCnt > 2 ? RECONNECT_TIME_MAX : RECONNECT_TIME_MIN, 0, DoReconnect);
     }
 
     /// <summary>Out of the game at once; before the entry ever more slowly, or a missing gateway would hammer the login server.</summary>
     void OnGatewayLost()
     {
-        Debug("getway tcp close");
+        LoggerHelper.Debug("getway tcp close");
         if (!enterSuccess) gatewayFailures++;
         if (enterSuccess || gatewayFailures >= MAXRETRY)
         {
@@ -68,7 +81,9 @@ public partial class ServerHandler
 
     void onEnterTimeout()
     {
-        if (!enterSuccess && MayReconnect) DoReconnect();
+        if (enterSuccess || !MayReconnect) return;
+        if (m_gatewaySocket is { WasConnected: false }) gatewayFailures++;
+        DoReconnect();
     }
 
     void onKickOut() => bKickout = true;

@@ -138,9 +138,4 @@ public partial class ServerHandler : IDisposable
         m_loginSocket?.Dispose();
         m_gatewaySocket = m_loginSocket = null;
     }
-
-    static void Debug(string line)
-    {
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug(line);
-    }
 }

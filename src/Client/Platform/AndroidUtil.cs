@@ -17,8 +17,9 @@ public static class AndroidUtil
         LoggerHelper.Debug($"Sharetolvak step 1");
     }
 
+    public static IHostActivity? getActivity() => Host.Activity;
     /// <summary>The host's method takes itself as the second argument.</summary>
-    public static void CopyLableText(string msg) => HostCalls.Do("CopyLabelText", msg, Host.Activity);
+    public static void CopyLableText(string msg) => HostCalls.Do("CopyLabelText", msg, getActivity());
     public static string GetCpuInfo() => HostCalls.Text("GetCpuInfo");
     public static string GetChannelResName() => HostCalls.Text("GetChannelResName");
     public static string GetOpenGLinfo() => HostCalls.Text("GetOpenGLinfo");

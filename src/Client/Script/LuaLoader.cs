@@ -26,7 +26,7 @@ public class LuaLoader
     {
         string path = LoosePath(fileName);
         if (!File.Exists(path)) return null;
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Debug("use local lua:" + path);
+        LoggerHelper.Debug($"use local lua:{path}");
         return File.ReadAllBytes(path);
     }
 

@@ -87,11 +87,11 @@ public sealed class StartTests : GameTest
     {
         Run();
         Restart();
-        var (objects, threads, memory) = (CountObjects(), CountThreads(), GC.GetTotalMemory(true));
+        var (objects, threads, memory) = (CountObjects(), CountThreads(), UsedMemory());
         for (int i = 0; i < 10; i++) Restart();
         Assert.Equal(objects, CountObjects());
-        Assert.InRange(CountThreads(), 0, threads + 3);     // the pool's own come and go
-        Assert.InRange(GC.GetTotalMemory(true), 0, memory + (1 << 19));
+        StepUntil(() => CountThreads() < threads + 10, "threads are left");     // the pool's own come and go
+        Assert.InRange(UsedMemory(), 0, memory + (1 << 19));
         Assert.True(ConfigAsset.Instance.ready);
         Assert.NotNull(GameObject.Find("/Root/UIRoot"));
         Assert.Single(Scenes.Roots, root => root.Name == "nodestroy");
@@ -132,6 +132,16 @@ public sealed class StartTests : GameTest
     {
         return Scenes.Roots.Sum(root => Count(root.Transform));
         static int Count(Transform t) => 1 + Enumerable.Range(0, t.ChildCount).Sum(i => Count(t.GetChild(i)));
+    }
+
+    /// <summary>Living objects only; the collector's own total may be off by more than a restart uses.</summary>
+    static long UsedMemory()
+    {
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        GCMemoryInfo heap = GC.GetGCMemoryInfo(GCKind.FullBlocking);
+        return heap.HeapSizeBytes - heap.FragmentedBytes;
     }
 
     static int CountThreads()

@@ -28,7 +28,10 @@ public abstract class CommonTest : GameTest
     }
 
     /// <summary>First lines of the errors.</summary>
-    protected List<string> ErrorTexts => log.FindAll(line => line.StartsWith(" [ERROR]: ")).ConvertAll(line => line[10..line.IndexOf('\n')]);
+    protected List<string> ErrorTexts
+    {
+        get { lock (log) return log.FindAll(line => line.StartsWith(" [ERROR]: ")).ConvertAll(line => line[10..line.IndexOf('\n')]); }
+    }
 
     void Keep(string line, LogLevel level)
     {

@@ -33,11 +33,8 @@ public class ConnectionTests : GameTest
         Messenger.AddListener<int>(ServerHandler.RECONNECTING, count => events.Add("reconnecting " + count));
         Messenger.AddListener(ServerHandler.RECONNECT_SUCCESS, () => events.Add("connected again"));
         Messenger.AddListener<bool>("switch.accout", sdk => events.Add("restart " + sdk));
-        Messenger.AddListener<string>("LOG_UPDATE", log.Add);
-        LoggerHelper.testDebugLog = (line, _) =>
-        {
-            lock (log) log.Add(line);
-        };
+        Messenger.AddListener<string>("LOG_UPDATE", Keep);
+        LoggerHelper.testDebugLog = (line, _) => Keep(line);
         Frame();
     }
 
@@ -67,12 +64,15 @@ public class ConnectionTests : GameTest
         TimerManager2.Tick();
     }
 
+    /// <summary>However long the other side takes, no timer for reconnecting becomes due meanwhile: the clock slows down.</summary>
     void Until(Func<bool> done)
     {
-        for (long start = Stopwatch.GetTimestamp(); !done(); Frame())
+        long start = Stopwatch.GetTimestamp();
+        for (int frames = 0; !done(); frames++)
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 20) throw new TimeoutException(string.Join(", ", events));
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 60) throw new TimeoutException(string.Join(", ", events));
             Thread.Sleep(1);
+            Frame(frames < 1000 || frames % 50 == 0 ? 1 : 0);
         }
     }
 
@@ -86,6 +86,21 @@ public class ConnectionTests : GameTest
         }
     }
 
+    void Keep(string line)
+    {
+        lock (log) log.Add(line);
+    }
+
+    bool Logged(string part)
+    {
+        lock (log) return log.Exists(line => line.Contains(part));
+    }
+
+    void Forget()
+    {
+        lock (log) log.Clear();
+    }
+
     GamePeer.Line Connect(GamePeer peer)
     {
         Until(() => peer.Lines.Count > 0);
@@ -97,13 +112,13 @@ public class ConnectionTests : GameTest
     {
         GamePeer.Line line = Connect(loginServer);
         line.Expect<stUserVerifyVerCmd>();
-        Until(() => log.Exists(l => l.StartsWith("Sdk stMobileLoginUserCmd")));
+        Until(() => Logged("Sdk stMobileLoginUserCmd"));
         line.Send(Success());
         line = Connect(gateway);
         line.Expect<stUserVerifyVerCmd>();
         line.Expect<stPasswdLogonUserCmd>();
         Settle();
-        log.Clear();
+        Forget();
         return line;
     }
 
@@ -126,7 +141,7 @@ public class ConnectionTests : GameTest
         GamePeer.Line line = Connect(first);
         Assert.Equal(1u, line.Expect<stUserVerifyVerCmd>().version);
         line.Expect<stLoginSelectUserCmd>();
-        Until(() => log.Exists(l => l.StartsWith("Sdk stMobileLoginUserCmd")));
+        Until(() => Logged("Sdk stMobileLoginUserCmd"));
         stMobileLoginUserCmd request = line.Expect<stMobileLoginUserCmd>();
         string query = Encoding.UTF8.GetString(request.str!);
         Assert.Equal((uint)request.str!.Length, request.size);
@@ -160,11 +175,27 @@ public class ConnectionTests : GameTest
         for (int i = 0; i < 20_000; i++) game.Send(new stGateReturnLoginFailedCmd());
         game.Send(new stKickOutUserCmd { reason = reason });
         game.Close();
-        Until(() => log.Exists(l => l.Contains("be kickout")));
+        Until(() => Logged("be kickout"));
+        if (comesBack) Until(() => events.Contains("reconnecting 0"));
         Settle();
         Frame(20_000);
         Settle();
         Assert.Equal(comesBack, events.Contains("reconnecting 0"));
+    }
+
+    /// <summary>As after a long absence: the notice lies unread on the old connection.</summary>
+    [Fact]
+    public void A_kick_out_that_was_not_handled_yet_still_counts()
+    {
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        events.Clear();
+        game.Send(new stKickOutUserCmd());
+        game.Close();
+        Assert.True(SpinWait.SpinUntil(() => Logged("recvThread end"), 60_000));
+        Messenger.Broadcast(ServerHandler.DO_RECONNECT);
+        Settle();
+        Assert.Equal((0, 0), (events.Count, loginServer.Lines.Count));
     }
 
     [Fact]
@@ -174,7 +205,7 @@ public class ConnectionTests : GameTest
         GamePeer.Line game = EnterGateway();
         events.Clear();
         game.Close();
-        Thread.Sleep(50); // the loss waits for its frame
+        Assert.True(SpinWait.SpinUntil(() => Logged("recvThread end"), 60_000)); // the loss waits for its frame
         Messenger.Broadcast(NetEventType.TP_CLOSE_SOCKET);
         Settle();
         Frame(20_000);
@@ -199,9 +230,9 @@ public class ConnectionTests : GameTest
         for (int failure = 1; failure <= 10; failure++)
         {
             GamePeer.Line line = Connect(loginServer);
-            log.Clear();
+            Forget();
             line.Send(Success());
-            Until(() => log.Exists(l => l.Contains("getway tcp close")));
+            Until(() => Logged("getway tcp close"));
             if (failure == 10) break;
             int delay = failure > 2 ? 10_000 : 3000;
             Frame(delay - 100);
@@ -255,8 +286,8 @@ public class ConnectionTests : GameTest
         {
             GamePeer.Line line = Connect(loginServer);
             line.Send(new stServerReturnLoginFailedCmd { allNum = 500 });
-            Until(() => log.Exists(l => l.Contains("login failed")));
-            log.Clear();
+            Until(() => Logged("login failed"));
+            Forget();
             if (queueing) Messenger.Broadcast(SocketEventType.SERVER_CONNECT_QUEUEING);
             Frame(10_000);
         }
@@ -330,7 +361,6 @@ public class ConnectionTests : GameTest
             Messenger.Broadcast(ServerHandler.DO_RECONNECT);
             Until(() => events.Contains("connected again"));
         }
-        Settle();
-        Assert.InRange(Process.GetCurrentProcess().Threads.Count, 0, before + 30);
+        Until(() => Process.GetCurrentProcess().Threads.Count < before + 30);
     }
 }

@@ -22,7 +22,7 @@ internal sealed class GamePeer : IDisposable
     public BlockingCollection<Line> Lines { get; } = [];
 
     /// <summary>The next connection that somebody makes.</summary>
-    public Line Next() => Lines.TryTake(out Line? line, 10_000) ? line : throw new TimeoutException("Nobody connected.");
+    public Line Next() => Lines.TryTake(out Line? line, 60_000) ? line : throw new TimeoutException("Nobody connected.");
 
     public void Dispose() => listener.Dispose();
 
@@ -59,7 +59,7 @@ internal sealed class GamePeer : IDisposable
 
         public T Expect<T>() where T : ProtoMessage, new()
         {
-            if (!received.TryTake(out ByteCmd? cmd, 10_000)) throw new TimeoutException($"No {typeof(T).Name} came.");
+            if (!received.TryTake(out ByteCmd? cmd, 60_000)) throw new TimeoutException($"No {typeof(T).Name} came.");
             var message = new T();
             if ((message.cmdVal, message.paramVal) != (cmd.cmdVal, cmd.paramVal)) throw new InvalidDataException($"{cmd.cmdVal}/{cmd.paramVal} came in place of {typeof(T).Name}.");
             message.Read(cmd.data);

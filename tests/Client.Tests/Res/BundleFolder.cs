@@ -11,10 +11,8 @@ public sealed class BundleFolder(string root, bool loose = false)
     {
         var maker = new BundleMaker(name, deps);
         (fill ?? (m => m.Add("Thing", "text", "Thing.txt", "text of "u8.ToArray())))(maker);
-        string made = maker.Write(Directory.CreateTempSubdirectory("bundle").FullName);
         Directory.CreateDirectory(Path.GetDirectoryName(FileOf(name))!);
-        File.Move(made, FileOf(name), true);
-        Directory.Delete(Path.GetDirectoryName(made)!);
+        File.Move(maker.Write(TestRun.NewFolder()), FileOf(name), true);
         bundles[name] = new { hash = CommonUtil.Md5File(FileOf(name)), deps };
         return this;
     }

@@ -47,8 +47,7 @@ public class NativeModuleTests : ScriptTest
     [Fact]
     public void DatabasesOpenStepAndClose()
     {
-        string file = Path.GetTempFileName();
-        Do($"sqlite = require('lsqlite3') db = sqlite.open('{file}')");
+        Do($"sqlite = require('lsqlite3') db = sqlite.open('{folder}/new.db')");
         Assert.Equal("0 0 101 0", Do("""
             local made = db:exec("create table t(id integer, name text, rate real)")
             local add = db:prepare("insert into t values(?, ?, ?)")
@@ -75,6 +74,5 @@ public class NativeModuleTests : ScriptTest
         Assert.Equal("0 false", Do("return db:close(), db:isopen()"));
         Assert.Contains("closed", Assert.Throws<LuaException>(() => Do("db:exec('select 1')")).Message);
         Assert.Equal("nil 14", Do("local d, code = sqlite.open('/no/such/folder/x.db') return d, code"));
-        File.Delete(file);
     }
 }

@@ -6,7 +6,7 @@ namespace Client.Tests.Script;
 /// <summary>An empty world with a script host, for one test.</summary>
 public abstract class ScriptTest : IDisposable
 {
-    protected readonly string folder = Directory.CreateTempSubdirectory("script").FullName;
+    protected readonly string folder = TestRun.NewFolder();
     protected readonly List<string> errors = [];
     protected LuaManager lua;
 
@@ -26,7 +26,7 @@ public abstract class ScriptTest : IDisposable
         Messenger.Cleanup();
         LoggerHelper.OnLog -= Keep;
         World.Reset();
-        Directory.Delete(folder, true);
+        LoggerHelper.CloseFiles();
     }
 
     protected static LuaManager Start() => new GameObject("gameroot").AddComponent<LuaManager>();

@@ -92,6 +92,30 @@ public class CanvasPictureTests : PictureTest
     }
 
     [Fact]
+    public void A_canvas_in_the_world_is_seen_and_hit_where_it_stands()
+    {
+        camera.Orthographic = false;
+        var canvas = GameObject.NewElement("sign").AddComponent<Canvas>();
+        (canvas.WorldSpace, canvas.Camera) = (true, camera);
+        canvas.GameObject.AddComponent<GraphicRaycaster>();
+        (canvas.Transform.Position, canvas.Transform.LocalScale) = (new(4, 2, 0), new(0.01f));
+        canvas.Transform.LocalEulerAngles = new(0, 60, 0);
+        var box = Box(canvas.Transform, Green, size: 400);
+        Square(Blue, 4, 2, 1).Transform.Position = new(4, 2, 5);
+
+        var shot = Draw();
+        shot.Shows(Green, camera, 4, 2);
+        Assert.Equal(Green, shot.At(camera, box.Transform.TransformPoint(new(190, 190, 0))));
+        Assert.Equal(Color.Black, shot.At(camera, new(5.8f, 2, 0)));
+        List<HitResult> hits = [];
+        var events = new GameObject("events").AddComponent<EventSystem>();
+        var at = camera.WorldToScreen(box.Transform.TransformPoint(new(190, 190, 0)));
+        events.RaycastAll(new() { Position = new(at.X, at.Y) }, hits);
+        Assert.Same(box.GameObject, Assert.Single(hits).GameObject);
+        Assert.Equal(0, Vector3.Distance(box.Transform.TransformPoint(new(190, 190, 0)), hits[0].WorldPosition), 0.01f);
+    }
+
+    [Fact]
     public void Text_keeps_to_whole_pixels_wherever_its_label_stands()
     {
         var label = GameObject.NewElement("label", Open()).AddComponent<Text>();

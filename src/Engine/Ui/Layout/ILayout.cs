@@ -39,6 +39,14 @@ public static class LayoutUtility
         Math.Max(Min(rect, axis), Best(rect, axis == RectAxis.Horizontal ? Value.PreferredWidth : Value.PreferredHeight));
     public static float Flexible(RectTransform rect, RectAxis axis) => Math.Max(0, Best(rect, axis == RectAxis.Horizontal ? Value.FlexibleWidth : Value.FlexibleHeight));
 
+    /// <summary>The children that are laid out: active ones, unless every component on them that may say so says that layout ignores them.</summary>
+    public static void CollectChildren(RectTransform parent, List<RectTransform> into)
+    {
+        into.Clear();
+        for (int i = 0; i < parent.ChildCount; i++)
+            if (parent.GetChild(i) is RectTransform child && child.GameObject.ActiveInHierarchy && !IsIgnored(child)) into.Add(child);
+    }
+
     internal static (float Min, float Preferred, float Flexible) Sizes(RectTransform rect, RectAxis axis) =>
         (Min(rect, axis), Preferred(rect, axis), Flexible(rect, axis));
 
@@ -70,4 +78,17 @@ public static class LayoutUtility
         Value.PreferredHeight => e.PreferredHeight,
         _ => e.FlexibleHeight,
     };
+
+    static bool IsIgnored(RectTransform child)
+    {
+        bool asked = false;
+        var components = child.GameObject.Components;
+        for (int i = 0; i < components.Length; i++)
+        {
+            if (components[i] is not ILayoutIgnorer ignorer) continue;
+            if (!ignorer.IgnoreLayout) return false;
+            asked = true;
+        }
+        return asked;
+    }
 }

@@ -42,7 +42,7 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
     /// <summary>Active children that do not ignore layout; made by <see cref="CalculateInputHorizontal"/>.</summary>
     protected List<RectTransform> RectChildren { get; } = [];
 
-    public virtual void CalculateInputHorizontal() => CollectChildren(Rect, RectChildren);
+    public virtual void CalculateInputHorizontal() => LayoutUtility.CollectChildren(Rect, RectChildren);
     public abstract void CalculateInputVertical();
     public abstract void SetLayoutHorizontal();
     public abstract void SetLayoutVertical();
@@ -106,27 +106,6 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
     }
 
     readonly Vector3[] totals = new Vector3[2];
-
-    /// <summary>A child is left out only when every component on it that may say so says that layout ignores it.</summary>
-    internal static void CollectChildren(RectTransform parent, List<RectTransform> into)
-    {
-        into.Clear();
-        for (int i = 0; i < parent.ChildCount; i++)
-            if (parent.GetChild(i) is RectTransform child && child.GameObject.ActiveInHierarchy && !IsIgnored(child)) into.Add(child);
-    }
-
-    static bool IsIgnored(RectTransform child)
-    {
-        bool asked = false;
-        var components = child.GameObject.Components;
-        for (int i = 0; i < components.Length; i++)
-        {
-            if (components[i] is not ILayoutIgnorer ignorer) continue;
-            if (!ignorer.IgnoreLayout) return false;
-            asked = true;
-        }
-        return asked;
-    }
 }
 
 /// <summary>One row or one column.</summary>

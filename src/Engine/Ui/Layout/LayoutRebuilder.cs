@@ -56,7 +56,8 @@ public static class LayoutRebuilder
         running.Clear();
     }
 
-    internal static bool HasGroup(Transform? t)
+    /// <summary>Something there lays out its children; a group below it is no root of its own.</summary>
+    public static bool HasGroup(Transform? t)
     {
         if (t is null) return false;
         var components = t.GameObject.Components;

@@ -64,8 +64,8 @@ public sealed partial class TextLayout
     /// <summary>Lays a text out in a rectangle; an endless width measures.</summary>
     internal void Build(string text, in TextSettings s, Rect within)
     {
-        settings = s;
-        rect = within;
+        if (text == built && s == settings && within == rect) return;   // only colours changed
+        (built, settings, rect) = (text, s, within);
         Read(text);
         BreakLines();
         Place();
@@ -102,6 +102,7 @@ public sealed partial class TextLayout
             rect.YMax - (rect.Height - height) * ((int)settings.Alignment / 3) * 0.5f - height, 0, height);
     }
 
+    string? built;
     TextSettings settings;
     Rect rect;
     /// <summary>From the top of the rectangle to the top of the text.</summary>

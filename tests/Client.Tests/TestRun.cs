@@ -1,0 +1,26 @@
+using System.Runtime.CompilerServices;
+using Engine;
+
+/// <summary>One folder for everything that the tests of a run write, also for threads that outlive their test.</summary>
+static class TestRun
+{
+    static readonly string Root = Directory.CreateTempSubdirectory("client-tests").FullName;
+    static int folders;
+
+    public static string NewFolder() => Directory.CreateDirectory($"{Root}/{Interlocked.Increment(ref folders)}").FullName;
+
+    /// <summary>The log's echo is thousands of lines: SHOW_LOG=1 shows them.</summary>
+    [ModuleInitializer]
+    internal static void Start()
+    {
+        Folders.Persistent = Root;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Delete();
+        if (Environment.GetEnvironmentVariable("SHOW_LOG") == null) Console.SetError(TextWriter.Null);
+    }
+
+    static void Delete()
+    {
+        try { Directory.Delete(Root, true); }
+        catch (IOException) { }                     // a thread was still writing
+    }
+}
