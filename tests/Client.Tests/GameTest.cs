@@ -69,7 +69,8 @@ public abstract class GameTest : IDisposable
         AssetLoader2.dbVer = null;
         AssetLoader2.debugRes = false;
         GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = GameConfig.biReportUrl = null;
-        CustomConfig.showlog = CustomConfig.debuglua = CustomConfig.debugres = null;
+        GameConfig.baseUrl = GameConfig.baseConfigUrl = GameConfig.serverUrl = GameConfig.srvListUrl = null;
+        foreach (var setting in typeof(CustomConfig).GetProperties()) setting.SetValue(null, null);
     }
 
     void Keep(string line, LogLevel level)

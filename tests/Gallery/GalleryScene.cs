@@ -23,6 +23,7 @@ abstract class GalleryScene
         new DebugWindows(),
         new Damage(),
         new Load(),
+        new Boxes(),
     ];
 
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);

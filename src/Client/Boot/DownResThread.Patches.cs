@@ -63,7 +63,7 @@ public sealed partial class DownResThread
     }
 
     /// <summary>The downloaded database; a developer's loose one is left alone.</summary>
-    static string TableDatabase()
+    public static string TableDatabase()
     {
         string path = kq.res.AssetLoader2.Instance?.getRealPath("data/data.db") ?? "";
         return path != "" && !path.StartsWith("jar://") ? path

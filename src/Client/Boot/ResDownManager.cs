@@ -81,8 +81,10 @@ public partial class ResDownManager : Component
         ShowPauseState();
     }
 
+    /// <summary>Starts a run unless one is going on.</summary>
     public void checkStartDown()
     {
+        if (dThread != null) return;
         if (!table.IsOpen) table.prepareDb();
         begin = true;
         StartTask(doDownLoad(table.FindRemote(deferred: true)));

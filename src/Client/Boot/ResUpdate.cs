@@ -2,6 +2,7 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using kq.res;
+using SQLiteWrapper;
 using uiext;
 
 /// <summary>
@@ -88,6 +89,7 @@ public partial class ResUpdate : Component
     void HandOver()
     {
         GameConfig.invalidClose = false;
+        SQLiteBase.Recover(DownResThread.TableDatabase());      // a merge may have been cut by the end of the last run
         Assets.UnloadUnused();
         var ready = OnReady;
         OnReady = null;

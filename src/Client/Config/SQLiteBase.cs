@@ -22,6 +22,18 @@ public class SQLiteBase
 
     public SQLiteBase(string baseName, bool bReadonly) => OpenDatabase(baseName, bReadonly);
 
+    /// <summary>
+    /// A program that ended in the middle of a transaction leaves a journal, and only a writer may undo it: without this, readers would
+    /// find nothing.
+    /// </summary>
+    public static void Recover(string baseName)
+    {
+        if (!File.Exists(baseName + "-journal")) return;
+        var db = new SQLiteBase(baseName, false);
+        try { db.ExecuteNonQuery("select count(*) from sqlite_master"); }
+        finally { db.CloseDatabase(); }
+    }
+
     public void OpenDatabase(string baseName, bool bReadonly)
     {
         int flags = bReadonly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;

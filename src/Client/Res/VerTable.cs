@@ -23,6 +23,7 @@ public sealed class VerTable
     {
         LoggerHelper.Debug($"db file:{Path},persist:{FileUtilNew.GetPersisitPath()}");
         if (!File.Exists(Path)) return null;
+        SQLiteBase.Recover(Path);
         var db = new SQLiteBase(Path, true);
         try { return ReadRows(db); }
         catch (Exception e)

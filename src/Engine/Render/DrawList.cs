@@ -81,13 +81,6 @@ internal sealed class DrawList
         painter.Flush();
     }
 
-    /// <summary>The things in drawing order, for tests.</summary>
-    internal IEnumerable<IDrawable> InOrder()
-    {
-        Sort();
-        for (int i = 0; i < Count; i++) yield return entries[order[i]].Drawable;
-    }
-
     void Add(ulong key, in Entry entry)
     {
         if (Count == keys.Length) Grow();

@@ -48,7 +48,7 @@ internal sealed unsafe class GlyphPage : Texture
         {
             gl.TexImage2D(TextureTarget.Texture2D, 0, bytesPerPixel == 1 ? InternalFormat.R8 : InternalFormat.Rgba8, (uint)width, (uint)height, 0,
                 format, PixelType.UnsignedByte, null);
-            if (bytesPerPixel == 1) ReadAsOpacity(gl);
+            if (bytesPerPixel == 1) ReadAsOpacity(gl, GLEnum.Red);
             (left, top, right, bottom) = (0, 0, width, height);
         }
         gl.PixelStore(PixelStoreParameter.UnpackRowLength, width);

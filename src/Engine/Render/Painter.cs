@@ -14,7 +14,7 @@ internal sealed unsafe partial class Painter : IDisposable
 
     readonly GraphicsDevice device;
     readonly GL gl;
-    readonly uint quadArray, meshlessArray, vertexBuffer, indexBuffer;
+    readonly uint quadArray, triangleArray, vertexBuffer, indexBuffer;
     readonly DrawVertex* vertices;
     readonly ushort* indices;
     readonly Texture?[] slots = new Texture?[GpuProgram.Slots];
@@ -42,7 +42,7 @@ internal sealed unsafe partial class Painter : IDisposable
         quadArray = Layout(gl.GenBuffer());
         gl.BufferData(BufferTargetARB.ElementArrayBuffer, MaxIndices * sizeof(ushort), indices, BufferUsageARB.StaticDraw);
         indexBuffer = gl.GenBuffer();
-        meshlessArray = Layout(indexBuffer);
+        triangleArray = Layout(indexBuffer);
         gl.BufferData(BufferTargetARB.ElementArrayBuffer, IndexBytes, null, BufferUsageARB.StreamDraw);
         gl.BindVertexArray(0);
     }
@@ -124,7 +124,7 @@ internal sealed unsafe partial class Painter : IDisposable
         EndRun();
         long began = Stopwatch.GetTimestamp();
         int bytes = vertexCount * DrawVertex.Size;
-        gl.BindVertexArray(indexCount < 0 ? quadArray : meshlessArray);
+        gl.BindVertexArray(indexCount < 0 ? quadArray : triangleArray);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
         Append(BufferTargetARB.ArrayBuffer, StreamBytes, ref vertexOffset, vertices, bytes);
         nint firstIndex = 0;

@@ -144,9 +144,6 @@ internal readonly struct CameraView
         (slopeY, reachY) = p.M34 != 0 ? (y, 0f) : (0f, y);
     }
 
-    public Vector3 Position => position;
-    public Vector3 Forward => forward;
-
     /// <param name="depth">Distance along the camera's axis.</param>
     public bool Sees(Vector3 centre, float radius, out float depth)
     {

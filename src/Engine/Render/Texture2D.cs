@@ -120,11 +120,7 @@ public sealed unsafe class Texture2D : Texture
             if (first) gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
             else gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         }
-        if (Format == TextureFormat.Alpha8)
-        {
-            int* swizzle = stackalloc int[] { 1, 1, 1, (int)GLEnum.Alpha };
-            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, swizzle);
-        }
+        if (Format == TextureFormat.Alpha8) ReadAsOpacity(gl, GLEnum.Alpha);
         stale = false;
         if (!keep) pixels = null;
     }

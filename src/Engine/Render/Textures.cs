@@ -61,10 +61,10 @@ public abstract unsafe class Texture : EngineObject
         applied = (Wrap, Filter);
     }
 
-    /// <summary>One byte a pixel is read as the opacity of white.</summary>
-    private protected static void ReadAsOpacity(GL gl)
+    /// <summary>One channel is read as the opacity of white.</summary>
+    private protected static void ReadAsOpacity(GL gl, GLEnum channel)
     {
-        int* swizzle = stackalloc int[] { 1, 1, 1, (int)GLEnum.Red };
+        int* swizzle = stackalloc int[] { 1, 1, 1, (int)channel };
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, swizzle);
     }
 }

@@ -15,9 +15,9 @@ public sealed class Canvas : Component
     /// <summary>Height of a root canvas in its own units: it fills the view. 0 leaves place and size as they are.</summary>
     [Authored] public float ReferenceHeight { get; set { field = value; Refit(); } }
     /// <summary>Distance from the camera of a canvas that fills its view.</summary>
-    [Authored] public float PlaneDistance { get; set; } = 100;
+    [Authored] public float PlaneDistance { get; set { field = value; Refit(); } } = 100;
     /// <summary>Elements stay where the world puts them; nothing is fitted to the screen.</summary>
-    [Authored] public bool WorldSpace { get; set; }
+    [Authored] public bool WorldSpace { get; set { field = value; Refit(); } }
     [Authored] public bool OverrideSorting { get; set { if (field != value) { field = value; Transform.TreeVersion++; } } }
     [Authored] public int SortingOrder { get; set; }
     [Authored] public int SortingLayer { get; set; }

@@ -48,9 +48,12 @@ internal static class CanvasFrame
     static readonly List<CanvasTree> trees = [];
     static List<Graphic> waiting = [], building = [];
     static int treeVersion = -1, glyphGeneration;
+    static bool isBuilding;
 
     static void RebuildMeshes()
     {
+        if (isBuilding) return;     // a mesh on its way asked for everything: the rest is next
+        isBuilding = true;
         (waiting, building) = (building, waiting);
         foreach (var graphic in building)
         {
@@ -59,6 +62,7 @@ internal static class CanvasFrame
             catch (Exception e) { Log.Exception(e, $"mesh of '{graphic.Name}'"); }
         }
         building.Clear();
+        isBuilding = false;
     }
 
     /// <summary>Pages were emptied: every label on the screen looks its glyphs up again, which may need more pages, never fewer.</summary>

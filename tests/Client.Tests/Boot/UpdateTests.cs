@@ -213,6 +213,35 @@ public sealed class UpdateTests : GameTest
         Assert.Equal(ResPos.ORIG, PlaceOf(Script));
     }
 
+    /// <summary>The program ended while a table was being replaced: files as they lay on the disk at that moment.</summary>
+    [Fact]
+    public void A_merge_that_was_cut_is_undone_even_without_the_server()
+    {
+        Start();
+        string tables = Writable + "/" + Row(Tables)!.GetFileName(false), copy = Folder + "/cut";
+        var db = new SQLiteBase(tables, false);
+        db.ExecuteNonQuery("pragma cache_size=2; begin; update Words set msg='half'; create table Many(id, text)");
+        db.ExecuteNonQuery("with recursive n(i) as (select 1 union all select i+1 from n where i<3000) insert into Many select i, hex(randomblob(50)) from n");
+        foreach (string part in new[] { "", "-journal" }) File.Copy(tables + part, copy + part);
+        db.CloseDatabase();
+        foreach (string part in new[] { "", "-journal" }) File.Move(copy + part, tables + part, true);
+        Start();
+        AssertOld();
+    }
+
+    [Fact]
+    public void A_newer_package_brings_new_tables_and_the_patches_are_merged_again()
+    {
+        GameConfig.downMax = "5";
+        NewRelease().Serve(server);
+        Start();
+        AssertNew();
+        new Release("3").Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "base"), ("Other", "newer"))).Package();
+        new Release("4").Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", "new"))).Serve(server);
+        Start();
+        Assert.Equal((1, "new", "newer"), (handedOver, ReadWord("Words"), ReadWord("Other")));
+    }
+
     [Fact]
     public void An_emptied_cache_starts_over()
     {

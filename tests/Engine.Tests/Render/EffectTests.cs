@@ -81,6 +81,39 @@ public class EffectTests : PictureTest
     }
 
     [Fact]
+    public void Light_comes_from_maps_and_from_lamps_that_shine_on_the_layer()
+    {
+        var camera = FlatCamera();
+        var wall = new GameObject("wall").AddComponent<MeshRenderer>();
+        wall.GameObject.AddComponent<MeshFilter>().Mesh = new Mesh
+        {
+            Vertices = [new(-4, -2, 0), new(-4, 2, 0), new(4, 2, 0), new(4, -2, 0)], Uv = [new(0, 0), new(0, 1), new(1, 1), new(1, 0)],
+            Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ], Triangles = [0, 1, 2, 0, 2, 3],
+        };
+        var map = new Texture2D(2, 1) { Filter = TextureFilter.Point };
+        map.SetPixel(0, 0, Orange);
+        map.SetPixel(1, 0, Color.Black);
+        LightMaps.Maps = [null, map];
+        wall.SharedMaterial = new Material(Shader.Find("Custom/Lightmap/Unlit"));
+        wall.LightmapIndex = 1;
+        var shot = Draw();
+        shot.Shows(Orange, camera, -2, 0);
+        shot.Shows(Color.Black, camera, 2, 0);
+
+        wall.SharedMaterial = new Material(Shader.Find("Custom/role"));
+        var lamp = new GameObject("lamp").AddComponent<Light>();
+        (lamp.Directional, lamp.Color, lamp.Range, lamp.Intensity) = (false, Color.Red, 4, 1);
+        lamp.Transform.Position = new(-3, 0, -1);
+        shot = Draw();
+        Color near = shot.At(camera, new(-3, 0, 0)), far = shot.At(camera, new(3, 0, 0));
+        Assert.True(near.R > near.G + 0.2f);
+        Assert.Equal(far.G, far.R);
+        lamp.CullingMask = 1 << 5;
+        near = Draw().At(camera, new(-3, 0, 0));
+        Assert.Equal(near.G, near.R);
+    }
+
+    [Fact]
     public void Models_drop_flat_shadows_on_the_ground_of_their_own_height()
     {
         var camera = new GameObject("camera").AddComponent<Camera>();

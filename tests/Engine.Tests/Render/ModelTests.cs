@@ -102,6 +102,21 @@ public class ModelTests : PictureTest
     }
 
     [Fact]
+    public void A_mirrored_camera_shows_the_fronts_when_culling_is_inverted()
+    {
+        var camera = Camera();
+        var block = new GameObject("block");
+        block.Transform.Position = new(3, 0, 0);
+        block.AddComponent<MeshFilter>().Mesh = Mesh.Box(default, new(2, 2, 2), Color.White);
+        block.AddComponent<MeshRenderer>();
+        camera.Projection *= Matrix4x4.CreateScale(-1, 1, 1);
+        var front = Draw().At(0.5f - 3 / 10f * 9 / 16, 0.5f);
+        Engine.Camera.InvertCulling = true;
+        var mirrored = Draw().At(0.5f - 3 / 10f * 9 / 16, 0.5f);
+        Assert.True(mirrored.R > front.R + 0.1f);   // the back lies in the shade
+    }
+
+    [Fact]
     public void Damaged_files_give_one_clear_line_and_something_to_see()
     {
         var glb = Skinned();

@@ -66,6 +66,21 @@ public class ControlTests : WorldTest
     }
 
     [Fact]
+    public void Values_that_a_copy_takes_over_are_no_news()
+    {
+        var original = Control<Toggle>("toggle", root, 0, 0, 50, 50);
+        var heard = original.GameObject.AddComponent<Recorder>();
+        original.OnValueChanged.Wire(heard, "Hear", true, 7);
+        original.IsOn = true;
+        Assert.EndsWith("heard 7", Recorder.Take());
+        var copy = GameObject.Instantiate(original.GameObject, root).GetComponent<Toggle>()!;
+        Assert.True(copy.IsOn);
+        Assert.DoesNotContain("heard", Recorder.Take());
+        copy.IsOn = false;
+        Assert.Equal("heard 7", Recorder.Take());
+    }
+
+    [Fact]
     public void Controls_that_are_off_hear_no_clicks()
     {
         var panel = Box("panel", root, 0, 0, 400, 400);

@@ -21,7 +21,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
             if (field == value) return;
             field = value;
             RefreshShownValue();
-            OnValueChanged.Raise(value);
+            if (IsInWorld) OnValueChanged.Raise(value);
         }
     }
     [Authored] public Signal<int> OnValueChanged { get; } = new();

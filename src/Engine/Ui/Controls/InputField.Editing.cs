@@ -106,6 +106,6 @@ public partial class InputField
         bool changed = value != content;
         content = value;
         ShowText();
-        if (changed) OnValueChanged.Raise(value);
+        if (changed && IsInWorld) OnValueChanged.Raise(value);
     }
 }

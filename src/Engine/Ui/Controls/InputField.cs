@@ -110,6 +110,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     /// <summary>Puts the part around the caret into the text component, and the cursor over it.</summary>
     void ShowText()
     {
+        if (!IsInWorld) return;
         composition = IsFocused ? TextInput.Composition : "";
         if (Placeholder != null) Placeholder.Enabled = content.Length == 0 && composition.Length == 0;
         if (TextComponent == null) return;

@@ -87,7 +87,7 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
         bool changed = value != current;
         current = value;
         ShowValue();
-        if (changed && tell) OnValueChanged.Raise(value);
+        if (changed && tell && IsInWorld) OnValueChanged.Raise(value);
     }
 
     void ShowValue()
@@ -150,7 +150,7 @@ public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, I
         if (value == current) return;
         current = value;
         ShowValue();
-        if (tell) OnValueChanged.Raise(value);
+        if (tell && IsInWorld) OnValueChanged.Raise(value);
     }
 
     void ShowValue()

@@ -47,7 +47,7 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         isOn = on;
         if (on) group?.SwitchOthersOff(this, tell);
         ShowMark();
-        if (tell) OnValueChanged.Raise(on);
+        if (tell && IsInWorld) OnValueChanged.Raise(on);
     }
 
     void ShowMark() { if (Graphic != null) Graphic.Tint = isOn ? Color.White : Color.Clear; }

@@ -1,0 +1,37 @@
+/// <summary>Short texts that float up over the interface: at most two rows, the older one above.</summary>
+[Authored]
+public partial class LableTips2 : Component
+{
+    /// <summary>The row that is copied; carries a <see cref="TipsItem"/>.</summary>
+    public GameObject mode;
+    public Transform Root;
+    /// <summary>Where a new row begins.</summary>
+    public float starposy = 88;
+    /// <summary>Oldest first.</summary>
+    readonly List<TipsItem> modelist2 = [];
+
+    public void ShowTips(string str)
+    {
+        modelist2.RemoveAll(row => row == null);
+        var row = CopyMode();
+        modelist2.Add(row);
+        if (modelist2.Count == 2) modelist2[0].ShowTips2(1);
+        else if (modelist2.Count > 2) modelist2[0].OnFinished(null);
+        row.ShowTips(str, _ => fadefinish(row), modelist2.Count);
+    }
+
+    TipsItem CopyMode()
+    {
+        var copy = GameObject.Instantiate(mode, Root);
+        copy.Transform.LocalPosition = new Vector3(0, starposy, 0);
+        copy.Transform.LocalScale = Vector3.One;
+        copy.SetActive(true);
+        return copy.GetComponent<TipsItem>()!;
+    }
+
+    void fadefinish(TipsItem row)
+    {
+        modelist2.Remove(row);
+        if (modelist2.Count == 2) modelist2[0].ShowTips2(1);
+    }
+}
