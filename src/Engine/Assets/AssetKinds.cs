@@ -13,6 +13,13 @@ internal static class AssetKinds
     static readonly Dictionary<string, Kind> known = new()
     {
         ["template"] = new(typeof(GameObject), Xml, (x, file, _, store) => Templates.Build(file, (XmlNode)x, store.Refer), () => GameObject.NewTemplate("")),
+        ["model"] = new(typeof(GameObject), (bytes, _, _) => bytes, (bytes, file, e, _) =>
+        {
+            var model = Models.Read((byte[])bytes, file.Name);
+            model.Name = e.Name;
+            return model;
+        }, () => GameObject.NewTemplate("")),
+        ["clips"] = new(typeof(MotionAsset), (bytes, file, _) => new MotionAsset(Models.ReadClips(bytes, file.Name)), Ready, () => new MotionAsset()),
         ["scene"] = new(typeof(SceneAsset), Xml, (x, file, _, store) => new SceneAsset(file, (XmlNode)x, store.Refer), () => null),
         ["sprite"] = new(typeof(Sprite), Picture, Ready, () => Sprite.Of(Texture2D.Missing)),
         ["texture"] = new(typeof(Texture2D), Picture, Ready, () => Texture2D.Missing),
@@ -75,7 +82,13 @@ internal static class AssetKinds
     static SourceFile Source(AssetEntry entry, string label) => new($"{label}, {entry.File}");
     static string Text(byte[] bytes) => new StreamReader(new MemoryStream(bytes)).ReadToEnd();
     static object? Xml(byte[] bytes, SourceFile file, AssetEntry entry) => XmlNode.Read(file, bytes);
-    static object? Picture(byte[] bytes, SourceFile file, AssetEntry entry) => Texture2D.Decode(bytes, file.Name);
+    static object? Picture(byte[] bytes, SourceFile file, AssetEntry entry)
+    {
+        var picture = Texture2D.Decode(bytes, file.Name);
+        if (picture is not null) picture.Name = entry.Kind == "texture" ? entry.Name : entry.File;
+        return picture;
+    }
+
     static EngineObject? Ready(object decoded, SourceFile file, AssetEntry entry, AssetStore store) => (EngineObject)decoded;
 
     static EngineObject? Authored(AssetEntry entry, XmlNode root, SourceFile file, AssetStore store)

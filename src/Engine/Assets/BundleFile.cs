@@ -36,7 +36,7 @@ internal sealed class BundleFile : IDisposable
     {
         Name = path;
         // an update may replace or delete the file while it is open
-        stream = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete, 1);
+        stream = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
         try
         {
             if (IsManifest())

@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>The clips of one motion file.</summary>
-internal sealed class MotionAsset : EngineObject
+/// <summary>The clips of one motion file, or of a model.</summary>
+internal sealed class MotionAsset(params AnimationClip[] clips) : EngineObject
 {
-    public List<AnimationClip> Clips { get; } = [];
+    public List<AnimationClip> Clips { get; } = [.. clips];
 }
 
 /// <summary>

@@ -13,17 +13,14 @@ public sealed record GameOptions
     /// <summary>Draws without a display.</summary>
     public bool Offscreen { get; init; }
     public bool Hidden { get; init; }
-    /// <summary>The player's folder, where not the system's own is wanted.</summary>
-    public string? Home { get; init; }
 
-    /// <summary>Reads "--size WxH", "--offscreen" and "--home FOLDER"; other arguments are not the window's.</summary>
+    /// <summary>Reads "--size WxH" and "--offscreen"; other arguments are not the window's.</summary>
     public static GameOptions Parse(string title, string[] args)
     {
-        var options = new GameOptions { Title = title, Offscreen = args.Contains("--offscreen"), Home = After("--home") };
-        string[] size = After("--size")?.Split('x') ?? [];
+        var options = new GameOptions { Title = title, Offscreen = args.Contains("--offscreen") };
+        string[] size = args.SkipWhile(a => a != "--size").Skip(1).FirstOrDefault()?.Split('x') ?? [];
         return size.Length == 2 && int.TryParse(size[0], out int width) && int.TryParse(size[1], out int height) && Math.Min(width, height) >= 64
             ? options with { Width = width, Height = height } : options;
-        string? After(string word) => args.SkipWhile(a => a != word).Skip(1).FirstOrDefault();
     }
 }
 
@@ -45,7 +42,6 @@ public static unsafe class GameWindow
     /// <summary>Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. The exit code.</summary>
     public static int Run(GameOptions options, Action start)
     {
-        if (options.Home != null) Folders.Persistent = options.Home;
         if (Open(options) is { } fault)
         {
             Log.Error(fault);

@@ -5,10 +5,10 @@ public static class Folders
 {
     static string? persistent, streaming;
 
-    /// <summary>Writable, one for each user of the computer.</summary>
+    /// <summary>Writable, one for each user of the computer, or what the environment variable GAME_HOME names.</summary>
     public static string Persistent
     {
-        get => persistent ??= Directory.CreateDirectory(Path.Combine(
+        get => persistent ??= Directory.CreateDirectory(Environment.GetEnvironmentVariable("GAME_HOME") is { Length: > 0 } home ? home : Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "GameClient")).FullName;
         set => persistent = Directory.CreateDirectory(value).FullName.TrimEnd('/', '\\');
     }
