@@ -25,6 +25,15 @@ public sealed partial class LuaUICtrl
     static int CountModal() => Convert.ToInt32(Messenger.RequireValue(UIEventType.GET_WINTYPE_3_NUM));
     bool OthersAreModal => CountModal() > (luaWin is { visible: true } ? 1 : 0);
 
+    /// <summary>Shown while a dialog wants it, and under the topmost of them: that need not be the one that changed.</summary>
+    [LuaHidden]
+    public static void UpdateBackdrop()
+    {
+        if (ct == null) return;
+        ct.SetActive(CountModal() > 0);
+        Messenger.Broadcast(UIEventType.SHOW_NEXT_CAPTEXTURE, true, "");
+    }
+
     void ShowEffects(bool update)
     {
         if (cfg.fullscreen)
@@ -42,18 +51,17 @@ public sealed partial class LuaUICtrl
 
     void ShowModal(bool update)
     {
-        if (!update) luaWin!.onPanelTweener();
-        else if (ct == null) return;
-        ct = ct != null ? ct : Spawn<CapTexture>("captexture");
-        if (ct == null) return;
-        ct.SetActive(true);
-        ShowCapTexture(luaWin!.LayerOrder);
-        if (update) return;
-        if (cfg.winType == 3) luaWin.removeEventGraphics();
-        UGUIUtil.AddToCommonRoot(ct.GameObject);
-        if (OthersAreModal) return;
-        ct.DoCapTexture();
-        ct.Transform.LocalPosition = new(0, 0, BACKDROP_DEPTH);
+        if (!update)
+        {
+            luaWin!.onPanelTweener();
+            if (ct == null) ct = Spawn<CapTexture>("captexture");
+            if (ct == null) return;
+            if (cfg.winType == 3) luaWin.removeEventGraphics();
+            UGUIUtil.AddToCommonRoot(ct.GameObject);
+            ct.Transform.LocalPosition = new(0, 0, BACKDROP_DEPTH);
+            if (!OthersAreModal) ct.DoCapTexture();
+        }
+        UpdateBackdrop();
     }
 
     void ShowGlass(bool update)

@@ -98,7 +98,7 @@ public sealed partial class LuaUICtrl : IUIController
             luaWin.DisplayPanel(isShow);
             if (!isShow) CallScript("DisplayPanel");
         }
-        ct?.SetActive(CountModal() > 0);
+        UpdateBackdrop();
         gt?.GameObject.SetActive(isShow);
     }
 

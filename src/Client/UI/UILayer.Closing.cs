@@ -12,7 +12,7 @@ public sealed partial class UILayer
         bool wasOpen = IsOpen(ui);
         AdjustFullscreen(uiStack.LastIndexOf(ui), false);
         if (wasOpen || !IsOpen(ui)) Remove(ui);             // else it was opened again by what it had covered
-        ShowOtherCapTexture("");
+        LuaUICtrl.UpdateBackdrop();
         CloseMainCamera(ui.config.fullscreen);
     }
 

@@ -42,6 +42,8 @@ public sealed partial class UILayer : IUILayer
         if (HoldsBack(ui, request)) return;
         DelPanelDic.Remove(name);
 
+        // of the lowest layer, one that is opened again goes below the others: it covers them no longer
+        if (ui.config.layerType == LOWEST_LAYER && IsOpen(ui)) AdjustFullscreen(uiStack.IndexOf(ui), false);
         bool reopened = uiStack.RemoveAll(other => other.GetDilogName() == name) > 0;
         if (ui.config.fullscreen || uiStack.Any(IsFullscreen)) Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, true);
         ui.OnHideCallback = onDialogHide;
@@ -88,13 +90,14 @@ public sealed partial class UILayer : IUILayer
         return true;
     }
 
-    /// <summary>The order that the dialog at this place gets above the one below it.</summary>
+    /// <summary>The order that the dialog at this place gets: above the next open one of its layer.</summary>
     int NextOrder(int at)
     {
         int type = uiStack[at].config.layerType;
-        if (type == LOWEST_LAYER || at == 0 || uiStack[at - 1].config.layerType != type) return BaseOrder(type);
+        var below = uiStack.Take(at).LastOrDefault(other => other.config.layerType == type && IsOpen(other));
+        if (type == LOWEST_LAYER || below == null) return BaseOrder(type);
         if (type == MAINUI_LAYER) return MAINUI_ORDER * 2;
-        int order = OrderOf(uiStack[at - 1]) + EffectLayers + UIDepth.addorder + SetUILayer + ORDER_STEP;
+        int order = OrderOf(below) + EffectLayers + UIDepth.addorder + SetUILayer + ORDER_STEP;
         if (order >= HIGH_NORMAL) lowestlayer = order;
         return order;
     }
@@ -118,7 +121,7 @@ public sealed partial class UILayer : IUILayer
             ui.orderLayer = Clamp(NextOrder(i));
             if (ui.window is { } window) window.LayerOrder = ui.orderLayer;
         }
-        ShowOtherCapTexture("");
+        LuaUICtrl.UpdateBackdrop();
     }
 
     static int Clamp(int order) => order is < 0 or > MOST_ORDER ? MOST_ORDER : order;

@@ -118,6 +118,9 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
     [Authored] public bool ChildForceExpandWidth { get; set => Set(ref field, value); } = true;
     [Authored] public bool ChildForceExpandHeight { get; set => Set(ref field, value); } = true;
 
+    /// <summary>Room that a child wants around itself: before it, and in all.</summary>
+    protected virtual (float Before, float All) MarginOf(RectTransform child, RectAxis axis) => default;
+
     protected void CalcAlongAxis(RectAxis axis, bool vertical)
     {
         float pad = PaddingAlong(axis), min = pad, preferred = pad, flexible = 0;
@@ -128,16 +131,17 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
         {
             var s = SizesOf(child, axis);
             sizes.Add(s);
+            float margin = MarginOf(child, axis).All;
             if (across)
             {
-                min = Math.Max(min, s.Min + pad);
-                preferred = Math.Max(preferred, s.Preferred + pad);
-                flexible = Math.Max(flexible, s.Flexible);
+                min = Math.Max(min, s.Min + pad + margin);
+                preferred = Math.Max(preferred, s.Preferred + pad + margin);
+                flexible = Math.Max(flexible, s.Flexible + margin);
                 continue;
             }
-            min += s.Min + Spacing;
-            preferred += s.Preferred + Spacing;
-            flexible += s.Flexible;
+            min += s.Min + Spacing + margin;
+            preferred += s.Preferred + Spacing + margin;
+            flexible += s.Flexible + margin;
         }
         if (!across && RectChildren.Count > 0)
         {
@@ -190,12 +194,13 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
             var s = childSizes[(int)axis][i];
             float length = s.Min + (s.Preferred - s.Min) * towardsPreferred + s.Flexible * share;
             Place(RectChildren[i], axis, position, length);
-            position += length + Spacing;
+            position += length + Spacing + MarginOf(RectChildren[i], axis).All;
         }
     }
 
     void Place(RectTransform child, RectAxis axis, float position, float size)
     {
+        position += MarginOf(child, axis).Before;
         if (Controls(axis)) SetChildAlongAxis(child, axis, position, size);
         else SetChildAlongAxis(child, axis, position + (size - child.Size[(int)axis]) * AlignmentAlong(axis));
     }

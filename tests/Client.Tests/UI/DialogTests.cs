@@ -1,0 +1,185 @@
+using Engine;
+using Scripting;
+using Xunit;
+
+namespace Client.Tests.UI;
+
+public sealed class DialogTests : PanelTest
+{
+    const string Script = "<LuaBehaviour luaFile=\"view/Panel\"/>";
+
+    public DialogTests() : base(
+        ("a/A", Script + "<Image color=\"#ffffff00\"/>"), ("a/B", ""), ("a/C", ""), ("a/D", ""), ("main/Main", Script), ("commondialog/ActivityDescView", ""))
+    {
+        Do("""
+            Panel = { OnClose = function() calls[#calls + 1] = "OnClose" end, SetActive = function(on) calls[#calls + 1] = "SetActive:" .. tostring(on) end }
+            package.preload["view.Panel"] = function() return true end
+            """);
+    }
+
+    /// <summary>Dialogs of these layer types open one after the other; each shows the same template under a name of its own.</summary>
+    [Theory]
+    [InlineData("2 2 2", "100 130 160")]
+    [InlineData("1 1 1 2", "10 20 20 100")]
+    [InlineData("5 5 3 4 6 2", "1 1 600 1100 1600 100")]
+    [InlineData("2 2 2 2 2 2 2 2 2 2 2 2 2 2 2 3", "100 130 160 190 220 250 280 310 340 370 400 430 460 490 520 1020")]
+    public void Each_layer_counts_from_its_own_order(string types, string orders)
+    {
+        string[] type = types.Split(' ');
+        for (int i = 0; i < type.Length; i++)
+        {
+            Do($"Dialog('x/N{i}', {{ layerType = {type[i]} }}, {{ GetPanelName = function() return 'N{i}', 'a/B' end }})");
+            Open($"x/N{i}");
+        }
+        Assert.Equal(orders, string.Join(' ', type.Select((_, i) => Window($"x/N{i}")!.LayerOrder)));
+        Assert.Equal(orders.Split(' ').Max(int.Parse) + 30, Messenger.RequireValue(UIEventType.GET_UI_TOPLAYER));
+        for (int i = 0; i < type.Length; i++) Close($"x/N{i}");
+        Do("Dialog('a/C', { layerType = 3 })");
+        Open("a/C");
+        Assert.Equal(600, Window("a/C")!.LayerOrder);
+    }
+
+    [Fact]
+    public void A_modal_dialog_leaves_when_it_has_faded_and_comes_back_whole_when_opened_meanwhile()
+    {
+        Do("Dialog('a/A', { winType = 3 })");
+        Open("a/A", new ShowDialogData { data = 7, spCloseEvent = true });
+        int finished = 0;
+        Messenger.AddListener<string>(UIEventType.PANELCLOSEFINISH, _ => finished++);
+        var panel = Window("a/A")!.GetNowPanel()!;
+        Close("a/A");
+        Close("a/A");                                               // a second tap on the close button
+        World.Step(0.1f);
+        Assert.Equal("a/A.OnCreate OnClose a/A.OnHide", Calls());
+        Assert.InRange(panel.GetComponent<CanvasGroup>()!.Alpha, 0.6f, 0.7f);
+        Assert.Equal(0, panel.GetComponent<Image>()!.Color.A);
+
+        Open("a/A");
+        Pass(1);
+        Assert.Same(panel, Window("a/A")!.GetNowPanel());
+        Assert.Equal(1, panel.GetComponent<CanvasGroup>()!.Alpha);
+
+        Close("a/A");
+        Assert.NotNull(layer.getUICtrl("a/A"));
+        Pass(1);
+        Assert.Null(layer.getUICtrl("a/A"));
+        Assert.Equal(0, root.ChildCount);
+        Assert.Equal("a/A.OnCreate OnClose a/A.OnHide", Calls());
+        Assert.Equal(1, finished);                                  // the second request did not ask for it
+    }
+
+    [Theory]
+    [InlineData("CanOpen = function() return false end")]
+    [InlineData("GetPanelName = function() return 'x', 'no/Such' end")]
+    [InlineData("GetPanelName = function() error('broken') end")]
+    public void A_fullscreen_dialog_that_cannot_open_covers_nothing(string fault)
+    {
+        Do($"Dialog('a/B', {{}}) Dialog('a/C', {{ fullscreen = 1 }}, {{ {fault} }}) Dialog('a/D', {{}})");
+        var told = new List<bool>();
+        Messenger.AddListener<bool>(UIEventType.SEND_HAS_WIN_FULLSCREEN, told.Add);
+        Open("a/B");
+        Open("a/C");
+        Assert.True(Sees("a/B"));
+        Assert.False(told[^1]);
+        Open("a/D");
+        Assert.Equal(130, Window("a/D")!.LayerOrder);
+        Close("a/D");
+        Close("a/B");
+        Assert.Equal(false, Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, ""));
+    }
+
+    /// <summary>Without settings the panel is loaded in the background.</summary>
+    [Fact]
+    public void A_panel_that_loads_late_is_dropped_when_its_dialog_closes_first_or_it_is_missing()
+    {
+        Do("Dialog('a/A', nil) Dialog('no/Such', nil)");
+        Open("a/A");
+        Assert.True(Window("a/A")!.loading);
+        Close("a/A");
+        Open("no/Such");
+        StepUntil(() => layer.getUICtrl("no/Such") == null);
+        Assert.Equal(0, root.ChildCount);
+        Open("a/A");
+        Close("a/A");
+        Open("a/A");
+        StepUntil(() => Sees("a/A"));
+        for (int i = 0; i < 20; i++) World.Step(0.01f);
+        Assert.Equal(1, root.ChildCount);
+    }
+
+    [Fact]
+    public void A_fullscreen_dialog_covers_the_main_panel_through_its_script_and_the_scene()
+    {
+        Do("Dialog('main/Main', { layerType = 1, ismainui = 1 }) Dialog('a/B', { keepBetweenScene = 1 }) Dialog('a/C', { fullscreen = 1 }) Dialog('a/D', {})");
+        var scene = new List<string>();
+        Messenger.AddListener(UIEventType.HIDE_CUR_SCEEN, () => scene.Add("hidden"));
+        Messenger.AddListener(UIEventType.SHOW_CUR_SCEEN, () => scene.Add("shown"));
+        foreach (string name in new[] { "main/Main", "a/B", "a/C", "a/D" }) Open(name);
+        Assert.Equal("main/Main.OnCreate a/B.OnCreate a/C.OnCreate SetActive:false a/D.OnCreate", Calls());
+        Assert.Equal((false, true, true), (Sees("a/B"), Sees("a/C"), Sees("a/D")));
+        Messenger.Broadcast(UIEventType.SWITCH_SCENE);
+        Assert.True(Sees("a/B"));
+        Assert.Equal("a/B", layer.getCurPaneName());
+        Assert.Equal(["hidden", "shown"], scene);
+    }
+
+    [Fact]
+    public void Delayed_destruction_tells_the_script_again_unless_the_dialog_came_back()
+    {
+        Do("Dialog('a/A', { delayDestroyTm = 5 })");
+        Open("a/A");
+        Close("a/A");
+        Pass(3);
+        Open("a/A");
+        Pass(10);
+        Assert.True(Sees("a/A"));
+        Calls();
+        Close("a/A");
+        Pass(4);
+        Assert.Equal("OnClose a/A.OnHide", Calls());
+        Pass(10);
+        Assert.Equal("a/A.OnHide", Calls());
+    }
+
+    /// <summary>They wait for the player to read, then come one by one.</summary>
+    [Fact]
+    public void Modal_dialogs_wait_while_the_activity_is_described()
+    {
+        Do("for _, n in ipairs { 'a/B', 'a/C', 'a/D' } do Dialog(n, { winType = 3 }) end Dialog('commondialog/ActivityDescView', {})");
+        Open("a/B");
+        Open("commondialog/ActivityDescView");
+        Open("a/C");
+        Assert.Equal("commondialog/ActivityDescView,", layer.ExistOpenDialogUI());
+        Close("commondialog/ActivityDescView");
+        Assert.Equal("a/B,", layer.ExistOpenDialogUI());
+        Close("a/B");
+        Pass(1);
+        Assert.Equal("a/C,", layer.ExistOpenDialogUI());
+    }
+
+    [Fact]
+    public void Names_with_dots_and_slashes_mean_one_dialog()
+    {
+        Do("Dialog('a/B', {})");
+        Open("a/B");
+        Open("a.B");
+        Assert.Equal("a/B,", layer.ExistOpenDialogUI());
+        Assert.True(layer.DialogIsOpen("B") && layer.DialogIsOpen("a/B"));
+        Assert.False(layer.DialogIsExist("/B") || layer.DialogIsOpen(""));
+        Close("a.B");
+        Assert.False(layer.DialogIsExist("B"));
+    }
+
+    /// <summary>What a table leaves out is off, except for a few keys.</summary>
+    [Theory]
+    [InlineData("", 0, 2, false, true)]
+    [InlineData("winType = '3', layerType = 4.5, isAddTopRoot = true, IsCloseDel = 0", 3, 4, true, false)]
+    [InlineData("winType = 2.5, layerType = -1, isAddTopRoot = 2, IsCloseDel = '1'", 2, 2, false, true)]
+    public void Settings_convert_as_scripts_write_them(string table, int winType, int layerType, bool top, bool closeDel)
+    {
+        using var settings = (LuaTableRef)lua.luaState!.Run($"return {{ {table} }}", "=test")![0]!;
+        var config = new UICtrlConfig();
+        config.Update(settings);
+        Assert.Equal((winType, layerType, top, closeDel, true), (config.winType, config.layerType, config.isAddTopRoot, config.IsCloseDel, config.isSyncLoad));
+    }
+}
