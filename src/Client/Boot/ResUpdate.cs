@@ -56,6 +56,7 @@ public partial class ResUpdate : Component
     {
         GameConfig.invalidClose = false;
         dThread?.Stop();
+        if (worker is { IsCompleted: false }) Task.WaitAny(worker);     // it uses the table
         table.Abandon();
         foreach (uint id in new[] { effectid, effectid2, effectid3 })
             if (id != 0) UIEffectLayer.instance.Remove(id);
@@ -88,7 +89,8 @@ public partial class ResUpdate : Component
     void HandOver()
     {
         GameConfig.invalidClose = false;
-        SQLiteBase.Recover(DownResThread.TableDatabase());      // a merge may have been cut by the end of the last run
+        // a merge may have been cut by the end of the last run
+        if (AssetLoader2.dbVer?.ContainsKey(VerTable.TableDatabaseId) == true) SQLiteBase.Recover(DownResThread.TableDatabase());
         Assets.UnloadUnused();
         var ready = OnReady;
         OnReady = null;
