@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 using kq.res;
 using SQLiteWrapper;
@@ -31,6 +32,9 @@ public sealed class UpdateTests : GameTest
 
     public override void Dispose()
     {
+        GameConfig.baseConfigUrl = GameConfig.serverUrl = null;
+        SDKFactory.Reset();
+        Host.Activity = null;
         server.Dispose();
         base.Dispose();
     }
@@ -201,6 +205,29 @@ public sealed class UpdateTests : GameTest
     }
 
     [Fact]
+    public void The_servers_settings_name_the_addresses_and_channels_may_have_their_own()
+    {
+        GameConfig.baseConfigUrl = server.Address + "/cfg";
+        SDKFactory.Reset();
+        Host.Activity = new DesktopHost(new() { ["ChannelId"] = "2" });
+        NewRelease().Serve(server);
+        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = null;
+        server.Away = true;
+        Start();
+        Assert.Contains("更新资源列表失败", Box!.contentText.text);
+        Press(false);                               // the packaged files are enough
+        AssertOld();
+
+        server.Away = false;
+        string own = $$"""{"resUrl":"{{server.Address}}","uiUrl":"{{server.Address}}","dataUrl":"{{server.Address}}","downMax":"5","serverInfoUrl":"{{server.Address}}/servers","ptid":7}""";
+        server.Files["cfg"] = Encoding.UTF8.GetBytes($$"""{"resUrl":"http://127.0.0.1:1","channelIdConfig":"a:1,2;b:2","baseUrl_a":{{own}}}""");
+        server.Files["servers_7.cfg"] = "1=here"u8.ToArray();
+        Start();
+        AssertNew();
+        Assert.Equal("1=here", GameConfig.serverinfos);
+    }
+
+    [Fact]
     public void A_list_that_is_not_what_its_stamp_says_changes_nothing()
     {
         Start();
@@ -252,5 +279,22 @@ public sealed class UpdateTests : GameTest
         foreach (string folder in Directory.GetDirectories(Writable)) Directory.Delete(folder, true);
         Start();
         AssertNew();
+    }
+
+    [Fact]
+    public void An_emptied_cache_starts_over_until_a_run_has_got_everything()
+    {
+        GameConfig.downMax = "5";
+        foreach (string list in Directory.GetFiles(Folders.Streaming, "ver_*")) File.Delete(list);
+        NewRelease().Serve(server);
+        Start();
+        Messenger.Broadcast("cleanDB");
+        byte[] right = server.Files["ver_data.dat"];
+        server.Files["ver_data.dat"] = [1];
+        Start();
+        Assert.NotNull(Box);
+        server.Files["ver_data.dat"] = right;
+        Press(true);
+        Assert.Equal("new script", ReadLocal(Script));
     }
 }
