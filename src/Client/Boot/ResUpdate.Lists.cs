@@ -29,6 +29,8 @@ public partial class ResUpdate
         public bool Failed;
     }
 
+    Task? worker;
+
     IEnumerator checkVerFile()
     {
         table.prepareDb();
@@ -177,9 +179,9 @@ public partial class ResUpdate
     }
 
     /// <summary>The screen keeps moving meanwhile; nothing else touches the table.</summary>
-    static IEnumerator OnWorker(Action work, string failure, Outcome step)
+    IEnumerator OnWorker(Action work, string failure, Outcome step)
     {
-        var task = Task.Run(work);
+        var task = worker = Task.Run(work);
         while (!task.IsCompleted) yield return null;
         if (task.Exception == null) yield break;
         LoggerHelper.Error(failure + task.Exception.InnerException);

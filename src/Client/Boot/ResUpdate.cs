@@ -57,6 +57,7 @@ public partial class ResUpdate : Component
     {
         GameConfig.invalidClose = false;
         dThread?.Stop();
+        if (worker is { IsCompleted: false }) Task.WaitAny(worker);     // it uses the table
         table.Abandon();
         foreach (uint id in new[] { effectid, effectid2, effectid3 })
             if (id != 0) UIEffectLayer.instance.Remove(id);
