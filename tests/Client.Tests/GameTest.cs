@@ -32,6 +32,7 @@ public abstract class GameTest : IDisposable
         World.Reset();
         Prefs.Save();
         LoggerHelper.CloseFiles();
+        TestRun.Delete(Folder);
     }
 
     /// <summary>Frames of 10 ms until it is so; workers get real time meanwhile, on a busy computer a lot.</summary>

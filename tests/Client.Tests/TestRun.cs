@@ -14,13 +14,14 @@ static class TestRun
     internal static void Start()
     {
         Folders.Persistent = Root;
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => Delete();
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Delete(Root);
         if (Environment.GetEnvironmentVariable("SHOW_LOG") == null) Console.SetError(TextWriter.Null);
     }
 
-    static void Delete()
+    /// <summary>As far as nobody is still writing there; the end of the run takes the rest along.</summary>
+    public static void Delete(string folder)
     {
-        try { Directory.Delete(Root, true); }
-        catch (IOException) { }                     // a thread was still writing
+        try { Directory.Delete(folder, true); }
+        catch (IOException) { }
     }
 }

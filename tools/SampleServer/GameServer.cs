@@ -37,6 +37,7 @@ public sealed partial class GameServer : IDisposable
         On<stLoginSelectUserCmd>(OnSelect);
         On<stChannelChatUserCmd>(OnChat);
         On<stRequestUserGameTimeTimerUserCmd>((p, _) => p.Send(GameTime()));
+        AnswerBattles();
     }
 
     public void Start()

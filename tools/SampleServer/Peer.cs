@@ -12,6 +12,7 @@ public sealed class Peer : IDisposable
 
     public string Zone { get; set; } = "";
     public string Account { get; set; } = "";
+    public Playback? Battle { get; set; }
     /// <summary>Commands that arrived, for tests: category, number, body.</summary>
     public event Action<Peer, ByteCmd>? Received;
 
@@ -66,5 +67,9 @@ public sealed class Peer : IDisposable
         stream.Write(bytes, first, bytes.Length - first);
     }
 
-    public void Dispose() => client.Close();
+    public void Dispose()
+    {
+        Battle?.Dispose();
+        client.Close();
+    }
 }

@@ -89,7 +89,8 @@ public partial class ResUpdate : Component
     void HandOver()
     {
         GameConfig.invalidClose = false;
-        SQLiteBase.Recover(DownResThread.TableDatabase());      // a merge may have been cut by the end of the last run
+        // a merge may have been cut by the end of the last run
+        if (AssetLoader2.dbVer?.ContainsKey(VerTable.TableDatabaseId) == true) SQLiteBase.Recover(DownResThread.TableDatabase());
         Assets.UnloadUnused();
         var ready = OnReady;
         OnReady = null;

@@ -133,7 +133,7 @@ internal static unsafe class InputFrame
                 if (!GuiFrame.TakePointer(e.Position, e.Code, e.On) || !e.On) Buttons.Set(e.Code, e.On);
                 break;
             case Kind.Wheel:
-                if (!GuiFrame.TakeWheel(e.Position)) Wheel += e.Position;
+                if (!GuiFrame.TakeWheel(Position, e.Position)) Wheel += e.Position;
                 break;
             case Kind.Finger: TakeFinger(e); break;
             case Kind.Key:

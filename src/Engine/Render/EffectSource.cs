@@ -34,6 +34,9 @@ internal static class EffectSource
         #ifdef SHADOW
         uniform float _H; uniform vec4 _ShadowDir;
         #endif
+        #ifdef _CLIP_ON
+        out vec3 seen;
+        #endif
         void main()
         {
             place = aUv; uv = aUv * _MainTex_ST.xy + _MainTex_ST.zw; color = aColor; spot = aPosition;
@@ -49,6 +52,9 @@ internal static class EffectSource
             world += _ShadowDir.xyz * ((_H - world.y) / min(_ShadowDir.y, -0.05));
             #endif
             gl_Position = uView * vec4(world, 1);
+            #ifdef _CLIP_ON
+            seen = gl_Position.xyw;
+            #endif
         }
         """;
 
@@ -57,6 +63,13 @@ internal static class EffectSource
         uniform float uTime; uniform vec3 uEye; uniform vec4 uAmbient; uniform vec4 uLights[2 * LIGHTS];
         uniform sampler2D uLightMap; uniform vec4 uLightMapPlace;
         out vec4 result;
+
+        #ifdef _CLIP_ON
+        in vec3 seen;
+        void clip() { vec2 at = seen.xy / seen.z; if (any(lessThan(at, _ClipRect.xy)) || any(greaterThan(at, _ClipRect.zw))) discard; }
+        #else
+        void clip() { }
+        #endif
 
         vec4 tint(vec4 c, vec4 by) { return c * vec4(by.rgb * by.a, by.a); }
         vec4 fade(vec4 c, float by) { return c * by; }
@@ -113,9 +126,9 @@ internal static class EffectSource
         fragment.Append("vec4 shade(vec4 c)\n{\n").Append(effect.Code).Append("\n}\n");
         fragment.Append(kind switch
         {
-            { Shadow: true } => "uniform vec4 _ShadowColor; void main() { result = vec4(_ShadowColor.rgb * _ShadowColor.a, _ShadowColor.a); }\n",
-            { Mask: true } => "void main() { if (shade(tint(picture(uv), color)).a < 0.02) discard; result = vec4(1); }\n",
-            _ => "void main() { result = shade(tint(picture(uv), color)); }\n",
+            { Shadow: true } => "uniform vec4 _ShadowColor; void main() { clip(); result = vec4(_ShadowColor.rgb * _ShadowColor.a, _ShadowColor.a); }\n",
+            { Mask: true } => "void main() { clip(); if (shade(tint(picture(uv), color)).a < 0.02) discard; result = vec4(1); }\n",
+            _ => "void main() { clip(); result = shade(tint(picture(uv), color)); }\n",
         });
         return (head + Vertex, fragment.ToString());
     }

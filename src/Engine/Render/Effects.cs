@@ -10,15 +10,20 @@ internal readonly record struct EffectProperty(string Name, Vector4 Default, str
 /// <summary>
 /// A named way of drawing: code that turns the colour of a picture into the colour of a pixel, both multiplied by their opacity.
 /// </summary>
-internal sealed record Effect(string Name, string Code, params EffectProperty[] Properties)
+internal sealed record Effect(string Name, string Code, params EffectProperty[] Own)
 {
+    /// <summary>Every effect can be clipped to a part of the view: left, bottom, right, top, each from -1 to 1.</summary>
+    public const string Clip = "_CLIP_ON";
+    static readonly EffectProperty clipRect = new("_ClipRect", new(-1, -1, 1, 1), "vec4");
+
+    public EffectProperty[] Properties { get; } = [.. Own, clipRect];
     public int Queue { get; init; } = DrawList.Transparent;
     /// <summary>Solid things hide what lies behind them.</summary>
     public bool Solid { get; init; }
     public bool DropsShadow { get; init; }
     /// <summary>Takes the place of what was there, instead of lying over it.</summary>
     public bool Replaces { get; init; }
-    public string[] Keywords { get; init; } = [];
+    public string[] Keywords { get; init; } = [Clip];
 }
 
 /// <summary>All named effects. The names and properties are known to content and scripts.</summary>
@@ -39,13 +44,10 @@ internal static class Effects
         return fade(tint(c, _Color), _Alpha);
         """;
 
-    static readonly EffectProperty[] particle = [Colour("_TintColor"), Colour("_2Color"), Picture("_TEX2"), Colour("_ClipRect", Zero)];
+    static readonly EffectProperty[] particle = [Colour("_TintColor"), Colour("_2Color"), Picture("_TEX2")];
     const string ParticleCode = """
         c *= texture(_TEX2, place * _TEX2_ST.xy + _TEX2_ST.zw);
         c = tint(tint(c, _TintColor), _2Color);
-        #ifdef _CLIP_ON
-        if (any(lessThan(world.xy, _ClipRect.xy)) || any(greaterThan(world.xy, _ClipRect.zw))) discard;
-        #endif
         """;
 
     static readonly EffectProperty[] building =
@@ -70,7 +72,7 @@ internal static class Effects
             c = dissolve(c, _BurnAmount, place * 24.0);
             #endif
             return tint(c, _Color);
-            """, Colour("_Color"), Number("_Strength", 1), Number("_BurnAmount"), Number("_IsGray")) { Keywords = ["DISSOLVEA"] },
+            """, Colour("_Color"), Number("_Strength", 1), Number("_BurnAmount"), Number("_IsGray")) { Keywords = [Effect.Clip, "DISSOLVEA"] },
         new("UI/Glass", "return tint(texture(_GrabTex, place), _Color) * c.a;", Colour("_Color"), Picture("_GrabTex")),
         new("Unlit/Transparent", """
             c.rgb = mix(c.rgb, vec3(grey(c.rgb)), _LuminosityAmount);
@@ -98,8 +100,8 @@ internal static class Effects
             return tint(c, _Color);
             """, building),
 
-        new("Effect/Blend", ParticleCode + "\nreturn c;", particle) { Keywords = ["_CLIP_ON"] },
-        new("Effect/Add", ParticleCode + "\nreturn vec4(c.rgb, 0.0);", particle) { Keywords = ["_CLIP_ON"] },
+        new("Effect/Blend", ParticleCode + "\nreturn c;", particle),
+        new("Effect/Add", ParticleCode + "\nreturn vec4(c.rgb, 0.0);", particle),
         // a way that was walked already is fainter
         new("Line/March", "return fade(tint(c, _Color), _A * (place.x < _Pos ? 0.35 : 1.0));", Colour("_Color"), Number("_A", 1), Number("_Pos")),
 

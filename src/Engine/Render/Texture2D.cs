@@ -56,7 +56,7 @@ public sealed unsafe class Texture2D : Texture
         }
     }
 
-    const int MaxSide = 16384;
+    const int MaxSide = 8192;   // pictures come from other players too
 
     public TextureFormat Format { get; }
     /// <summary>False when the pixels were given up after the upload.</summary>

@@ -12,6 +12,7 @@ public static class DebugGui
     static readonly Stack<Group> groups = new();
     static readonly Stack<(Vector2 Offset, float Scale)> scales = new([(default, 1)]);
     static readonly Scope endGroup = new(EndGroup), endArea = new(EndArea), endColor = new(static () => ImGui.PopStyleColor()), endScale = new(static () => scales.Pop());
+    static readonly List<Rect> covered = [];
     static int item, area;
 
     struct Group { public bool Horizontal, Started; }
@@ -33,6 +34,7 @@ public static class DebugGui
         item = 0;
         if (ImGui.Begin($"{title}###{id}", ImGuiWindowFlags.NoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoCollapse)) Body(body);
         rect = rect with { X = (ImGui.GetWindowPos().X - offset.X) / scale, Y = (ImGui.GetWindowPos().Y - offset.Y) / scale };
+        covered.Add(new(offset.X + rect.X * scale, offset.Y + rect.Y * scale, rect.Width * scale, rect.Height * scale));
         ImGui.End();
         item = outer;
         return windows[id] = rect;
@@ -134,7 +136,19 @@ public static class DebugGui
         return text;
     }
 
-    internal static void BeginFrame() => item = area = 0;
+    internal static void BeginFrame()
+    {
+        item = area = 0;
+        covered.Clear();
+    }
+
+    /// <summary>A window was there in the last frame.</summary>
+    internal static bool Covers(Vector2 place)
+    {
+        foreach (var window in covered)
+            if (window.Contains(place)) return true;
+        return false;
+    }
 
     /// <summary>Failed bodies leave open groups behind.</summary>
     static void Body(Action body)

@@ -59,16 +59,17 @@ internal static unsafe class GuiFrame
     {
         if (!shown) return false;
         var io = ImGui.GetIO();
-        io.AddMousePosEvent(position.X, Screen.Height - position.Y);
+        position.Y = Screen.Height - position.Y;
+        io.AddMousePosEvent(position.X, position.Y);
         if (button >= 0) io.AddMouseButtonEvent(button, down);
-        return io.WantCaptureMouse;
+        return DebugGui.Covers(position);   // the library's own answer is a frame late
     }
 
-    public static bool TakeWheel(Vector2 delta)
+    public static bool TakeWheel(Vector2 position, Vector2 delta)
     {
         if (!shown) return false;
         ImGui.GetIO().AddMouseWheelEvent(delta.X, delta.Y);
-        return ImGui.GetIO().WantCaptureMouse;
+        return DebugGui.Covers(position with { Y = Screen.Height - position.Y });
     }
 
     public static bool TakeKey(KeyStroke stroke, bool down)

@@ -45,6 +45,19 @@ internal static class CanvasFrame
         if (glyphGeneration != GlyphAtlas.Generation) RenewGlyphs();
     }
 
+    /// <summary>All labels that can be seen: their glyphs, or their font, are not what they were.</summary>
+    public static void MarkTexts(bool withLayout)
+    {
+        foreach (var tree in Trees)
+            foreach (var part in tree.Parts)
+                foreach (var item in part.Items)
+                {
+                    if (item is not { Step: CanvasStep.Graphic, Target: Text text }) continue;
+                    text.MarkVerticesDirty();
+                    if (withLayout) text.MarkLayoutDirty();
+                }
+    }
+
     static readonly List<CanvasTree> trees = [];
     static List<Graphic> waiting = [], building = [];
     static int treeVersion = -1, glyphGeneration;
@@ -71,10 +84,7 @@ internal static class CanvasFrame
         for (int round = 0; round < 3 && glyphGeneration != GlyphAtlas.Generation; round++)
         {
             glyphGeneration = GlyphAtlas.Generation;
-            foreach (var tree in Trees)
-                foreach (var part in tree.Parts)
-                    foreach (var item in part.Items)
-                        if (item is { Step: CanvasStep.Graphic, Target: Text text }) text.MarkVerticesDirty();
+            MarkTexts(withLayout: false);
             Font.RaiseRebuilt();
             RebuildMeshes();
         }

@@ -76,6 +76,7 @@ public sealed class StartTests : GameTest
         Assert.Equal(late == "" ? 1 : 0, logins);
         holding = false;
         foreach (string name in late.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Messenger.Broadcast(Ready, name);
+        StepUntil(() => logins > 0, "no login");
         for (int i = 0; i < 50; i++) World.Step(0.01f);
         Assert.Equal(1, logins);
         Assert.StartsWith("ConfigAsset.Open CmdHandler.Init UIController.Init", ScriptCalls());

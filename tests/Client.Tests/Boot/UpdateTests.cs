@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 using kq.res;
 using SQLiteWrapper;
@@ -31,6 +32,9 @@ public sealed class UpdateTests : GameTest
 
     public override void Dispose()
     {
+        GameConfig.baseConfigUrl = GameConfig.serverUrl = null;
+        SDKFactory.Reset();
+        Host.Activity = null;
         server.Dispose();
         base.Dispose();
     }
@@ -198,6 +202,29 @@ public sealed class UpdateTests : GameTest
         Start();
         Press(true);
         AssertNew();
+    }
+
+    [Fact]
+    public void The_servers_settings_name_the_addresses_and_channels_may_have_their_own()
+    {
+        GameConfig.baseConfigUrl = server.Address + "/cfg";
+        SDKFactory.Reset();
+        Host.Activity = new DesktopHost(new() { ["ChannelId"] = "2" });
+        NewRelease().Serve(server);
+        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = null;
+        server.Away = true;
+        Start();
+        Assert.Contains("更新资源列表失败", Box!.contentText.text);
+        Press(false);                               // the packaged files are enough
+        AssertOld();
+
+        server.Away = false;
+        string own = $$"""{"resUrl":"{{server.Address}}","uiUrl":"{{server.Address}}","dataUrl":"{{server.Address}}","downMax":"5","serverInfoUrl":"{{server.Address}}/servers","ptid":7}""";
+        server.Files["cfg"] = Encoding.UTF8.GetBytes($$"""{"resUrl":"http://127.0.0.1:1","channelIdConfig":"a:1,2;b:2","baseUrl_a":{{own}}}""");
+        server.Files["servers_7.cfg"] = "1=here"u8.ToArray();
+        Start();
+        AssertNew();
+        Assert.Equal("1=here", GameConfig.serverinfos);
     }
 
     [Fact]

@@ -148,6 +148,37 @@ public sealed class AssetLoaderTests : GameTest
         Assert.False(loader.CheckInUI("role/a.vaskel"));
     }
 
+    [Fact]
+    public void A_preload_of_skills_ends_even_when_a_template_is_missing()
+    {
+        res.Add("captainskill/storm.vaskel", [], m => m.Add("Storm", "template", "<template><object name=\"Storm\"/></template>"));
+        Start();
+        var skills = CaptainSkillResManager.GetInst();
+        int ended = 0;
+        skills.PreLoadRes(["Storm", "Missing", "Storm"], () => ended++);
+        StepUntil(() => ended > 0);
+        GameObject? copy = null;
+        skills.LoadRes("Storm", (model, _) => copy = (GameObject?)model);
+        Assert.True(copy != null && !copy.ActiveSelf && ended == 1);
+        skills.ClearPreLoadRes();
+        World.Step(0.1f);
+        Assert.True(copy == null);
+    }
+
+    [Fact]
+    public void Scripts_load_through_the_same_service()
+    {
+        Start();
+        var scripts = loader.GameObject.AddComponent<LuaManager>().luaState!;
+        scripts.Run($$"""
+            local assets = kq.res.AssetLoader2.Instance
+            copy = assets:LoadUI("{{Login}}", "Login", GameObject)
+            assets:LoadUIAsync("{{Login}}", "Login", GameObject, function(obj, param) got = obj.Name .. param[1] end, {"!"})
+            """, "=test");
+        StepUntil(() => scripts.Run("return got", "=test")![0] != null);
+        Assert.Equal("Login!Login(Clone)", scripts.Run("return got .. copy.Name", "=test")![0]);
+    }
+
     /// <summary>Every load takes one reference and gives one back, whatever happens to it.</summary>
     [Fact]
     public void A_thousand_random_loads_and_releases_end_with_no_count_left()

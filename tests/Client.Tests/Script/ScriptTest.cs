@@ -27,6 +27,7 @@ public abstract class ScriptTest : IDisposable
         LoggerHelper.OnLog -= Keep;
         World.Reset();
         LoggerHelper.CloseFiles();
+        TestRun.Delete(folder);
     }
 
     protected static LuaManager Start() => new GameObject("gameroot").AddComponent<LuaManager>();

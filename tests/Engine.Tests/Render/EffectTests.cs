@@ -37,17 +37,20 @@ public class EffectTests : PictureTest
         Draw().Shows(expected, camera, x, 0);
     }
 
-    [Fact]
-    public void Clipped_effects_end_at_their_rectangle()
+    [Theory]
+    [InlineData("Effect/Blend")]
+    [InlineData("UI/Custom/Default")]
+    public void Everything_can_be_clipped_to_a_part_of_the_view(string shader)
     {
         var camera = FlatCamera();
         var square = Square(Orange, 0, 0, 4);
-        var material = square.SharedMaterial = new Material(Shader.Find("Effect/Blend"));
-        material.SetVector("_ClipRect", new(-1, -1, 1, 1));
+        var material = square.SharedMaterial = new Material(Shader.Find(shader));
+        material.SetVector("_ClipRect", new(-0.1f, -1, 0.1f, 0.2f));
         Draw().Shows(Orange, camera, 1.5f, 0);
         material.SetKeyword("_CLIP_ON", true);
         var shot = Draw();
         shot.Shows(Color.Black, camera, 1.5f, 0);
+        shot.Shows(Color.Black, camera, 0.5f, 1.5f);
         shot.Shows(Orange, camera, 0.5f, 0);
     }
 

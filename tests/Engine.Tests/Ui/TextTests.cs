@@ -117,6 +117,51 @@ public class TextTests : WorldTest
     }
 
     [Fact]
+    public void A_new_default_font_reaches_the_labels_that_are_there()
+    {
+        var canvas = GameObject.NewElement("canvas").AddComponent<Canvas>();
+        var label = GameObject.NewElement("label", canvas.Transform).AddComponent<Text>();
+        label.GameObject.AddComponent<ContentSizeFitter>().HorizontalFit = FitMode.PreferredSize;
+        label.text = "Wide";
+        World.Step(0.1f);
+        float width = label.Rect.Size.X;
+        var usual = Font.Default;
+        Font.Default = new Font(SkiaSharp.SKTypeface.FromFile("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 1));    // the monospaced face
+        try
+        {
+            World.Step(0.1f);
+            Assert.True(label.Rect.Size.X > width + 1 || label.Rect.Size.X < width - 1);
+        }
+        finally { Font.Default = usual; }
+        Assert.Null(Font.FromBytes([1, 2, 3], "broken"));
+        Assert.Contains("broken", Assert.Single(Errors));
+    }
+
+    [Fact]
+    public void Effects_lie_below_the_glyphs_and_streams_keep_quads()
+    {
+        var label = Label("三国");
+        label.GameObject.AddComponent<Outline>().EffectColor = Color.Red;
+        label.GameObject.AddComponent<Shadow>().EffectColor = new(0, 0, 1);
+        label.GameObject.AddComponent<ThroughStream>();
+        label.Rebuild();
+        // two glyphs with their rims, all of that once more below as shadow
+        Assert.Equal(8 * 4, label.Corners.Length);
+        uint blue = DrawVertex.Pack(new(0, 0, 1)), red = DrawVertex.Pack(Color.Red);
+        Assert.Equal([blue, blue, blue, blue, red, red, ~0u, ~0u], label.Corners.ToArray().Chunk(4).Select(q => q[0].Color));
+    }
+
+    sealed class ThroughStream : Component, IMeshModifier
+    {
+        public void ModifyMesh(UiMesh mesh)
+        {
+            List<UiVertex> stream = [];
+            mesh.GetTriangleStream(stream);
+            mesh.SetTriangleStream(stream);
+        }
+    }
+
+    [Fact]
     public void Full_pages_give_way_to_new_glyphs_but_never_those_on_the_screen()
     {
         GlyphAtlas.UsualPages = 2;

@@ -47,7 +47,7 @@ sealed class Animators : GalleryScene
         Animator animator = null!;
         Text text = null!;
         public void Begin(Animator animator, Text text) => (this.animator, this.text) = (animator, text);
-        protected override void OnUpdate() => text.text = states.First(s => animator.CurrentState().IsName(s.State)).State;
+        protected override void OnUpdate() => text.text = states.FirstOrDefault(s => animator.CurrentState().IsName(s.State)).State ?? "";
     }
 
     sealed class Later : Component

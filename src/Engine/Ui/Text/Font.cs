@@ -9,7 +9,16 @@ enum GlyphStyle : byte { None = 0, Bold = 1, Italic = 2 }
 public sealed class Font : EngineObject
 {
     /// <summary>The system's face, until the game's own is there.</summary>
-    public static Font Default { get => chosen ??= new(SystemFace()) { Name = "default" }; set => chosen = value; }
+    public static Font Default
+    {
+        get => chosen ??= new(SystemFace()) { Name = "default" };
+        set
+        {
+            if (ReferenceEquals(value, chosen)) return;
+            chosen = value;
+            CanvasFrame.MarkTexts(withLayout: true);
+        }
+    }
 
     /// <summary>Null and one log line when the bytes are no font.</summary>
     public static Font? FromBytes(byte[] file, string name)

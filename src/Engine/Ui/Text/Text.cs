@@ -112,14 +112,16 @@ public class Text : Graphic, ILayoutElement
     struct Measured
     {
         string? text;
+        Font? font;
         int version;
         float width;
         Vector2 size;
 
         public Vector2 Get(Text label, float width)
         {
-            if (text == label.content && version == label.settingsVersion && this.width == width) return size;
-            (text, version, this.width) = (label.content, label.settingsVersion, width);
+            var used = label.FontInUse;
+            if (text == label.content && ReferenceEquals(font, used) && version == label.settingsVersion && this.width == width) return size;
+            (text, font, version, this.width) = (label.content, used, label.settingsVersion, width);
             return size = label.Measure(label.content, width);
         }
     }
