@@ -42,8 +42,8 @@ public sealed partial class Builder
         foreach (string file in Directory.GetFiles(Path.Combine(content, "lua"), "*.lua", SearchOption.AllDirectories))
             Write(Path.Combine(scripts, Path.GetRelativePath(Path.Combine(content, "lua"), file)), File.ReadAllBytes(file));
         Tables.Build(Path.Combine(content, "tables"), Path.Combine(target, "data.db"));
-        Write(Path.Combine(target, "custom.cfg"), """{"debuglua":"true","debugres":"true","showlog":"true"}"""u8.ToArray());
-        Write(Path.Combine(target, "server.cfg"), "server=127.0.0.1\nport=9101\nzone=1\n"u8.ToArray());
+        WriteNew(Path.Combine(target, "custom.cfg"), """{"debuglua":"true","debugres":"true","showlog":"true"}"""u8.ToArray());
+        WriteNew(Path.Combine(target, "server.cfg"), "server=127.0.0.1\nport=9101\nzone=1\n"u8.ToArray());
     }
 
     public SKBitmap Picture(string file) =>
@@ -249,6 +249,12 @@ public sealed partial class Builder
 
     static byte[] Text(XElement tree) => System.Text.Encoding.UTF8.GetBytes(tree.ToString(SaveOptions.DisableFormatting));
     public static byte[] Png(SKBitmap picture) => picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+
+    /// <summary>Settings belong to the person once they are there.</summary>
+    static void WriteNew(string file, byte[] bytes)
+    {
+        if (!File.Exists(file)) Write(file, bytes);
+    }
 
     static void Write(string file, byte[] bytes)
     {

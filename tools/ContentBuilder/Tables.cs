@@ -12,7 +12,8 @@ namespace ContentBuilder;
 /// </summary>
 public static class Tables
 {
-    public static void Build(string folder, string database)
+    /// <param name="whole">All tables of the client; else only those that have a file, for a patch.</param>
+    public static void Build(string folder, string database, bool whole = true)
     {
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
         var columns = Catalogue().ToDictionary(table => table.Name, table => table.Columns.ToDictionary(c => c.Name, c => SqlType(c.Type)));
@@ -23,7 +24,7 @@ public static class Tables
         {
             db.ExecuteNonQuery("begin");
             var files = Directory.Exists(folder) ? Directory.GetFiles(folder, "*.csv").ToDictionary(file => Path.GetFileNameWithoutExtension(file)) : [];
-            foreach (string table in columns.Keys.Union(files.Keys).Order(StringComparer.Ordinal))
+            foreach (string table in (whole ? columns.Keys.Union(files.Keys) : files.Keys).Order(StringComparer.Ordinal))
                 Write(db, table, columns.GetValueOrDefault(table) ?? [], files.GetValueOrDefault(table));
             db.ExecuteNonQuery("commit");
         }

@@ -25,10 +25,17 @@ function CmdHandler.OnRecvCmd(cmd, param, body)
   if handler then handler(pb.decode(class, body)) end
 end
 
+-- category and number of a class stand in every message of it, also in an empty one
+local numbers = {}
+
 function CmdHandler.Send(class, fields)
-  local empty = pb.decode(class, "")             -- knows its category and number
+  local number = numbers[class]
+  if not number then
+    number = pb.decode(class, "")
+    numbers[class] = number
+  end
   local message = ByteCmd.New()
-  message.cmdVal, message.paramVal = empty.byCmd, empty.byParam
+  message.cmdVal, message.paramVal = number.byCmd, number.byParam
   message:WriteBuffer(pb.encode(class, fields or {}))
   LuaMessenger.Broadcast("server.send.cmd", { message })
 end

@@ -15,7 +15,7 @@ function Net.Init()
   CmdHandler.On("stGateReturnLoginFailedCmd", Net.OnRefused)
   CmdHandler.On("stKickOutUserCmd", Net.OnKick)
   CmdHandler.On("stEndOfInitDataDataUserCmd", Net.OnEntered)
-  LuaMessenger.AddListener("server.reconnect", Net.OnLost)
+  LuaMessenger.AddListener("server.reconnecting", Net.OnLost)
 end
 
 -- zone: { zid, ip, port }

@@ -1,5 +1,4 @@
 using System.Text;
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using kq.res;
 using SQLiteWrapper;
@@ -57,6 +56,7 @@ public partial class ResUpdate : Component
     {
         GameConfig.invalidClose = false;
         dThread?.Stop();
+        if (worker is { IsCompleted: false }) Task.WaitAny(worker);     // it uses the table
         table.Abandon();
         foreach (uint id in new[] { effectid, effectid2, effectid3 })
             if (id != 0) UIEffectLayer.instance.Remove(id);
@@ -182,13 +182,8 @@ public partial class ResUpdate : Component
 
     static JsonObject? ReadObject(AsyncOp<HttpAnswer> fetch, string failure)
     {
-        string fault = fetch.Error ?? "no JSON object";
-        try
-        {
-            if (fetch.Error == null && JsonNode.Parse(fetch.Result!.Text) is JsonObject settings) return settings;
-        }
-        catch (JsonException e) { fault = e.Message; }
-        LoggerHelper.Error(failure + fault);
+        if (fetch.Error == null && CustomConfig.Decode(fetch.Result!.Text) is { } settings) return settings;
+        LoggerHelper.Error(failure + (fetch.Error ?? "no JSON object"));
         return null;
     }
 

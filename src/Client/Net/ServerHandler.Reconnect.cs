@@ -20,7 +20,7 @@ public partial class ServerHandler
     {
         if (disposed) return;
         CancelTimers();
-        if (IsKickOutWaiting()) return;
+        if (IsKickedOut()) return;
         if (!queueing) Messenger.Broadcast(RECONNECTING, reconnectCnt);
         LoggerHelper.Debug("do reconnecting");
         CloseSockets();
@@ -35,14 +35,14 @@ public partial class ServerHandler
     }
 
     /// <summary>
-    /// What still waits on a connection that is given up is worthless, but for one notice: somebody else plays this account now.
+    /// Back from a long absence, too, the player decides by himself whether to throw out who plays his account now. What still waits on a
+    /// connection that is given up is worthless but for this notice.
     /// </summary>
-    bool IsKickOutWaiting()
+    bool IsKickedOut()
     {
-        bKickout = false;
         GameSocket? socket = m_gatewaySocket ?? m_loginSocket;
-        while (socket?.getCmd() is { } cmd)
-            if (cmd is { cmdVal: stKickOutUserCmd.TYPE, paramVal: stKickOutUserCmd.SUBTYPE }) Dispatch(cmd);
+        while (!bKickout && socket?.getCmd() is { } cmd)
+            if (cmd is stKickOutUserCmd) Dispatch(cmd);
         return bKickout;
     }
 
@@ -100,6 +100,7 @@ public partial class ServerHandler
     {
         CancelTimers();
         disableReconnect = true;
+        bKickout = false;
         gatewayFailures = 0;
         CloseSockets();
     }

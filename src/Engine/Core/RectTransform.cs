@@ -88,6 +88,9 @@ public sealed class RectTransform : Transform
         bool far = edge is RectEdge.Right or RectEdge.Top, across = edge is RectEdge.Left or RectEdge.Right;
         float anchor = far ? 1 : 0, p = across ? pivot.X : pivot.Y;
         float position = far ? -inset - size * (1 - p) : inset + size * p;
+        // layout says the same again as a rule
+        if (across ? (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) == (anchor, anchor, size, position)
+            : (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) == (anchor, anchor, size, position)) return;
         if (across) (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) = (anchor, anchor, size, position);
         else (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) = (anchor, anchor, size, position);
         Arrange();

@@ -177,13 +177,13 @@ public class ConnectionTests : GameTest
         game.Close();
         Until(() => Logged("be kickout"));
         if (comesBack) Until(() => events.Contains("reconnecting 0"));
+        else Messenger.Broadcast(ServerHandler.DO_RECONNECT); // as after a long absence
         Settle();
         Frame(20_000);
         Settle();
         Assert.Equal(comesBack, events.Contains("reconnecting 0"));
     }
 
-    /// <summary>As after a long absence: the notice lies unread on the old connection.</summary>
     [Fact]
     public void A_kick_out_that_was_not_handled_yet_still_counts()
     {

@@ -1,10 +1,9 @@
+require "service/Zones"
+
 -- The first panel: who plays, and where.
 LoginPanel = {}
 local this = LoginPanel
-local zones = {
-  { zid = "1", name = "雁回关", ip = "127.0.0.1", port = 9101 },
-  { zid = "2", name = "新关", ip = "127.0.0.1", port = 9101 },
-}
+local zones = {}
 local zone, lines = 1, {}
 
 function this.Awake(lb)
@@ -14,6 +13,7 @@ function this.Awake(lb)
 end
 
 function this.Show()
+  zones = Zones.All()
   lines = {}
   this.logBack:SetActive(false)
   local last = LuaUtil.GetString("USER_ACCNAME")

@@ -47,26 +47,45 @@ public static class LayoutUtility
             if (parent.GetChild(i) is RectTransform child && child.GameObject.ActiveInHierarchy && !IsIgnored(child)) into.Add(child);
     }
 
-    internal static (float Min, float Preferred, float Flexible) Sizes(RectTransform rect, RectAxis axis) =>
-        (Min(rect, axis), Preferred(rect, axis), Flexible(rect, axis));
+    /// <summary>All three answers in one walk, for groups that ask every child.</summary>
+    internal static (float Min, float Preferred, float Flexible) Sizes(RectTransform rect, RectAxis axis)
+    {
+        Answer min = new(), preferred = new(), flexible = new();
+        bool across = axis == RectAxis.Horizontal;
+        var components = rect.GameObject.Components;
+        for (int i = 0; i < components.Length; i++)
+        {
+            if (components[i] is not ILayoutElement e || !components[i].IsActive) continue;
+            int priority = e.LayoutPriority;
+            min.Take(across ? e.MinWidth : e.MinHeight, priority);
+            preferred.Take(across ? e.PreferredWidth : e.PreferredHeight, priority);
+            flexible.Take(across ? e.FlexibleWidth : e.FlexibleHeight, priority);
+        }
+        return (Math.Max(0, min.Value), Math.Max(Math.Max(0, min.Value), preferred.Value), Math.Max(0, flexible.Value));
+    }
+
+    /// <summary>The best answer so far: by priority, then by size.</summary>
+    struct Answer()
+    {
+        public float Value = -1;
+        int priority = int.MinValue;
+
+        public void Take(float value, int priority)
+        {
+            if (value < 0 || priority < this.priority || priority == this.priority && value <= Value) return;
+            (Value, this.priority) = (value, priority);
+        }
+    }
 
     enum Value { MinWidth, PreferredWidth, FlexibleWidth, MinHeight, PreferredHeight, FlexibleHeight }
 
     static float Best(RectTransform rect, Value which)
     {
-        float best = -1;
-        int priority = int.MinValue;
+        var best = new Answer();
         var components = rect.GameObject.Components;
         for (int i = 0; i < components.Length; i++)
-        {
-            if (components[i] is not ILayoutElement element || !components[i].IsActive) continue;
-            int p = element.LayoutPriority;
-            if (p < priority) continue;
-            float value = Read(element, which);
-            if (value < 0 || p == priority && value <= best) continue;
-            (best, priority) = (value, p);
-        }
-        return best;
+            if (components[i] is ILayoutElement e && components[i].IsActive) best.Take(Read(e, which), e.LayoutPriority);
+        return best.Value;
     }
 
     static float Read(ILayoutElement e, Value which) => which switch

@@ -1,0 +1,29 @@
+-- Where one can play: the list that the update check has brought, else the one server of "server.cfg".
+Zones = {}
+
+function Zones.All()
+  local list = {}
+  for id = 1, 20 do
+    local line = LuaUtil.readTextForServerList(tostring(id))
+    local name, ip, port = string.match(line, "([^,]+),([^,]+),(%d+)")
+    if name then list[#list + 1] = { zid = tostring(id), name = name, ip = ip, port = tonumber(port) } end
+  end
+  if #list > 0 then return list end
+  local settings = Zones.Settings()
+  for id, name in ipairs { "雁回关", "新关" } do
+    list[id] = { zid = tostring(id), name = name, ip = settings.server or "127.0.0.1", port = tonumber(settings.port or 9101) }
+  end
+  return list
+end
+
+function Zones.Settings()
+  local settings = {}
+  local file = io.open(LuaUtil.GetPersisitPath() .. "/server.cfg")
+  if not file then return settings end
+  for line in file:lines() do
+    local key, value = string.match(line, "^(%w+)=(.*)$")
+    if key then settings[key] = value end
+  end
+  file:close()
+  return settings
+end
