@@ -48,7 +48,7 @@ abstract class ClientScene : GalleryScene
     {
         if (!known) Assets.AddBuiltIn(typeof(BuiltinFiles).Assembly, "builtin/");
         known = true;
-        Folders.Persistent = Path.GetFullPath(AppContext.BaseDirectory + "../../../content");
+        SQLiteWrapper.SQLiteBase.sqliteInterface ??= new SqliteInterface();
         AssetLoader2.debugRes = true;
         LoggerHelper.CurrentLogLevels = LogLevel.ERROR;
         var first = Scenes.LoadAsync(BuiltinFiles.FirstScene, true);
