@@ -88,6 +88,27 @@ public sealed class DialogTests : PanelTest
         Assert.Equal(false, Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, ""));
     }
 
+    /// <summary>A panel that closing only hides counts for nothing while it is hidden, and comes back as it was.</summary>
+    [Fact]
+    public void A_kept_panel_serves_the_next_opening()
+    {
+        Do("Dialog('a/A', { winType = 4, fullscreen = 1, IsCloseDel = 0 }, { CanOpen = function() return not refuse end }) Dialog('a/B', {})");
+        Open("a/B");
+        Open("a/A");
+        var panel = Window("a/A")!.GetNowPanel()!;
+        Close("a/A");
+        Pass(1);
+        Messenger.Broadcast(UIEventType.YES_DISPLAY_DIALOG, "a/A");
+        Do("refuse = true");
+        Open("a/A");
+        Assert.Equal((false, true), (Sees("a/A"), Sees("a/B")));
+        Do("refuse = false");
+        Open("a/A");
+        Assert.Equal((true, false), (Sees("a/A"), Sees("a/B")));
+        Assert.Same(panel, Window("a/A")!.GetNowPanel());
+        Assert.Equal(1, panel.GetComponent<CanvasGroup>()!.Alpha);
+    }
+
     /// <summary>Without settings the panel is loaded in the background.</summary>
     [Fact]
     public void A_panel_that_loads_late_is_dropped_when_its_dialog_closes_first_or_it_is_missing()
