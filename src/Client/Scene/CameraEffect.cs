@@ -32,10 +32,18 @@ public partial class CameraEffect : CameraEffectBase
     protected override void OnStart()
     {
         base.OnStart();
+        OnRestart();
+        EffectUtil.cameraEffect = this;
+    }
+
+    /// <summary>The client begins anew with an empty event bus; the camera is still there.</summary>
+    [Callable]
+    public void OnRestart()
+    {
+        isDark = isBlur = initEnd = false;
         Messenger.AddListener("login.succes.rendering.screen.begin", StartBlur);
         Messenger.AddListener("login.succes.rendering.screen.end", StopBlur);
         Messenger.AddListener("end.of.init.user.data", endOfInitUserData);
-        EffectUtil.cameraEffect = this;
     }
 
     protected override void OnDestroyed()

@@ -6,7 +6,7 @@ public partial class RenderSetting : Component
 
     public static RenderSetting? instance => live != null ? live : null;
 
-    /// <summary>Shadows follow it; without one they fall to the lower left of this object's view.</summary>
+    /// <summary>Shadows follow it; without one they fall to the left and away from whoever looks along this object.</summary>
     [Authored] public Light? mainLight { get; set; }
     [Authored] public Color shadowColor { get; set; } = new(0, 0, 0, 0.3f);
     /// <summary>Height of the ground.</summary>

@@ -28,11 +28,18 @@ public partial class UICameraEffect : CameraEffectBase
     protected override void OnStart()
     {
         base.OnStart();
-        Instance = this;
+        Instance = EffectUtil.uiCameraEffect = this;
+        OnRestart();
+    }
+
+    /// <summary>The client begins anew with an empty event bus; the camera is still there.</summary>
+    [Callable]
+    public void OnRestart()
+    {
+        (fadeType, isAddColor) = (ColorFadeType.None, false);
         Messenger.AddListener(SceneEventType.SCENE_FIRST_BATTLE_QUIT_BEGIN, StartFadeIn);
         Messenger.AddListener(SceneEventType.SCENE_FIRST_BATTLE_QUIT_END, StartFadeOut);
         Messenger.AddListener(SceneEventType.SCENE_STARTFADEINWHITE_BEGIN, StartFadeInWhite);
-        EffectUtil.uiCameraEffect = this;
     }
 
     protected override void OnUpdate()

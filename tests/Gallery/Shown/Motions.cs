@@ -41,16 +41,16 @@ sealed class Motions : ClientScene
         for (int i = 0; i < 3; i++) MessageBox2.ShowUIPop($"粮草 +{i + 1}00", gains, i != 1);
         var tap = GameObject.Find("UIEffect")!.Transform.Find("E_UI_dianji")!.GameObject;
         tap.Rect!.AnchoredPosition = new(470, -200);
-        tap.SetActive(false);
-        tap.SetActive(true);
 
         float start = Time.UnscaledNow;
         for (int i = 0; i < 4; i++)
         {
             UIAnimateManager.AddItem_res(pulsing);
-            yield return Wait.Seconds(0.08f);
+            tap.SetActive(false);
+            tap.SetActive(true);
+            for (int frames = 0; frames < 3; frames++) yield return null;
             yield return Take($"{Time.UnscaledNow - start:0.00} s");
-            yield return Wait.Seconds(0.1f);
+            yield return Wait.Seconds(0.2f);
         }
         ShowFilm(2);
     }

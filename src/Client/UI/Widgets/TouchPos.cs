@@ -30,7 +30,7 @@ public partial class TouchPos : Component
 
     protected override void OnStart() => OnRestart();
 
-    /// <summary>The event bus has been emptied.</summary>
+    /// <summary>The client begins anew with an empty event bus; this object is still there.</summary>
     [Callable]
     public void OnRestart()
     {

@@ -20,6 +20,8 @@ public partial class UICamera : CameraEffectBase_SG
 
     [Callable]
     public void StopEffect() => run = false;
+    [Callable]
+    public void OnRestart() => run = false;
 
     protected override void OnStart()
     {
