@@ -65,6 +65,7 @@ public abstract class GameTest : IDisposable
     {
         Messenger.Cleanup();
         Messenger.luaCallback = null;
+        SpritePool.instance.Reset();
         TimerManager.Reset();
         TimerManager2.Reset();
         AssetLoader2.dbVer = null;

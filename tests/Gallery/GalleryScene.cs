@@ -24,6 +24,9 @@ abstract class GalleryScene
         new Damage(),
         new Load(),
         new Boxes(),
+        new Motions(),
+        new CameraPresets(),
+        new Fades(),
     ];
 
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);

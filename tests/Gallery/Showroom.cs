@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 using Gallery.Shown;
 
@@ -33,17 +34,24 @@ sealed class Showroom : Component
         else ShowList();
     }
 
+    static readonly Vector2 cell = new(530, 64);
+
     void ShowList()
     {
         var root = Panel.Open();
-        Panel.Label(root, "Gallery    Esc leads back here", 40, 20, 800, 50, 24, Panel.Red);
+        Panel.Label(root, "Gallery    Esc leads back here", 40, 16, 800, 44, 24, Panel.Red);
+        var view = Panel.Element(root, "List", 40, 70, 1090, 560);
+        view.GameObject.AddComponent<RectMask>();
+        var content = Panel.Element(view, "Content", 0, 0, 1090, (GalleryScene.All.Length + 1) / 2 * cell.Y);
         for (int i = 0; i < GalleryScene.All.Length; i++)
         {
             var scene = GalleryScene.All[i];
-            float x = 40 + i % 2 * 535, y = 85 + i / 2 * 64;
-            Panel.Button(root, scene.Name, x, y, 150, 54).OnClick.AddListener(() => StartTask(Show(scene.Name)));
-            Panel.Label(root, scene.Shows, x + 162, y, 360, 54, 18);
+            float x = i % 2 * cell.X, y = i / 2 * cell.Y;
+            Panel.Button(content, scene.Name, x, y, 150, 54).OnClick.AddListener(() => StartTask(Show(scene.Name)));
+            Panel.Label(content, scene.Shows, x + 162, y, 350, 54, 18);
         }
+        var scroll = view.GameObject.AddComponent<ScrollView>();
+        (scroll.Content, scroll.Viewport, scroll.Horizontal, scroll.ScrollSensitivity) = (content, view, false, cell.Y);
     }
 
     IEnumerator TakePictures(string folder)

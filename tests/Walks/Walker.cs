@@ -81,12 +81,12 @@ sealed class Walker : Component
         Vector2? place = null;
         yield return Until(c, () => (place = Places.OnScreen(path)) != null, Patience);
         if (place is not { } p) yield break;
-        Hand.Move(p);
+        PushedInput.Move(p);
         yield return null;
-        Hand.Press(p, true);
+        PushedInput.Button(p, true);
         yield return null;
         yield return null;
-        Hand.Press(p, false);
+        PushedInput.Button(p, false);
         yield return null;
         yield return null;
     }
@@ -97,15 +97,15 @@ sealed class Walker : Component
         if (Places.OnScreen(c[0]!) is not { } from) throw new InvalidOperationException("there is no such place");
         float[] by = c[2]!.Split(',').Select(float.Parse).ToArray();
         int steps = Math.Max(4, (int)(Seconds(c[3], 0.3f) * 30));
-        Hand.Move(from);
+        PushedInput.Move(from);
         yield return null;
-        Hand.Press(from, true);
+        PushedInput.Button(from, true);
         for (int i = 1; i <= steps; i++)
         {
             yield return null;
-            Hand.Move(from + new Vector2(by[0], by[1]) * i / steps);
+            PushedInput.Move(from + new Vector2(by[0], by[1]) * i / steps);
         }
-        Hand.Press(from + new Vector2(by[0], by[1]), false);
+        PushedInput.Button(from + new Vector2(by[0], by[1]), false);
         yield return null;
         yield return null;
     }
@@ -113,7 +113,7 @@ sealed class Walker : Component
     IEnumerator Type(Command c)
     {
         yield return Tap(c, c[0]!);
-        Hand.Type(c[1]!);
+        PushedInput.Type(c[1]!);
         yield return null;
         yield return null;
     }

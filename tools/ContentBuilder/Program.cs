@@ -6,6 +6,12 @@ const string Source = "content";
 (string Name, string Help, Action<string[]> Run)[] commands =
 [
     ("build", "[FOLDER]: changed bundles, scripts and tables as loose files", a => new Builder(Source).BuildLoose(a.Length > 0 ? a[0] : "artifacts/content/sub_full")),
+    ("check", ": reads all content as the client does and looks for names that it asks for", _ =>
+    {
+        new Builder(Source).BuildLoose("artifacts/content/sub_full");
+        var faults = Check.Run(Source, "artifacts/content/sub_full");
+        if (faults.Count > 0) throw new SourceException("content", string.Join("\n  ", faults.Prepend($"{faults.Count} faults")));
+    }),
     ("package", "VERSION [FOLDER]: the content as players get it, with its version lists", a => new Packages(Source, a.Length > 1 ? a[1] : "artifacts/content/packages").Build(int.Parse(a[0]))),
     ("paint", "SOURCE PICTURE: one landscape, portrait or sprite", a => File.WriteAllBytes(a[1], Builder.Png(new Builder(Source).Picture(a[0])))),
     ("sheet", "PICTURE: all sprites and figures side by side", a => File.WriteAllBytes(a[0], new Builder(Source).Sheet())),

@@ -1,5 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Nodes;
 using kq.pool;
 using kq.res;
 using kq.util;
@@ -59,13 +57,9 @@ public partial class Loader : Component
 
     static void onSdkInitReadyBiChannel(string json)
     {
-        try
-        {
-            if (JsonNode.Parse(json) is not JsonObject answer || answer["biChannel"] is not { } channel) return;
-            ChannelConstant.downloadfrom = channel.ToString();
-            LoggerHelper.Debug($"download_from:{ChannelConstant.downloadfrom}");
-        }
-        catch (JsonException) { }
+        if (CustomConfig.Decode(json)?["biChannel"] is not { } channel) return;
+        ChannelConstant.downloadfrom = channel.ToString();
+        LoggerHelper.Debug($"download_from:{ChannelConstant.downloadfrom}");
     }
 
     static void StartGame()
@@ -73,6 +67,7 @@ public partial class Loader : Component
         Log.Info("start game");
         var root = new GameObject("gameroot");
         SceneUtil.AddToNoDestroy(root);
+        root.AddComponent<UIAnimateManager>();
         root.AddComponent<ProjectRoot>();
     }
 
@@ -115,6 +110,7 @@ public partial class Loader : Component
         TimerManager2.Reset();
         CommonPool.OnTimersReset();
         Listen();
+        foreach (var survivor in Scenes.Roots) survivor.BroadcastMessage("OnRestart");      // they listen again
         if (LuaManager.Instance is { } scripts)
         {
             scripts.CallFunVoid("GameController.Destory");

@@ -1,4 +1,5 @@
 using Common;
+using kq.anim;
 using kq.config;
 using kq.game.service;
 using kq.res;
@@ -76,8 +77,9 @@ public partial class ProjectRoot
         context.Get<ChatController>();
         loginHandler = context.Get<LoginHandler>();
         Keep("poptexroot");
+        var popTexts = GameObject.Find("poptexroot") is { } root ? root.GetComponent<PopTextPlayer>() ?? root.AddComponent<PopTextPlayer>() : null;
         Keep("uipoproot");
-        context.Get<BattleController>();
+        context.Get<BattleController>().popTextPlayer = popTexts;
         manager = context.Get<AudioManager>();
         yield return null;
         serverHandler = context.Get<ServerHandler>();

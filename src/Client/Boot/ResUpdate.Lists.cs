@@ -37,17 +37,25 @@ public partial class ResUpdate
         var run = new Outcome { Failed = !table.IsOpen };
         if (table.IsOpen)
         {
-            bool emptied = table.dbVer!.IsEmpty;    // the cache was cleaned: nothing counts as applied
-            yield return checkVerFile(GameConfig.resBaseUrl, "ver_res", VerData.ResPos.REMOTE_RES, emptied, run);
-            yield return checkVerFile(GameConfig.dataBaseUrl, "ver_data", VerData.ResPos.REMOTE_DATA, emptied, run);
-            yield return checkVerFile(GameConfig.dbBaseUrl, "ver_db", VerData.ResPos.REMOTE_DB, emptied, run);
+            if (table.dbVer!.IsEmpty) ForgetLists();
+            yield return checkVerFile(GameConfig.resBaseUrl, "ver_res", VerData.ResPos.REMOTE_RES, run);
+            yield return checkVerFile(GameConfig.dataBaseUrl, "ver_data", VerData.ResPos.REMOTE_DATA, run);
+            yield return checkVerFile(GameConfig.dbBaseUrl, "ver_db", VerData.ResPos.REMOTE_DB, run);
             yield return DownRemoteFile(run);
             yield return LoadServerConfig();
         }
         status = run.Failed ? Status.FAILED : Status.SUCCESS;
     }
 
-    IEnumerator checkVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, bool emptied, Outcome run)
+    /// <summary>The cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>
+    static void ForgetLists()
+    {
+        foreach (string verName in new[] { "ver_res", "ver_data", "ver_db" }) File.Delete(StampFile(verName));
+    }
+
+    static string StampFile(string verName) => FileUtilNew.GetPersisitPath() + "/" + verName + ".info";
+
+    IEnumerator checkVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, Outcome run)
     {
         ReportBIToolsUtil.onReportBiStartCounter(verName, "", "");
         var remote = ListStamp.None;
@@ -62,9 +70,9 @@ public partial class ResUpdate
                 run.Failed = true;
             }
         }
-        string stamp = FileUtilNew.GetPersisitPath() + "/" + verName + ".info";
+        string stamp = StampFile(verName);
         var packaged = ListStamp.Read(Folders.Streaming + "/" + verName + ".info");
-        var local = emptied ? ListStamp.None : ListStamp.Read(stamp);
+        var local = ListStamp.Read(stamp);
         LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
 
         if (packaged != ListStamp.None && (local == ListStamp.None || packaged.IsNewerThan(local)))

@@ -1,5 +1,4 @@
 using System.Text;
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using kq.res;
 using SQLiteWrapper;
@@ -183,13 +182,8 @@ public partial class ResUpdate : Component
 
     static JsonObject? ReadObject(AsyncOp<HttpAnswer> fetch, string failure)
     {
-        string fault = fetch.Error ?? "no JSON object";
-        try
-        {
-            if (fetch.Error == null && JsonNode.Parse(fetch.Result!.Text) is JsonObject settings) return settings;
-        }
-        catch (JsonException e) { fault = e.Message; }
-        LoggerHelper.Error(failure + fault);
+        if (fetch.Error == null && CustomConfig.Decode(fetch.Result!.Text) is { } settings) return settings;
+        LoggerHelper.Error(failure + (fetch.Error ?? "no JSON object"));
         return null;
     }
 

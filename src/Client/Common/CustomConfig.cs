@@ -131,10 +131,24 @@ public static class CustomConfig
 
     static string? Text(JsonObject table, string key) => GetValue_string(table, key, null);
 
-    static JsonObject? Decode(string text)
+    /// <summary>Null when the text is no JSON object. People write these files: of two equal keys the later one counts.</summary>
+    [LuaHidden]
+    public static JsonObject? Decode(string text)
     {
-        try { return JsonNode.Parse(text) as JsonObject; }
+        try
+        {
+            using var document = JsonDocument.Parse(text);
+            return ToNode(document.RootElement) as JsonObject;
+        }
         catch (JsonException) { return null; }
+
+        static JsonNode? ToNode(JsonElement element)
+        {
+            if (element.ValueKind != JsonValueKind.Object) return JsonNode.Parse(element.GetRawText());
+            var table = new JsonObject();
+            foreach (var pair in element.EnumerateObject()) table[pair.Name] = ToNode(pair.Value);
+            return table;
+        }
     }
 
     static void Copy(string name, string? value, Action<string> set)

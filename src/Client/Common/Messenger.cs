@@ -141,9 +141,9 @@ public static class Messenger
     static object?[] Fit(Delegate handler, object?[] args)
     {
         var wanted = handler.Method.GetParameters();
-        if (wanted.Length != args.Length || !args.Any(arg => arg is double)) return args;
-        return [.. args.Select((arg, i) =>
-            arg is double && wanted[i].ParameterType.IsPrimitive ? Convert.ChangeType(arg, wanted[i].ParameterType, CultureInfo.InvariantCulture) : arg)];
+        if (wanted.Length != args.Length) return args;
+        return [.. args.Select((arg, i) => arg is double or long or ulong && wanted[i].ParameterType is { } type && (type.IsPrimitive || type == typeof(string))
+            ? Convert.ChangeType(arg, type, CultureInfo.InvariantCulture) : arg)];
     }
 
     static void LogFailure(Exception e) => LoggerHelper.Error("broadcast error:" + e, true);

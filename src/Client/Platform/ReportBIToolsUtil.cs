@@ -150,8 +150,8 @@ public static class ReportBIToolsUtil
 [LuaVisible("BiReward")]
 public class BiReward
 {
-    public object?[] rewardids = [];
-    public object?[] rewardnums = [];
+    public List<object?> rewardids = [];
+    public List<object?> rewardnums = [];
 
-    public override string ToString() => string.Join(';', rewardids.Select((id, i) => id + "," + (i < rewardnums.Length ? rewardnums[i] : 0)));
+    public override string ToString() => string.Join(';', rewardids.Select((id, i) => id + "," + (i < rewardnums.Count ? rewardnums[i] : 0)));
 }

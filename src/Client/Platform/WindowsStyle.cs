@@ -14,7 +14,6 @@ public static partial class WindowsStyle
     }
 
     /// <summary>Whether the window may close: not while files are being changed; otherwise scripts decide once they have set a callback.</summary>
-    [LuaHidden]
     public static bool WantsToQuit()
     {
         if (GameConfig.invalidClose) return false;

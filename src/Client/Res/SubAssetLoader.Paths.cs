@@ -16,7 +16,8 @@ public sealed partial class SubAssetLoader
         if (!StaysInside(assetBundleName)) return "";
         if (DeveloperFile(assetBundleName) is { } file) return file;
         if (!encryptPath) return File.Exists(localFileBase + assetBundleName) ? localFileBase + assetBundleName : pkgFileBase + assetBundleName;
-        if (dbVer == null) return File.Exists(PackagedFile(assetBundleName)) ? PackagedFile(assetBundleName) : "";   // the very first start
+        if (dbVer is null or { IsEmpty: true })         // the first start, or the first one after the cache was cleaned
+            return File.Exists(PackagedFile(assetBundleName)) ? PackagedFile(assetBundleName) : "";
         if (FindVersion(assetBundleName) is not { } data) return "";
         return (VerData.ResPos)data.pos switch
         {

@@ -1,1 +1,57 @@
-public class BattleController;
+using kq;
+using kq.anim;
+using kq.battlescene;
+using kq.model;
+
+/// <summary>Starts hero battles: one battle scene, on an object that outlives scenes.</summary>
+public class BattleController
+{
+    const int FIRST_BATTLE = 11000, FIRST_BATTLE_TYPE = 9, NONE = -1;
+
+    [Inject] public IDataRepository dataRepo { get; set; }
+    /// <summary>Floating combat texts; the application root hands them over.</summary>
+    public IPopTextPlayer? popTextPlayer { get; set; }
+
+    readonly GameObject m_objMainScene;
+    IBattleScene? mainScene;
+    int curBattleID = NONE;
+
+    public BattleController()
+    {
+        m_objMainScene = GameObject.Find("mainScene") ?? new GameObject("mainScene");
+        SceneUtil.AddToNoDestroy(m_objMainScene);
+        Messenger.AddListener<CampaignSceneInfo>(SceneEventType.START_SCENE, onStartScene);
+        Messenger.AddListener("BATTLE_DESTROY_ALLUNIT", OnDestroyAllUnit);
+        Messenger.AddListener(SceneEventType.SCENE_QUITE_COMPLETE, QuiteScene);
+    }
+
+    /// <summary>The introduction fight of a new player.</summary>
+    public void OnEnterFirstBattleScene()
+    {
+        if (ConfigAsset.Instance.GetById<DupConfig>(FIRST_BATTLE) is not { } row)
+        {
+            LoggerHelper.Error("错误副本ID：" + FIRST_BATTLE);
+            return;
+        }
+        mainScene = m_objMainScene.AddComponent<FirstBattlePVEScene>();
+        mainScene.StartScene(new CampaignSceneInfo { sceneId = row.map, tp = FIRST_BATTLE_TYPE, dupID = row.id, selectUnits = [101, 102] }, popTextPlayer!, dataRepo);
+        Messenger.Broadcast("battle.scene.enter", new SceneEnterData { tp = FIRST_BATTLE_TYPE, dupID = row.id });
+    }
+
+    /// <summary>A battle that runs is not started twice.</summary>
+    void onStartScene(CampaignSceneInfo info)
+    {
+        if (info.battleID == curBattleID) return;
+        curBattleID = info.battleID;
+        mainScene = m_objMainScene.GetComponent<PVEScene>() ?? m_objMainScene.AddComponent<PVEScene>();
+        try { mainScene.StartScene(info, popTextPlayer!, dataRepo); }
+        catch
+        {
+            curBattleID = NONE;         // it may be tried again
+            throw;
+        }
+    }
+
+    void OnDestroyAllUnit() => mainScene?.DestroyAllRoles();
+    void QuiteScene() => curBattleID = NONE;
+}

@@ -1,8 +1,100 @@
+using kq.model;
+
+/// <summary>
+/// The camera of the 3D scenes: presets, moves, shakes and clips. Its object's parent, the root, carries offsets of its own. Tweens of
+/// the camera run on real time, one at a time; shakes and moves along curves on the game's clock.
+/// </summary>
+[LuaVisible("CameraCtrl")]
 public partial class CameraCtrl : Component
 {
-    public bool dragable = true;
+    /// <summary>The controller that started last, and its camera.</summary>
+    public static CameraCtrl? Instance { get; private set; }
+    public static Camera? main;
+    public static bool isshakeCamera;
 
-    public void cameraEventLister() => NotBuilt.Log();
-    public void RevertMainScene() => NotBuilt.Log();
-    public void CameraAnimCallback() => NotBuilt.Log();
+    /// <summary>Middle of the scene, as the last preset or battle had it.</summary>
+    public Vector3 center = new(0, 0.87f, 0);
+    public float maxFov = 80, minFov = 50;
+    /// <summary>Pitch, as it was last set.</summary>
+    public float rotateX = 30;
+    public int _battleType;
+    public bool debug, dragging;
+    public bool dragable = true;
+    public Transform? CameraRoot;
+    public Vector3 PosOffset, RotateOffset;
+    /// <summary>Where presets want the camera. It goes there when something moves it.</summary>
+    Vector3 pose;
+    Vector3 battleRotation = new(41.46f, 0, 0), battlePose = new(-22.68f, 9.3f, -10.1f);
+    Camera cam;
+    Animator? animator;
+    CameraEffect? cameraEffect;
+
+    public Transform Trans => Transform;
+
+    /// <summary>Called anew when the client restarts: the camera outlives the event bus and the timers.</summary>
+    public void cameraEventLister()
+    {
+        removeShakeCamera(true);
+        Messenger.AddListener<SceneInfo>("uilayer.enter.dup", onEnterDup);
+        Messenger.AddListener("battle.pause", battlePause);
+        Messenger.AddListener("battle.continue", battleContinue);
+    }
+
+    public void SetBackColor(float r, float g, float b, float a) => cam.Background = new Color(r, g, b, a);
+    public void SetCameraEnable(bool bIs) => GameObject.SetActive(bIs);
+
+    /// <summary>The pointer is over the interface.</summary>
+    public bool CheckGuiRaycastObjects() => EventSystem.Current?.IsPointerOver() ?? false;
+
+    // the root
+
+    public void SetPosOffset(Vector3 _pos)
+    {
+        PosOffset = _pos;
+        if (CameraRoot != null) CameraRoot.LocalPosition = _pos;
+    }
+
+    public void SetRotateOffset(Vector3 _rotate)
+    {
+        RotateOffset = _rotate;
+        if (CameraRoot != null) CameraRoot.LocalEulerAngles = _rotate;
+    }
+
+    public void ResetOffset()
+    {
+        SetPosOffset(PosOffset);
+        SetRotateOffset(RotateOffset);
+    }
+
+    public void ResetOffsetZero()
+    {
+        SetPosOffset(default);
+        SetRotateOffset(default);
+    }
+
+    protected override void OnStart()
+    {
+        cameraEventLister();
+        main = cam = GetComponent<Camera>()!;
+        CameraRoot = Transform.Parent;
+        animator = GetComponent<Animator>();
+        cameraEffect = GetComponent<CameraEffect>();
+        Instance = EffectUtil.cameraCtrl = this;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Messenger.RemoveListener<SceneInfo>("uilayer.enter.dup", onEnterDup);
+        Messenger.RemoveListener("battle.pause", battlePause);
+        Messenger.RemoveListener("battle.continue", battleContinue);
+        removeShakeCamera(true);
+    }
+
+    /// <summary>The map of a battle may have a camera place of its own.</summary>
+    void onEnterDup(SceneInfo info)
+    {
+        if (ConfigAsset.Instance.GetById<MapConfig>(info.sceneId) is not { } map) return;
+        battleRotation = new Vector3(map.RotateX, map.RotateY, 0);
+        battlePose = new Vector3(map.PosX, map.PosY, map.PosZ);
+    }
 }

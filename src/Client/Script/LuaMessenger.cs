@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 /// <summary>
 /// The scripts' part in the event bus. Their listeners see every event first, and an answer other than nil ends it there.
 /// </summary>
@@ -7,8 +9,9 @@ public static class LuaMessenger
     static Dictionary<string, List<LuaFunctionRef>> luaEventFunTable = [];
 
     /// <summary>Keeps the handle; a function listens once however often it is added.</summary>
-    public static void AddListener(string eventType, LuaFunctionRef handler)
+    public static void AddListener(string eventType, LuaFunctionRef? handler)
     {
+        if (IsMissing(eventType, handler)) return;
         if (!luaEventFunTable.TryGetValue(eventType, out var list)) luaEventFunTable[eventType] = list = [];
         if (list.Contains(handler)) handler.Dispose();
         else list.Add(handler);
@@ -18,11 +21,7 @@ public static class LuaMessenger
     /// <summary>Releases the stored handle and the one that was handed over.</summary>
     public static void RemoveListener(string eventType, LuaFunctionRef? handler)
     {
-        if (handler is not { IsSet: true })
-        {
-            LoggerHelper.Error("handler is null,eventType:" + eventType, true);
-            return;
-        }
+        if (IsMissing(eventType, handler)) return;
         if (luaEventFunTable.TryGetValue(eventType, out var list) && list.IndexOf(handler) is >= 0 and var at)
         {
             list[at].Dispose();
@@ -58,6 +57,13 @@ public static class LuaMessenger
             answer = results;
         }
         return answer?[0];
+    }
+
+    static bool IsMissing(string eventType, [NotNullWhen(false)] LuaFunctionRef? handler)
+    {
+        if (handler is { IsSet: true }) return false;
+        LoggerHelper.Error("handler is null,eventType:" + eventType, true);
+        return true;
     }
 
     static void Release(object?[]? results)

@@ -17,6 +17,7 @@ public sealed partial class LuaUICtrl
             if (isimmediate) EndClose();
             return;
         }
+        EndLoading();
         if (cfg.IsModal && !OthersAreModal) ct?.SetActive(false);
         Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, uiName) is true);
         ReturnGlass();

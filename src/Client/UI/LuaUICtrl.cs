@@ -15,6 +15,8 @@ public sealed partial class LuaUICtrl : IUIController
     bool isimmediate;
     /// <summary>A fade-out is under way.</summary>
     CanvasFade? fade;
+    /// <summary>The loading panel stands there until this dialog is.</summary>
+    bool holdsLoading;
 
     [LuaHidden]
     public LuaUICtrl(string name)
@@ -46,6 +48,7 @@ public sealed partial class LuaUICtrl : IUIController
     {
         _data = data;
         isimmediate = false;
+        holdsLoading = data.showCommonLoading;
         if (data.showCommonLoading && !existloading)
             Messenger.Broadcast(UIEventType.SHOW_DIALOG, WindowName.DUP_LOADING, new ShowDialogData { data = 1 });
         StopFade();
@@ -55,10 +58,14 @@ public sealed partial class LuaUICtrl : IUIController
             luaWin.OnLoaded(true);
             return;
         }
-        if (LuaManager.Instance?.CallFunR1<bool>(uiCtrlCls + ".CanOpen") != true) return;
-        luaWin ??= CreateWindow();
-        luaWin.LayerOrder = layer;
-        if (!luaWin.Show(layer, cfg.isSyncLoad)) throw new InvalidOperationException("show lua win error");
+        try
+        {
+            if (LuaManager.Instance?.CallFunR1<bool>(uiCtrlCls + ".CanOpen") == true) ShowWindow(layer);
+        }
+        finally
+        {
+            if (luaWin is not { IsOpen: true }) EndLoading();
+        }
     }
 
     public void Hide() => Close(false);
@@ -104,6 +111,13 @@ public sealed partial class LuaUICtrl : IUIController
 
     public void Cloaking(bool isCloaking) => luaWin?.DisplayPanel(!isCloaking);
 
+    void ShowWindow(int layer)
+    {
+        luaWin ??= CreateWindow();
+        luaWin.LayerOrder = layer;
+        if (!luaWin.Show(layer, cfg.isSyncLoad)) throw new InvalidOperationException("show lua win error");
+    }
+
     LuaUIBase CreateWindow()
     {
         string name = uiName.LastIndexOf('.') is > 0 and var dot ? uiName[(dot + 1)..] : uiName, template = uiName;
@@ -125,11 +139,20 @@ public sealed partial class LuaUICtrl : IUIController
     void onReady(bool update)
     {
         CallOnCreate();
-        if (_data is not { } request) return;
-        request.loadCallback?.Invoke();
-        if (request.ShowCommonEffect) ShowEffects(update);
-        if (cfg.fullscreen) Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
-        if (request.showCommonLoading) LuaManager.Instance?.CallFunVoid("LoadingPanel.onHideLoading", uiName);
+        _data?.loadCallback?.Invoke();
+        if (luaWin is { IsOpen: true } && !isClosing)       // the script may have closed it again
+        {
+            if (_data is { ShowCommonEffect: true }) ShowEffects(update);
+            if (cfg.fullscreen) Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
+        }
+        EndLoading();
+    }
+
+    void EndLoading()
+    {
+        if (!holdsLoading) return;
+        holdsLoading = false;
+        LuaManager.Instance?.CallFunVoid("LoadingPanel.onHideLoading", uiName);
     }
 
     /// <summary>Scripts may time their own "OnCreate".</summary>

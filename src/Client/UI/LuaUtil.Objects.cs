@@ -65,7 +65,7 @@ public static partial class LuaUtil
 
     /// <summary>All results of "module.func"; null when there are none. Failures reach the caller.</summary>
     /// <param name="module">May be the name of a copied object.</param>
-    public static object?[]? CallMethod(string module, string func, params object?[] args)
+    public static object?[]? CallMethod(string module, string func, object?[]? args = null)
     {
         if (LuaManager.Instance is not { } scripts) return null;
         LoggerHelper.Debug($"CallMethod module {module}");

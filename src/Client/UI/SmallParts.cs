@@ -46,7 +46,7 @@ public partial class GrayObject : Component
         foreach (var image in GetComponentsInChildren<Image>(true)) image.Color = image.Color.WithAlpha(alpha);
     }
 
-    void updateGray2() => (GetComponent<CanvasGroup>() ?? GameObject.AddComponent<CanvasGroup>()).Alpha = _gray ? 0.0009f : 1;
+    void updateGray2() => LuaUtil.SetGray(GameObject, _gray);
 }
 
 /// <summary>Two texts by which the newcomers' guide knows a panel.</summary>

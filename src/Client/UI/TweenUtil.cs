@@ -12,6 +12,8 @@ public static class TweenUtil
     public static void StopTween(TweenHandle tw) => tw.Pause();
     public static void PauseTween(TweenHandle tw) => tw.Pause();
 
+    public static void DoTo(float endValue, float dur, MTweenAlpha mTween) => Count(mTween, mTween.alpha, endValue, dur, value => mTween.alpha = value);
+
     public static void DoShakePos(Transform? trm, float time, Vector3 vec)
     {
         if (trm != null) Tween.Shake(trm, time, vec);

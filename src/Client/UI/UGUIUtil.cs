@@ -81,7 +81,7 @@ public static class UGUIUtil
     public static int getScreenHeight() => ScreenUnits(Screen.Height);
 
     static int ScreenUnits(int pixels) =>
-        GameObject.Find(UIROOT)?.Rect is { } root ? (int)MathF.Ceiling(root.Size.Y / Screen.Height * pixels) : 0;
+        GameObject.Find(UIROOT)?.Rect is { } root ? (int)MathF.Ceiling(root.Size.Y * pixels / Screen.Height) : 0;
 
     static Vector3 ToCanvas(Transform trans, Canvas canvas, Camera? camera)
     {

@@ -130,10 +130,10 @@ public sealed partial class UILayer
         var text = new StringBuilder(content).Append(",phone_type:").Append(Device.Model).Append(",phone_version:").Append(Device.OperatingSystem).Append("@@@@@");
         lock (log)
             foreach (string line in log.Reverse()) text.Append(line).Append('\n');
-        MessageBox.ShowLableTips("已提交");
         var login = dataRepo.paramConfig;
         LoggerHelper.reportErrorAndImgData("openid=" + Encode(SDKFactory.getInterface.biUid + "-" + login.uid) + "&serverId=" + Encode(login.zone)
             + "&content=" + Encode(text.ToString()) + "&pn=" + Encode(Device.PackageId) + "&img=" + Encode(Convert.ToBase64String(imgBytes)));
+        MessageBox.ShowLableTips("已提交");
 
         static string Encode(string? value) => WebUtility.UrlEncode(value) ?? "";
     }

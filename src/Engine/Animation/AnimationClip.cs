@@ -12,13 +12,14 @@ public sealed class AnimationClip : EngineObject
     /// <summary>Calls what lies between two moments, which may be several rounds apart.</summary>
     internal void FireEvents(Component player, double from, double to, bool loops)
     {
-        if (Events.Count == 0 || to <= from || Length <= 0) return;
+        if (Events.Count == 0 || to <= from || Length <= 0 || !loops && from >= Length) return;
+        if (!loops && to >= Length) to = double.PositiveInfinity;      // what lies on the very end belongs to it
         int first = loops ? (int)Math.Floor(from / Length) : 0, last = loops ? (int)Math.Floor(to / Length) : 0;
         for (int round = first; round <= last; round++)
             foreach (var e in Events)
             {
                 double time = e.Time + round * (double)Length;
-                if (time >= from && time < to && !player.IsDead) player.GameObject.SendMessage(e.Method, e.Argument);
+                if (time >= from && time < to && player is { IsLive: true, IsMuted: false }) player.GameObject.SendMessage(e.Method, e.Argument);
             }
     }
 }

@@ -62,6 +62,7 @@ public sealed partial class Animator
     {
         if (controller is null) return;
         var (graph, walked) = (controller.Graph, players);
+        // a callback may hide the object or change the controller: then this walk is over
         for (int layer = 0; layer < walked.Length; layer++)
         {
             var player = walked[layer];
@@ -72,26 +73,24 @@ public sealed partial class Animator
             }
             else if (player.Now == null && graph.Layers[layer].Start is { } start) Enter(player, layer, start, 0, 0);
             if (player.Now == null) continue;
-            Move(player, layer, dt);
-            if (player.Next == null && FindWay(graph.Layers[layer], player) is { } way)
-            {
-                foreach (int trigger in way.Triggers) values[trigger] = 0;
-                Enter(player, layer, way.To, way.Duration, 0);
-            }
-            if (!ReferenceEquals(players, walked)) return;      // a callback hid the object or changed the controller
+            if (ReferenceEquals(players, walked)) Move(player, layer, dt);
+            if (!ReferenceEquals(players, walked)) return;
+            if (player.Next != null || FindWay(graph.Layers[layer], player) is not { } way) continue;
+            foreach (int trigger in way.Triggers) values[trigger] = 0;
+            Enter(player, layer, way.To, way.Duration, 0);
         }
-        Draw();
+        if (ReferenceEquals(players, walked)) Draw();
     }
 
     void Enter(Player player, int layer, State to, float seconds, double time)
     {
-        if (player.Next is { } skipped) Tell(skipped, player.NextTime, layer, enter: false);
+        if (player.Next is { } skipped) Tell(player, skipped, player.NextTime, layer, enter: false);
         // a state that begins again is left first, or its end would be taken for that of the new round
         player.LeftAlready = ReferenceEquals(player.Now, to);
-        if (player.LeftAlready) Tell(to, player.Time, layer, enter: false);
+        if (player.LeftAlready) Tell(player, to, player.Time, layer, enter: false);
         (player.Next, player.NextTime) = (to, time);
         (player.Blend, player.BlendSeconds) = (0, player.Now == null ? 0 : seconds);
-        Tell(to, time, layer, enter: true);
+        Tell(player, to, time, layer, enter: true);
         if (player.BlendSeconds <= 0) Arrive(player, layer);
     }
 
@@ -99,7 +98,7 @@ public sealed partial class Animator
     {
         var (old, time) = (player.Now, player.Time);
         (player.Now, player.Time, player.Next) = (player.Next, player.NextTime, null);
-        if (old != null && !player.LeftAlready) Tell(old, time, layer, enter: false);
+        if (old != null && !player.LeftAlready) Tell(player, old, time, layer, enter: false);
     }
 
     void Move(Player player, int layer, float dt)
@@ -170,8 +169,9 @@ public sealed partial class Animator
 
     static AnimatorStateInfo InfoOf(State s, double time) => new(s.Name, s.Path, (float)time, s.Length, s.Loops);
 
-    void Tell(State state, double time, int layer, bool enter)
+    void Tell(Player player, State state, double time, int layer, bool enter)
     {
+        if (layer >= players.Length || !ReferenceEquals(players[layer], player)) return;    // the graph was left meanwhile
         foreach (var behaviour in Behaviours[state.Index])
         {
             try

@@ -60,12 +60,6 @@ public sealed partial class Animator : Component
     /// <summary>Blends over seconds into the state, which begins at <paramref name="start"/> seconds.</summary>
     public void CrossFade(string state, float seconds, float start = 0) => Request(state, 0, seconds, start, inSeconds: true);
 
-    /// <summary>Advances at once by dt.</summary>
-    public void Step(float dt)
-    {
-        if (GameObject is { ActiveInHierarchy: true }) Advance(dt * Speed);
-    }
-
     public IReadOnlyList<AnimationClip> Clips => controller?.Clips ?? (IReadOnlyList<AnimationClip>)[];
 
     public void SetInt(string name, int value) => SetInt(StringToHash(name), value);

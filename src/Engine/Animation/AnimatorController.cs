@@ -73,12 +73,10 @@ internal sealed class AnimatorGraph
         for (int i = 0; i < Defaults.Length; i++) parameters[Animator.StringToHash(controller.Parameters[i].Name)] = i;
         int count = 0;
         Layers = [.. controller.Layers.Select(l => Build(controller, l, ref count))];
-        StateCount = count;
     }
 
     public float[] Defaults { get; }
     public Layer[] Layers { get; }
-    public int StateCount { get; }
     public int Find(int hash) => parameters.GetValueOrDefault(hash, -1);
 
     Layer Build(AnimatorController controller, AnimatorLayer layer, ref int count)

@@ -102,8 +102,8 @@ internal sealed class BundleFile : IDisposable
         var root = document.RootElement;
         int format = root.GetProperty("format").GetInt32();
         if (format != 1) throw new InvalidDataException($"has format {format}, known is 1");
-        Name = root.GetProperty("name").GetString()!;
-        Dependencies = [.. root.GetProperty("deps").EnumerateArray().Select(d => d.GetString()!)];
+        Name = Text(root.GetProperty("name"));
+        Dependencies = [.. root.GetProperty("deps").EnumerateArray().Select(Text)];
         Assets = [.. root.GetProperty("assets").EnumerateArray().Select(ReadEntry)];
         foreach (var asset in Assets)
             if (asset.File != "" && zip!.GetEntry(asset.File) == null) throw new InvalidDataException($"asset {asset.Name} names {asset.File}, which is not there");
@@ -111,8 +111,7 @@ internal sealed class BundleFile : IDisposable
 
     static AssetEntry ReadEntry(JsonElement e)
     {
-        var entry = new AssetEntry(e.GetProperty("name").GetString()!, e.GetProperty("kind").GetString()!,
-            e.TryGetProperty("file", out var file) ? file.GetString()! : "");
+        var entry = new AssetEntry(Text(e.GetProperty("name")), Text(e.GetProperty("kind")), e.TryGetProperty("file", out var file) ? Text(file) : "");
         if (entry.Kind != "sprite") return entry;
         var rect = Numbers(e, "rect", 4)!;
         var offset = Numbers(e, "offset", 2) ?? [0, 0];
@@ -126,6 +125,8 @@ internal sealed class BundleFile : IDisposable
             PixelsPerUnit = e.TryGetProperty("ppu", out var ppu) ? ppu.GetSingle() : 100,
         };
     }
+
+    static string Text(JsonElement e) => e.GetString() ?? throw new FormatException("a text is missing");
 
     static float[]? Numbers(JsonElement e, string name, int count)
     {

@@ -48,6 +48,7 @@ internal sealed class RecordReader(SourceFile file, RecordReader.Refer refer)
 
     object? Value(Type type, string text, XmlNode node, string what)
     {
+        if (type == typeof(Shader) && !text.StartsWith('@')) return Shader.Find(text);
         if (typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface)
         {
             if (text == "") return null;

@@ -45,9 +45,13 @@ internal sealed class TreeBuilder(SourceFile file, Func<string, Type, EngineObje
             Fault(node, $"there is no component class {node.Name}");
             return;
         }
-        var component = (Component)type.Create();
-        go.Add(component);
-        made.Add((component, type, node));
+        try
+        {
+            var component = (Component)type.Create();
+            go.Add(component);
+            made.Add((component, type, node));
+        }
+        catch (Exception e) { Fault(node, $"{node.Name} cannot be made: {e.Message}"); }
     }
 
     static bool Place(GameObject go, string name, string value, XmlNode node)

@@ -58,7 +58,9 @@ public sealed class AudioClip : EngineObject
             {
                 using var ogg = streamed ? new OggSource(file) : null;
                 var made = streamed ? null : Samples.Decode(file);
-                lock (gate) (samples, Length, State) = (made, ogg?.Length ?? made!.Length, ClipState.Loaded);
+                float length = ogg?.Length ?? made!.Length;
+                if (length <= 0) throw new InvalidDataException("there is no sound in it");
+                lock (gate) (samples, Length, State) = (made, length, ClipState.Loaded);
             }
             catch (Exception e)
             {

@@ -115,7 +115,17 @@ internal sealed unsafe class StreamVoice : Voice
         lock (gate)
         {
             if (stream == null || paused) return;
-            while (!ended && SDL_GetAudioStreamQueued(stream) < source.Rate * FrameBytes * SecondsAhead * pitch) ended = !WriteMore();
+            try
+            {
+                while (!ended && SDL_GetAudioStreamQueued(stream) < source.Rate * FrameBytes * SecondsAhead * pitch) ended = !WriteMore();
+            }
+            catch (Exception e)
+            {
+                // nothing else on this thread would catch it
+                Log.Error("A damaged sound ends: " + e.Message);
+                Stop();
+                return;
+            }
             if (ended && SDL_GetAudioStreamAvailable(stream) == 0) Stop();
         }
     }

@@ -69,7 +69,7 @@ public abstract partial class Component
 
     internal void Start()
     {
-        if (!on || started || IsMuted) return;
+        if (!on || started) return;
         started = true;
         Call(Callback.Start);
         if (on) Passes.Add(this);

@@ -104,7 +104,7 @@ public sealed partial class GameObject
     {
         for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.CutOff();
         foreach (var c in Components) c.End();
-        (components, count) = ([], 0);
+        (components, count, ActiveSelf) = ([], 0, false);
         Transform.Isolate();
         Transform.End();
         End();

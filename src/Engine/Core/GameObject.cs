@@ -133,8 +133,7 @@ public sealed partial class GameObject : EngineObject
     GameObject? Match(ReadOnlySpan<char> first, ReadOnlySpan<char> rest)
     {
         if (!ActiveInHierarchy || !first.SequenceEqual(Name)) return null;
-        var found = Transform.Find(rest, activeOnly: true)?.GameObject;
-        return found;
+        return Transform.Find(rest, activeOnly: true)?.GameObject;
     }
 
     GameObject? MatchBelow(ReadOnlySpan<char> first, ReadOnlySpan<char> rest)

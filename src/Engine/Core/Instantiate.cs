@@ -20,7 +20,11 @@ public sealed partial class GameObject
         if (parent != null) copy.Transform.Hang(parent);
         (copy.Transform.Position, copy.Transform.Rotation) = (position, rotation);
         if (parent == null) EnterWorld(copy);
-        else copy.Refresh();
+        else
+        {
+            copy.Refresh();
+            parent.TellChildrenChanged();
+        }
         return copy;
     }
 

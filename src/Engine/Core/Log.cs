@@ -22,7 +22,7 @@ public static class Log
     static void Write(string text, string stack, LogType type)
     {
         if (Filter == LogFilter.ErrorsOnly && type is LogType.Log or LogType.Warning) return;
-        WriteRaw(text);
+        WriteRaw(type == LogType.Exception ? text + Environment.NewLine + stack : text);
         try { Message?.Invoke(text, stack, type); }
         catch (Exception e) { WriteRaw("a listener of the log failed: " + e); }
     }

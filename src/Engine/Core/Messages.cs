@@ -6,7 +6,7 @@ public sealed partial class GameObject
     public void SendMessage(string name, object? arg = null)
     {
         var receivers = Scratch<Component>.Rent();
-        receivers.AddRange(Components);
+        Collect(receivers);
         Messages.Call(receivers, name, arg);
     }
 

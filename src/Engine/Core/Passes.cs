@@ -8,11 +8,19 @@ internal static class Passes
 
     public static void AwaitStart(Component c) => starting.Add(c);
 
-    /// <summary>Those that a start brings into being start in the same frame.</summary>
+    /// <summary>
+    /// Those that a start brings into being start in the same frame. What is to be destroyed waits: it may be moved out of its tree.
+    /// </summary>
     public static void Start()
     {
-        for (int i = 0; i < starting.Count; i++) starting[i].Start();
-        starting.Clear();
+        int waiting = 0;
+        for (int i = 0; i < starting.Count; i++)
+        {
+            var c = starting[i];
+            if (c is { IsMuted: true, IsLive: true }) starting[waiting++] = c;
+            else c.Start();
+        }
+        starting.RemoveRange(waiting, starting.Count - waiting);
     }
 
     public static void Add(Component c)

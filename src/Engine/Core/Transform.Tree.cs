@@ -130,7 +130,7 @@ public partial class Transform
 
     private protected List<Transform>? Children => children;
 
-    void TellChildrenChanged() => GameObject.Tell(Callback.ChildrenChanged);
+    internal void TellChildrenChanged() => GameObject.Tell(Callback.ChildrenChanged);
 
     internal void LeaveParent()
     {

@@ -141,15 +141,6 @@ public partial class Transform : EngineObject
     /// <summary>Turns about the object's own axes by Euler degrees.</summary>
     public void Rotate(Vector3 eulerAngles) => LocalRotation = localRotation * Rotations.Euler(eulerAngles);
 
-    /// <summary>Turns about an axis through a world point.</summary>
-    public void RotateAround(Vector3 point, Vector3 axis, float degrees)
-    {
-        if (axis == Vector3.Zero) return;
-        var turn = Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), degrees * Rotations.ToRadians);
-        Position = point + Vector3.Transform(Position - point, turn);
-        Rotation = turn * Rotation;
-    }
-
     public void Translate(Vector3 offset, bool world = false) => Position += world ? offset : TransformDirection(offset);
 
     /// <summary>Position zero, no rotation, scale one.</summary>

@@ -40,7 +40,7 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     public Vector2 Center => new(X + Width / 2, Y + Height / 2);
     public bool Contains(Vector2 p) => p.X >= X && p.X < XMax && p.Y >= Y && p.Y < YMax;
     /// <summary>A common area; touching edges do not count.</summary>
-    public bool Overlaps(Rect o) => o.XMax > X && o.X < XMax && o.YMax > Y && o.Y < YMax;
+    public bool Overlaps(Rect o) => Math.Min(XMax, o.XMax) > Math.Max(X, o.X) && Math.Min(YMax, o.YMax) > Math.Max(Y, o.Y);
 }
 
 public readonly record struct Bounds(Vector3 Center, Vector3 Extents)

@@ -38,9 +38,9 @@ public static class World
     /// <summary>Ends the owner's tasks, delayed calls and tweens; those of all below too when it is a scene object.</summary>
     public static void EndAllFor(EngineObject owner)
     {
+        if (owner is Transform t) owner = t.GameObject;
         Tweens.KillAll(owner);
         if (owner is Component c) c.EndAll();
-        if (owner is Transform t) owner = t.GameObject;
         if (owner is not GameObject x) return;
         Tweens.KillAll(x.Transform);
         foreach (var own in x.Components) EndAllFor(own);

@@ -88,7 +88,6 @@ public static unsafe class GameWindow
             return fault;
         }
         SDL_GL_SetSwapInterval(0);
-        KeepAwake(Screen.NeverSleep);
         device = new GraphicsDevice(gl!);
         var (width, height, density) = Measure();
         Screen.Start(width, height, density);
@@ -134,13 +133,6 @@ public static unsafe class GameWindow
         device = null;
         CloseWindow();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
-    }
-
-    internal static void KeepAwake(bool on)
-    {
-        if (window == null) return;
-        if (on) SDL_DisableScreenSaver();
-        else SDL_EnableScreenSaver();
     }
 
     internal static void Present()

@@ -18,6 +18,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public GraphicsDevice(GL gl)
     {
         Gl = gl;
+        (RendererName, Vendor, Version) = (gl.GetStringS(StringName.Renderer) ?? "", gl.GetStringS(StringName.Vendor) ?? "", gl.GetStringS(StringName.Version) ?? "");
         Current = this;
         MaxSamples = Math.Max(1, gl.GetInteger(GLEnum.MaxSamples));
         Painter = new Painter(this);
@@ -32,9 +33,10 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public long DriverTicks { get; private set; }
     public void CountDriver(long since) => DriverTicks += System.Diagnostics.Stopwatch.GetTimestamp() - since;
 
-    public string RendererName => Gl.GetStringS(StringName.Renderer) ?? "";
-    public string Vendor => Gl.GetStringS(StringName.Vendor) ?? "";
-    public string Version => Gl.GetStringS(StringName.Version) ?? "";
+    // read once: log writers ask from other threads
+    public string RendererName { get; }
+    public string Vendor { get; }
+    public string Version { get; }
 
     /// <summary>Deletes what its owners no longer need; once a frame.</summary>
     public void EmptyTrash()

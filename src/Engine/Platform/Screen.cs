@@ -12,8 +12,6 @@ public static class Screen
     /// <summary>Window pixels a logical pixel.</summary>
     public static float PixelScale { get; private set; } = 1;
     public static ScreenOrientation Orientation { get; set; } = ScreenOrientation.LandscapeLeft;
-    /// <summary>Keeps the system from darkening the screen while the window is open.</summary>
-    public static bool NeverSleep { get; set { field = value; GameWindow.KeepAwake(value); } }
     public static int TargetFrameRate { get; set; } = 30;
 
     /// <summary>The part of the window that shows the game, in window pixels from the bottom left; bars fill the rest.</summary>

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A directional or point light; the main light drives the planar shadow.</summary>
+/// <summary>A directional or point light.</summary>
 public sealed class Light : Component
 {
     /// <summary>What a light of intensity 1 adds to the ambient one where it falls straight.</summary>
@@ -9,7 +9,6 @@ public sealed class Light : Component
     /// <summary>A scene without lights has this one, from above and behind the viewer's left shoulder.</summary>
     static readonly Vector4 ambient = new(0.6f, 0.6f, 0.6f, 0), sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0), sunColor = new(Strength, Strength, Strength, 0);
 
-    [Authored] public bool IsMain { get; set; }
     [Authored] public bool Directional { get; set; } = true;
     [Authored] public Color Color { get; set; } = Color.White;
     [Authored] public float Intensity { get; set; } = 1;

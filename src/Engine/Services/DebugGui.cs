@@ -34,7 +34,7 @@ public static class DebugGui
         item = 0;
         if (ImGui.Begin($"{title}###{id}", ImGuiWindowFlags.NoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoCollapse)) Body(body);
         rect = rect with { X = (ImGui.GetWindowPos().X - offset.X) / scale, Y = (ImGui.GetWindowPos().Y - offset.Y) / scale };
-        covered.Add(new(offset.X + rect.X * scale, offset.Y + rect.Y * scale, rect.Width * scale, rect.Height * scale));
+        Cover(offset + rect.Position * scale, rect.Size * scale);
         ImGui.End();
         item = outer;
         return windows[id] = rect;
@@ -63,23 +63,33 @@ public static class DebugGui
     public static IDisposable Horizontal() => BeginGroup(true);
     public static IDisposable Vertical() => BeginGroup(false);
 
-    /// <summary>A part of the window around it, or of the screen.</summary>
-    public static IDisposable Area(Rect rect)
+    /// <summary>A part of the screen. Without a background, clicks beside its controls go to the game.</summary>
+    public static IDisposable Area(Rect rect, Color? background = null)
     {
         if (!GuiFrame.Ready("")) return Scope.Nothing;
         var (offset, scale) = scales.Peek();
         ImGui.SetNextWindowPos(offset + rect.Position * scale);
         ImGui.SetNextWindowSize(rect.Size * scale);
-        ImGui.Begin($"area{area++}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoBackground);
+        ImGui.PushStyleColor(ImGuiCol.WindowBg, (background ?? default).ToVector());
+        ImGui.Begin($"area{area++}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings
+            | (background == null ? ImGuiWindowFlags.NoBackground : 0));
+        ImGui.PopStyleColor();
+        if (background != null) Cover(offset + rect.Position * scale, rect.Size * scale);
         ImGui.SetWindowFontScale(scale);
         return endArea;
     }
 
-    /// <summary>Both bars are always shown. Answers the position after the user scrolled.</summary>
-    public static Vector2 ScrollView(Vector2 position, float width, float height, Action body)
+    /// <summary>
+    /// Answers the position after the user scrolled. A width or height of 0 takes the room that is left. The vertical bar is always
+    /// shown, the other one too unless <paramref name="bothBars"/> is off: then it comes when it is needed.
+    /// </summary>
+    public static Vector2 ScrollView(Vector2 position, float width, float height, Action body, bool bothBars = true, Color? background = null)
     {
         if (!Next("")) return position;
-        ImGui.BeginChild("view", new Vector2(width, height) * scales.Peek().Scale, true, ImGuiWindowFlags.AlwaysVerticalScrollbar | ImGuiWindowFlags.AlwaysHorizontalScrollbar);
+        ImGui.PushStyleColor(ImGuiCol.ChildBg, (background ?? default).ToVector());
+        ImGui.BeginChild("view", new Vector2(width, height) * scales.Peek().Scale, true,
+            ImGuiWindowFlags.AlwaysVerticalScrollbar | (bothBars ? ImGuiWindowFlags.AlwaysHorizontalScrollbar : ImGuiWindowFlags.HorizontalScrollbar));
+        ImGui.PopStyleColor();
         var shown = new Vector2(ImGui.GetScrollX(), ImGui.GetScrollY());
         // who asks for a place beyond the end gets the end
         if (position.X != shown.X) ImGui.SetScrollX(Math.Max(0, position.X));
@@ -89,7 +99,7 @@ public static class DebugGui
         bool used = ImGui.IsWindowHovered(ImGuiHoveredFlags.ChildWindows) && (wheel.MouseWheel != 0 || wheel.MouseDown[0]);
         position = used || position == shown ? shown : new(Math.Min(position.X, ImGui.GetScrollMaxX()), Math.Min(position.Y, ImGui.GetScrollMaxY()));
         ImGui.EndChild();
-        ImGui.PopID();
+        EndControl();
         return position;
     }
 
@@ -100,13 +110,20 @@ public static class DebugGui
         ImGui.PopID();
     }
 
-    public static void Label(string text, Color? color = null, int size = GuiFrame.FontSize)
+    /// <param name="width">Of a column: shorter texts leave the rest free.</param>
+    public static void Label(string text, Color? color = null, int size = GuiFrame.FontSize, float width = 0)
     {
         if (!Next(text)) return;
         ImGui.SetWindowFontScale(scales.Peek().Scale * size / GuiFrame.FontSize);
         if (color is { } c) ImGui.PushStyleColor(ImGuiCol.Text, c.ToVector());
         ImGui.TextUnformatted(text);
         if (color != null) ImGui.PopStyleColor();
+        float rest = width * scales.Peek().Scale - ImGui.GetItemRectSize().X;
+        if (rest > 0)
+        {
+            ImGui.SameLine(0, 0);
+            ImGui.Dummy(new(rest, 0));
+        }
         ImGui.SetWindowFontScale(scales.Peek().Scale);
         ImGui.PopID();
     }
@@ -115,7 +132,7 @@ public static class DebugGui
     {
         if (!Next(text)) return false;
         bool clicked = ImGui.Button(text, new Vector2(width, height) * scales.Peek().Scale);
-        ImGui.PopID();
+        EndControl();
         return clicked;
     }
 
@@ -123,7 +140,7 @@ public static class DebugGui
     {
         if (!Next(text)) return on;
         ImGui.Checkbox(text, ref on);
-        ImGui.PopID();
+        EndControl();
         return on;
     }
 
@@ -132,7 +149,7 @@ public static class DebugGui
         if (!Next(text)) return text;
         if (width > 0) ImGui.SetNextItemWidth(width * scales.Peek().Scale);
         ImGui.InputText("", ref text, (uint)text.Length * 3 + 1024);
-        ImGui.PopID();
+        EndControl();
         return text;
     }
 
@@ -142,7 +159,7 @@ public static class DebugGui
         covered.Clear();
     }
 
-    /// <summary>A window was there in the last frame.</summary>
+    /// <summary>A window or a control was there in the last frame.</summary>
     internal static bool Covers(Vector2 place)
     {
         foreach (var window in covered)
@@ -175,6 +192,15 @@ public static class DebugGui
         ImGui.PushID(item++);
         return true;
     }
+
+    /// <summary>An item that takes clicks, also where no window lies behind it.</summary>
+    static void EndControl()
+    {
+        if (ImGui.IsItemVisible()) Cover(ImGui.GetItemRectMin(), ImGui.GetItemRectSize());
+        ImGui.PopID();
+    }
+
+    static void Cover(Vector2 place, Vector2 size) => covered.Add(new(place.X, place.Y, size.X, size.Y));
 
     static IDisposable BeginGroup(bool horizontal)
     {

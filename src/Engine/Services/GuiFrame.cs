@@ -98,6 +98,7 @@ internal static unsafe class GuiFrame
         {
             ImGui.CreateContext();
             ImGui.GetIO().NativePtr->IniFilename = null;   // it would write into the working folder
+            ImGui.GetIO().ConfigWindowsMoveFromTitleBarOnly = true;
             ImGui.GetIO().BackendFlags |= ImGuiBackendFlags.RendererHasVtxOffset;
             for (char c = ' '; c < 0x100; c++) characters[c] = true;
             return true;

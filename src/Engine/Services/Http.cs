@@ -40,10 +40,11 @@ public static class Http
     };
 
     /// <summary>
-    /// Many run side by side. 0 seconds: no time-out. "file://" addresses only with <paramref name="ownAddress"/>: never for
-    /// addresses that came from outside. <see cref="AsyncOp.Error"/> tells a failure; the answer is there with an error status too.
+    /// Many run side by side. Time-outs are whole seconds, at least one; 0 is none. "file://" addresses only with
+    /// <paramref name="ownAddress"/>: never for addresses that came from outside. <see cref="AsyncOp.Error"/> tells a failure; the
+    /// answer is there with an error status too.
     /// </summary>
-    public static AsyncOp<HttpAnswer> Get(string url, int timeoutSeconds = 0, bool ownAddress = false)
+    public static AsyncOp<HttpAnswer> Get(string url, float timeoutSeconds = 0, bool ownAddress = false)
     {
         var op = new AsyncOp<HttpAnswer>();
         _ = Task.Run(async () =>
@@ -67,7 +68,7 @@ public static class Http
             using var text = new StreamReader(response.Content.ReadAsStream(stop.Token));
             return text.ReadToEnd();
         }
-        catch (Exception e) when (IsFailure(e)) { return ""; }
+        catch (Exception) { return ""; }
     }
 
     /// <summary>For workers: blocks, then hands over the body as a stream. Throws IOException; a status of 400 or more is an answer.</summary>
@@ -80,10 +81,10 @@ public static class Http
             var response = client.Send(request, HttpCompletionOption.ResponseHeadersRead, stop.Token);
             return ((int)response.StatusCode, response.Content.Headers.ContentLength ?? -1, new TimedStream(response, readMs));
         }
-        catch (Exception e) when (IsFailure(e)) { throw new IOException($"{url}: {Describe(e)}", e); }
+        catch (Exception e) { throw new IOException($"{url}: {Describe(e)}", e); }
     }
 
-    static async Task<(HttpAnswer, string?)> Answer(string url, int timeoutSeconds, bool ownAddress)
+    static async Task<(HttpAnswer, string?)> Answer(string url, float timeoutSeconds, bool ownAddress)
     {
         try
         {
@@ -91,16 +92,13 @@ public static class Http
             if (address.IsFile && ownAddress) return (new(200, await File.ReadAllBytesAsync(address.LocalPath).ConfigureAwait(false)), null);
             if (address.Scheme is not ("http" or "https")) return (new(0, []), $"{url}: only http and https are allowed");
             using var stop = new CancellationTokenSource();
-            if (timeoutSeconds > 0) stop.CancelAfter(timeoutSeconds * 1000);
+            if (timeoutSeconds > 0) stop.CancelAfter(TimeSpan.FromSeconds((int)Math.Clamp(timeoutSeconds, 1, 1_000_000)));
             using var response = await client.GetAsync(address, stop.Token).ConfigureAwait(false);
             byte[] bytes = await response.Content.ReadAsByteArrayAsync(stop.Token).ConfigureAwait(false);
             return (new((int)response.StatusCode, bytes), response.IsSuccessStatusCode ? null : $"{url}: {(int)response.StatusCode} {response.ReasonPhrase}");
         }
-        catch (Exception e) when (IsFailure(e)) { return (new(0, []), $"{url}: {Describe(e)}"); }
+        catch (Exception e) { return (new(0, []), $"{url}: {Describe(e)}"); }
     }
-
-    static bool IsFailure(Exception e) =>
-        e is HttpRequestException or OperationCanceledException or IOException or UnauthorizedAccessException or InvalidOperationException or NotSupportedException or FormatException;
 
     static string Describe(Exception e) => e is OperationCanceledException ? "no answer in time" : e.InnerException?.Message ?? e.Message;
 

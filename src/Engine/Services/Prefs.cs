@@ -48,6 +48,7 @@ public static class Prefs
             changed = false;
             try
             {
+                Directory.CreateDirectory(Path.GetDirectoryName(file)!);
                 // whole or not at all, whatever happens meanwhile
                 File.WriteAllText(file + ".new", JsonSerializer.Serialize(values, format));
                 File.Move(file + ".new", file, true);

@@ -101,11 +101,13 @@ public sealed class TweenHandle
     internal bool Nested;
     /// <summary>The frame that made it gives it no time.</summary>
     internal int BornIn;
-    internal bool IsKilled => killed;
+    /// <summary>Over for a sequence that it belongs to: killed, or its object is gone or about to go.</summary>
+    internal bool IsOut => killed || IsMuted;
     internal double Total => loops < 0 ? double.PositiveInfinity : delay + (double)duration * loops;
     internal void SetDuration(float seconds) => duration = seconds;
 
     bool HasLostItsObject => Target is { IsDead: true } || owner is { IsDead: true };
+    bool IsMuted => Target is { IsMuted: true } || owner is { IsMuted: true };
 
     /// <summary>Moves on by a frame. False when it is over.</summary>
     internal bool Advance(float scaled, float real)
@@ -116,7 +118,7 @@ public sealed class TweenHandle
             killed = true;
             return false;
         }
-        if (Paused || Target is { IsMuted: true } || owner is { IsMuted: true }) return true;
+        if (Paused || IsMuted) return true;
         if (BornIn != Time.FrameCount) elapsed += unscaled ? real : scaled;
         else if (delay > 0 || duration > 0) return true;
 

@@ -84,7 +84,7 @@ internal sealed class SequenceMotion : Motion
                 if (part.Start > now) Guarded(part.Call);
                 continue;
             }
-            if (part.Tween!.IsKilled) continue;
+            if (part.Tween!.IsOut) continue;
             bool over = next >= part.End - Time.Hair;
             part.Tween.Seek(over ? part.Tween.Total : next - part.Start);
             if (over) part.Tween.PassEnd(forward: true);
@@ -98,7 +98,7 @@ internal sealed class SequenceMotion : Motion
             var part = parts[i];
             if (part.Start > now || part.End < next) continue;
             if (part.Call != null) Guarded(part.Call);
-            if (part.Tween is not { IsKilled: false } tween) continue;
+            if (part.Tween is not { IsOut: false } tween) continue;
             tween.PassEnd(forward: false);
             tween.Seek(Math.Clamp(next - part.Start, 0, tween.Total));
         }

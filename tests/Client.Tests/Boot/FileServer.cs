@@ -39,7 +39,7 @@ public sealed class FileServer : IDisposable
             }
         }
         catch (SocketException) { }
-        catch (ObjectDisposedException) { }
+        catch (InvalidOperationException) { }       // stopped between two clients
     }
 
     void Serve(TcpClient client)

@@ -10,7 +10,7 @@ public sealed class SettingsTests : GameTest
         Assert.False(CustomConfig.LoadGameConfig("[1]"));
         Assert.True(CustomConfig.LoadGameConfig("""{"baseUrl":"http://a","srvListUrl":"http://packaged","biReportUrl":"http://bi"}"""));
         CustomConfig.LoadResConfig((JsonObject)JsonNode.Parse("""{"resUrl":"http://res","uiUrl":"http://ui","ptid":7,"srvListUrl":"http://remote","snid":null}""")!);
-        CustomConfig.LoadConfig("""{"uiUrl":"http://own","resUrl":"","showlog":"TRUE","debuglua":"yes"}""");
+        CustomConfig.LoadConfig("""{"uiUrl":"http://first","uiUrl":"http://own","resUrl":"","showlog":"TRUE","debuglua":"yes"}""");
         CustomConfig.CopyValueToGameConfig();
         Assert.Equal(("http://res", "http://own", "7", "http://remote", "0"),
             (GameConfig.resBaseUrl, GameConfig.dataBaseUrl, GameConfig.ptid, GameConfig.srvListUrl, GameConfig.downMax));

@@ -71,7 +71,7 @@ public sealed class StartTests : GameTest
         Listen();
         BuiltinFiles.Start();
         holding = true;
-        StepUntil(() => released && (late != "" || logins > 0), "the task did not end");
+        StepUntil(() => released && Announced(AssetLoader2.Instance!.uiLoader) && Announced(AssetLoader2.Instance.resLoader), "the task did not end");
         for (int i = 0; i < 50; i++) World.Step(0.01f);
         Assert.Equal(late == "" ? 1 : 0, logins);
         holding = false;
@@ -82,6 +82,8 @@ public sealed class StartTests : GameTest
         Assert.StartsWith("ConfigAsset.Open CmdHandler.Init UIController.Init", ScriptCalls());
         Assert.Null(GameObject.Find("versioncheck(Clone)"));
     }
+
+    static bool Announced(SubAssetLoader? root) => root!.CanLoad("any");
 
     [Fact]
     public void Ten_restarts_leave_nothing_behind()

@@ -280,4 +280,21 @@ public sealed class UpdateTests : GameTest
         Start();
         AssertNew();
     }
+
+    [Fact]
+    public void An_emptied_cache_starts_over_until_a_run_has_got_everything()
+    {
+        GameConfig.downMax = "5";
+        foreach (string list in Directory.GetFiles(Folders.Streaming, "ver_*")) File.Delete(list);
+        NewRelease().Serve(server);
+        Start();
+        Messenger.Broadcast("cleanDB");
+        byte[] right = server.Files["ver_data.dat"];
+        server.Files["ver_data.dat"] = [1];
+        Start();
+        Assert.NotNull(Box);
+        server.Files["ver_data.dat"] = right;
+        Press(true);
+        Assert.Equal("new script", ReadLocal(Script));
+    }
 }

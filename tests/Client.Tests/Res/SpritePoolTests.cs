@@ -24,7 +24,6 @@ public sealed class SpritePoolTests : GameTest
 
     public override void Dispose()
     {
-        SpritePool.instance.Reset();
         TimerClock.Source = TimeProvider.System;
         base.Dispose();
     }

@@ -57,10 +57,11 @@ public class LuaMessengerTests : ScriptTest
             LuaMessenger.AddListener('none', function() error('not for scripts') end)
             LuaMessenger.Broadcast('ints', { 1, 2, 3 })
             LuaMessenger.Broadcast('texts', { 'x', true })
+            LuaMessenger.Broadcast('texts', { 5, false })
             LuaMessenger.Broadcast('table', { { zid = 4 } })
             LuaMessenger.Broadcast('none')
             """);
-        Assert.Equal([1, 2u, 3f, "x", true, 4, "none"], heard);
+        Assert.Equal([1, 2u, 3f, "x", true, "5", false, 4, "none"], heard);
         Do("LuaMessenger.Broadcast('ints', { 'x', 2, 3 })");
         Assert.StartsWith("broadcast error:", Assert.Single(errors));
     }

@@ -9,7 +9,7 @@ public sealed class DialogTests : PanelTest
     const string Script = "<LuaBehaviour luaFile=\"view/Panel\"/>";
 
     public DialogTests() : base(
-        ("a/A", Script + "<Image color=\"#ffffff00\"/>"), ("a/B", ""), ("a/C", ""), ("a/D", ""), ("main/Main", Script), ("commondialog/ActivityDescView", ""))
+        ("a/A", Script + "<Image color=\"#ffffff00\"/>"), ("a/B", ""), ("a/C", ""), ("a/D", ""), ("main/Main", Script), ("commondialog/ActivityDescView", ""), ("denglujiemian/Loading", ""))
     {
         Do("""
             Panel = { OnClose = function() calls[#calls + 1] = "OnClose" end, SetActive = function(on) calls[#calls + 1] = "SetActive:" .. tostring(on) end }
@@ -86,6 +86,52 @@ public sealed class DialogTests : PanelTest
         Close("a/D");
         Close("a/B");
         Assert.Equal(false, Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, ""));
+    }
+
+    /// <summary>The loading panel goes when the dialog is there, and also when it never comes.</summary>
+    [Theory]
+    [InlineData("{}", "")]
+    [InlineData("{}", "CanOpen = function() return false end")]
+    [InlineData("{}", "GetPanelName = function() return 'x', 'no/Such' end")]
+    [InlineData("{}", "GetPanelName = function() error('broken') end")]
+    [InlineData("{ fullscreen = 1, winType = 1 }", "OnCreate = function() hide('a/B') end")]
+    [InlineData("nil", "")]
+    public void The_loading_panel_does_not_outstay_its_dialog(string settings, string own)
+    {
+        Do($$"""
+            hide = function(name) LuaMessenger.Broadcast("lua.ui.hide.dialog", { name }) end
+            Dialog('denglujiemian/Loading', {}, { GetPanelName = function() return 'x', 'denglujiemian/Loading' end })
+            LoadingPanel = { onHideLoading = function(name) calls[#calls + 1] = "ready:" .. name hide('denglujiemian/Loading') end }
+            Dialog('a/B', {{settings}}, { {{own}} })
+            """);
+        int hidden = 0;
+        Messenger.AddListener(UIEventType.HIDE_CUR_SCEEN, () => hidden++);
+        Open("a/B", new ShowDialogData { showCommonLoading = true });
+        if (settings == "nil") Close("a/B");                        // it was still being loaded
+        Assert.Single(Calls().Split(' '), call => call == "ready:a/B");
+        Assert.False(layer.DialogIsOpen("Loading"));
+        Assert.Equal(0, hidden);
+    }
+
+    /// <summary>A panel that closing only hides counts for nothing while it is hidden, and comes back as it was.</summary>
+    [Fact]
+    public void A_kept_panel_serves_the_next_opening()
+    {
+        Do("Dialog('a/A', { winType = 4, fullscreen = 1, IsCloseDel = 0 }, { CanOpen = function() return not refuse end }) Dialog('a/B', {})");
+        Open("a/B");
+        Open("a/A");
+        var panel = Window("a/A")!.GetNowPanel()!;
+        Close("a/A");
+        Pass(1);
+        Messenger.Broadcast(UIEventType.YES_DISPLAY_DIALOG, "a/A");
+        Do("refuse = true");
+        Open("a/A");
+        Assert.Equal((false, true), (Sees("a/A"), Sees("a/B")));
+        Do("refuse = false");
+        Open("a/A");
+        Assert.Equal((true, false), (Sees("a/A"), Sees("a/B")));
+        Assert.Same(panel, Window("a/A")!.GetNowPanel());
+        Assert.Equal(1, panel.GetComponent<CanvasGroup>()!.Alpha);
     }
 
     /// <summary>Without settings the panel is loaded in the background.</summary>

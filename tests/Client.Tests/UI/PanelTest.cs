@@ -1,5 +1,6 @@
 using Engine;
 using kq.res;
+using Scripting;
 
 namespace Client.Tests.UI;
 
@@ -74,7 +75,12 @@ public abstract class PanelTest : GameTest
         }
     }
 
-    protected string Do(string code) => string.Join(' ', lua.luaState!.Run(code, "=test") ?? []);
+    /// <summary>Runs a chunk with these arguments; the answer is all results as text.</summary>
+    protected string Do(string code, params object[] args)
+    {
+        using var chunk = (LuaFunctionRef)lua.luaState!.Run($"return function(...) {code}\nend", "=test")![0]!;
+        return string.Join(' ', chunk.Call(args) ?? []);
+    }
 
     /// <summary>What the dialogs' scripts heard since the last time.</summary>
     protected string Calls() => Do("local c = table.concat(calls, ' ') calls = {} return c");

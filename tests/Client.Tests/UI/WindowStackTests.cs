@@ -58,6 +58,26 @@ public sealed class WindowStackTests : PanelTest
         Assert.Empty(Errors);
     }
 
+    /// <summary>Under a dialog that wants an answer, a click beside it does nothing, also after another one has lain above it.</summary>
+    [Theory]
+    [InlineData(3, false)]
+    [InlineData(5, true)]
+    public void A_click_beside_a_dialog_closes_it_unless_it_wants_an_answer(int kind, bool stays)
+    {
+        Do($"Dialog('t/D0', {{ winType = {kind} }}) Dialog('t/D1', {{ winType = 3 }})");
+        Open("t/D0");
+        Open("t/D1");
+        Assert.False(Window("t/D0")!.GetNowPanel()!.GetComponent<uiext.EventGraphic>()!.Enabled && kind == 3);
+        for (int i = 0; i < 2; i++)
+        {
+            Pass(0.1f);
+            root.GameObject.GetComponentInChildren<CapTexture>()!.btn.OnClick.Raise();
+            Pass(1);
+        }
+        Assert.Equal((stays, false), (Sees("t/D0"), Sees("t/D1")));
+        Assert.Equal(stays ? 2 : 0, root.ChildCount);
+    }
+
     void CloseAll()
     {
         for (int i = 0; i < Dialogs; i++) Close($"t/D{i}");

@@ -134,6 +134,28 @@ public class AnimatorTests : WorldTest
     }
 
     [Fact]
+    public void A_state_that_hides_its_object_or_changes_the_controller_ends_the_walk()
+    {
+        World.Step(0.1f);
+        Take();
+        var idle = animator.GetBehaviour<Teller>()!;
+        idle.OnExit = () => animator.GameObject.SetActive(false);
+        animator.Play("walk");
+        World.Step(0.1f);
+        Assert.Equal("enter walk, leave idle, quit, quit, quit", Take());
+
+        animator.GameObject.SetActive(true);
+        idle.OnExit = () => animator.Controller = new AnimatorController { Layers = { new() { States = { new() { Name = "other", Behaviours = { "Teller.name=other" } } } } } };
+        World.Step(0.1f);
+        animator.Play("attack", 0, 0.4f);
+        World.Step(0.1f);
+        Assert.Equal("enter idle, enter attack, leave idle, quit, quit, quit", Take());
+        World.Step(0.1f);
+        Assert.Equal("enter other", Take());
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
     public void A_clip_player_plays_by_name_and_moves_authored_floats()
     {
         var light = new GameObject("light").AddComponent<Light>();
@@ -150,6 +172,13 @@ public class AnimatorTests : WorldTest
         player.Wrap = ClipWrap.Once;
         World.Step(1);
         Assert.Equal((4f, false), (light.Intensity, player.IsPlaying));
+
+        light.GameObject.AddComponent<Listener>();
+        grow.Events.Add(new(1, "onAttack", 2));     // on the very end
+        player.Play("grow");
+        World.Step(0.5f);
+        World.Step(0.5f);
+        Assert.EndsWith("hit 2", Take());
     }
 
     public class Listener : Component
@@ -161,8 +190,13 @@ public class AnimatorTests : WorldTest
     public class Teller : StateBehaviour
     {
         [Authored] public string name = "";
+        public Action? OnExit;
         public override void OnStateEnter(Animator animator, AnimatorStateInfo state, int layer) => log.Add("enter " + name);
-        public override void OnStateExit(Animator animator, AnimatorStateInfo state, int layer) => log.Add("leave " + name);
+        public override void OnStateExit(Animator animator, AnimatorStateInfo state, int layer)
+        {
+            log.Add("leave " + name);
+            OnExit?.Invoke();
+        }
         public override void OnMachineExit(Animator animator) => log.Add("quit");
     }
 }

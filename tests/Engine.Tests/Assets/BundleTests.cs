@@ -59,15 +59,17 @@ public class BundleTests : FolderTest
     {
         var bundle = Bundle.Open(new BundleMaker("x.vaskel").Add("p", "texture", "p.png", BundleMaker.Picture()[..80])
             .Add("t", "template", "<template><obj").Add("s", "sound", "s.wav", "RIFF?"u8.ToArray())
-            .Add("a", "animator", "<animator><layer start=\"nowhere\"/></animator>").Add("m", "manifest", "m.json", "{}"u8.ToArray()).Add("g", "model", "g.glb", "glTF?"u8.ToArray()).Write(Folder))!;
+            .Add("a", "animator", "<animator><layer start=\"nowhere\"/></animator>").Add("m", "manifest", "m.json", "{}"u8.ToArray()).Add("g", "model", "g.glb", "glTF?"u8.ToArray())
+            .Add("f", "font", "f.ttf", new byte[40]).Write(Folder))!;
         Assert.NotNull(bundle.Load<Sprite>("p"));
         Assert.Equal("t", bundle.Load<GameObject>("t")!.Name);
         Assert.NotNull(bundle.Load<AnimatorController>("a"));
         Assert.Equal("g", bundle.Load<GameObject>("g")!.Name);
         Assert.Null(bundle.Load<BundleManifest>("m"));
+        Assert.Same(Font.Default, bundle.Load<Font>("f"));
         var sound = bundle.Load<AudioClip>("s")!;
         StepUntil(() => sound.State == ClipState.Failed);
-        Assert.All(["p.png", "g.glb", "t.template.xml(1)", "a.animator.xml", "m.json", "'s'"], part => Assert.Contains(Errors, e => e.Contains(part)));
+        Assert.All(["p.png", "g.glb", "t.template.xml(1)", "a.animator.xml", "m.json", "font f", "'s'"], part => Assert.Contains(Errors, e => e.Contains(part)));
     }
 
     public static TheoryData<string, string> Spoiled => new()

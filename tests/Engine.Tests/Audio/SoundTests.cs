@@ -1,3 +1,6 @@
+using SDL;
+using static SDL.SDL3;
+
 namespace Engine.Tests;
 
 /// <summary>Without a window sounds play in silence, by the frame's time.</summary>
@@ -52,6 +55,48 @@ public class SoundTests : FolderTest
         Assert.False(source.IsPlaying);
         source.GameObject.SetActive(true);
         Assert.False(source.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Compressed_sounds_play_whole_and_cut_off_ones_give_one_error(bool stream)
+    {
+        using var resource = GetType().Assembly.GetManifestResourceStream("tone.ogg")!;
+        var file = new byte[resource.Length];
+        resource.ReadExactly(file);
+        var whole = AudioClip.FromBytes(file, "whole", stream);
+        var cut = AudioClip.FromBytes(file[..^50], "cut", stream);
+        StepUntil(() => whole.State == ClipState.Loaded && cut.State == ClipState.Failed);
+        Assert.Equal(1, whole.Length, 2);
+        Assert.Contains("'cut'", Assert.Single(Errors));
+        using var sound = whole.Open()!;
+        Assert.True(sound.Read(new float[800], 800) > 0);
+        source.Clip = cut;
+        source.Play();
+        Assert.False(source.IsPlaying);
+    }
+
+    /// <summary>The device's thread has nobody above it who could catch a failure.</summary>
+    [Fact]
+    public unsafe void A_sound_that_fails_while_it_plays_ends()
+    {
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        Assert.True(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO));
+        var voice = new StreamVoice(SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null), new Damaged(), 0);
+        voice.Fill();
+        Assert.True(voice.IsOver);
+        Assert.Single(Errors);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    sealed class Damaged : ISoundSource
+    {
+        public int Rate => 8000;
+        public int Channels => 1;
+        public int Read(float[] into, int frames) => throw new InvalidDataException("on purpose");
+        public void Seek(int frame) { }
+        public void Dispose() { }
     }
 
     [Fact]

@@ -36,11 +36,19 @@ public class CopyTests : WorldTest
         Assert.Equal("", Recorder.Take());
         Assert.Null(GameObject.Find("template"));
         var parent = new GameObject("parent");
+        var ear = parent.AddComponent<ChildEar>();
         parent.Transform.Position = new(1, 0, 0);
         var copy = GameObject.Instantiate(template, new(5, 0, 0), Quaternion.Identity, parent.Transform);
         Assert.Equal("created, enabled", Recorder.Take());
         Assert.Equal(new Vector3(4, 0, 0), copy.Transform.LocalPosition);
         Assert.Same(copy, GameObject.Find("/parent/template(Clone)"));
+        Assert.Equal(1, ear.Heard);
+    }
+
+    public class ChildEar : Component
+    {
+        public int Heard;
+        protected override void OnChildrenChanged() => Heard++;
     }
 
     [Fact]

@@ -78,6 +78,20 @@ public class DeathTests : WorldTest
     }
 
     [Fact]
+    public void What_leaves_a_doomed_tree_before_its_start_starts_later()
+    {
+        var parent = new GameObject("parent");
+        var child = Make("child", parent);
+        child.tag = "child";
+        EngineObject.Destroy(parent);
+        Make("mover").Did = what => { if (what == "update") child.Transform.SetParent(null, false); };
+        World.Step(0.1f);
+        Assert.DoesNotContain("child start", Recorder.Take());
+        World.Step(0.1f);
+        Assert.StartsWith("child start, ", Recorder.Take());
+    }
+
+    [Fact]
     public void Destruction_goes_on_until_nothing_is_left_and_delays_follow_scaled_time()
     {
         var first = Make("first");

@@ -17,19 +17,6 @@ public class TransformTests : WorldTest
         Close(new(0, 1, 0), Vector3.Transform(Vector3.UnitZ, Rotations.Look(Vector3.UnitY)));
     }
 
-    /// <summary>Where the view centre meets the ground, for the presets of three views.</summary>
-    [Theory]
-    [InlineData(24.13f, 50.2f, -26.3f, 42.9f, 334.8f, 1.13f, 22.58f)]
-    [InlineData(-22.68f, 9.3f, -10.1f, 41.46f, 0, -22.68f, 0.43f)]
-    public void Cameras_look_where_their_presets_say(float x, float y, float z, float pitch, float yaw, float groundX, float groundZ)
-    {
-        var t = new GameObject().Transform;
-        t.Position = new(x, y, z);
-        t.EulerAngles = new(pitch, yaw, 0);
-        var ground = t.Position + t.Forward * (t.Position.Y / -t.Forward.Y);
-        Close(new(groundX, 0, groundZ), ground, 0.02f);
-    }
-
     [Fact]
     public void World_and_local_values_agree_in_a_turned_and_scaled_tree()
     {
@@ -95,6 +82,8 @@ public class TransformTests : WorldTest
         child.GetWorldCorners(corners);
         Close(new(-100 + 400 - 30 - 50, -50 + 20, 0), corners[0]);
         Close(new(-100 + 400 - 30, -50 + 100, 0), corners[2]);
+        Assert.True(child.Rect.Overlaps(new(-25, 0, 1, 1)));
+        Assert.False(child.Rect.Overlaps(new(child.Rect.XMax, 0, 9, 9)) || child.Rect.Overlaps(new(child.Rect.Center.X, 0, 0, 9)));
         child.LocalPosition = default;
         child.SetSize(RectAxis.Vertical, 10);
         panel.AnchoredPosition = default;

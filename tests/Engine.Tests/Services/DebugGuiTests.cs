@@ -9,13 +9,20 @@ public class DebugGuiTests : WorldTest
         public Rect Place = new(100, 100, 300, 200);
 
         protected override void OnUpdate() => GameClicks += Input.MouseDown(0) ? 1 : 0;
-        protected override void OnGUI() => Place = DebugGui.Window(7, Place, "工具", () =>
+        protected override void OnGUI()
+        {
+            using (DebugGui.Area(new(500, 300, 300, 200)))
+                if (DebugGui.Button("B", 100, 40)) Clicks += 100;
+            Place = DebugGui.Window(7, Place, "工具", Body);
+        }
+
+        void Body()
         {
             if (DebugGui.Button("A", 200, 40)) Clicks++;
             if (DebugGui.Button("A", 200, 40)) Clicks += 10;   // equal texts are two buttons
             Text = DebugGui.TextField(Text, 200);
             throw new InvalidOperationException("a body that fails");
-        });
+        }
     }
 
     readonly Tool tool;
@@ -40,8 +47,9 @@ public class DebugGuiTests : WorldTest
         PushedInput.Type("雁 gate");
         World.Step(0.03f);
         Assert.Equal("雁 gate", tool.Text);
-        Click(600, 500);
-        Assert.Equal(1, tool.GameClicks);
+        Click(550, 330);
+        Click(700, 400);        // in the area, beside its button
+        Assert.Equal((111, 1), (tool.Clicks, tool.GameClicks));
 
         PushedInput.Button(new(250, Screen.Height - 110), true);
         World.Step(0.03f);

@@ -63,7 +63,7 @@ public class ServiceTests : FolderTest
         using var server = new SmallServer();
         var good = Http.Get(server.Address + "hello", 5);
         var bad = Http.Get(server.Address + "missing", 5);
-        var slow = Http.Get(server.Address + "slow", 1);
+        var slow = Http.Get(server.Address + "slow", 0.5f);
         var none = Http.Get("http://127.0.0.1:1/", 5);
         File.WriteAllText(Folder + "/own.txt", "mine");
         var own = Http.Get("file://" + Folder + "/own.txt", ownAddress: true);

@@ -85,9 +85,17 @@ public class TweenTests : WorldTest
         Assert.Equal((5f, 0), (value, done));
 
         var tween = Tween.MoveLocalX(t, 1, 1).OnComplete(() => done++);
-        World.EndAllFor(t.GameObject);
+        Tween.Value(() => value, v => value = v, 10, 1).Owner(t.GameObject);
+        World.EndAllFor(t);
         World.Step(1);
-        Assert.Equal((0f, 0, false), (X, done, tween.IsAlive));
+        Assert.Equal((0f, 5f, 0, false), (X, value, done, tween.IsAlive));
+
+        var gone = new GameObject("gone").Transform;
+        Tween.Sequence().Append(Tween.MoveX(gone, 1, 1).OnComplete(() => done++)).Call(() => value = 7);
+        EngineObject.Destroy(gone.GameObject);
+        World.Step(1);
+        World.Step(1);
+        Assert.Equal((7f, 0), (value, done));
     }
 
     [Fact]

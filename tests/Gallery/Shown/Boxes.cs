@@ -7,12 +7,26 @@ sealed class Boxes : ClientScene
 {
     public override string Name => "boxes";
     public override string Shows => "confirm dialogs and floating tips";
+    public override float SettleTime => 4;
 
     protected override IEnumerator Play()
     {
         MessageBox.ShowOK("你的账号已在其他地方登录！", null, null, null);
         MessageBox.ShowLableTips("请输入账号");
-        yield return Wait.Seconds(0.2f);
+        yield return Wait.Seconds(0.3f);
         MessageBox.ShowLableTips("正在排队，前面还有 12 人");
+        yield return Wait.Seconds(0.2f);
+        yield return Take("one button; tips rise");
+        yield return Wait.Seconds(0.5f);
+        yield return Take("the older one above");
+        MessageBox.Close();
+        MessageBox.ShowOKCancel("要离开雁回关吗？", null, null, null);
+        yield return Wait.Until(() => GameObject.Find("ConfirmDialogBox02(Clone)") != null);
+        yield return Take("a question; tips fade");
+        GameObject.Find("ConfirmDialogBox02(Clone)")?.SetActive(false);
+        MessageBox.ShowContext("", "本周六凌晨二时至四时停机维护。\n维护期间无法登录，请各位主公提前下线。\n维护完成后将通过邮件发放补偿。");
+        yield return Wait.Until(() => GameObject.Find("ConfirmDialogBox03(Clone)") != null);
+        yield return Take("information");
+        ShowFilm(2);
     }
 }

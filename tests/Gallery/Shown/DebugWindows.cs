@@ -27,6 +27,18 @@ sealed class DebugWindows : GalleryScene
         {
             log = DebugGui.Window(1, log, "日志 Log", ShowLog);
             small = DebugGui.Window(2, small, "Values", ShowValues);
+            using (DebugGui.Area(new(60, 500, 620, 110), new Color(0, 0, 0, 0.6f))) ShowTable();
+        }
+
+        static void ShowTable()
+        {
+            foreach (string bundle in (string[])["ui/login.vaskel", "atlasnew/tongyong.vaskel"])
+                using (DebugGui.Horizontal())
+                {
+                    DebugGui.Label(bundle, new Color(0.5f, 1, 0.5f), 22, width: 340);
+                    DebugGui.Label("3", width: 60);
+                    DebugGui.Button("showinfo");
+                }
         }
 
         void ShowLog()

@@ -30,7 +30,7 @@ public static class MessageBox
             confirmDialogBox = dialog;
             Fill(dialog, info, okEvent, param, cancelEvent, OK, "");
             UseOneButton(dialog);
-            Put(dialog, Messenger.RequireValue("GET_UI_TOPLAYER") is { } top ? Convert.ToInt32(top) + 1 : ORDER);
+            Put(dialog, Messenger.RequireValue(UIEventType.GET_UI_TOPLAYER) is { } top ? Convert.ToInt32(top) + 1 : ORDER);
             dialog.Transform.SetParent(holder.Transform, true);
         });
         return holder;

@@ -1,6 +1,60 @@
+/// <summary>
+/// Keeps an element of a panel, or the renderers of an effect, at their place in the drawing order while the window stack moves panels
+/// up and down.
+/// </summary>
+[LuaVisible("UIDepth"), Authored]
 public partial class UIDepth : Component
 {
+    const string RESET = "RESET_ORDERSORT";
+    /// <summary>Elements start this far above their panel.</summary>
+    const int ABOVE_PANEL = 20;
+
+    /// <summary>What flagged elements get on top, from the next reset on.</summary>
     public static int addorder = 10;
 
-    public void updateLayer(int sortingOrder) => NotBuilt.Log();
+    public int order;
+    /// <summary>An element with a canvas of its own; else a group of renderers.</summary>
+    public bool isUI = true;
+    public bool isaddordor;
+
+    public void updateLayer(int sortingOrder)
+    {
+        if (KeepsItsOrder) return;
+        var canvas = GetComponent<Canvas>();
+        if (canvas == null && GetComponent<GraphicRaycaster>() == null) GameObject.AddComponent<GraphicRaycaster>();
+        canvas = Sort(canvas, sortingOrder + ABOVE_PANEL);
+        order = canvas.SortingOrder + (isaddordor ? addorder : 0);
+    }
+
+    /// <summary>Applies <see cref="order"/>.</summary>
+    public void setorder()
+    {
+        if (isUI) Sort(GetComponent<Canvas>(), order);
+        else foreach (var renderer in GetComponentsInChildren<Renderer>()) renderer.SortingOrder = order;
+    }
+
+    /// <summary>Reads the highest order of the renderers; 0 when none lies above it.</summary>
+    public void showorder() => order = GetComponentsInChildren<Renderer>().Select(r => r.SortingOrder).Append(0).Max();
+
+    /// <summary>Scripts still call it.</summary>
+    public void update() { }
+
+    public void ResetUIOrder()
+    {
+        if (!KeepsItsOrder && GetComponent<Canvas>() is { OverrideSorting: true } canvas) canvas.SortingOrder = order;
+    }
+
+    protected override void OnStart() => Messenger.AddListener(RESET, ResetUIOrder);
+    protected override void OnDestroyed() => Messenger.RemoveListener(RESET, ResetUIOrder);
+
+    /// <summary>The newcomers' guide has lifted it above everything.</summary>
+    bool KeepsItsOrder => GetComponent<kq.ui.ext.UICanvas>() is { ignore: true };
+
+    Canvas Sort(Canvas? canvas, int to)
+    {
+        canvas ??= GameObject.AddComponent<Canvas>();
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = to;
+        return canvas;
+    }
 }

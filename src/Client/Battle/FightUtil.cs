@@ -1,0 +1,8 @@
+using kq.battlescene;
+
+namespace kq.BattleScene;
+
+public static class FightUtil
+{
+    public static IBattleScene? curScene;
+}

@@ -1,0 +1,16 @@
+namespace kq;
+
+public interface IUnitBase;
+
+public class Role : IUnitBase
+{
+    public Vector3 Position { get { NotBuilt.Log(); return default; } }
+    public Transform? showPos(string name) { NotBuilt.Log(); return null; }
+}
+
+public class SoldierUnit : IUnitBase
+{
+    public Vector3 GetRandomSoliderPos() { NotBuilt.Log(); return default; }
+}
+
+public partial class HomeRoleMoveCtrl : Component;

@@ -1,0 +1,4 @@
+public static class BuildBuildingUtil
+{
+    public static bool GetIsCameraDragging() { NotBuilt.Log(); return false; }
+}

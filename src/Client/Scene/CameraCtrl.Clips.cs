@@ -1,0 +1,70 @@
+using kq.res;
+
+public partial class CameraCtrl
+{
+    CameraBehaviour? clip;
+    /// <summary>Called when the running clip ends.</summary>
+    Action? stateExit;
+
+    /// <summary>Hands the camera to an animator from the interface's bundles. The call comes at its end, or at once when there is none.</summary>
+    public void SetAnim(string bundleName, string ctrlName, Action? onEnd)
+    {
+        stateExit = null;           // whoever waited for the clip before has lost it
+        EndClip();
+        stateExit = onEnd;
+        if (animator != null && AssetLoader2.Instance?.loadUIObject(bundleName + ".vaskel", ctrlName, typeof(AnimatorController)) is AnimatorController controller)
+        {
+            animator.Enabled = true;
+            animator.Controller = controller;
+            animator.SetBool("start", true);
+            clip = animator.GetBehaviour<CameraBehaviour>();
+        }
+        if (clip != null) clip.stateExit = EndClip;
+        else EndClip();
+    }
+
+    /// <summary>The opening flight into the main city is over.</summary>
+    [LuaHidden]
+    public void CameraAnimCallback()
+    {
+        dragable = true;
+        if (cameraEffect != null) cameraEffect.initEnd = false;
+        Messenger.Broadcast("update.main.build.name.state", true);
+        Messenger.Broadcast("guide.event.mainui.loaded");
+    }
+
+    public void StartImgFade() => cameraEffect?.StartImgFade();
+
+    /// <summary>The camera is free again.</summary>
+    void EndClip()
+    {
+        if (clip != null) clip.stateExit = null;
+        clip = null;
+        if (animator != null)
+        {
+            animator.Controller = null;
+            animator.Enabled = false;
+        }
+        var end = stateExit;
+        stateExit = null;
+        end?.Invoke();
+    }
+}
+
+/// <summary>Tells the camera that its clip has come to an end.</summary>
+public class CameraBehaviour : StateBehaviour
+{
+    public Action? stateExit;
+
+    public override void OnStateExit(Animator animator, AnimatorStateInfo state, int layer)
+    {
+        LoggerHelper.Debug($"OnStateExit:{state.NameHash}");
+        stateExit?.Invoke();
+    }
+
+    public override void OnMachineExit(Animator animator)
+    {
+        LoggerHelper.Debug($"OnStateMachineExit:{animator.Name}");
+        stateExit?.Invoke();
+    }
+}

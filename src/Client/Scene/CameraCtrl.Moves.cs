@@ -1,0 +1,136 @@
+public partial class CameraCtrl
+{
+    /// <summary>How far the battle camera stands from the point it looks at.</summary>
+    const float offsetX = 5, offsetY = 2, offsetZ = 2;
+
+    /// <summary>The one tween that is followed.</summary>
+    TweenHandle? curTween;
+    Action? tweenEnd;
+    float oldfieldOFView;
+
+    // placing at once
+
+    public void SetPos(float x) => center = new Vector3(x, 0.87f, 0);
+
+    /// <summary>Before the part of the battlefield around x.</summary>
+    public void SetCameraPos(float x, float _rotateY)
+    {
+        StopTween();
+        center = new Vector3(x, 2.87f, -2);
+        SetCameraPosLocal(new(x - offsetX, pose.Y + offsetY, pose.Z - offsetZ), new(rotateX, _rotateY, 0));
+    }
+
+    public void SetBossBattleCameraPos(Vector3 pos, Quaternion rotate)
+    {
+        StopTween();
+        Transform.LocalPosition = pos;
+        Transform.LocalRotation = rotate;
+        cam.FieldOfView = 55;
+    }
+
+    public void SetCameraPosLocal(Vector3 pos, Vector3 rot)
+    {
+        Transform.LocalPosition = pos;
+        Transform.LocalEulerAngles = rot;
+    }
+
+    public void SetCameraLookAt(float posX, float posY, float posZ, float toX, float toY, float toZ)
+    {
+        StopTween();
+        Transform.LocalPosition = new Vector3(posX, posY, posZ);
+        Transform.LookAt(new Vector3(toX, toY, toZ));
+    }
+
+    public void Reset(float posX, float posY, float posZ, float rotateX, float rotateY, float fov, int dragable)
+    {
+        EndClip();
+        if (animator != null) animator.Enabled = true;
+        pose = new Vector3(posX, posY, posZ);
+        this.rotateX = rotateX;
+        cam.FieldOfView = fov;
+        SetCameraPosLocal(pose, new(rotateX, rotateY, 0));
+        (dragging, this.dragable) = (false, dragable == 1);
+    }
+
+    public void SetBasePos(float x, float y, float z)
+    {
+        if (CameraRoot != null) CameraRoot.LocalPosition = new Vector3(x, y, z);
+    }
+
+    /// <summary>Notes the place for later moves.</summary>
+    public void MoveTo(float x, float z) => pose = new Vector3(x, pose.Y, z);
+
+    // tweens
+
+    /// <summary>Takes the place of the tween before, which ends where it is.</summary>
+    public void SetTween(TweenHandle? t)
+    {
+        curTween?.Kill();
+        curTween = t?.Unscaled().Owner(this).OnComplete(OnTweenEnd);
+        curTween?.Play();
+    }
+
+    /// <summary>Called at the end of every tween, until another one is set.</summary>
+    public void SetTweenEnd(Action? act) => tweenEnd = act;
+    public bool isTweenMoveing() => curTween is { IsPlaying: true };
+    public void StopTween() => SetTween(null);
+
+    /// <summary>The battle goes on at the next stage: along with it, then level.</summary>
+    public void cameraPosTween(float x)
+    {
+        var from = Transform.LocalPosition;
+        var to = new Vector3(offsetX + x, from.Y - offsetY, from.Z + offsetZ);
+        var steps = Tween.Sequence();
+        steps.Append(Tween.MoveLocal(Transform, to, 3).Ease(Ease.Linear));
+        steps.Insert(1.5f, Tween.RotateLocal(Transform, new(battleRotation.X, 0, 0), 1.5f).Ease(Ease.Linear));
+        SetTween(steps.Handle);
+        rotateX = 30;
+        center = new Vector3(x + 5, 0.87f, 0);
+        pose.X = to.X;
+    }
+
+    /// <summary>Scripts still call it.</summary>
+    public void cameraMagnify() { }
+
+    /// <summary>Goes near for a moment, to the side of the screen where the skill is.</summary>
+    public void skillCameraBig(Vector3 screen)
+    {
+        if (curTween is { IsAlive: true }) return;
+        pose = Transform.LocalPosition;
+        bool right = screen.X > Screen.Width / 2;
+        float pitch = Transform.LocalEulerAngles.X;
+        var near = pose + new Vector3(right ? 0.5f : -0.5f, -0.5f, 0.5f);
+        var move = Tween.Sequence().Append(Tween.MoveLocal(Transform, near, 0.5f).Ease(Ease.OutExpo)).Wait(0.5f)
+            .Append(Tween.MoveLocal(Transform, pose, 0.5f).Ease(Ease.OutExpo));
+        var turn = Tween.Sequence().Append(Tween.RotateLocal(Transform, new(pitch, right ? 0 : 359, 0), 0.5f).Ease(Ease.OutExpo)).Wait(0.5f)
+            .Append(Tween.RotateLocal(Transform, new(pitch, 0, 0), 0.5f).Ease(Ease.OutExpo));
+        SetTween(Tween.Sequence().Append(move.Handle).Join(turn.Handle).Handle);
+    }
+
+    // field of view
+
+    public void SetfieldOFView(float endFov)
+    {
+        oldfieldOFView = cam.FieldOfView;
+        SetTween(Tween.FieldOfView(cam, endFov, 1).Ease(Ease.OutExpo));
+    }
+
+    public void ReverfieldOFView() => cam.FieldOfView = oldfieldOFView;
+
+    public void SetBaseFieldOfView(float _fov)
+    {
+        StopTween();
+        cam.FieldOfView = oldfieldOFView = _fov;
+    }
+
+    public void test() => SetfieldOFView(10);
+
+    void battlePause() => curTween?.Pause();
+    void battleContinue() => curTween?.Play();
+
+    void OnTweenEnd()
+    {
+        curTween = null;
+        tweenEnd?.Invoke();
+    }
+}

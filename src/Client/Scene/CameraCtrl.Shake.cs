@@ -1,0 +1,103 @@
+public partial class CameraCtrl
+{
+    const int SHAKE_INTERVAL = 70;
+    const float LONGEST_SHAKE = 3;
+
+    /// <summary>Requests to shake that nobody has taken back.</summary>
+    int shakeMaskNum;
+    float startShakeTm;
+    /// <summary>The rotation before the last swing and after it, while the camera hangs a degree low.</summary>
+    (Quaternion before, Quaternion after)? swing;
+    CurveMove? scaleUp, rootMove;
+
+    /// <summary>Shakes until as many have asked for the end, for three seconds at most.</summary>
+    public void shakeCamera()
+    {
+        if (scaleUp is { Running: true }) return;
+        shakeMaskNum++;
+        if (isshakeCamera) return;
+        isshakeCamera = true;
+        startShakeTm = Time.Now;
+        TimerManager2.AddTimer(0, SHAKE_INTERVAL, Shake);
+    }
+
+    public void removeShakeCamera(bool isAllEnd)
+    {
+        shakeMaskNum = isAllEnd ? 0 : shakeMaskNum - 1;
+        if (!isshakeCamera || shakeMaskNum != 0) return;
+        isshakeCamera = false;
+        TimerManager2.DelTimer(Shake);
+        SwingBack();
+    }
+
+    /// <summary>Goes part of the way towards a place and back at once at the end; then calls the function.</summary>
+    public void ScaleUpCamera(Vector3 toPos, float duration, LuaFunctionRef? func)
+    {
+        EndClip();
+        scaleUp ??= new(this, "CameraScaleUp", place => Transform.LocalPosition = place);
+        var from = Transform.LocalPosition;
+        scaleUp.Begin(from, Vector3.Lerp(toPos, from, 0.7f), scaleUp.Running ? scaleUp.Rest : from, duration, func);
+    }
+
+    /// <summary>Moves the root to a place in the world, its offset added, and leaves it there.</summary>
+    public void SetCameraRootAnim(Vector3 toPos, float duration, LuaFunctionRef? func)
+    {
+        if (CameraRoot == null)
+        {
+            func?.Dispose();
+            return;
+        }
+        rootMove ??= new(this, "CameraRootScaleUp", place => CameraRoot.Position = place);
+        rootMove.Begin(CameraRoot.Position, toPos + PosOffset, toPos + PosOffset, duration, func);
+    }
+
+    void Shake()
+    {
+        if (!SwingBack())
+        {
+            var before = Transform.LocalRotation;
+            var angles = Transform.LocalEulerAngles;
+            Transform.LocalEulerAngles = new Vector3(angles.X - 1, angles.Y, 0);
+            swing = (before, Transform.LocalRotation);
+        }
+        if (Time.Now - startShakeTm > LONGEST_SHAKE) removeShakeCamera(true);
+    }
+
+    /// <summary>Takes the last swing back, unless the camera was turned anew meanwhile.</summary>
+    bool SwingBack()
+    {
+        bool hangs = swing is { } last && last.after == Transform.LocalRotation;
+        if (hangs) Transform.LocalRotation = swing!.Value.before;
+        swing = null;
+        return hangs;
+    }
+
+    /// <summary>A move along a named curve, on the game clock. It goes on while the camera is hidden.</summary>
+    sealed class CurveMove(CameraCtrl owner, string curveName, Action<Vector3> put)
+    {
+        TweenHandle? tween;
+        LuaFunctionRef? func;
+
+        public bool Running => tween is { IsAlive: true };
+        /// <summary>Where it will have ended.</summary>
+        public Vector3 Rest { get; private set; }
+
+        public void Begin(Vector3 from, Vector3 to, Vector3 rest, float seconds, LuaFunctionRef? whenOver)
+        {
+            tween?.Kill();
+            func?.Dispose();
+            (Rest, func) = (rest, whenOver);
+            var curve = kq.res.AssetLoader2.Instance?.getCurve(curveName) ?? Curve.Linear();
+            tween = Tween.Value(() => 0f, part => put(Vector3.Lerp(from, to, Math.Clamp(part, 0, 1))), 1, seconds).Ease(curve).Owner(owner).OnComplete(End);
+        }
+
+        void End()
+        {
+            put(Rest);
+            var whenOver = func;
+            func = null;            // the call may begin the next move
+            try { whenOver?.Call(); }
+            finally { whenOver?.Dispose(); }
+        }
+    }
+}

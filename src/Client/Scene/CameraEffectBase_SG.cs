@@ -1,0 +1,26 @@
+/// <summary>Covers and uncovers a camera's whole picture. Map scenes and the interface have one each.</summary>
+public partial class CameraEffectBase_SG : CameraEffectBase
+{
+    /// <summary>Draws until its owner ends it, also when the fade has come to its end.</summary>
+    public bool run { get; set; }
+
+    int type = 1;
+    float colorFadeTime, colorFadeMax = 0.5f;
+
+    /// <summary>1 covers the picture in so many seconds, 2 uncovers it, others hold it covered.</summary>
+    public void ToAlphaEffect(int _type, float tm)
+    {
+        (type, colorFadeMax, run) = (_type, tm, true);
+        colorFadeTime = _type == 1 ? 0 : tm;
+        alpha = _type == 1 ? 0 : 1;
+    }
+
+    protected override void OnPostRender()
+    {
+        if (!run) return;
+        if (type == 1) colorFadeTime += Time.Delta;
+        if (type == 2) colorFadeTime -= Time.Delta;
+        alpha = colorFadeMax > 0 ? Math.Clamp(colorFadeTime / colorFadeMax, 0, 1) : type == 2 ? 0 : 1;
+        DrawOver(0);
+    }
+}

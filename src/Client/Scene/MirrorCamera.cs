@@ -1,0 +1,16 @@
+/// <summary>Shows its camera's picture the other way round: skills of enemies look from their side.</summary>
+public partial class MirrorCamera : Component
+{
+    Camera camera;
+
+    protected override void OnStart() => camera = GetComponent<Camera>()!;
+
+    protected override void OnPreCull()
+    {
+        camera.ResetViewProjection();
+        camera.Projection *= Matrix4x4.CreateScale(-1, 1, 1);
+    }
+
+    protected override void OnPreRender() => Camera.InvertCulling = true;
+    protected override void OnPostRender() => Camera.InvertCulling = false;
+}

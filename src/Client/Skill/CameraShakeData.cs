@@ -1,0 +1,8 @@
+namespace kq.model;
+
+/// <summary>A shake that an effect asks of the cinematic's camera: seconds in all and of a swing, and the limits of its height.</summary>
+[Authored]
+public class CameraShakeData
+{
+    public float totalTime = 0.4f, onceTime = 0.1f, rangeMin = 0.2f, rangeMax = 0.5f;
+}

@@ -1,0 +1,82 @@
+/// <summary>Plays short animations on elements, one for each, from the application root's object.</summary>
+[LuaVisible("UIAnimateManager")]
+public partial class UIAnimateManager : Component
+{
+    [LuaVisible("UIAnimateManager.IAnimatteInterface")]
+    public interface IAnimatteInterface
+    {
+        /// <summary>A step; true when it is over.</summary>
+        bool onUpdate();
+        void onRestStart();
+        /// <summary>Whose animation it is.</summary>
+        int intanceID { get; }
+    }
+
+    public static UIAnimateManager? intance;
+    readonly Dictionary<int, IAnimatteInterface> Adic = [];
+    readonly List<int> over = [];
+
+    /// <summary>Makes an image flash and grow for a moment. One that does so begins anew.</summary>
+    public static void AddItem_res(Image image)
+    {
+        if (intance == null) return;
+        if (intance.getItem(image.Transform.InstanceId) is { } running) running.onRestStart();
+        else intance.AddItem(new AnimItem_res(image));
+    }
+
+    public IAnimatteInterface? getItem(int id) => Adic.GetValueOrDefault(id);
+    public void AddItem(IAnimatteInterface item) => Adic.TryAdd(item.intanceID, item);
+
+    protected override void OnStart() => intance = this;
+
+    protected override void OnUpdate()
+    {
+        if (Adic.Count == 0) return;
+        foreach (var (id, item) in Adic)
+            if (item.onUpdate()) over.Add(id);
+        foreach (int id in over) Adic.Remove(id);
+        over.Clear();
+    }
+
+    sealed class AnimItem_res : IAnimatteInterface
+    {
+        const float tm = 0.1f, scaleSize = 0.5f;
+
+        readonly Image img;
+        /// <summary>The image's own material, and the copy that it wears meanwhile.</summary>
+        readonly Material? oMat;
+        readonly Material mat;
+        float starttm;
+
+        public AnimItem_res(Image image)
+        {
+            img = image;
+            oMat = image.Material;
+            image.Material = mat = oMat != null ? oMat.Clone() : new Material(Shader.Find("UI/Custom/Default"));
+            onRestStart();
+        }
+
+        public int intanceID => img.Transform.InstanceId;
+
+        public void onRestStart()
+        {
+            starttm = Time.Now;
+            mat.SetFloat("_Strength", 1);
+        }
+
+        public bool onUpdate()
+        {
+            float t = (Time.Now - starttm) / tm;
+            if (t <= 1 && Alive(img))
+            {
+                mat.SetFloat("_Strength", t + 1.5f);
+                img.Transform.LocalScale = new Vector3(1 + t * scaleSize);
+                return false;
+            }
+            img.Transform.LocalScale = Vector3.One;
+            img.Material = oMat;
+            Destroy(mat);
+            return true;
+        }
+    }
+}

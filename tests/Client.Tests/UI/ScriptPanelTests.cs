@@ -1,0 +1,146 @@
+using System.Numerics;
+using Engine;
+using uiext;
+using Xunit;
+
+namespace Client.Tests.UI;
+
+/// <summary>What a panel's script finds in its table, and how it hears of the player.</summary>
+public sealed class ScriptPanelTests : PanelTest
+{
+    const string Panel = """
+        <LuaBehaviour luaFile="view/Panel"><field name="bindObjs">
+          <item name="title" obj="#title.Text"/>
+          <item obj="#group.LuaSubItem"/>
+          <item name="part" obj="#part.LuaBehaviour"/>
+          <item name="cell"><field name="objArr"><item v="#one.PrefabStub"/><item v="#two.PrefabStub"/></field></item>
+        </field></LuaBehaviour>
+        <object name="title" id="title" rect="c 0,0 9x9"><Text text="hello"/></object>
+        <object name="group" id="group" rect="c 0,0 9x9"><LuaSubItem><field name="bindObjs"><item name="ok" obj="#title"/></field></LuaSubItem></object>
+        <object name="part" id="part" rect="c 0,0 9x9"><LuaBehaviour instantiate="false"><field name="bindObjs"><item name="label" obj="#title.Text"/></field></LuaBehaviour></object>
+        <object name="one" id="one" rect="c 0,0 40x30"><PrefabStub prefab="t/Cell"/></object>
+        <object name="two" id="two" rect="c 0,0 50x30"><PrefabStub prefab="t/Cell" instantiate="true"/></object>
+        """;
+    const string Cell = "<LuaBehaviour luaFile=\"view/Cell\" singleton=\"false\" instantiate=\"false\"/>";
+
+    public ScriptPanelTests() : base(("t/Panel", Panel), ("t/Cell", Cell)) => Do("""
+        local function note(what) return function(...)
+          local text = what
+          for i = 1, select("#", ...) do text = text .. ":" .. tostring((select(i, ...))) end
+          calls[#calls + 1] = text
+        end end
+        Note = note
+        Panel = { part = { mine = 5 }, Awake = note "Awake", Start = note "Start", OnClose = note "OnClose" }
+        Cell = { New = function() return setmetatable({ id = 3 }, { __index = { Awake = function(self) calls[#calls + 1] = "cell" .. self.id end } }) end }
+        package.preload["view.Panel"] = function() return true end
+        package.preload["view.Cell"] = function() return true end
+        """);
+
+    GameObject Make(string path)
+    {
+        var panel = LuaUtil.LoadPrefab(path)!;
+        UGUIUtil.AddToCommonRoot(panel);
+        return panel;
+    }
+
+    [Fact]
+    public void The_script_finds_the_panels_parts_by_name_while_the_panel_lives()
+    {
+        var panel = Make("t/Panel");
+        World.Step(0.01f);
+        Assert.Equal("cell3 Awake:Panel(Clone) Start", Calls());
+        Assert.Equal("hello title hello 5", Do("return Panel.title.text, Panel.ok.Name, Panel.part.label.text, Panel.part.mine"));
+        Assert.Equal("cell cell 50", Do("return Panel.cell0.gameObject.Name, Panel.cell1.gameObject.Name, Panel.cell1.transform.SizeDelta.x"));
+        Assert.Equal("2 two", Do("return #Panel.cell, Panel.cell[2].Name"));
+
+        var second = Make("t/Panel");                       // the class is one: the later panel owns its names
+        EngineObject.Destroy(panel);
+        World.Step(0.01f);
+        Assert.Equal("hello", Do("return Panel.title.text"));
+        EngineObject.Destroy(second);
+        World.Step(0.01f);
+        Assert.Equal("True True 5", Do("return Panel.title == nil, Panel.gameObject == nil, Panel.part.mine"));
+        Assert.EndsWith("OnClose OnClose", Calls());
+    }
+
+    [Fact]
+    public void Clicks_reach_the_last_function_with_its_parameters()
+    {
+        var panel = Make("t/Panel");
+        var button = GameObject.NewElement("button", panel.Transform);
+        button.AddComponent<Button>();
+        var plain = GameObject.NewElement("plain", panel.Transform);
+        Do("lb = Panel.lb button, plain = ...", button, plain);
+        Calls();
+        Do("lb:AddClick(button, Note 'old') f = Note 'click' lb:AddClick(button, f) lb:AddClick(button, f) lb:AddClick(plain, Note 'plain', { 5, 'a' })");
+        LuaUtil.ImitateClick(button);
+        LuaUtil.ImitateClick(plain);
+        Assert.Equal("click:button plain:5:a", Calls());
+
+        Do("lb:AddSelfClick(button, Note 'self', { 1 }) lb:RemoveClick(plain, nil)");
+        button.GetComponent<Button>()!.OnClick.Raise();
+        LuaUtil.ImitateClick(plain);
+        Assert.StartsWith("self:table", Calls());
+
+        Do("lb:AddPress(plain, Note 'press', { 7 }) lb:AddHover(plain, Note 'hover') lb:AddExit(plain, Note 'exit')");
+        var e = new PointerEventData();
+        foreach (var call in new Action[]
+        {
+            () => EventSystem.Execute<IPointerEnterHandler>(plain, e, (h, x) => h.OnPointerEnter(x)), () => EventSystem.Execute<IPointerDownHandler>(plain, e, (h, x) => h.OnPointerDown(x)),
+            () => EventSystem.Execute<IPointerUpHandler>(plain, e, (h, x) => h.OnPointerUp(x)), () => EventSystem.Execute<IPointerExitHandler>(plain, e, (h, x) => h.OnPointerExit(x)),
+        }) call();
+        Assert.Equal("hover:plain press:7:true press:7:false exit:plain", Calls());
+        Do("lb:ClearClick()");
+        button.GetComponent<Button>()!.OnClick.Raise();
+        Assert.Equal("", Calls());
+    }
+
+    [Fact]
+    public void A_press_is_short_or_long_and_never_both()
+    {
+        var press = GameObject.NewElement("e").AddComponent<OnButtonPressed>();
+        var heard = new List<string>();
+        Do("local p = ... p:SetShortPress(Note 'short', { 1 }) p:SetLongPress(Note 'long')", press);
+        foreach (var (held, leaves) in new[] { (0.4f, false), (0.7f, false), (0.3f, true), (0.7f, true) })
+        {
+            press.OnPointerDown(new());
+            if (leaves) press.OnPointerExit(new());
+            Pass(held);
+            press.OnPointerUp(new());
+            heard.Add(Calls());
+        }
+        Assert.Equal(["short:1", "long", "short:1", ""], heard);
+    }
+
+    [Fact]
+    public void Lists_keep_their_items_and_drop_the_rest_at_once()
+    {
+        var list = GameObject.NewElement("list", root).AddComponent<LuaList>();
+        list.prefab = "t/Cell";
+        var five = list.UpdateItems(5);
+        var two = list.UpdateItems(2);
+        Assert.Equal(five[..2], two);
+        Assert.Equal((2, 4), (list.Transform.ChildCount, list.UpdateItems(4).Distinct().Count()));
+        Assert.DoesNotContain(list.UpdateItems(4), five[2..].Contains);
+    }
+
+    /// <summary>Two elements of 100 with margins of 10 and 20, 5 apart.</summary>
+    [Fact]
+    public void Elements_bring_margins_of_their_own()
+    {
+        var group = GameObject.NewElement("group", root).AddComponent<HorizontalLayoutGroupOffset>();
+        (group.Spacing, group.ChildForceExpandWidth) = (5, false);
+        var children = new[] { "a", "b" }.Select(name => GameObject.NewElement(name, group.Transform)).ToArray();
+        foreach (var child in children)
+        {
+            child.AddComponent<LayoutElementOffset>().offset = new Vector4(10, 20, 0, 0);
+            var size = child.AddComponent<LayoutElement>();
+            size.MinWidth = size.PreferredWidth = 100;
+        }
+        var rect = group.GameObject.Rect!;
+        rect.SizeDelta = new(265, 50);
+        LuaUtil.ForceRebuildLayoutImmediate(rect);
+        Assert.Equal(265, group.PreferredWidth);
+        Assert.Equal([10, 145], children.Select(c => c.Transform.LocalPosition.X + c.Rect!.Rect.X - rect.Rect.X));
+    }
+}
