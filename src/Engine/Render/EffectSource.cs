@@ -136,12 +136,11 @@ internal static class EffectSource
     /// <summary>The smallest chain of textures that does: software samples all of them for each pixel.</summary>
     static string Pictures(int slots, bool mesh)
     {
-        var s = new StringBuilder(mesh ? "uniform float uSoft;\n" : "flat in uint slot;\n");
+        var s = new StringBuilder(mesh ? "" : "flat in uint slot;\n");
         for (int i = 0; i < slots; i++) s.Append($"uniform sampler2D uTex{i};\n");
         s.Append("vec4 picture(vec2 p)\n{\nvec4 c;\n");
-        for (int i = 0; i < slots - 1; i++) s.Append($"if ((slot & 15u) == {i}u) c = texture(uTex{i}, p); else ");
+        for (int i = 0; i < slots - 1; i++) s.Append($"if (slot == {i}u) c = texture(uTex{i}, p); else ");
         s.Append($"c = texture(uTex{slots - 1}, p);\n");
-        s.Append(mesh ? "c.rgb *= mix(c.a, 1.0, uSoft);\n" : "c.rgb *= mix(c.a, 1.0, float(slot >> 4u));\n");
         return s.Append("return c;\n}\n").ToString();
     }
 }

@@ -21,7 +21,6 @@ internal sealed unsafe partial class Painter : IDisposable
 
     // the batch that is being filled
     Material material = Material.Picture;
-    Material? other;   // stands for all others while it is set
     int vertexCount, slotCount, runStart;
     uint runSlot;
     Texture? runTexture;
@@ -156,7 +155,6 @@ internal sealed unsafe partial class Painter : IDisposable
     /// <summary>Room for more vertices of this look. Vertices learn their texture's slot when a run of the same texture ends.</summary>
     void Prepare(Texture? texture, Material material, int moreVertices, int moreIndices)
     {
-        material = other ?? material;
         if (!ReferenceEquals(material, this.material) || vertexCount + moreVertices > MaxVertices || indexCount + moreIndices > MaxIndices)
         {
             Flush();
@@ -173,7 +171,7 @@ internal sealed unsafe partial class Painter : IDisposable
         }
         if (slot == slotCount) slots[slotCount++] = texture;
         runTexture = texture;
-        runSlot = (uint)slot | (texture is { Premultiplied: true } ? 16u : 0);
+        runSlot = (uint)slot;
     }
 
     void EndRun()

@@ -21,7 +21,6 @@ public sealed class RenderTexture : Texture
 
     public override int Width => width;
     public override int Height => height;
-    internal override bool Premultiplied => true;
 
     /// <summary>From the pool of targets; give it back with <see cref="Release"/>.</summary>
     public static RenderTexture GetTemporary(int width, int height, int depth = 0, int antialias = 1) => new(width, height, depth, antialias);
