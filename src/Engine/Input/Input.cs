@@ -45,8 +45,12 @@ public static class Input
     public static bool KeyHeld(Key key) => InputFrame.Keys.IsHeld((int)key);
     public static bool KeyUp(Key key) => InputFrame.Keys.Went((int)key, false);
     public static bool AnyKeyDown => InputFrame.Keys.AnyDown || InputFrame.Buttons.AnyDown;
-    /// <summary>None on a desktop. Any gravity but zero would turn the scenes that follow it.</summary>
-    public static Gyro Gyro => default;
-}
 
-public readonly record struct Gyro(bool Supported, bool Enabled, Vector3 Gravity);
+    /// <summary>None on a desktop. Any gravity but zero would turn the scenes that follow it.</summary>
+    public static class Gyro
+    {
+        public static bool Supported => false;
+        public static bool Enabled { get; set; }
+        public static Vector3 Gravity => default;
+    }
+}

@@ -13,7 +13,7 @@ internal sealed unsafe class GpuProgram
     readonly GL gl;
     readonly uint name;
     readonly Input[] inputs;
-    readonly int view, mainPlace, time, eye, ambient, lights, lightMapPlace, bones, soft, h, shadowDir, shadowColor;
+    readonly int view, mainPlace, time, eye, ambient, lights, lightMapPlace, bones, h, shadowDir, shadowColor;
 
     public GpuProgram(GL gl, Effect effect, ProgramKind kind)
     {
@@ -34,7 +34,7 @@ internal sealed unsafe class GpuProgram
         SetUnit("uLightMap", LightMapUnit);
         (view, mainPlace, time, eye) = (Find("uView"), Find("_MainTex_ST"), Find("uTime"), Find("uEye"));
         (ambient, lights, lightMapPlace) = (Find("uAmbient"), Find("uLights"), Find("uLightMapPlace"));
-        (bones, soft, h, shadowDir, shadowColor) = (Find("uBones"), Find("uSoft"), Find("_H"), Find("_ShadowDir"), Find("_ShadowColor"));
+        (bones, h, shadowDir, shadowColor) = (Find("uBones"), Find("_H"), Find("_ShadowDir"), Find("_ShadowColor"));
 
         var found = new List<Input>();
         int unit = FirstEffectUnit;
@@ -100,11 +100,6 @@ internal sealed unsafe class GpuProgram
         gl.Uniform1(h, Resolve(PropertyIds.H, values, own, default).X);
         gl.Uniform4(shadowDir, Resolve(PropertyIds.ShadowDir, values, null, default));
         gl.Uniform4(shadowColor, Resolve(PropertyIds.ShadowColor, values, null, default));
-    }
-
-    public void SetPremultiplied(bool on)
-    {
-        if (soft >= 0) gl.Uniform1(soft, on ? 1f : 0f);
     }
 
     int Find(string uniform) => gl.GetUniformLocation(name, uniform);

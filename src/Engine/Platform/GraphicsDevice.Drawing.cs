@@ -22,9 +22,10 @@ internal sealed unsafe partial class GraphicsDevice
         Gl.BindTexture(TextureTarget.Texture2D, name);
     }
 
+    /// <summary>Of a destroyed one nothing is seen.</summary>
     public void BindTexture(int unit, Texture texture)
     {
-        uint name = texture.Ready(this);
+        uint name = (texture.IsDead ? Texture2D.Nothing : texture).Ready(this);
         Gl.ActiveTexture(TextureUnit.Texture0 + unit);
         Gl.BindTexture(TextureTarget.Texture2D, name);
     }

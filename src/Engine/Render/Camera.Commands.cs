@@ -11,7 +11,6 @@ public sealed partial class Camera
 
     public void Attach(CameraPoint point, CameraCommands commands) => (attached ??= []).Add((point, commands));
     public void Detach(CameraPoint point, CameraCommands commands) => attached?.Remove((point, commands));
-    public void DetachAll(CameraPoint point) => attached?.RemoveAll(x => x.Point == point);
     /// <summary>Once, after the next time this camera has drawn.</summary>
     public void AfterRender(Action call) => afterRender += call;
 
@@ -42,15 +41,6 @@ public sealed class CameraCommands(string name) : IDisposable
     public string Name { get; } = name;
     public void Clear() => steps.Clear();
     public void Dispose() => steps.Clear();
-
-    public void DrawRenderer(Renderer renderer, Material material, int pass = 0) => steps.Add((device, camera) =>
-    {
-        if (renderer == null || material == null) return;
-        var area = device.SetTarget(camera.Target);
-        device.Painter.Begin(camera, camera.View * camera.Projection, area, camera.SharesDepth);
-        device.Painter.DrawWith(renderer, material, pass);
-        device.Painter.End();
-    });
 
     /// <summary>A null source is the camera's picture so far, a null target the camera's target.</summary>
     public void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) => steps.Add((device, camera) =>

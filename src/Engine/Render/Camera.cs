@@ -62,7 +62,6 @@ public sealed partial class Camera : Component
     [Authored] public RenderTexture? Target { get; set; }
     /// <summary>Width by height: that of the target or the screen until it is set.</summary>
     public float Aspect { get => aspect > 0 ? aspect : PixelSize.X / PixelSize.Y; set => aspect = value; }
-    public void ResetAspect() => aspect = 0;
 
     /// <summary>Takes over all settings; the place stays.</summary>
     public void CopyFrom(Camera other)

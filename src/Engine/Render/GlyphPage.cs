@@ -22,7 +22,6 @@ internal sealed unsafe class GlyphPage : Texture
     public override int Width => width;
     public override int Height => height;
     public bool IsColored => bytesPerPixel == 4;
-    internal override bool Premultiplied => IsColored;
 
     /// <param name="stride">Bytes from one row of the source to the next.</param>
     public void Write(int x, int y, int w, int h, ReadOnlySpan<byte> source, int stride)
@@ -48,7 +47,11 @@ internal sealed unsafe class GlyphPage : Texture
         {
             gl.TexImage2D(TextureTarget.Texture2D, 0, bytesPerPixel == 1 ? InternalFormat.R8 : InternalFormat.Rgba8, (uint)width, (uint)height, 0,
                 format, PixelType.UnsignedByte, null);
-            if (bytesPerPixel == 1) ReadAsOpacity(gl, GLEnum.Red);
+            if (bytesPerPixel == 1)
+            {
+                int* swizzle = stackalloc int[] { (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red };
+                gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, swizzle);
+            }
             (left, top, right, bottom) = (0, 0, width, height);
         }
         gl.PixelStore(PixelStoreParameter.UnpackRowLength, width);

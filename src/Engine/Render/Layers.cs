@@ -16,23 +16,6 @@ public static class Layers
     /// <summary>Names as content and scripts say them; -1 when there is no such layer.</summary>
     public static int IndexOf(string name) => names.GetValueOrDefault(name, -1);
 
-    /// <summary>Empty for an index without a name.</summary>
-    public static string NameOf(int layer)
-    {
-        foreach (var (name, index) in names)
-            if (index == layer) return name;
-        return "";
-    }
-
-    /// <summary>Unknown names count for nothing.</summary>
-    public static int Mask(params ReadOnlySpan<string> names)
-    {
-        int mask = 0;
-        foreach (var name in names)
-            if (IndexOf(name) is >= 0 and var layer) mask |= 1 << layer;
-        return mask;
-    }
-
     public static void SetTree(GameObject root, int layer)
     {
         root.Layer = layer;

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
@@ -142,7 +143,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     {
         var gl = Device.Gl;
         int n = mesh.Vertices.Length;
-        var packed = new Vertex[n];
+        var packed = ArrayPool<Vertex>.Shared.Rent(n);      // some meshes are filled anew in every frame
         for (int i = 0; i < n; i++)
         {
             var (bones, weights) = i < mesh.Skin.Length ? mesh.Skin[i] : (0u, 255u);
@@ -156,9 +157,9 @@ internal sealed unsafe class GpuMesh : IDisposable
                 Weights = weights,
             };
         }
-        var used = new uint[mesh.Triangles.Length / 3 * 3];
+        var used = ArrayPool<uint>.Shared.Rent(mesh.Triangles.Length);
         count = 0;
-        for (int i = 0; i < used.Length; i += 3)
+        for (int i = 0; i + 2 < mesh.Triangles.Length; i += 3)
         {
             uint a = (uint)mesh.Triangles[i], b = (uint)mesh.Triangles[i + 1], c = (uint)mesh.Triangles[i + 2];
             if (a >= n || b >= n || c >= n) continue;
@@ -167,8 +168,10 @@ internal sealed unsafe class GpuMesh : IDisposable
         }
         gl.BindVertexArray(array.Name);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);
-        gl.BufferData<Vertex>(BufferTargetARB.ArrayBuffer, packed, BufferUsageARB.StaticDraw);
+        gl.BufferData<Vertex>(BufferTargetARB.ArrayBuffer, packed.AsSpan(0, n), BufferUsageARB.StaticDraw);
         gl.BufferData<uint>(BufferTargetARB.ElementArrayBuffer, used.AsSpan(0, count), BufferUsageARB.StaticDraw);
+        ArrayPool<Vertex>.Shared.Return(packed);
+        ArrayPool<uint>.Shared.Return(used);
     }
 
     public void Draw(GL gl)

@@ -29,16 +29,8 @@ internal sealed unsafe partial class Painter
             slice = 0;
         }
         var p = Camera.Projection;
+        if (p.M34 != 0) nearest = Math.Max(nearest, Camera.Near);   // a body around the eye: what lies behind that has no depth
         unitView = view * Projections.Slice(DepthOf(p, nearest), DepthOf(p, farthest), slice++, Slices);
-    }
-
-    /// <summary>One renderer by itself, with another material.</summary>
-    public void DrawWith(Renderer renderer, Material material, int pass)
-    {
-        (other, Pass, unitView) = (material, pass, view);
-        renderer.Draw(this, 0);
-        Flush();
-        (other, Pass) = (null, 0);
     }
 
     /// <param name="bones">Three columns a bone; a single one for a mesh without.</param>
@@ -46,7 +38,6 @@ internal sealed unsafe partial class Painter
     {
         Flush();
         if (mesh.Triangles.Length < 3) return;
-        material = other ?? material;
         long began = Stopwatch.GetTimestamp();
         var gpu = mesh.Ready(device);
         var effect = material.Effect;
@@ -56,9 +47,7 @@ internal sealed unsafe partial class Painter
         program.SetBones(bones);
         program.SetLight(Camera is null ? default : Camera.Transform.Position, Light.Gather(layer, lights), lights);
         program.SetLightMap(device, lightMap, lightMapPlace);
-        var picture = material.MainTexture ?? Texture2D.White;
-        program.SetPremultiplied(picture.Premultiplied);
-        device.BindTexture(0, picture);
+        device.BindTexture(0, material.MainTexture ?? Texture2D.White);
         SetState(effect, testsDepth || effect.Solid, effect.Solid);
         if (effect.Solid)
         {

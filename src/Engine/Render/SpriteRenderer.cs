@@ -54,7 +54,7 @@ public sealed class SpriteRenderer : Renderer
 
     internal override void Collect(DrawList list, in CameraView view)
     {
-        if (Sprite is null) return;
+        if (Sprite is not { IsDead: false }) return;
         if (stale || placeVersion != Place.Version) UpdateQuads();
         AddPicture(list, view, centre, radius);
     }

@@ -1,3 +1,5 @@
+using System.Buffers;
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 
@@ -6,7 +8,7 @@ namespace Engine;
 /// <summary>A picture with readable and writable pixels.</summary>
 public sealed unsafe class Texture2D : Texture
 {
-    static Texture2D? white, missing;
+    static Texture2D? white, nothing, missing;
     readonly int width, height;
     byte[]? pixels;   // four bytes each, bottom row first
     bool stale = true, keep = true;
@@ -23,6 +25,7 @@ public sealed unsafe class Texture2D : Texture
     public override int Height => height;
 
     public static Texture2D White => white ??= Solid(Color.White);
+    internal static Texture2D Nothing => nothing ??= Solid(Color.Clear);
     /// <summary>Stands where a picture should be.</summary>
     internal static Texture2D Missing => missing ??= Chequered();
 
@@ -111,18 +114,60 @@ public sealed unsafe class Texture2D : Texture
     public byte[] EncodeJpeg(int quality = 75) => Encode(SKEncodedImageFormat.Jpeg, quality);
 
     private protected override bool IsStale => stale && pixels != null;
+    /// <summary>More would mix the neighbours on a page of sprites.</summary>
+    private protected override int SmallerCopies => 2;
 
     private protected override void Upload(GL gl, bool first)
     {
         if (pixels == null) throw new InvalidOperationException($"The pixels of '{Name}' were given up before this window came");
-        fixed (byte* p = pixels)
+        var soft = ArrayPool<uint>.Shared.Rent(width * height);
+        Multiply(MemoryMarshal.Cast<byte, uint>(pixels), soft);
+        int w = width, h = height;
+        fixed (uint* p = soft)
         {
-            if (first) gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-            else gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            for (int level = 0; level <= SmallerCopies; level++)
+            {
+                if (first) gl.TexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)w, (uint)h, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+                else gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, 0, (uint)w, (uint)h, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+                if (w == 1 && h == 1) break;
+                Halve(soft, ref w, ref h);
+            }
         }
-        if (Format == TextureFormat.Alpha8) ReadAsOpacity(gl, GLEnum.Alpha);
+        ArrayPool<uint>.Shared.Return(soft);
         stale = false;
         if (!keep) pixels = null;
+    }
+
+    /// <summary>Colours by their opacity.</summary>
+    static void Multiply(ReadOnlySpan<uint> from, Span<uint> to)
+    {
+        for (int i = 0; i < from.Length; i++)
+        {
+            uint c = from[i], a = c >> 24;
+            if (a < 255)
+            {
+                // red and blue at once; x * a / 255, rounded
+                uint rb = (c & 0xFF00FF) * a + 0x800080, g = (c >> 8 & 0xFF) * a + 0x80;
+                c = (rb + (rb >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF | (g + (g >> 8)) & 0xFF00 | a << 24;
+            }
+            to[i] = c;
+        }
+    }
+
+    /// <summary>Half as wide and high, in place: each pixel is the mean of four.</summary>
+    static void Halve(Span<uint> pixels, ref int width, ref int height)
+    {
+        int w = Math.Max(1, width / 2), h = Math.Max(1, height / 2), right = width > 1 ? 1 : 0, up = height > 1 ? width : 0;
+        for (int y = 0, to = 0; y < h; y++)
+            for (int from = y * 2 * width, end = to + w; to < end; to++, from += 2)
+            {
+                uint a = pixels[from], b = pixels[from + right], c = pixels[from + up], d = pixels[from + up + right];
+                // two of the four bytes at once
+                uint even = (a & 0xFF00FF) + (b & 0xFF00FF) + (c & 0xFF00FF) + (d & 0xFF00FF) + 0x20002;
+                uint odd = (a >> 8 & 0xFF00FF) + (b >> 8 & 0xFF00FF) + (c >> 8 & 0xFF00FF) + (d >> 8 & 0xFF00FF) + 0x20002;
+                pixels[to] = even >> 2 & 0xFF00FF | (odd >> 2 & 0xFF00FF) << 8;
+            }
+        (width, height) = (w, h);
     }
 
     byte[] Pixels => pixels ?? throw new InvalidOperationException($"Texture '{Name}' has no readable pixels");

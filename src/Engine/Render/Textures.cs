@@ -4,10 +4,13 @@ namespace Engine;
 
 public enum TextureWrap { Repeat, Clamp }
 public enum TextureFilter { Point, Bilinear }
-public enum TextureFormat { Rgb24, Rgba32, Alpha8 }
+public enum TextureFormat { Rgb24, Rgba32 }
 
-/// <summary>A picture on the graphics card. Pixel (0,0) is the lower left one.</summary>
-public abstract unsafe class Texture : EngineObject
+/// <summary>
+/// A picture on the graphics card. Pixel (0,0) is the lower left one. The card holds all colours multiplied by their opacity: only such
+/// colours can be mixed, and stretched pictures keep clean rims.
+/// </summary>
+public abstract class Texture : EngineObject
 {
     GpuName? gpu;
     (TextureWrap, TextureFilter) applied;
@@ -18,9 +21,6 @@ public abstract unsafe class Texture : EngineObject
     public TextureWrap Wrap { get; set; } = TextureWrap.Clamp;
     public TextureFilter Filter { get; set; } = TextureFilter.Bilinear;
 
-    /// <summary>Colours are already multiplied by their opacity.</summary>
-    internal virtual bool Premultiplied => false;
-
     /// <summary>Its name on the card, with all pixels and settings up to date.</summary>
     internal virtual uint Ready(GraphicsDevice device)
     {
@@ -29,8 +29,8 @@ public abstract unsafe class Texture : EngineObject
             if (gpu is { } old) old.Dispose();
             gpu = new GpuName(device, GpuKind.Texture, device.Gl.GenTexture());
             device.BindTexture(gpu.Name);
+            ApplySettings(device.Gl);   // first: the card makes room for the smaller copies too
             Upload(device.Gl, true);
-            ApplySettings(device.Gl);
             return gpu.Name;
         }
         if (!IsStale && applied == (Wrap, Filter)) return gpu.Name;
@@ -43,6 +43,8 @@ public abstract unsafe class Texture : EngineObject
     /// <summary>Pixels were changed since the last upload.</summary>
     private protected virtual bool IsStale => false;
     private protected abstract void Upload(GL gl, bool first);
+    /// <summary>Smaller copies for when it is drawn at less than half its size; 0 has none.</summary>
+    private protected virtual int SmallerCopies => 0;
 
     private protected override void OnDeath()
     {
@@ -52,19 +54,15 @@ public abstract unsafe class Texture : EngineObject
 
     private protected void ApplySettings(GL gl)
     {
-        int filter = (int)(Filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear);
+        var filter = Filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
         int wrap = (int)(Wrap == TextureWrap.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
+        var smaller = SmallerCopies > 0 && Filter != TextureFilter.Point ? GLEnum.LinearMipmapNearest : filter;
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)smaller);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)filter);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, wrap);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, SmallerCopies);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, -0.5f);   // the sharper one of two that would do
         applied = (Wrap, Filter);
-    }
-
-    /// <summary>One channel is read as the opacity of white.</summary>
-    private protected static void ReadAsOpacity(GL gl, GLEnum channel)
-    {
-        int* swizzle = stackalloc int[] { 1, 1, 1, (int)channel };
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, swizzle);
     }
 }

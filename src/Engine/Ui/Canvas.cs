@@ -139,7 +139,6 @@ public sealed class CanvasGroup : Component
     [Authored] public float Alpha { get; set; } = 1;
     [Authored] public bool Interactable { get; set { if (field != value) { field = value; if (IsActive) Selectable.RefreshBelow(Transform); } } } = true;
     [Authored] public bool BlocksRaycasts { get; set; } = true;
-    [Authored] public bool IgnoreParentGroups { get; set; }
 
     protected override void OnEnabled() => Switched();
     protected override void OnDisabled() => Switched();
@@ -155,11 +154,7 @@ public sealed class CanvasGroup : Component
     {
         for (; t is not null; t = t.Parent)
             foreach (var c in t.GameObject.Components)
-                if (c is CanvasGroup { IsActive: true } group)
-                {
-                    if (!answer(group)) return false;
-                    if (group.IgnoreParentGroups) return true;
-                }
+                if (c is CanvasGroup { IsActive: true } group && !answer(group)) return false;
         return true;
     }
 }

@@ -45,7 +45,7 @@ sealed class CanvasTree
         for (int i = 0; i < groups.Count; i++)
         {
             var (group, above, _) = groups[i];
-            float alpha = above < 0 || group.IgnoreParentGroups ? 1 : groups[above].Alpha;
+            float alpha = above < 0 ? 1 : groups[above].Alpha;
             groups[i] = (group, above, alpha * Math.Clamp(group.Alpha, 0, 1));
         }
     }

@@ -12,7 +12,7 @@ static class HitTest
         foreach (var tree in CanvasFrame.Trees)
         {
             var camera = tree.Root.EventCamera is { } c && c != null ? c : null;
-            if (camera is { IsActive: false }) continue;
+            if (camera is { IsActive: false } || camera is null && !tree.Root.IsOverlay) continue;
             foreach (var part in tree.Parts) canvases.Add(new(part, camera, canvases.Count));
         }
         canvases.Sort(Layer.TopFirst);
@@ -95,7 +95,6 @@ static class HitTest
     /// <summary>Shapes, masks and groups may refuse, up to the canvas that has its own order.</summary>
     static bool Passes(Graphic graphic, Vector2 screen, Camera? camera)
     {
-        bool groupsCount = true;
         for (Transform? t = graphic.Transform; t is not null; t = t.Parent)
         {
             bool last = false;
@@ -103,11 +102,7 @@ static class HitTest
             {
                 if (!c.IsActive) continue;
                 if (c is Canvas { OverrideSorting: true }) last = true;
-                if (c is CanvasGroup group && groupsCount)
-                {
-                    if (!group.BlocksRaycasts) return false;
-                    groupsCount = !group.IgnoreParentGroups;
-                }
+                if (c is CanvasGroup { BlocksRaycasts: false }) return false;
                 if (c is IHitFilter filter && !IsValid(filter, screen, camera)) return false;
             }
             if (last) break;

@@ -10,8 +10,6 @@ public class Image : Graphic, ILayoutElement
     /// <summary>Shown instead while it is set.</summary>
     public Sprite? OverrideSprite { get; set { if (!ReferenceEquals(field, value)) { field = value; MarkSpriteChanged(); } } }
     [Authored] public ImageType Type { get; set => Set(ref field, value); }
-    [Authored] public bool FillCenter { get; set => Set(ref field, value); } = true;
-    [Authored] public bool PreserveAspect { get; set => Set(ref field, value); }
     [Authored] public FillMethod FillMethod { get; set => Set(ref field, value); } = FillMethod.Radial360;
     /// <summary>
     /// Where filling begins. Horizontal: left, right. Vertical: bottom, top. A quarter: bottom left, top left, top right, bottom right.
@@ -45,7 +43,7 @@ public class Image : Graphic, ILayoutElement
     {
         var sprite = Shown;
         if (sprite == null) { base.PopulateMesh(mesh); return; }
-        var place = PreserveAspect && (Type is ImageType.Simple or ImageType.Filled) ? Fitted(sprite.Size) : Rect.Rect;
+        var place = Rect.Rect;
         var part = new SpritePart(sprite, place, Color);
         if (Type == ImageType.Filled) Fill(mesh, part);
         else if (Type == ImageType.Simple) part.Add(mesh, new(0, 0, 1, 1));
@@ -72,18 +70,8 @@ public class Image : Graphic, ILayoutElement
         MarkLayoutDirty();
     }
 
-    Rect Fitted(Vector2 sprite)
-    {
-        var r = Rect.Rect;
-        if (sprite.X <= 0 || sprite.Y <= 0 || r.Height <= 0) return r;
-        float ratio = sprite.X / sprite.Y;
-        var size = ratio > r.Width / r.Height ? new Vector2(r.Width, r.Width / ratio) : new Vector2(r.Height * ratio, r.Height);
-        var free = (r.Size - size) * Rect.Pivot;
-        return new(r.X + free.X, r.Y + free.Y, size.X, size.Y);
-    }
-
     /// <summary>A stretch along one axis: from and to on the canvas, from and to in the sprite (0 to 1).</summary>
-    readonly record struct Span(float From, float To, float A, float B, bool IsCenter);
+    readonly record struct Span(float From, float To, float A, float B);
 
     void Slice(UiMesh mesh, Sprite sprite, Rect place)
     {
@@ -93,8 +81,7 @@ public class Image : Graphic, ILayoutElement
         Cut(rows, place.Y, place.Height, sprite.Border.Y, sprite.Border.W, sprite.Size.Y, unit);
         foreach (var x in columns)
             foreach (var y in rows)
-                if (FillCenter || !x.IsCenter || !y.IsCenter)
-                    new SpritePart(sprite, new(x.From, y.From, x.To - x.From, y.To - y.From), Color).Add(mesh, x.A, y.A, x.B, y.B);
+                new SpritePart(sprite, new(x.From, y.From, x.To - x.From, y.To - y.From), Color).Add(mesh, x.A, y.A, x.B, y.B);
         Scratch<Span>.Return(columns);
         Scratch<Span>.Return(rows);
     }
@@ -105,9 +92,9 @@ public class Image : Graphic, ILayoutElement
         float borders = (before + after) * unit, shrink = borders > length ? length / borders : 1;
         float from = start + before * unit * shrink, to = start + length - after * unit * shrink;
         float a = before / pixels, b = 1 - after / pixels;
-        if (before > 0) into.Add(new(start, from, 0, a, false));
+        if (before > 0) into.Add(new(start, from, 0, a));
         if (to > from && b > a) Center(into, from, to, a, b, Type == ImageType.Tiled ? (b - a) * pixels * unit : to - from);
-        if (after > 0) into.Add(new(to, start + length, b, 1, false));
+        if (after > 0) into.Add(new(to, start + length, b, 1));
     }
 
     static void Center(List<Span> into, float from, float to, float a, float b, float tile)
@@ -116,7 +103,7 @@ public class Image : Graphic, ILayoutElement
         for (float x = from; x < to - 0.001f; x += tile)
         {
             float end = Math.Min(x + tile, to);
-            into.Add(new(x, end, a, a + (b - a) * (end - x) / tile, true));
+            into.Add(new(x, end, a, a + (b - a) * (end - x) / tile));
         }
     }
 

@@ -8,7 +8,6 @@ public record struct UiVertex(Vector3 Position, Color Color, Vector2 Uv);
 public sealed class UiMesh
 {
     public int VertexCount => vertices.Count;
-    public int IndexCount => indices.Count;
 
     public void Clear()
     {

@@ -48,6 +48,17 @@ public class RendererTests : PictureTest
     }
 
     [Fact]
+    public void Pictures_drawn_small_show_the_mean_of_what_can_be_seen()
+    {
+        var camera = FlatCamera();
+        var stripes = new Texture2D(128, 128);
+        for (int i = 0; i < 128 * 128; i++) stripes.SetPixel(i % 128, i / 128, i % 2 == 0 ? Color.Red : Green.WithAlpha(0));
+        Show(new Sprite(stripes, new(0, 0, 128, 128), new(0.5f, 0.5f), 64));      // a quarter of its size
+        var shot = Draw();
+        for (float x = -0.7f; x < 0.7f; x += 0.07f) shot.Shows(new(0.5f, 0, 0), camera, x, 0);
+    }
+
+    [Fact]
     public void Sliced_sprites_keep_their_corners_and_tiled_ones_repeat()
     {
         var camera = FlatCamera();
@@ -92,6 +103,28 @@ public class RendererTests : PictureTest
     }
 
     [Fact]
+    public void A_march_moves_with_its_map_repeats_its_dashes_and_fades_behind()
+    {
+        var camera = FlatCamera();
+        var dashes = new Texture2D(2, 1) { Filter = TextureFilter.Point, Wrap = TextureWrap.Repeat };
+        dashes.SetPixel(0, 0, Color.White);
+        dashes.SetPixel(1, 0, Color.Black);
+        var line = new GameObject("line").AddComponent<LineRenderer>();
+        (line.Points, line.StartWidth, line.EndWidth, line.LocalSpace, line.Repeats) = ([new(-4, 0, 0), new(4, 0, 0)], 1, 1, true, true);
+        line.SharedMaterial = new Material(Shader.Find("Line/March")) { MainTexture = dashes };
+        line.SharedMaterial.SetTextureScale("_MainTex", new(0.5f, 1));      // a dash in two units
+        line.SharedMaterial.SetFloat("_Pos", 0.5f);
+        line.Transform.Position = new(0, 2, 0);
+        var shot = Draw();
+        foreach (int x in new[] { -4, -2, 0, 2 })
+        {
+            shot.Shows(x < 0 ? new(0.35f, 0.35f, 0.35f) : Color.White, camera, x + 0.5f, 2);
+            shot.Shows(Color.Black, camera, x + 1.5f, 2);
+        }
+        shot.Shows(Color.Black, camera, 0.5f, 0);
+    }
+
+    [Fact]
     public void World_text_stands_around_its_place_in_its_size()
     {
         var camera = FlatCamera();
@@ -121,6 +154,27 @@ public class RendererTests : PictureTest
         shot.Shows(Blue, camera, 0.8f, 0);
         shot.Shows(Color.Red, camera, 1.4f, 0);
         Assert.True(c.IsActive && d.IsActive);
+    }
+
+    [Fact]
+    public void Of_a_destroyed_sprite_or_texture_nothing_is_seen()
+    {
+        var camera = FlatCamera();
+        var red = Texture2D.Solid(Color.Red);
+        var target = new RenderTexture(8, 8);
+        SpriteRenderer a = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)), b = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)), c = Show(Sprite.Of(target));
+        (a.Transform.Position, c.Transform.Position, c.Transform.LocalScale) = (new(3, 0, 0), new(-3, 0, 0), new(10));
+        ScreenEffects.Blit(red, target);
+        var shot = Draw();
+        foreach (int x in new[] { -3, 0, 3 }) shot.Shows(Color.Red, camera, x, 0);
+        EngineObject.DestroyImmediate(a.Sprite);
+        EngineObject.DestroyImmediate(target);
+        shot = Draw();
+        shot.Shows(Color.Black, camera, 3, 0);
+        shot.Shows(Color.Red, camera, 0, 0);
+        shot.Shows(Color.Black, camera, -3, 0);
+        EngineObject.DestroyImmediate(red);
+        Draw().Shows(Color.Black, camera, 0, 0);
     }
 
     [Fact]

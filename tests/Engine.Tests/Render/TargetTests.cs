@@ -100,27 +100,28 @@ public class TargetTests : PictureTest
     }
 
     [Fact]
-    public void Command_lists_copy_and_redraw_at_their_point()
+    public void Command_lists_copy_at_their_point()
     {
         var camera = FlatCamera();
-        var square = Square(Color.Red, 0, 0, 2);
-        var copy = new RenderTexture(64, 36, 0);
+        Square(Color.White, 0, 0, 2);
+        var copy = new RenderTexture(Screen.Width, Screen.Height, 0);
         var commands = new CameraCommands("grab");
         commands.Blit(null, copy);
         commands.SetGlobalTexture("_GrabTex", copy);
-        var green = new Material(Shader.Find("UI/Default")) { Color = Green };
-        square.SharedMaterial = null;
-        square.Color = Color.White;
-        commands.DrawRenderer(square, green);
+        commands.Blit(Texture2D.Solid(Green), null);
         camera.Attach(CameraPoint.AfterEverything, commands);
         Draw().Shows(Green, camera, 0, 0);
         RenderTexture.Active = copy;
-        var read = new Texture2D(64, 36);
-        read.ReadScreen(new(0, 0, 64, 36));
-        AssertNear(Color.White, read.GetPixel(32, 18));      // as it was before the commands
+        var read = new Texture2D(1, 1);
+        read.ReadScreen(new(Screen.Width / 2, Screen.Height / 2, 1, 1));
+        AssertNear(Color.White, read.GetPixel(0, 0));      // as it was before the commands
         RenderTexture.Active = null;
 
-        camera.DetachAll(CameraPoint.AfterEverything);
-        Draw().Shows(Color.White, camera, 0, 0);
+        camera.Detach(CameraPoint.AfterEverything, commands);
+        Square(Color.White, 4, 0, 2).SharedMaterial = new Material(Shader.Find("UI/Glass"));      // shows the copy
+        var shot = Draw();
+        shot.Shows(Color.White, camera, 0, 0);
+        shot.Shows(Color.White, camera, 4, 0);
+        shot.Shows(Color.Black, camera, 4.8f, 0);
     }
 }

@@ -344,8 +344,6 @@ public class ControlTests : WorldTest
         Assert.Equal((1, 10000), Mesh(ImageType.Simple));
         Assert.Equal((9, 10000), Mesh(ImageType.Sliced));
         Assert.Equal((36, 10000), Mesh(ImageType.Tiled));
-        image.FillCenter = false;
-        Assert.Equal((8, 3600), Mesh(ImageType.Sliced));
         image.FillAmount = 0.375f;
         foreach (var method in Enum.GetValues<FillMethod>())
             foreach (bool clockwise in (bool[])[true, false])

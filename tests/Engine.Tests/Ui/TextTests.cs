@@ -85,7 +85,7 @@ public class TextTests : WorldTest
     }
 
     [Fact]
-    public void Alignment_truncation_and_best_fit_keep_to_the_rectangle()
+    public void Alignment_and_truncation_keep_to_the_rectangle()
     {
         var label = Label("一\n二\n三", 100, 50);
         label.Alignment = TextAlignment.LowerRight;
@@ -95,10 +95,6 @@ public class TextTests : WorldTest
         label.VerticalOverflow = VerticalOverflow.Truncate;
         label.Rebuild();
         Assert.Equal(2, label.Layout.LineCount);
-        label.BestFit = true;
-        label.Rebuild();
-        Assert.Equal(3, label.Layout.LineCount);
-        Assert.InRange(label.Layout.Size.Y, 40, 50);
     }
 
     [Fact]

@@ -49,7 +49,6 @@ public abstract class Selectable : Component, IPointerDownHandler, IPointerUpHan
     public virtual void OnSelect(PointerEventData e) { }
     public virtual void OnDeselect(PointerEventData e) { }
 
-    protected bool IsPressed => pressed;
     /// <summary>False while a template is read or copied: values that are filled in then are no news.</summary>
     private protected bool IsInWorld => GameObject is { InWorld: true };
 

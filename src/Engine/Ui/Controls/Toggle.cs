@@ -62,14 +62,6 @@ public class ToggleGroup : Component
     public IReadOnlyList<Toggle> Toggles => toggles;
     public Toggle? Active => toggles.Find(static t => t.IsOn);
 
-    public void SetAllOff()
-    {
-        bool allowed = AllowSwitchOff;
-        AllowSwitchOff = true;
-        foreach (var toggle in toggles.ToArray()) toggle.IsOn = false;
-        AllowSwitchOff = allowed;
-    }
-
     readonly List<Toggle> toggles = [];
 
     internal void Join(Toggle toggle)

@@ -99,6 +99,7 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
     protected override void OnEnabled() => MarkDirty();
     protected override void OnDisabled() => LayoutRebuilder.MarkForRebuild(Rect);
     protected override void OnChildrenChanged() => MarkDirty();
+    protected override void OnParentChanged() => MarkDirty();
     protected override void OnAnimatedProperties() => MarkDirty();
     protected override void OnRectChanged()
     {

@@ -26,8 +26,6 @@ public static class LayoutRebuilder
     /// <summary>The roots whose passes run now, outermost first.</summary>
     static readonly List<RectTransform> running = [];
 
-    internal static bool IsPending => waiting.Count > 0;
-
     /// <summary>A size that changed by its own group's pass needs no second pass.</summary>
     internal static void MarkResized(RectTransform rect)
     {

@@ -22,9 +22,6 @@ public class Text : Graphic, ILayoutElement
     [Authored] public bool Italic { get; set => Set(ref field, value); }
     [Authored] public HorizontalOverflow HorizontalOverflow { get; set => Set(ref field, value); }
     [Authored] public VerticalOverflow VerticalOverflow { get; set => Set(ref field, value); } = VerticalOverflow.Overflow;
-    /// <summary>The largest size up to the font size that fits the rectangle.</summary>
-    [Authored] public bool BestFit { get; set => Set(ref field, value); }
-    [Authored] public int BestFitMinSize { get; set => Set(ref field, value); } = 10;
 
     /// <summary>The layout that is on the screen now.</summary>
     public TextLayout Layout { get; } = new();
@@ -35,7 +32,7 @@ public class Text : Graphic, ILayoutElement
     /// <summary>Size that a text would take in this label's settings.</summary>
     public Vector2 Measure(string value, float width = float.PositiveInfinity)
     {
-        measuring.Build(value, Settings(FontSize) with { Truncate = false, Wrap = float.IsFinite(width) && HorizontalOverflow == HorizontalOverflow.Wrap },
+        measuring.Build(value, Settings() with { Truncate = false, Wrap = float.IsFinite(width) && HorizontalOverflow == HorizontalOverflow.Wrap },
             new(0, 0, width, float.PositiveInfinity));
         return measuring.Size;
     }
@@ -60,12 +57,12 @@ public class Text : Graphic, ILayoutElement
     }
 
     /// <summary>For whoever needs the places before the next drawing.</summary>
-    internal void UpdateLayout() => Layout.Build(content, Settings(BestFit ? FittingSize() : FontSize), Rect.Rect);
+    internal void UpdateLayout() => Layout.Build(content, Settings(), Rect.Rect);
 
     /// <summary>Another text in this label's rectangle, valid until the next measuring.</summary>
     internal TextLayout LayOut(string other)
     {
-        measuring.Build(other, Settings(FontSize), Rect.Rect);
+        measuring.Build(other, Settings(), Rect.Rect);
         return measuring;
     }
 
@@ -126,22 +123,8 @@ public class Text : Graphic, ILayoutElement
         }
     }
 
-    TextSettings Settings(int size) => new(FontInUse, size, (Bold ? GlyphStyle.Bold : 0) | (Italic ? GlyphStyle.Italic : 0), RichText, Alignment,
+    TextSettings Settings() => new(FontInUse, FontSize, (Bold ? GlyphStyle.Bold : 0) | (Italic ? GlyphStyle.Italic : 0), RichText, Alignment,
         LineSpacing, HorizontalOverflow == HorizontalOverflow.Wrap, VerticalOverflow == VerticalOverflow.Truncate);
-
-    int FittingSize()
-    {
-        var room = Rect.Size;
-        int low = Math.Min(BestFitMinSize, FontSize), high = FontSize;
-        while (low < high)
-        {
-            int size = (low + high + 1) / 2;
-            measuring.Build(content, Settings(size) with { Truncate = false }, new(0, 0, room.X, float.PositiveInfinity));
-            if (measuring.Size.X <= room.X + 0.01f && measuring.Size.Y <= room.Y + 0.01f) low = size;
-            else high = size - 1;
-        }
-        return low;
-    }
 
     void Set<T>(ref T field, T value)
     {
