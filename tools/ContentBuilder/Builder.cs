@@ -163,7 +163,11 @@ public sealed partial class Builder
                     sprites.Add((asset, svg.Render(Fineness), svg.Border.All(b => b == 0), svg.Border));
                     break;
                 case "portrait.xml": sprites.Add((asset, Portrait(file), true, [0, 0, 0, 0])); break;
-                case "texture.svg": Asset(asset, "texture", asset + ".png", Png(new Svg(file, File.ReadAllText(file), palette).Render(Fineness))); break;
+                case "texture.svg":
+                    var picture = new Svg(file, File.ReadAllText(file), palette);
+                    Asset(asset, "texture", asset + ".png", Png(picture.Render(Fineness)));
+                    if (picture.Repeats) assets[^1]!["repeat"] = true;
+                    break;
                 case "land.xml": Asset(asset, "texture", asset + ".png", Png(new Landscape(palette, Model).Render(file))); break;
                 case "sound.txt": Asset(asset, "sound", asset + ".wav", Tune.Render(file)); break;
                 case "curve.txt": Asset(asset, "curve", asset + ".txt", File.ReadAllBytes(file)); break;

@@ -18,6 +18,8 @@ public sealed class Svg
     public float Height { get; }
     /// <summary>Left, bottom, right, top in the picture's units; for pictures that stretch.</summary>
     public float[] Border { get; }
+    /// <summary>As a texture it goes on beyond its edges.</summary>
+    public bool Repeats => root.Attribute("repeat")?.Value == "true";
 
     public Svg(string file, string text, Palette palette)
     {

@@ -85,7 +85,9 @@ internal static class AssetKinds
     static object? Picture(byte[] bytes, SourceFile file, AssetEntry entry)
     {
         var picture = Texture2D.Decode(bytes, file.Name);
-        if (picture is not null) picture.Name = entry.Kind == "texture" ? entry.Name : entry.File;
+        if (picture is null) return null;
+        picture.Name = entry.Kind == "texture" ? entry.Name : entry.File;
+        if (entry.Repeats) picture.Wrap = TextureWrap.Repeat;
         return picture;
     }
 

@@ -12,6 +12,8 @@ internal sealed record AssetEntry(string Name, string Kind, string File)
     public Vector2 Pivot { get; init; }
     public Vector4 Border { get; init; }
     public float PixelsPerUnit { get; init; }
+    /// <summary>A texture that goes on beyond its edges.</summary>
+    public bool Repeats { get; init; }
 }
 
 /// <summary>
@@ -112,6 +114,7 @@ internal sealed class BundleFile : IDisposable
     static AssetEntry ReadEntry(JsonElement e)
     {
         var entry = new AssetEntry(Text(e.GetProperty("name")), Text(e.GetProperty("kind")), e.TryGetProperty("file", out var file) ? Text(file) : "");
+        if (entry.Kind == "texture") return entry with { Repeats = e.TryGetProperty("repeat", out var repeat) && repeat.GetBoolean() };
         if (entry.Kind != "sprite") return entry;
         var rect = Numbers(e, "rect", 4)!;
         var offset = Numbers(e, "offset", 2) ?? [0, 0];

@@ -18,8 +18,10 @@ internal struct DrawVertex(Vector3 position, Vector2 uv, uint color)
     public Vector2 Uv = uv;
     /// <summary>Red in the lowest byte, alpha in the highest.</summary>
     public uint Color = color;
+    /// <summary>How far along a line, from 0 to all of it.</summary>
+    public ushort Along;
     /// <summary>Written by the painter.</summary>
-    internal uint Slot;
+    internal ushort Slot;
 
     public static uint Pack(in Color c) => Byte(c.R) | Byte(c.G) << 8 | Byte(c.B) << 16 | Byte(c.A) << 24;
     static uint Byte(float x) => (uint)(Math.Clamp(x, 0, 1) * 255 + 0.5f);

@@ -13,7 +13,7 @@ internal static class EffectSource
     /// <summary>Stream vertices stand in the world already; those of meshes are placed here, by one matrix or by bones.</summary>
     const string Vertex = """
         uniform mat4 uView; uniform vec4 _MainTex_ST; uniform float uTime;
-        out vec2 uv; out vec2 place; out vec4 color; out vec3 world; out vec3 normal; out vec3 spot;
+        out vec2 uv; out vec2 place; out vec4 color; out vec3 world; out vec3 normal; out vec3 spot; out float along;
         #ifdef MESH
         layout(location = 0) in vec3 aPosition; layout(location = 1) in vec3 aNormal; layout(location = 2) in vec2 aUv;
         layout(location = 3) in vec4 aColor; layout(location = 4) in uvec4 aBones; layout(location = 5) in vec4 aWeights;
@@ -28,7 +28,7 @@ internal static class EffectSource
             #endif
         }
         #else
-        layout(location = 0) in vec3 aPosition; layout(location = 1) in vec2 aUv; layout(location = 2) in vec4 aColor; layout(location = 3) in uint aSlot;
+        layout(location = 0) in vec3 aPosition; layout(location = 1) in vec2 aUv; layout(location = 2) in vec4 aColor; layout(location = 3) in float aAlong; layout(location = 4) in uint aSlot;
         flat out uint slot;
         #endif
         #ifdef SHADOW
@@ -41,9 +41,9 @@ internal static class EffectSource
         {
             place = aUv; uv = aUv * _MainTex_ST.xy + _MainTex_ST.zw; color = aColor; spot = aPosition;
             #ifdef MESH
-            world = placed(vec4(aPosition, 1)); normal = placed(vec4(aNormal, 0));
+            world = placed(vec4(aPosition, 1)); normal = placed(vec4(aNormal, 0)); along = aUv.x;
             #else
-            world = aPosition; normal = vec3(0, 0, -1); slot = aSlot;
+            world = aPosition; normal = vec3(0, 0, -1); slot = aSlot; along = aAlong;
             #endif
             #ifdef HAS_TranslateVector
             world += _TranslateVector.xyz;
@@ -59,7 +59,7 @@ internal static class EffectSource
         """;
 
     const string Fragment = """
-        in vec2 uv; in vec2 place; in vec4 color; in vec3 world; in vec3 normal; in vec3 spot;
+        in vec2 uv; in vec2 place; in vec4 color; in vec3 world; in vec3 normal; in vec3 spot; in float along;
         uniform float uTime; uniform vec3 uEye; uniform vec4 uAmbient; uniform vec4 uLights[2 * LIGHTS];
         uniform sampler2D uLightMap; uniform vec4 uLightMapPlace;
         out vec4 result;

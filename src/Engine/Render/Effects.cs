@@ -103,7 +103,7 @@ internal static class Effects
         new("Effect/Blend", ParticleCode + "\nreturn c;", particle),
         new("Effect/Add", ParticleCode + "\nreturn vec4(c.rgb, 0.0);", particle),
         // a way that was walked already is fainter
-        new("Line/March", "return fade(tint(c, _Color), _A * (place.x < _Pos ? 0.35 : 1.0));", Colour("_Color"), Number("_A", 1), Number("_Pos")),
+        new("Line/March", "return fade(tint(c, _Color), _A * (along < _Pos ? 0.35 : 1.0));", Colour("_Color"), Number("_A", 1), Number("_Pos")),
 
         new("Camera/Fade", """
             #if PASS == 2

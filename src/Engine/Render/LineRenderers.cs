@@ -1,22 +1,32 @@
 namespace Engine;
 
-/// <summary>A band along points, turned towards the viewer. The picture of its material lies along it once, from the first point on.</summary>
+/// <summary>A band along points, turned towards the viewer, with the picture of its material.</summary>
 public sealed class LineRenderer : Renderer
 {
-    /// <summary>World points.</summary>
     [Authored] public Vector3[] Points { get; set; } = [];
+    /// <summary>The points move with the object; else they are places in the world.</summary>
+    [Authored] public bool LocalSpace { get; set; }
+    /// <summary>The picture comes again after each unit of length, or as often as its scale says; else it lies along the whole line.</summary>
+    [Authored] public bool Repeats { get; set; }
     [Authored] public float StartWidth { get; set; } = 0.1f;
     [Authored] public float EndWidth { get; set; } = 0.1f;
     [Authored] public Color StartColor { get; set; } = Color.White;
     [Authored] public Color EndColor { get; set; } = Color.White;
 
-    public void SetPoint(int index, Vector3 world)
+    public void SetPoint(int index, Vector3 place)
     {
         if (index >= Points.Length) Points = [.. Points, .. new Vector3[index + 1 - Points.Length]];
-        Points[index] = world;
+        Points[index] = place;
     }
 
-    public override Bounds Bounds => Band.BoundsOf(Points, Math.Max(StartWidth, EndWidth));
+    public override Bounds Bounds
+    {
+        get
+        {
+            var bounds = Band.BoundsOf(Points, Math.Max(StartWidth, EndWidth));
+            return LocalSpace ? bounds.Transformed(Transform.LocalToWorld) : bounds;
+        }
+    }
 
     internal override void Collect(DrawList list, in CameraView view)
     {
@@ -31,12 +41,14 @@ public sealed class LineRenderer : Renderer
         for (int i = 1; i < Points.Length; i++) length += Vector3.Distance(Points[i - 1], Points[i]);
         if (length <= 0) return;
         var band = new Band(painter, SharedMaterial);
+        var place = LocalSpace ? Place.LocalToWorld : Matrix4x4.Identity;
         for (int i = 0; i < Points.Length; i++)
         {
             if (i > 0) at += Vector3.Distance(Points[i - 1], Points[i]);
             float t = at / length;
             var way = Points[Math.Min(i + 1, Points.Length - 1)] - Points[Math.Max(i - 1, 0)];
-            band.Add(Points[i], way, float.Lerp(StartWidth, EndWidth, t), t, Color.Lerp(StartColor, EndColor, t));
+            band.Add(Vector3.Transform(Points[i], place), Vector3.TransformNormal(way, place), float.Lerp(StartWidth, EndWidth, t),
+                Repeats ? at : t, t, Color.Lerp(StartColor, EndColor, t));
         }
     }
 }
@@ -103,7 +115,7 @@ public sealed class TrailRenderer : Renderer
         {
             float age = Math.Clamp((clock - points[i].Born) / Math.Max(Time, 1e-4f), 0, 1);
             var way = points[Math.Max(i - 1, 0)].Place - points[Math.Min(i + 1, points.Count - 1)].Place;
-            band.Add(points[i].Place, way, float.Lerp(StartWidth, EndWidth, age), age, Color.Lerp(StartColor, EndColor, age));
+            band.Add(points[i].Place, way, float.Lerp(StartWidth, EndWidth, age), age, age, Color.Lerp(StartColor, EndColor, age));
         }
     }
 }
@@ -114,14 +126,15 @@ internal ref struct Band(Painter painter, Material? material)
     DrawVertex left, right;
     bool begun;
 
-    public void Add(Vector3 at, Vector3 way, float width, float u, Color color)
+    public void Add(Vector3 at, Vector3 way, float width, float u, float along, Color color)
     {
         var camera = painter.Camera;
         var towards = camera == null ? -Vector3.UnitZ : camera.Orthographic ? -camera.Transform.Forward : camera.Transform.Position - at;
         var side = Vector3.Cross(way, towards);
         side = side.LengthSquared() > 0 ? Vector3.Normalize(side) * (width / 2) : Vector3.Zero;
         uint c = DrawVertex.Pack(color);
-        DrawVertex a = new(at + side, new(u, 0), c), b = new(at - side, new(u, 1), c);
+        ushort part = (ushort)(along * ushort.MaxValue);
+        DrawVertex a = new(at + side, new(u, 0), c) { Along = part }, b = new(at - side, new(u, 1), c) { Along = part };
         if (begun)
         {
             var q = painter.Quad(material?.MainTexture, material);

@@ -22,7 +22,7 @@ internal sealed unsafe partial class Painter : IDisposable
     // the batch that is being filled
     Material material = Material.Picture;
     int vertexCount, slotCount, runStart;
-    uint runSlot;
+    ushort runSlot;
     Texture? runTexture;
     int indexCount = -1;   // below 0: only quads so far, whose indices are the same each time
     int vertexOffset, indexOffset;
@@ -171,7 +171,7 @@ internal sealed unsafe partial class Painter : IDisposable
         }
         if (slot == slotCount) slots[slotCount++] = texture;
         runTexture = texture;
-        runSlot = (uint)slot;
+        runSlot = (ushort)slot;
     }
 
     void EndRun()
@@ -211,11 +211,12 @@ internal sealed unsafe partial class Painter : IDisposable
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, elements);
-        for (uint i = 0; i < 4; i++) gl.EnableVertexAttribArray(i);
+        for (uint i = 0; i < 5; i++) gl.EnableVertexAttribArray(i);
         gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, DrawVertex.Size, (void*)0);
         gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, DrawVertex.Size, (void*)12);
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, DrawVertex.Size, (void*)20);
-        gl.VertexAttribIPointer(3, 1, VertexAttribIType.UnsignedInt, DrawVertex.Size, (void*)24);
+        gl.VertexAttribPointer(3, 1, VertexAttribPointerType.UnsignedShort, true, DrawVertex.Size, (void*)24);
+        gl.VertexAttribIPointer(4, 1, VertexAttribIType.UnsignedShort, DrawVertex.Size, (void*)26);
         return array;
     }
 }

@@ -37,10 +37,10 @@ public sealed partial class ParticleSystem
         {
             Place = place,
             Velocity = way * speed,
-            Life = Math.Max(0.001f, Between(StartLifetime, StartLifetimeMax) * StartLifetimeMultiplier),
+            Life = Math.Max(0.001f, Between(StartLifetime, StartLifetimeMax)),
             Size = Between(StartSize, StartSizeMax),
             Angle = Between(StartRotation, StartRotationMax) * ToRadians,
-            Fall = Between(GravityMin, GravityMax) * GravityMultiplier * Gravity,
+            Fall = Between(GravityMin, GravityMax) * Gravity,
             Frame = SheetFrame,
         };
         Move(ref p, age);
@@ -96,7 +96,7 @@ public sealed partial class ParticleSystem
     {
         p.Age += seconds;
         p.Velocity += down * (p.Fall * seconds);
-        p.Place += (p.Velocity + Velocity * VelocityMultiplier) * seconds;
+        p.Place += (p.Velocity + Velocity) * seconds;
         p.Angle += Spin * ToRadians * seconds;
     }
 
@@ -142,7 +142,7 @@ public sealed partial class ParticleSystem
             if (LengthScale > 0)
             {
                 // along the way, as wide as seen from here
-                var way = Vector3.TransformNormal(p.Velocity + Velocity * VelocityMultiplier, world);
+                var way = Vector3.TransformNormal(p.Velocity + Velocity, world);
                 var flat = way - forward * Vector3.Dot(way, forward);
                 y = flat.LengthSquared() > 1e-8f ? Vector3.Normalize(flat) : up;
                 x = Vector3.Cross(y, forward) * size;

@@ -93,7 +93,7 @@ public sealed partial class ParticleSystem
 
     void Begin()
     {
-        (clock, owed, burstDone, delay) = (0, 0, false, StartDelay * StartDelayMultiplier);
+        (clock, owed, burstDone, delay) = (0, 0, false, StartDelay);
     }
 
     void Step(float seconds)

@@ -5,6 +5,7 @@ public enum ParticleShape { Point, Sphere, Cone, Box, Circle }
 /// <summary>
 /// Small pictures that are born, move and fade. They leave along the object's z axis: within the angle of the cone, outwards from
 /// sphere and circle. A maximum at or below the value beside it counts for nothing. Switching the object off and on starts it anew.
+/// An effect is made larger by changing the values themselves: size, speed, gravity, shape and velocity.
 /// </summary>
 [Authored]
 public sealed partial class ParticleSystem : Renderer
@@ -16,10 +17,8 @@ public sealed partial class ParticleSystem : Renderer
     [Authored] public bool WorldSpace { get; set; }
     [Authored] public bool UnscaledTime { get; set; }
     [Authored] public float StartDelay { get; set; }
-    [Authored] public float StartDelayMultiplier { get; set; } = 1;
     [Authored] public float StartLifetime { get; set; } = 5;
     [Authored] public float StartLifetimeMax { get; set; }
-    [Authored] public float StartLifetimeMultiplier { get; set; } = 1;
     [Authored] public float StartSpeed { get; set; } = 5;
     [Authored] public float StartSpeedMax { get; set; }
     [Authored] public float StartSize { get; set; } = 1;
@@ -30,7 +29,6 @@ public sealed partial class ParticleSystem : Renderer
     [Authored] public Color StartColor { get; set; } = Color.White;
     [Authored] public float GravityMin { get; set; }
     [Authored] public float GravityMax { get; set; }
-    [Authored] public float GravityMultiplier { get; set; } = 1;
     [Authored] public float Rate { get; set; } = 10;
     /// <summary>Particles at once at the start of each round.</summary>
     [Authored] public int Burst { get; set; }
@@ -39,7 +37,6 @@ public sealed partial class ParticleSystem : Renderer
     [Authored] public float ShapeAngle { get; set; } = 25;
     [Authored] public Vector3 ShapeScale { get; set; } = Vector3.One;
     [Authored] public Vector3 Velocity { get; set; }
-    [Authored] public Vector3 VelocityMultiplier { get; set; } = Vector3.One;
     [Authored] public float Spin { get; set; }
     [Authored] public Curve? SizeOverLife { get; set; }
     /// <summary>What the start colour is multiplied by at the end of a life.</summary>

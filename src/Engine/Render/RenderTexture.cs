@@ -13,9 +13,10 @@ public sealed class RenderTexture : Texture
     GpuTarget? target;
     GraphicsDevice? device;
 
+    /// <param name="depth">0 has no depth buffer: for pictures that no camera draws.</param>
     public RenderTexture(int width, int height, int depth = 24, int antialias = 1)
     {
-        (this.width, this.height, this.depth, samples) = (Math.Clamp(width, 1, 8192), Math.Clamp(height, 1, 8192), depth > 0, antialias);
+        (this.width, this.height, this.depth, samples) = (Math.Clamp(width, 1, 8192), Math.Clamp(height, 1, 8192), depth != 0, antialias);
         Wrap = TextureWrap.Repeat;
     }
 

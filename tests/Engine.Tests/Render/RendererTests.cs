@@ -103,6 +103,28 @@ public class RendererTests : PictureTest
     }
 
     [Fact]
+    public void A_march_moves_with_its_map_repeats_its_dashes_and_fades_behind()
+    {
+        var camera = FlatCamera();
+        var dashes = new Texture2D(2, 1) { Filter = TextureFilter.Point, Wrap = TextureWrap.Repeat };
+        dashes.SetPixel(0, 0, Color.White);
+        dashes.SetPixel(1, 0, Color.Black);
+        var line = new GameObject("line").AddComponent<LineRenderer>();
+        (line.Points, line.StartWidth, line.EndWidth, line.LocalSpace, line.Repeats) = ([new(-4, 0, 0), new(4, 0, 0)], 1, 1, true, true);
+        line.SharedMaterial = new Material(Shader.Find("Line/March")) { MainTexture = dashes };
+        line.SharedMaterial.SetTextureScale("_MainTex", new(0.5f, 1));      // a dash in two units
+        line.SharedMaterial.SetFloat("_Pos", 0.5f);
+        line.Transform.Position = new(0, 2, 0);
+        var shot = Draw();
+        foreach (int x in new[] { -4, -2, 0, 2 })
+        {
+            shot.Shows(x < 0 ? new(0.35f, 0.35f, 0.35f) : Color.White, camera, x + 0.5f, 2);
+            shot.Shows(Color.Black, camera, x + 1.5f, 2);
+        }
+        shot.Shows(Color.Black, camera, 0.5f, 0);
+    }
+
+    [Fact]
     public void World_text_stands_around_its_place_in_its_size()
     {
         var camera = FlatCamera();

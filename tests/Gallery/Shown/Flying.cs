@@ -8,7 +8,7 @@ sealed class Flying : GalleryScene
 {
     public override string Name => "particles";
     public override string Shows => "particles, trails, lines and text in the world";
-    public override float SettleTime => 2;
+    public override float SettleTime => 2.4f;      // in the middle of a burst
 
     public override void Build()
     {
