@@ -1,6 +1,7 @@
 -- The way in: account, character, game; and what the player is told when it breaks.
 Net = {}
 local state, login, chosen = "off", nil, nil
+local tries = 0 -- to get back in
 
 local refusals = {
   [1] = "账号或密码不对", [2] = "登录已经过期，请重新登录", [5] = "服务器正在维护", [6] = "服务器已满，正在排队",
@@ -27,6 +28,7 @@ end
 function Net.OnCharacters(m)
   -- at once: the host logs in again every ten seconds until it hears this
   LuaMessenger.Broadcast("socket.server.connect.success", {})
+  Net.StopWaiting()
   Net.characters = m.charInfo
   if chosen then return Net.Enter(chosen) end
   state = "choose"
@@ -45,7 +47,18 @@ function Net.OnEntered()
   UI.Show("main/MainUI")
 end
 
-function Net.OnLost() state = "out" end
+-- the host tries again and again
+function Net.OnLost()
+  tries = tries + 1
+  -- out of the game, the first try is mostly over before anybody could read of it
+  if tries > 1 or state == "login" then UI.Show("common/Waiting", "连接中断，正在重连（第 " .. tries .. " 次）") end
+  state = "out"
+end
+
+function Net.StopWaiting()
+  tries = 0
+  UI.Hide("common/Waiting")
+end
 
 function Net.OnRefused(m)
   if m.byReturnCode == 6 and m.myPos > 0 then
@@ -63,5 +76,6 @@ end
 
 function Net.Leave(why)
   state, chosen = why, nil
+  Net.StopWaiting()
   LuaMessenger.Broadcast("net.closesocket", {})
 end

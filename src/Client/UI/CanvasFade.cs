@@ -50,7 +50,7 @@ public sealed class CanvasFade : Component
     /// <summary>The frame after the last step ends the fade.</summary>
     void Step(ref bool running, float end, FadeFinish? finished)
     {
-        float step = Time.Delta / fakeouttime, alpha = cg!.Alpha;
+        float step = fakeouttime > 0 ? Time.Delta / fakeouttime : 1, alpha = cg!.Alpha;
         bool rising = end == 1;
         if (rising ? alpha < end : alpha > end)
         {

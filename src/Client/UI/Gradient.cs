@@ -1,9 +1,8 @@
 /// <summary>Colours the graphic beside it from top to bottom.</summary>
-[Authored]
 public sealed class Gradient : Component, IMeshModifier
 {
-    public Color topColor = Color.White;
-    public Color bottomColor = Color.Black;
+    [Authored] public Color topColor { get; set { field = value; Redraw(); } } = Color.White;
+    [Authored] public Color bottomColor { get; set { field = value; Redraw(); } } = Color.Black;
 
     public void ModifyMesh(UiMesh mesh)
     {
@@ -21,4 +20,9 @@ public sealed class Gradient : Component, IMeshModifier
             mesh.SetVertex(i, vertex with { Color = Color.Lerp(bottomColor, topColor, (vertex.Position.Y - low) / height) });
         }
     }
+
+    protected override void OnEnabled() => Redraw();
+    protected override void OnDisabled() => Redraw();
+
+    void Redraw() => GetComponent<Graphic>()?.MarkVerticesDirty();
 }

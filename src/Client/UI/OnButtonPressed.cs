@@ -34,8 +34,10 @@ public sealed class OnButtonPressed : Component, IPointerDownHandler, IPointerUp
     public void OnPointerUp(PointerEventData eventData)
     {
         _isDown = false;
-        if (Time.Now - _lastIsDownTime <= _delay) LuaManager.Instance?.CallLuaFun(_shortPress, _shortParams);
+        if (Time.Now - _lastIsDownTime <= _delay) ShortAction(eventData);
     }
+
+    [LuaHidden] public void ShortAction(PointerEventData eventData) => LuaManager.Instance?.CallLuaFun(_shortPress, _shortParams);
 
     public void OnPointerExit(PointerEventData eventData) => _isDown = false;
 

@@ -52,8 +52,8 @@ public abstract partial class UIBase
 
     public void movePanel()
     {
-        if (movePanelObj == null) return;
-        panelTweener = Tween.MoveLocal(movePanelObj, new(movePanelObj.LocalPosition.X, panelPosY, 0), 0.2f).Ease(Ease.Linear).OnComplete(onPanelMove);
+        if (movePanelObj == null) onPanelMove();
+        else panelTweener = Tween.MoveLocal(movePanelObj, new(movePanelObj.LocalPosition.X, panelPosY, 0), 0.2f).Ease(Ease.Linear).OnComplete(onPanelMove);
     }
 
     /// <summary>The body has arrived: title, then tabs.</summary>

@@ -10,7 +10,7 @@ public sealed class UICtrlConfig
     /// <summary>Seconds between the close and the destruction; 0: no such step.</summary>
     public int delayDestroyTm;
     /// <summary>1 to 6, see <see cref="UILayer"/>.</summary>
-    public int layerType = UILayer.NORMAL_LAYER;
+    public int layerType = UILayer.NORMAL;
     public bool keepBetweenScene;
     public float zDepth = 500;
     public bool canMoveTween;
@@ -52,7 +52,7 @@ public sealed class UICtrlConfig
         isExistNoShowMain = FlagOr("isExistNoShowMain", isExistNoShowMain);
         keepBetweenScene = Flag("keepBetweenScene");
         delayDestroyTm = Convert.ToInt32(table.Get("delayDestroyTm"), CultureInfo.InvariantCulture);
-        layerType = Short("layerType") is > 0 and var type ? type : UILayer.NORMAL_LAYER;
+        layerType = Short("layerType") is > 0 and var type ? type : UILayer.NORMAL;
         isAddTopRoot = Flag("isAddTopRoot");
         if (table.Get("z") is { } z)
             zDepth = float.TryParse(Convert.ToString(z, CultureInfo.InvariantCulture), NumberStyles.Float, CultureInfo.InvariantCulture, out float depth) ? depth : 0;

@@ -17,7 +17,7 @@ public sealed partial class UILayer
     }
 
     public void HideAllDialogs(bool force) =>
-        HideEach(ui => ui.config.layerType != LOWEST_LAYER && (force || !ui.config.keepBetweenScene));
+        HideEach(ui => ui.config.layerType != LOWEST && (force || !ui.config.keepBetweenScene));
 
     public void HideAllDialogsNoDestroy(bool isShow)
     {

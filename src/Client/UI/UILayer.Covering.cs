@@ -57,7 +57,7 @@ public sealed partial class UILayer
     /// <summary>Down to the next full-screen dialog.</summary>
     void Uncover(List<IUIController> below, int idx)
     {
-        bool onTop = idx == uiStack.Count - 1;
+        bool onTop = !uiStack.Skip(idx + 1).Any(IsOpen);
         bool showsMain = onTop || !uiStack.Where((ui, i) => i > 0 && ui.config.isExistNoShowMain && (i == idx || IsOpen(ui))).Any();
         foreach (var ui in below)
         {

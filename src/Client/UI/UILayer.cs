@@ -6,8 +6,10 @@
 [LuaVisible("UILayer")]
 public sealed partial class UILayer : IUILayer
 {
-    [LuaHidden] public const int MAINUI_LAYER = 1, NORMAL_LAYER = 2, HIGHER_LAYER = 3, TOPMOST_LAYER = 4, LOWEST_LAYER = 5, SYSTEM_LAYER = 6;
-    const int MAINUI_ORDER = 10, NORMAL_ORDER = 100, HIGHER_ORDER = 500, TOPMOST_ORDER = 1000, LOWEST_ORDER = 1, SYSTEM_ORDER = 1500;
+    // what dialogs say of themselves: their layer type
+    [LuaHidden] public const int MAINUI = 1, NORMAL = 2, HIGHER = 3, TOPMOST = 4, LOWEST = 5, SYSTEM = 6;
+    // the order that the first dialog of a layer gets; the higher layers count from lowestlayer
+    const int MAINUI_LAYER = 10, NORMAL_LAYER = 100, HIGHER_LAYER = 500, TOPMOST_LAYER = 1000, LOWEST_LAYER = 1, SYSTEM_LAYER = 1500;
     const int MOST_ORDER = 32767, ORDER_STEP = 20;
     /// <summary>From here up, normal dialogs push the higher layers up too.</summary>
     const int HIGH_NORMAL = 501;
@@ -15,7 +17,7 @@ public sealed partial class UILayer : IUILayer
     /// <summary>Bottom first.</summary>
     readonly List<IUIController> uiStack = [];
     /// <summary>What the higher layers are counted from.</summary>
-    int lowestlayer = NORMAL_ORDER;
+    int lowestlayer = NORMAL_LAYER;
 
     // widen the step between two dialogs of a kind
     public static int AddEffectLayers { get; set; }
@@ -33,7 +35,7 @@ public sealed partial class UILayer : IUILayer
     }
 
     /// <summary>An order right above the topmost panel of the ordinary layers.</summary>
-    public int getNormalLayer() => uiStack.FindLast(ui => ui.window is { LayerOrder: <= 999 })?.window!.LayerOrder + 1 ?? NORMAL_ORDER;
+    public int getNormalLayer() => uiStack.FindLast(ui => ui.window is { LayerOrder: <= 999 })?.window!.LayerOrder + 1 ?? NORMAL_LAYER;
 
     void Open(IUIController ui, ShowDialogData request)
     {
@@ -43,7 +45,7 @@ public sealed partial class UILayer : IUILayer
         DelPanelDic.Remove(name);
 
         // of the lowest layer, one that is opened again goes below the others: it covers them no longer
-        if (ui.config.layerType == LOWEST_LAYER && IsOpen(ui)) AdjustFullscreen(uiStack.IndexOf(ui), false);
+        if (ui.config.layerType == LOWEST && IsOpen(ui)) AdjustFullscreen(uiStack.IndexOf(ui), false);
         bool reopened = uiStack.RemoveAll(other => other.GetDilogName() == name) > 0;
         if (ui.config.fullscreen || uiStack.Any(IsFullscreen)) Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, true);
         ui.OnHideCallback = onDialogHide;
@@ -68,14 +70,14 @@ public sealed partial class UILayer : IUILayer
     void Place(IUIController ui)
     {
         int type = ui.config.layerType;
-        int at = uiStack.FindLastIndex(other => other.config.layerType is var t && (t < type || t == type && type != LOWEST_LAYER)) + 1;
-        if (!uiStack.Exists(other => other.config.layerType is HIGHER_LAYER or TOPMOST_LAYER or SYSTEM_LAYER && IsOpen(other)))
-            lowestlayer = uiStack.Where(other => other.config.layerType == NORMAL_LAYER && IsOpen(other)).Select(OrderOf).Where(order => order >= HIGH_NORMAL).DefaultIfEmpty(NORMAL_ORDER).Max();
+        int at = uiStack.FindLastIndex(other => other.config.layerType is var t && (t < type || t == type && type != LOWEST)) + 1;
+        if (!uiStack.Exists(other => other.config.layerType is HIGHER or TOPMOST or SYSTEM && IsOpen(other)))
+            lowestlayer = uiStack.Where(other => other.config.layerType == NORMAL && IsOpen(other)).Select(OrderOf).Where(order => order >= HIGH_NORMAL).DefaultIfEmpty(NORMAL_LAYER).Max();
         uiStack.Insert(at, ui);
         int order = NextOrder(at);
         ui.orderLayer = Clamp(order);
         // a long chain of dialogs has outgrown its layer: all are counted anew
-        if (order > MOST_ORDER || type != LOWEST_LAYER && !Fits(at, order)) OrderAll();
+        if (order > MOST_ORDER || type != LOWEST && !Fits(at, order)) OrderAll();
     }
 
     /// <summary>Higher than all layers below it, and lower than all above.</summary>
@@ -84,7 +86,7 @@ public sealed partial class UILayer : IUILayer
         for (int i = 0; i < uiStack.Count; i++)
         {
             var other = uiStack[i];
-            if (!IsOpen(other) || other.config.layerType == LOWEST_LAYER || other.config.layerType == uiStack[at].config.layerType) continue;
+            if (!IsOpen(other) || other.config.layerType == LOWEST || other.config.layerType == uiStack[at].config.layerType) continue;
             if (i < at ? OrderOf(other) >= order : OrderOf(other) <= order) return false;
         }
         return true;
@@ -95,8 +97,8 @@ public sealed partial class UILayer : IUILayer
     {
         int type = uiStack[at].config.layerType;
         var below = uiStack.Take(at).LastOrDefault(other => other.config.layerType == type && IsOpen(other));
-        if (type == LOWEST_LAYER || below == null) return BaseOrder(type);
-        if (type == MAINUI_LAYER) return MAINUI_ORDER * 2;
+        if (type == LOWEST || below == null) return BaseOrder(type);
+        if (type == MAINUI) return MAINUI_LAYER * 2;
         int order = OrderOf(below) + EffectLayers + UIDepth.addorder + SetUILayer + ORDER_STEP;
         if (order >= HIGH_NORMAL) lowestlayer = order;
         return order;
@@ -104,17 +106,17 @@ public sealed partial class UILayer : IUILayer
 
     int BaseOrder(int layerType) => layerType switch
     {
-        MAINUI_LAYER => MAINUI_ORDER,
-        HIGHER_LAYER => lowestlayer + HIGHER_ORDER,
-        TOPMOST_LAYER => lowestlayer + TOPMOST_ORDER,
-        LOWEST_LAYER => LOWEST_ORDER,
-        SYSTEM_LAYER => lowestlayer + SYSTEM_ORDER,
-        _ => NORMAL_ORDER,
+        MAINUI => MAINUI_LAYER,
+        HIGHER => lowestlayer + HIGHER_LAYER,
+        TOPMOST => lowestlayer + TOPMOST_LAYER,
+        LOWEST => LOWEST_LAYER,
+        SYSTEM => lowestlayer + SYSTEM_LAYER,
+        _ => NORMAL_LAYER,
     };
 
     void OrderAll()
     {
-        lowestlayer = NORMAL_ORDER;
+        lowestlayer = NORMAL_LAYER;
         for (int i = 0; i < uiStack.Count; i++)
         {
             var ui = uiStack[i];

@@ -90,8 +90,12 @@ public sealed class ScriptLibraryTests : PanelTest
     public void Colours_are_read_as_scripts_write_them()
     {
         var image = GameObject.NewElement("x", root).AddComponent<Image>();
-        Do("local i = ... LuaUtil.SetImageColor(i, 'ff000080') LuaUtil.SetGradient(i.GameObject, { r = 255, g = 0, b = 0, a = 255 }, { r = 256, g = 0, b = 255, a = 255 })", image);
+        Do("LuaUtil.SetImageColor(..., 'ff000080')", image);
         Assert.Equal(Color.FromBytes(255, 0, 0, 128), image.Color);
+        bool redrawn = false;
+        image.VerticesDirty += () => redrawn = true;
+        Do("LuaUtil.SetGradient(..., { r = 255, g = 0, b = 0, a = 255 }, { r = 256, g = 0, b = 255, a = 255 })", image.GameObject);
+        Assert.True(redrawn);
         Assert.ThrowsAny<Exception>(() => Do("LuaUtil.SetImageColor(..., 'ff00')", image));
 
         var mesh = new UiMesh();

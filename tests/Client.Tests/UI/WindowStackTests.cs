@@ -107,7 +107,7 @@ public sealed class WindowStackTests : PanelTest
             string what = $"step {n}: D{i} {kinds[i]} among {string.Join(' ', stack.Select(s => $"D{s}{kinds[s]}:{Window($"t/D{s}")!.LayerOrder}"))}";
             if (at >= top) Assert.True(window.visible, what);
             else if (window.visible) Assert.True(opened[i] > opened[stack[top]], what);
-            if (kinds[i].Layer == UILayer.LOWEST_LAYER) continue;
+            if (kinds[i].Layer == UILayer.LOWEST) continue;
             Assert.True(window.LayerOrder > below, what);
             below = window.LayerOrder;
         }

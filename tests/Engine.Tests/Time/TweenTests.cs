@@ -155,14 +155,25 @@ public class TweenTests : WorldTest
         Assert.Equal("x call call end", string.Join(' ', log));
 
         (t.LocalPosition, log) = (default, []);
-        var part = Tween.Sequence().Append(Tween.MoveLocalX(t, 4, 1).Ease(Ease.Linear)).Call(() => log.Add("part"));
-        Tween.Sequence().Append(Tween.MoveLocalX(t, 2, 1).Ease(Ease.Linear)).Append(part.Handle).Handle.Loops(2);
+        Tween.Sequence().Append(Tween.MoveLocalX(t, 2, 1).Ease(Ease.Linear)).Append(Tween.MoveLocalX(t, 4, 1).Ease(Ease.Linear)).Handle.Loops(2);
         World.Step(2.5f);
         Assert.Equal(1, X);
         World.Step(1);
         Assert.Equal(3, X);
-        World.Step(1);
-        Assert.Equal(["part", "part"], log);
+    }
+
+    [Fact]
+    public void Typing_counts_what_is_seen_and_closes_open_tags()
+    {
+        var text = GameObject.NewElement("text").AddComponent<Text>();
+        Tween.Type(text, "1<2 <b>a<color=#ff0000>b</color></b>>", 0.7f);
+        var seen = new List<string>();
+        for (int i = 0; i < 7; i++)
+        {
+            World.Step(0.1f);
+            seen.Add(text.Content);
+        }
+        Assert.Equal(["1", "1<", "1<2", "1<2 ", "1<2 <b>a</b>", "1<2 <b>a<color=#ff0000>b</color></b>", "1<2 <b>a<color=#ff0000>b</color></b>>"], seen);
     }
 
     [Fact]

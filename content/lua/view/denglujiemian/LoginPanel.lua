@@ -12,6 +12,11 @@ function this.Awake(lb)
   LuaMessenger.AddListener("LOG_UPDATE", this.OnLog)
 end
 
+-- the host's sound is ready a frame after the first panel
+function this.Start()
+  LuaMessenger.Broadcast("audio.play.bg", { "bgm_court" })
+end
+
 function this.Show()
   zones = Zones.All()
   lines = {}
@@ -38,14 +43,21 @@ end
 
 -- the last lines of the connection's log; a listener of a host event returns nothing, else the event ends here
 function this.OnLog(text)
-  lines[#lines + 1] = text
+  lines[#lines + 1] = this.OneLine(text)
   if #lines > 4 then table.remove(lines, 1) end
   this.logBack:SetActive(true)
   this.log.text = table.concat(lines, "\n")
 end
 
+function this.OneLine(text)
+  local line = string.match(text, "^[^\r\n]*")
+  if #line <= 46 then return line end
+  -- between two characters, not inside one
+  return string.gsub(string.sub(line, 1, 46), "[\194-\244][\128-\191]*$", "") .. "…"
+end
+
 function this.ToggleMusic()
-  LuaMessenger.Broadcast("audio.sound.status", { this.music.IsOn })
+  LuaMessenger.Broadcast("musick.open", { this.music.IsOn })
 end
 
 function this.OnClose()
