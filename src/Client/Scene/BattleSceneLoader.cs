@@ -22,13 +22,19 @@ public partial class BattleSceneLoader : Component
         loadCor = StartTask(Load());
     }
 
+    /// <summary>The scene wears the first light map of the bundle, and no others.</summary>
+    public static void OnLoadLightMap(Bundle? bundle, object?[]? parameters)
+    {
+        if (bundle != null) LightMaps.Maps = [bundle.Load<Texture2D>("LightmapFar-0")];
+    }
+
     protected override void OnCreated() => Messenger.AddListener<string>(GOTO, StartLoad);
     protected override void OnDestroyed() => Messenger.RemoveListener<string>(GOTO, StartLoad);
 
     IEnumerator Load()
     {
         yield return Wait.Until(() => !loading);
-        yield return Scenes.LoadAsync("battle" + curSceneIdx);
+        yield return SceneUtil.Change("battle" + curSceneIdx);
         curSceneIdx = 1 - curSceneIdx;
         if (curScene == "other")
         {

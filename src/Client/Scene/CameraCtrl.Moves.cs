@@ -6,7 +6,13 @@ public partial class CameraCtrl
     /// <summary>The one tween that is followed.</summary>
     TweenHandle? curTween;
     Action? tweenEnd;
+    /// <summary>Where the last move along a battlefield ends.</summary>
+    Vector3 battleSceneCenterPos;
+    /// <summary>The close-up of a skill runs.</summary>
+    bool isCameraBig;
     float oldfieldOFView;
+    /// <summary>The field of view is not the usual one, or on its way there.</summary>
+    bool setfov;
 
     // placing at once
 
@@ -66,6 +72,7 @@ public partial class CameraCtrl
     public void SetTween(TweenHandle? t)
     {
         curTween?.Kill();
+        isCameraBig = false;
         curTween = t?.Unscaled().Owner(this).OnComplete(OnTweenEnd);
         curTween?.Play();
     }
@@ -86,7 +93,17 @@ public partial class CameraCtrl
         SetTween(steps.Handle);
         rotateX = 30;
         center = new Vector3(x + 5, 0.87f, 0);
+        battleSceneCenterPos = to;
         pose.X = to.X;
+    }
+
+    /// <summary>From the end of that move nearer to the fight, and a little to the side.</summary>
+    [LuaHidden]
+    public void startCameraMagnify()
+    {
+        pose = battleSceneCenterPos;
+        SetTween(Tween.Sequence().Append(Tween.Move(Transform, pose + new Vector3(5, -1.86f, 1.76f), 1).Ease(Ease.OutExpo))
+            .Join(Tween.Rotate(Transform, new(30, 340, 0), 1).Ease(Ease.OutExpo)).Handle);
     }
 
     /// <summary>Scripts still call it.</summary>
@@ -95,7 +112,7 @@ public partial class CameraCtrl
     /// <summary>Goes near for a moment, to the side of the screen where the skill is.</summary>
     public void skillCameraBig(Vector3 screen)
     {
-        if (curTween is { IsAlive: true }) return;
+        if (isCameraBig || isTweenMoveing()) return;
         pose = Transform.LocalPosition;
         bool right = screen.X > Screen.Width / 2;
         float pitch = Transform.LocalEulerAngles.X;
@@ -105,17 +122,28 @@ public partial class CameraCtrl
         var turn = Tween.Sequence().Append(Tween.RotateLocal(Transform, new(pitch, right ? 0 : 359, 0), 0.5f).Ease(Ease.OutExpo)).Wait(0.5f)
             .Append(Tween.RotateLocal(Transform, new(pitch, 0, 0), 0.5f).Ease(Ease.OutExpo));
         SetTween(Tween.Sequence().Append(move.Handle).Join(turn.Handle).Handle);
+        isCameraBig = true;
     }
+
+    /// <summary>The next close-up may begin.</summary>
+    [LuaHidden]
+    public void cameraRestoreComplete() => isCameraBig = false;
 
     // field of view
 
     public void SetfieldOFView(float endFov)
     {
+        setfov = true;
         oldfieldOFView = cam.FieldOfView;
-        SetTween(Tween.FieldOfView(cam, endFov, 1).Ease(Ease.OutExpo));
+        SetTween(Tween.Value(() => cam.FieldOfView, fov => { if (setfov) cam.FieldOfView = fov; }, endFov, 1).Ease(Ease.OutExpo));
     }
 
-    public void ReverfieldOFView() => cam.FieldOfView = oldfieldOFView;
+    /// <summary>At once, also when the other one is not reached yet.</summary>
+    public void ReverfieldOFView()
+    {
+        setfov = false;
+        cam.FieldOfView = oldfieldOFView;
+    }
 
     public void SetBaseFieldOfView(float _fov)
     {
@@ -130,7 +158,7 @@ public partial class CameraCtrl
 
     void OnTweenEnd()
     {
-        curTween = null;
+        (curTween, isCameraBig) = (null, false);
         tweenEnd?.Invoke();
     }
 }

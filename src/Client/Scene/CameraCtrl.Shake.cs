@@ -88,7 +88,8 @@ public partial class CameraCtrl
             func?.Dispose();
             (Rest, func) = (rest, whenOver);
             var curve = kq.res.AssetLoader2.Instance?.getCurve(curveName) ?? Curve.Linear();
-            tween = Tween.Value(() => 0f, part => put(Vector3.Lerp(from, to, Math.Clamp(part, 0, 1))), 1, seconds).Ease(curve).Owner(owner).OnComplete(End);
+            tween = Tween.Value(() => 0f, part => put(Vector3.Lerp(from, to, Math.Clamp(curve.Evaluate(part), 0, 1))), 1, seconds)
+                .Ease(Ease.Linear).Owner(owner).OnComplete(End);
         }
 
         void End()

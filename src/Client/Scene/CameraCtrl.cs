@@ -31,7 +31,15 @@ public partial class CameraCtrl : Component
 
     public Transform Trans => Transform;
 
-    /// <summary>Called anew when the client restarts: the camera outlives the event bus and the timers.</summary>
+    /// <summary>The client begins anew with an empty event bus and without timers; the camera is still there, perhaps hidden by a cinematic.</summary>
+    [Callable, LuaHidden]
+    public void OnRestart()
+    {
+        SetCameraEnable(true);
+        cameraEventLister();
+    }
+
+    /// <summary>Listens to battles, once however often it is called. A shake from before is over.</summary>
     public void cameraEventLister()
     {
         removeShakeCamera(true);

@@ -1,9 +1,11 @@
+using System.Diagnostics.CodeAnalysis;
+
 /// <summary>Base of what changes the picture of the camera beside it. Without a shader it only keeps its state.</summary>
 public abstract partial class CameraEffectBase : Component
 {
     [Authored] public Shader? shader;
     protected Material? mat;
-    protected Camera? cam;
+    public Camera? cam { get; private set; }
 
     /// <summary>How far the picture is covered.</summary>
     public float alpha
@@ -15,10 +17,38 @@ public abstract partial class CameraEffectBase : Component
     protected override void OnStart()
     {
         cam = GetComponent<Camera>();
-        if (shader != null) mat = new Material(shader);
+        if (shader != null) mat = MakeMaterial(shader);
     }
 
     protected override void OnDestroyed() => Destroy(mat);
+
+    protected static Material MakeMaterial(Shader shader) => new(shader);
+
+    /// <summary>Gives the target this size. True when it is a new one.</summary>
+    protected static bool MakeTex([NotNull] ref RenderTexture? rt, int w, int h)
+    {
+        if (rt != null && rt.Width == w && rt.Height == h) return false;
+        ReleaseTex(ref rt);
+        rt = new RenderTexture(w, h, depth: 0);
+        return true;
+    }
+
+    protected static void ReleaseTex(ref RenderTexture? rt)
+    {
+        RenderTexture.Release(rt);
+        rt = null;
+    }
+
+    /// <summary>A second camera at the place of the first, switched off, that draws over what is there.</summary>
+    protected Camera CreateSubCamera()
+    {
+        var sub = new GameObject("SubCamera");
+        sub.Transform.SetParent(Transform, false);
+        var camera = sub.AddComponent<Camera>();
+        if (cam != null) camera.CopyFrom(cam);
+        (camera.DepthTexture, camera.Clear, camera.Enabled) = (false, ClearMode.Nothing, false);
+        return camera;
+    }
 
     /// <summary>Draws over the whole screen, once the camera has drawn.</summary>
     protected void DrawOver(int pass)

@@ -19,10 +19,21 @@ public static class SceneUtil
             else Log.Info("failed to find shader");
         }
     }
+
+    /// <summary>
+    /// Loads a scene in the place of the others, and lets the scripts forget them: their collector sees a few bytes for each object, however
+    /// much hangs on it, and would not run for that.
+    /// </summary>
+    internal static AsyncOp Change(string scene)
+    {
+        var change = Scenes.LoadAsync(scene);
+        change.Completed += () => LuaManager.Instance?.LuaGC();
+        return change;
+    }
 }
 
 [LuaVisible("LoadSceneUtil")]
 public static class LoadSceneUtil
 {
-    public static void LoadScene(string sceneName) => Scenes.LoadAsync(sceneName);
+    public static void LoadScene(string sceneName) => SceneUtil.Change(sceneName);
 }

@@ -23,7 +23,10 @@ public static class Log
     {
         if (Filter == LogFilter.ErrorsOnly && type is LogType.Log or LogType.Warning) return;
         WriteRaw(type == LogType.Exception ? text + Environment.NewLine + stack : text);
-        try { Message?.Invoke(text, stack, type); }
-        catch (Exception e) { WriteRaw("a listener of the log failed: " + e); }
+        foreach (var listener in Delegate.EnumerateInvocationList(Message))
+        {
+            try { listener(text, stack, type); }
+            catch (Exception e) { WriteRaw("a listener of the log failed: " + e); }
+        }
     }
 }

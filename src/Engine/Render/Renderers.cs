@@ -5,7 +5,6 @@ public abstract class Renderer : Component, IDrawable
 {
     Material? main;
     bool owned;
-    Material[] more = [];
 
     /// <summary>All renderers share it; writes reach every user. Once an own copy was made, this is the copy.</summary>
     [Authored] public Material? SharedMaterial
@@ -28,9 +27,11 @@ public abstract class Renderer : Component, IDrawable
     /// <summary>The main one and those that draw over it.</summary>
     public IReadOnlyList<Material> SharedMaterials
     {
-        get => main is null ? more : [main, .. more];
-        set => (main, owned, more) = (value.Count > 0 ? value[0] : null, false, [.. value.Skip(1)]);
+        get => main is null ? MoreMaterials : [main, .. MoreMaterials];
+        set => (main, owned, MoreMaterials) = (value.Count > 0 ? value[0] : null, false, [.. value.Skip(1)]);
     }
+
+    [Authored] internal Material[] MoreMaterials { get; set => field = Array.FindAll(value, static m => m != null); } = [];
 
     /// <summary>In the world.</summary>
     public virtual Bounds Bounds => new(Transform.Position, Vector3.Zero);
@@ -42,7 +43,6 @@ public abstract class Renderer : Component, IDrawable
     public void SetOwnFloat(string property, float value) => (OwnValues ??= new()).Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
 
     internal PropertyValues? OwnValues { get; private set; }
-    internal Material[] MoreMaterials => more;
     /// <summary>The transform, found once.</summary>
     internal Transform Place { get; private set; } = null!;
     internal int ListIndex { get; set; }

@@ -72,45 +72,32 @@ internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Mot
 /// <summary>Types a text. Tags come whole and do not count; those that are open at the end of the typed part are closed.</summary>
 internal sealed class TypeMotion(Text target, string to) : Motion
 {
-    readonly List<int> ends = [];
-    int shown = -1;
+    int count, shown;
 
     public override void Begin()
     {
-        ends.Clear();
-        for (int i = 0; i < to.Length; i++)
-        {
-            int close = to[i] == '<' ? to.IndexOf('>', i) : -1;
-            if (close > 0) i = close;
-            else ends.Add(char.IsHighSurrogate(to[i]) && i + 1 < to.Length ? ++i + 1 : i + 1);
-        }
-        shown = -1;
+        (count, shown) = (0, -1);
+        for (var text = Read(); text.MoveNext();) count++;
     }
 
     public override void Apply(float k)
     {
-        int now = Math.Clamp((int)MathF.Round(k * ends.Count), 0, ends.Count);
+        int now = Math.Clamp((int)MathF.Round(k * count), 0, count);
         if (now == shown) return;
         shown = now;
-        target.Content = now == ends.Count ? to : now == 0 ? "" : Closed(to[..ends[now - 1]]);
+        target.Content = now == count ? to : now == 0 ? "" : Part(now);
     }
 
     public override void Change(object value, bool end) => to = (string)value;
 
-    static string Closed(string part)
+    string Part(int characters)
     {
-        var open = new Stack<string>();
-        for (int i = part.IndexOf('<'); i >= 0; i = part.IndexOf('<', i + 1))
-        {
-            int close = part.IndexOf('>', i);
-            if (close < 0) break;
-            var tag = part[(i + 1)..close];
-            if (tag.StartsWith('/')) open.TryPop(out _);
-            else if (!tag.StartsWith("quad")) open.Push(tag.Split('=', ' ')[0]);
-        }
-        foreach (var tag in open) part += $"</{tag}>";
-        return part;
+        var text = Read();
+        while (characters-- > 0) text.MoveNext();
+        return to[..text.Position] + text.ClosingTags;
     }
+
+    RichText Read() => new(to, target.RichText, default);
 }
 
 /// <summary>Random swings about the place of the start, smaller and smaller.</summary>

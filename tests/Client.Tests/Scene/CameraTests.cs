@@ -144,11 +144,28 @@ public sealed class CameraTests : GameTest
         Assert.Equal((10f, 1), (CameraCtrl.main.FieldOfView, ends));
         ctrl.ReverfieldOFView();
         Assert.Equal(50, CameraCtrl.main.FieldOfView);
+        ctrl.SetfieldOFView(10);
+        Pass(0.3f);
+        ctrl.ReverfieldOFView();        // on its way
+        Pass(1);
+        Assert.Equal((50f, 2), (CameraCtrl.main.FieldOfView, ends));
         ctrl.cameraPosTween(4);
         ctrl.SetCameraLookAt(0, 10, -10, 0, 0, 0);
         Pass(1);
         AssertNear(Vector3.Zero, Middle);
-        Assert.Equal(1, ends);
+        Assert.Equal(2, ends);
+    }
+
+    [Fact]
+    public void A_restart_brings_back_what_a_cinematic_has_hidden()
+    {
+        ctrl.SetCameraEnable(false);
+        Messenger.Cleanup();
+        GameObject.Find("root")!.BroadcastMessage("OnRestart");
+        Assert.Same(CameraCtrl.main, Camera.Main);
+        ctrl.SetfieldOFView(10);
+        Messenger.Broadcast("battle.pause");
+        Assert.False(ctrl.isTweenMoveing());
     }
 
     static void AssertNear(Vector3 wanted, Vector3 got) => Assert.True((wanted - got).Length() < 0.02f, $"{got} instead of {wanted}");

@@ -27,4 +27,13 @@ public sealed class FacadeTests : ScriptTest
         Assert.Equal("1 7", Do("return done, EffectUtil.GetCameraTrans().Position.y"));
         Assert.Empty(errors);
     }
+
+    [Fact]
+    public void A_scene_change_collects_what_scripts_have_dropped()
+    {
+        NoDestroyRoot.Add(lua.GameObject);
+        Do("dropped = setmetatable({ {} }, { __mode = 'v' }) LoadSceneUtil.LoadScene('maindummy')");
+        for (int i = 0; i < 3; i++) World.Step(0.1f);
+        Assert.Equal("maindummy 0", Scenes.Current + " " + Do("return #dropped"));
+    }
 }

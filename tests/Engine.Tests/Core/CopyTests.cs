@@ -12,6 +12,8 @@ public class CopyTests : WorldTest
         root.friends = [outside, child];
         child.note = new Note { text = "hello", about = root.GameObject };
         root.Enabled = false;
+        Material[] paints = [new(null), new(null)];
+        root.GameObject.AddComponent<MeshRenderer>().SharedMaterials = paints;
         World.Step(0.1f);
         Recorder.Take();
 
@@ -25,6 +27,7 @@ public class CopyTests : WorldTest
         Assert.Same(copy.GameObject, copiedChild.note.about);
         Assert.NotSame(child.note, copiedChild.note);
         Assert.NotEqual(root.InstanceId, copy.InstanceId);
+        Assert.Equal(paints, copy.GetComponent<MeshRenderer>()!.SharedMaterials);
     }
 
     [Fact]

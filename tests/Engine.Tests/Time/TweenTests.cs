@@ -166,6 +166,20 @@ public class TweenTests : WorldTest
     }
 
     [Fact]
+    public void Typing_counts_what_is_seen_and_closes_open_tags()
+    {
+        var text = GameObject.NewElement("text").AddComponent<Text>();
+        Tween.Type(text, "1<2 <b>a<color=#ff0000>b</color></b>>", 0.7f);
+        var seen = new List<string>();
+        for (int i = 0; i < 7; i++)
+        {
+            World.Step(0.1f);
+            seen.Add(text.Content);
+        }
+        Assert.Equal(["1", "1<", "1<2", "1<2 ", "1<2 <b>a</b>", "1<2 <b>a<color=#ff0000>b</color></b>", "1<2 <b>a<color=#ff0000>b</color></b>>"], seen);
+    }
+
+    [Fact]
     public void Turns_take_the_shorter_way_unless_asked_for_more()
     {
         t.LocalEulerAngles = new(0, 350, 0);

@@ -33,7 +33,7 @@ sealed class Fades : ClientScene
 
         UICamera.showEffect_Alpha1(1);
         yield return Wait.Seconds(0.5f);
-        yield return Take("a window opens, half way");
+        yield return Take("a window has closed, half way");
         yield return Wait.Seconds(0.7f);
 
         RenderTexture? blurred = null;

@@ -48,7 +48,7 @@ sealed class Motions : ClientScene
             UIAnimateManager.AddItem_res(pulsing);
             tap.SetActive(false);
             tap.SetActive(true);
-            for (int frames = 0; frames < 3; frames++) yield return null;
+            for (int frames = 0; frames < 2; frames++) yield return null;
             yield return Take($"{Time.UnscaledNow - start:0.00} s");
             yield return Wait.Seconds(0.2f);
         }
@@ -61,6 +61,7 @@ sealed class Motions : ClientScene
         var card = Element(panel.Transform, name, 30 + column * 160, y + 25, 120, 100);
         card.Pivot = new(0.5f);
         var face = Box(card, "Face", 0, 0, 120, 100, Gold);
+        face.Rect.Pivot = new(0.5f);
         face.Rect.Stretch();
         return card;
     }

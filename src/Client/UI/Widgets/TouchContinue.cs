@@ -77,12 +77,12 @@ public partial class TouchContinue : Component
         }
     }
 
-    void OnCallback()
+    public void OnCallback()
     {
         mCallback?.Invoke();
         mLuaCallback?.Call();
         if (mLuaSelf != null) mLuaSelfCallback?.Call(mLuaSelf);
     }
 
-    void DebugLog(string text) => mDebugLogCallback?.Invoke(text);
+    public void DebugLog(string text) => mDebugLogCallback?.Invoke(text);
 }

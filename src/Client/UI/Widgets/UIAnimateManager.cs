@@ -8,8 +8,13 @@ public partial class UIAnimateManager : Component
         /// <summary>A step; true when it is over.</summary>
         bool onUpdate();
         void onRestStart();
+        void onStop();
+        /// <summary>One more has asked for it.</summary>
+        void addNum();
         /// <summary>Whose animation it is.</summary>
-        int intanceID { get; }
+        int intanceID { get; set; }
+        /// <summary>Kept for whoever set it.</summary>
+        Action<int>? endFun { get; set; }
     }
 
     public static UIAnimateManager? intance;
@@ -26,6 +31,8 @@ public partial class UIAnimateManager : Component
 
     public IAnimatteInterface? getItem(int id) => Adic.GetValueOrDefault(id);
     public void AddItem(IAnimatteInterface item) => Adic.TryAdd(item.intanceID, item);
+    [LuaHidden]
+    public void rcCallback(int id) => Adic.Remove(id);
 
     protected override void OnStart() => intance = this;
 
@@ -34,7 +41,7 @@ public partial class UIAnimateManager : Component
         if (Adic.Count == 0) return;
         foreach (var (id, item) in Adic)
             if (item.onUpdate()) over.Add(id);
-        foreach (int id in over) Adic.Remove(id);
+        foreach (int id in over) rcCallback(id);
         over.Clear();
     }
 
@@ -47,20 +54,30 @@ public partial class UIAnimateManager : Component
         readonly Material? oMat;
         readonly Material mat;
         float starttm;
+        int num;
 
         public AnimItem_res(Image image)
         {
             img = image;
+            intanceID = image.Transform.InstanceId;
             oMat = image.Material;
             image.Material = mat = oMat != null ? oMat.Clone() : new Material(Shader.Find("UI/Custom/Default"));
             onRestStart();
         }
 
-        public int intanceID => img.Transform.InstanceId;
+        public int intanceID { get; set; }
+        public Action<int>? endFun { get; set; }
+        public void onStop() { }
+
+        public void addNum()
+        {
+            num++;
+            if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) Log.Info($"addNum{num} begin True");
+        }
 
         public void onRestStart()
         {
-            starttm = Time.Now;
+            (starttm, num) = (Time.Now, 1);
             mat.SetFloat("_Strength", 1);
         }
 

@@ -29,5 +29,11 @@ public partial class UICamera : CameraEffectBase_SG
         Instance = this;
     }
 
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (ReferenceEquals(Instance, this)) Instance = null;
+    }
+
     static bool IsLoading => Messenger.RequireValue(UIEventType.EXIST_LOADING_PANEL) is true;
 }

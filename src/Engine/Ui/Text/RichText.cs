@@ -24,6 +24,19 @@ ref struct RichText(string text, bool tags, TextStyle style)
     public StyledCharacter Current { get; private set; }
     /// <summary>After the last character: the style that would come next.</summary>
     public readonly TextStyle Style => style;
+    /// <summary>Behind what was read.</summary>
+    public readonly int Position => position;
+
+    /// <summary>For all that is open there.</summary>
+    public readonly string ClosingTags
+    {
+        get
+        {
+            string all = "";
+            for (int i = depth - 1; i >= 0; i--) all += $"</{names[(int)open[i].Tag]}>";
+            return all;
+        }
+    }
 
     public bool MoveNext()
     {
