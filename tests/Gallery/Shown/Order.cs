@@ -27,7 +27,7 @@ sealed class Order : GalleryScene
             foreach (var part in soldier.GetComponentsInChildren<Renderer>()) part.SortingOrder = 3;
         }
         Square("4 fence", new(-0.2f, -1.05f), 1, Gold, 4).Size = new(7, 0.3f);
-        Sparks(new(1.6f, -1.2f, 0), 5);
+        Sparks(new(1.1f, -1.2f, 0), 5).StartColor = new(1, 0.45f, 0.1f);
 
         var front = GameObject.NewElement("Front", root).AddComponent<Canvas>();
         (front.OverrideSorting, front.SortingOrder) = (true, 6);
