@@ -4,8 +4,16 @@ function Dialog(settings)
   return {
     GetConfig = function() return settings end,
     CanOpen = function() return true end,
+    GetPanelName = function() end, -- as the dialog is called
     OnCreate = function() end,
     OnHide = function() end,
     DisplayPanel = function() end,
   }
+end
+
+-- The table of a panel's script, with what the host calls on every panel.
+function Panel(fields)
+  local panel = { Start = function() end, OnClose = function() end }
+  for name, value in pairs(fields or {}) do panel[name] = value end
+  return panel
 end

@@ -51,7 +51,7 @@ end
 function Net.OnLost()
   tries = tries + 1
   -- out of the game, the first try is mostly over before anybody could read of it
-  if tries > 1 or state == "login" then UI.Show("common/Waiting", "连接中断，正在重连（第 " .. tries .. " 次）") end
+  if tries > 1 or state == "login" then UI.Show("common/Waiting", (chosen and "连接中断，正在重连" or "连不上服务器，正在重试") .. "（第 " .. tries .. " 次）") end
   state = "out"
 end
 
@@ -62,17 +62,21 @@ end
 
 function Net.OnRefused(m)
   if m.byReturnCode == 6 and m.myPos > 0 then
+    LuaMessenger.Broadcast("SERVER_CONNECT_QUEUEING", {})
     return MessageBox.ShowLableTips("正在排队，前面还有 " .. m.myPos .. " 人")
   end
   Net.Leave("refused")
-  MessageBox.ShowOK(refusals[m.byReturnCode] or "登录失败（" .. m.byReturnCode .. "）")
+  MessageBox.ShowOK(refusals[m.byReturnCode] or "登录失败（" .. m.byReturnCode .. "）", Net.Back)
 end
 
 -- the host shows its own box for the reasons it knows
 function Net.OnKick(m)
   Net.Leave("kicked")
-  if not kicks[m.reason] then MessageBox.ShowOK("与服务器的连接已断开") end
+  if not kicks[m.reason] then MessageBox.ShowOK("与服务器的连接已断开", Net.Back) end
 end
+
+-- To the first panel. The host logs in once a run, so it begins anew.
+function Net.Back() LuaMessenger.Broadcast("switch.accout", { false }) end
 
 function Net.Leave(why)
   state, chosen = why, nil

@@ -1,7 +1,8 @@
 using System.Text.Json;
 
 /// <summary>
-/// This computer as the host: no publisher's services, but an account from the settings file "host.cfg" of the writable root.
+/// This computer as the host: no publisher's services, but the account that the player has typed, which scripts keep as "account",
+/// or else one from the settings file "host.cfg" of the writable root.
 /// Its lines say "account=NAME", or set what a text query answers under that query's name: "ChannelId=1". Nothing is ever paid here.
 /// </summary>
 public sealed class DesktopHost : IHostActivity
@@ -43,11 +44,13 @@ public sealed class DesktopHost : IHostActivity
         Do("SdkPay", "tito", _ => Host.Post(Connector, "PayResultFailed", "no payment on this computer"));
         Answer("SdkUid", "", _ => account);
         Answer("SdkTokenId", "", _ => session);
+        // there is no push service here: an empty token would be reported as its failure
+        Answer("GetPushToken", "", _ => Setting("GetPushToken", "none"));
         // never empty after the login, or the scripts ask for it again; it ends the login query as a pair of its own
         Answer("SdkExtraInfo", "", _ => account == "" ? "" : "&host=desktop");
         Answer("SdkbiImei", "", _ => Device.UniqueId);
         foreach (string query in (string[])["SdkNickName", "SdkbiUid", "SdkbiChannnel", "SdkpfChannel", "BiChannel", "ProductId", "Channel",
-            "ChannelId", "BiGameId", "RealName", "GetPushToken", "GetJVXLoginError"]) Answer(query, "", _ => Setting(query));
+            "ChannelId", "BiGameId", "RealName", "GetJVXLoginError"]) Answer(query, "", _ => Setting(query));
         foreach (string query in (string[])["IsSdkPause", "GetJVXLoginStatus", "GetJVXLoginErrorCode", "IsSupportRealName", "IsRealName", "IsAdult", "Age"])
             Answer(query, "", _ => 0);
         Ignore("", "SdkShowUserCenter", "SdkLoaderStart", "SdkSwitchAccount", "SdkChangeServer");
@@ -80,10 +83,10 @@ public sealed class DesktopHost : IHostActivity
 
     void Login()
     {
-        string name = Setting("account", Prefs.GetString("USER_ACCNAME"));
+        string typed = LuaUtil.GetString("account"), name = typed != "" ? typed : Setting("account");
         if (name == "")
         {
-            Host.Post(Connector, "LoginResultFail", "no account is set in host.cfg");
+            Host.Post(Connector, "LoginResultFail", "no account was typed, and none is set in host.cfg");
             return;
         }
         account = name;

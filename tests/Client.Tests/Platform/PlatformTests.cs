@@ -58,6 +58,9 @@ public class PlatformTests : CommonTest
         settings.Remove("account");
         sdk.Login(0);
         Assert.StartsWith("sdk.login.failed ", Assert.Single(NewsOfNextFrame()));
+        LuaUtil.SetString("account", "typed");
+        sdk.Login(0);
+        Assert.Equal(["sdk.login.success typed"], NewsOfNextFrame());
         Assert.DoesNotContain(log, line => line.Contains("demo"));
     }
 

@@ -1,9 +1,9 @@
 -- The player can only wait, or go.
-WaitingPanel = {}
+WaitingPanel = Panel()
 local this = WaitingPanel
 
 function this.Awake(lb)
-  lb:AddClick(this.leave, function() LuaMessenger.Broadcast("restart.game", {}) end)
+  lb:AddClick(this.leave, Net.Back)
 end
 
 function this.Show(text) this.info.text = text end

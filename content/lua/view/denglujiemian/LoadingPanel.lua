@@ -1,4 +1,4 @@
-LoadingPanel = {}
+LoadingPanel = Panel()
 local this = LoadingPanel
 
 function this.Show()

@@ -1,15 +1,14 @@
 require "service/Zones"
 
 -- The first panel: who plays, and where.
-LoginPanel = {}
+LoginPanel = Panel()
 local this = LoginPanel
-local zones = {}
-local zone, lines = 1, {}
+local zones, zone = {}, 1
 
 function this.Awake(lb)
   lb:AddClick(this.start, this.OnStart)
   lb:AddClick(this.zone, this.OnZone)
-  LuaMessenger.AddListener("LOG_UPDATE", this.OnLog)
+  LuaMessenger.AddListener("sdk.login.success", this.OnAccount)
 end
 
 -- the host's sound is ready a frame after the first panel
@@ -19,10 +18,10 @@ end
 
 function this.Show()
   zones = Zones.All()
-  lines = {}
-  this.logBack:SetActive(false)
-  local last = LuaUtil.GetString("USER_ACCNAME")
-  if last and last ~= "" then this.account.Text = last end
+  zone = math.min(math.max(LuaUtil.GetInt("zone"), 1), #zones)
+  local last = LuaUtil.GetString("account")
+  this.account.Text = last ~= "" and last or "demo"
+  this.status.text = ""
   this.ShowZone()
 end
 
@@ -36,30 +35,21 @@ function this.OnZone()
 end
 
 function this.OnStart()
-  local account = this.account.Text
+  local account = string.match(this.account.Text, "^%s*(.-)%s*$")
   if account == "" then return MessageBox.ShowLableTips("请输入账号") end
-  Net.Start(account, zones[zone])
+  LuaUtil.SetString("account", account)
+  LuaUtil.SetInt("zone", zone)
+  this.status.text = "正在连接服务器…"
+  SDKFactory.getInterface:Login(0)
 end
 
--- the last lines of the connection's log; a listener of a host event returns nothing, else the event ends here
-function this.OnLog(text)
-  lines[#lines + 1] = this.OneLine(text)
-  if #lines > 4 then table.remove(lines, 1) end
-  this.logBack:SetActive(true)
-  this.log.text = table.concat(lines, "\n")
-end
-
-function this.OneLine(text)
-  local line = string.match(text, "^[^\r\n]*")
-  if #line <= 46 then return line end
-  -- between two characters, not inside one
-  return string.gsub(string.sub(line, 1, 46), "[\194-\244][\128-\191]*$", "") .. "…"
-end
+-- the host has taken the account
+function this.OnAccount(account) Net.Start(account, zones[zone]) end
 
 function this.ToggleMusic()
   LuaMessenger.Broadcast("musick.open", { this.music.IsOn })
 end
 
 function this.OnClose()
-  LuaMessenger.RemoveListener("LOG_UPDATE", this.OnLog)
+  LuaMessenger.RemoveListener("sdk.login.success", this.OnAccount)
 end

@@ -1,10 +1,10 @@
-SelectRolePanel = { count = 0 }
+SelectRolePanel = Panel { count = 0 }
 local this = SelectRolePanel
 
 function this.Awake(lb)
   lb:AddClick(this.enter, function() Net.Enter(0) end)
   lb:AddClick(this.create, function() LuaMessenger.Broadcast("uilayer.show.createrole", {}) end)
-  lb:AddClick(this.back, this.OnBack)
+  lb:AddClick(this.back, Net.Back)
 end
 
 function this.Show(characters)
@@ -17,9 +17,4 @@ function this.Show(characters)
   if not first then return end
   this.roleName.text = first.name
   this.level.text = first.level .. " 级"
-end
-
-function this.OnBack()
-  Net.Leave("off")
-  UI.Hide("denglujiemian/SelectRole")
 end

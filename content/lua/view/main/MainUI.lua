@@ -1,5 +1,5 @@
 -- The panel over the town: who I am, what I own, where I can go.
-MainUI = {}
+MainUI = Panel()
 local this = MainUI
 
 function this.Awake(lb)
@@ -18,5 +18,5 @@ function this.Show()
 end
 
 function this.OnLeave()
-  MessageBox.ShowOKCancel("要离开雁回关吗？", function() LuaMessenger.Broadcast("restart.game", {}) end, function() end)
+  MessageBox.ShowOKCancel("要离开雁回关吗？", Net.Back)
 end
