@@ -15,6 +15,7 @@ internal static class Program
             BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);
             return;
         }
+        Console.SetError(TextWriter.Null);   // the client's log
         foreach (Figure figure in AllFigures().Where(f => args.Length == 1 || f.Name.Contains(args[1])))
         {
             if (figure.IsCold && args.Length == 1) Process.Start(Environment.ProcessPath!, ["quick", figure.Name]).WaitForExit();
