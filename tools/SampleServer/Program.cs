@@ -1,13 +1,34 @@
+using System.Net;
 using SampleServer;
 
 // The sample world's server for a person who plays: login 9101, gateway 9102, web 9180, all on this computer only.
 // Lines typed here are switches; the program ends with its input, so it ends with the game that started it.
 string packages = args.Length > 0 ? args[0] : "artifacts/content/packages";
 using var game = new GameServer();
-using var web = new WebServer(game, packages);
 game.Told += Console.WriteLine;
-web.Told += Console.WriteLine;
-game.Start();
-web.Start();
-Console.WriteLine("ready");
-while (Console.ReadLine() is { } line) Console.WriteLine(web.Switch(line));
+WebServer? web = null;
+new Thread(Start) { IsBackground = true }.Start();
+while (Console.ReadLine() is { } line) Console.WriteLine(web?.Switch(line) ?? "not started yet");
+web?.Dispose();
+
+// a second game on this computer plays on the server of the first, and on its own when that one has gone
+void Start()
+{
+    for (int i = 0; !Open(); i++)
+    {
+        if (i == 0) Console.WriteLine("waiting for the ports: another server has them");
+        Thread.Sleep(500);
+    }
+    game.Start();
+    Console.WriteLine("ready");
+}
+
+bool Open()
+{
+    var server = new WebServer(game, packages);
+    server.Told += Console.WriteLine;
+    try { server.Start(); }
+    catch (HttpListenerException) { return false; }
+    web = server;
+    return true;
+}

@@ -30,7 +30,7 @@ function Net.OnCharacters(m)
   LuaMessenger.Broadcast("socket.server.connect.success", {})
   Net.StopWaiting()
   Net.characters = m.charInfo
-  if chosen then return Net.Enter(chosen) end
+  if chosen and m.charInfo[chosen + 1] then return Net.Enter(chosen) end
   state = "choose"
   UI.Show("denglujiemian/SelectRole", m.charInfo)
 end

@@ -21,6 +21,8 @@ internal sealed class XmlNode(string name, int line)
 
     public string Name => name;
     public int Line => line;
+    /// <summary>On the first element: the file ended in a fault, which was told.</summary>
+    public bool IsCut { get; private set; }
     public List<(string Name, string Value)> Attributes { get; } = [];
     public List<XmlNode> Children { get; } = [];
 
@@ -59,6 +61,7 @@ internal sealed class XmlNode(string name, int line)
         catch (XmlException e)
         {
             file.Fault(e.LineNumber, "the rest cannot be read: " + e.Message);
+            if (root is not null) root.IsCut = true;
         }
         return root;
     }

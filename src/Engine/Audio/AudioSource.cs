@@ -48,11 +48,11 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>From the beginning, or from where it was paused.</summary>
+    /// <summary>From the beginning, the <see cref="Time"/> that was set, or where it was paused.</summary>
     public void Play()
     {
         if (clip == null || !IsActive) return;
-        if (!paused) Stop();
+        if (IsPlaying) Stop();
         (wanted, paused) = (true, false);
         if (voice == null) Begin();
         else Tune();

@@ -78,12 +78,12 @@ public abstract partial class Component
     internal void SayFarewell()
     {
         if (!created || farewell) return;
+        farewell = true;        // first: whatever the callbacks do, nothing else is told
         if (on)
         {
             on = false;
             Call(Callback.Disabled);
         }
-        farewell = true;
         Call(Callback.Destroyed);
     }
 

@@ -5,6 +5,8 @@ namespace Engine;
 public sealed partial class GameObject
 {
     bool dying;
+    /// <summary>Its death has begun, and nothing can stop it.</summary>
+    internal bool IsDying => dying;
 
     public bool ActiveSelf { get; private set; } = true;
     public bool ActiveInHierarchy { get; private set; }
@@ -85,12 +87,19 @@ public sealed partial class GameObject
             below.Clear();
             Bereaved(below);
             foreach (var c in below)
-                if (c.IsMuted) c.SayFarewell();
+                if (c.Transform.IsChildOf(Transform)) SayFarewell(c);
         } while (below.Count > 0);
         Scratch<Component>.Return(below);
         if (IsDead) return;
         Transform.LeaveParent();
         CutOff();
+    }
+
+    /// <summary>Who has said farewell stays in the tree.</summary>
+    static void SayFarewell(Component c)
+    {
+        for (var t = c.Transform; !t.GameObject.dying; t = t.Parent!) t.GameObject.dying = true;
+        c.SayFarewell();
     }
 
     void Bereaved(List<Component> into)

@@ -78,7 +78,7 @@ public partial class Transform
 
     public void SetParent(Transform? parent, bool keepWorld)
     {
-        if (IsDead) return;
+        if (IsDead || GameObject.IsDying) return;
         if (parent == null) parent = null;      // a dead one is none
         if (ReferenceEquals(parent, Parent)) return;
         if (parent is not null && parent.IsChildOf(this)) { Log.Warning($"'{Name}' cannot hang below itself"); return; }

@@ -10,6 +10,8 @@ internal abstract class Motion
     public virtual void Swap() { }
     public virtual void Change(object value, bool end) { }
     public virtual void NextRound() { }
+    /// <summary>Back to the start, unheard.</summary>
+    public virtual void Rewind() => Apply(0);
     public virtual bool IsSequence => false;
 }
 

@@ -101,7 +101,7 @@ public sealed class TweenHandle
     internal bool Nested;
     /// <summary>The frame that made it gives it no time.</summary>
     internal int BornIn;
-    /// <summary>Over for a sequence that it belongs to: killed, or its object is gone or about to go.</summary>
+    /// <summary>Nothing more is heard of it: killed, or its object is gone or about to go.</summary>
     internal bool IsOut => killed || IsMuted;
     internal double Total => loops < 0 ? double.PositiveInfinity : delay + (double)duration * loops;
     internal void SetDuration(float seconds) => duration = seconds;
@@ -144,7 +144,7 @@ public sealed class TweenHandle
     internal void Rewind()
     {
         (elapsed, lastCycle, finished) = (0, 0, false);
-        if (begun) motion.Apply(0);
+        if (begun) motion.Rewind();
     }
 
     /// <summary>The eased part of the current round.</summary>
@@ -170,7 +170,8 @@ public sealed class TweenHandle
     void Finish(bool callbacks)
     {
         finished = true;
-        if (callbacks && onComplete != null) Call(onComplete);
+        // the last step may have destroyed the object
+        if (callbacks && onComplete != null && !IsOut) Call(onComplete);
     }
 
     /// <summary>The sequence reached its end, or went back before it.</summary>

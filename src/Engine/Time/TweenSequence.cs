@@ -70,6 +70,11 @@ internal sealed class SequenceMotion : Motion
     public override void NextRound()
     {
         Forward(Length);
+        Rewind();
+    }
+
+    public override void Rewind()
+    {
         for (int i = parts.Count - 1; i >= 0; i--) parts[i].Tween?.Rewind();
         now = -1;
     }

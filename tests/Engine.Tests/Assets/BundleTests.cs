@@ -69,7 +69,9 @@ public class BundleTests : FolderTest
         Assert.Same(Font.Default, bundle.Load<Font>("f"));
         var sound = bundle.Load<AudioClip>("s")!;
         StepUntil(() => sound.State == ClipState.Failed);
-        Assert.All(["p.png", "g.glb", "t.template.xml(1)", "a.animator.xml", "m.json", "font f", "'s'"], part => Assert.Contains(Errors, e => e.Contains(part)));
+        string[] parts = ["p.png", "g.glb", "t.template.xml(1)", "a.animator.xml", "m.json", "font f", "'s'"];
+        Assert.All(parts, part => Assert.Single(Errors, e => e.Contains(part)));
+        Assert.Equal(parts.Length, Errors.Count);
     }
 
     public static TheoryData<string, string> Spoiled => new()

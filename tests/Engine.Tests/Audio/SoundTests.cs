@@ -42,6 +42,9 @@ public class SoundTests : FolderTest
         Assert.Equal(0.8f, source.Time, 3);
         World.Step(0.2f);
         Assert.Equal((false, 0), (source.IsPlaying, source.Time));
+        source.Time = 0.5f;
+        source.Play();
+        Assert.Equal(0.5f, source.Time);
     }
 
     [Fact]

@@ -155,11 +155,14 @@ public class TweenTests : WorldTest
         Assert.Equal("x call call end", string.Join(' ', log));
 
         (t.LocalPosition, log) = (default, []);
-        Tween.Sequence().Append(Tween.MoveLocalX(t, 2, 1).Ease(Ease.Linear)).Append(Tween.MoveLocalX(t, 4, 1).Ease(Ease.Linear)).Handle.Loops(2);
+        var part = Tween.Sequence().Append(Tween.MoveLocalX(t, 4, 1).Ease(Ease.Linear)).Call(() => log.Add("part"));
+        Tween.Sequence().Append(Tween.MoveLocalX(t, 2, 1).Ease(Ease.Linear)).Append(part.Handle).Handle.Loops(2);
         World.Step(2.5f);
         Assert.Equal(1, X);
         World.Step(1);
         Assert.Equal(3, X);
+        World.Step(1);
+        Assert.Equal(["part", "part"], log);
     }
 
     [Fact]

@@ -14,6 +14,7 @@ end
 -- the host's sound is ready a frame after the first panel
 function this.Start()
   LuaMessenger.Broadcast("audio.play.bg", { "bgm_court" })
+  if LuaUtil.GetInt("quiet") == 1 then this.music.IsOn = false end
 end
 
 function this.Show()
@@ -47,6 +48,7 @@ end
 function this.OnAccount(account) Net.Start(account, zones[zone]) end
 
 function this.ToggleMusic()
+  LuaUtil.SetInt("quiet", this.music.IsOn and 0 or 1)
   LuaMessenger.Broadcast("musick.open", { this.music.IsOn })
 end
 
