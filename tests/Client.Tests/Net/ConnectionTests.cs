@@ -350,17 +350,36 @@ public class ConnectionTests : GameTest
     }
 
     [Fact]
-    public void Reconnecting_leaves_no_threads_behind()
+    public void Reconnecting_leaves_no_threads_sockets_or_memory_behind()
     {
         login.start();
         EnterGateway();
-        int before = Process.GetCurrentProcess().Threads.Count;
-        for (int i = 0; i < 200; i++)
+        Reconnect(20);
+        var before = Held();
+        Reconnect(200);
+        Until(() => Held() is var now && now.Threads < before.Threads + 30 && now.Files < before.Files + 30 && now.Bytes < before.Bytes + 4_000_000);
+    }
+
+    GamePeer.Line? last;
+
+    void Reconnect(int times)
+    {
+        for (int i = 0; i < times; i++)
         {
             events.Clear();
             Messenger.Broadcast(ServerHandler.DO_RECONNECT);
             Until(() => events.Contains("connected again"));
+            // the peer's own end of what the client has left
+            GamePeer.Line line = loginServer.Next();
+            last?.Close();
+            last = line;
         }
-        Until(() => Process.GetCurrentProcess().Threads.Count < before + 30);
+    }
+
+    /// <summary>A gateway connection has two buffers of 64 KB and more: 200 forgotten ones are seen at once.</summary>
+    (int Threads, int Files, long Bytes) Held()
+    {
+        lock (log) log.Clear();
+        return (Process.GetCurrentProcess().Threads.Count, OperatingSystem.IsLinux() ? Directory.GetFiles("/proc/self/fd").Length : 0, GC.GetTotalMemory(true));
     }
 }
