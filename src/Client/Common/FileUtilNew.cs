@@ -9,7 +9,7 @@ public static class FileUtilNew
     {
         if (ReferenceEquals(persistentFolder, Folders.Persistent)) return _persistData;
         persistentFolder = Folders.Persistent;
-        return _persistData = persistentFolder == "" ? "" : persistentFolder + "/sub_full";
+        return _persistData = persistentFolder == "" ? "" : persistentFolder + "/" + InitConfig.ResPath;
     }
 
     /// <summary>The address of a file, or of the packaged file of that name when there is none.</summary>

@@ -9,7 +9,7 @@ public sealed class PostQueue
     const int Limit = 1000;
 
     readonly Queue<(string text, string? url)> waiting = new();
-    volatile bool stopped;
+    bool stopped;
 
     /// <param name="posted">Told address, text and answer of each post, on the queue's thread.</param>
     public PostQueue(string name, Func<string?> address, Func<string, string> body, Action<string, string, string>? posted = null)
@@ -23,35 +23,44 @@ public sealed class PostQueue
         {
             if (waiting.Count == Limit) waiting.Dequeue();
             waiting.Enqueue((text, url));
+            Monitor.Pulse(waiting);
         }
     }
 
-    public void Stop() => stopped = true;
+    public void Stop()
+    {
+        lock (waiting)
+        {
+            stopped = true;
+            Monitor.Pulse(waiting);
+        }
+    }
 
     void PostAll(Func<string?> address, Func<string, string> body, Action<string, string, string>? posted)
     {
-        while (!stopped)
+        while (Take(address) is var (text, url))
         {
-            string? common = address();
-            if (!TryTake(common, out string text, out string url))
-            {
-                Thread.Sleep(50);
-                continue;
-            }
             string answer = LoggerHelper.PostWebRequest(url, body(text), Encoding.UTF8);
             posted?.Invoke(url, text, answer);
         }
     }
 
-    bool TryTake(string? common, out string text, out string url)
+    /// <summary>The oldest text, as soon as there is one and an address for it; null once the queue is stopped.</summary>
+    (string Text, string Url)? Take(Func<string?> address)
     {
-        text = url = "";
         lock (waiting)
         {
-            if (!waiting.TryPeek(out var next) || string.IsNullOrEmpty(next.url ?? common)) return false;
-            waiting.Dequeue();
-            (text, url) = (next.text, next.url ?? common!);
-            return true;
+            while (!stopped)
+            {
+                if (!waiting.TryPeek(out var next)) Monitor.Wait(waiting);
+                else if ((next.url ?? address()) is { Length: > 0 } url)
+                {
+                    waiting.Dequeue();
+                    return (next.text, url);
+                }
+                else Monitor.Wait(waiting, 50);     // nobody tells when an address is set
+            }
+            return null;
         }
     }
 }

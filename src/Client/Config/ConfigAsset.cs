@@ -52,25 +52,13 @@ public class ConfigAsset
     public T? GetById<T>(int id) where T : class, IConfigObj, new()
     {
         Table table = Of<T>();
-        if (table.Cachable && table.ByInt.TryGetValue(id, out var known)) return (T)known;
-        if (db == null) return null;
-        var select = table.Select ??= db.ExecuteQuery(table.Query);
-        select.Restart(id);
-        T? row = First<T>(select, table.Query);
-        if (row != null && table.Cachable) table.ByInt[id] = row;
-        return row;
+        return Find<T, int>(table, table.ByInt, id, static (select, value) => select.Restart(value));
     }
 
     public T? GetById<T>(string id) where T : class, IConfigObj, new()
     {
         Table table = Of<T>();
-        if (table.Cachable && table.ByText.TryGetValue(id, out var known)) return (T)known;
-        if (db == null) return null;
-        var select = table.Select ??= db.ExecuteQuery(table.Query);
-        select.Restart(id);
-        T? row = First<T>(select, table.Query);
-        if (row != null && table.Cachable) table.ByText[id] = row;
-        return row;
+        return Find<T, string>(table, table.ByText, id, static (select, value) => select.Restart(value));
     }
 
     public T? GetById<T>(int id, int secondId) where T : class, IConfigObj, new()
@@ -107,6 +95,18 @@ public class ConfigAsset
         var rows = new List<T>();
         ReadAll(rows, $"select * from {typeof(T).Name} where {fieldName}=?", value);
         return rows;
+    }
+
+    T? Find<T, K>(Table table, Dictionary<K, IConfigObj> kept, K id, Action<SQliteDataReader, K> restart)
+        where T : class, IConfigObj, new() where K : notnull
+    {
+        if (table.Cachable && kept.TryGetValue(id, out var known)) return (T)known;
+        if (db == null) return null;
+        var select = table.Select ??= db.ExecuteQuery(table.Query);
+        restart(select, id);
+        T? row = First<T>(select, table.Query);
+        if (row != null && table.Cachable) kept[id] = row;
+        return row;
     }
 
     T? First<T>(SQliteDataReader reader, string query) where T : class, IConfigObj, new()

@@ -107,7 +107,8 @@ public partial class GameSocket : IDisposable
             m_recvQueue.TryDequeue(out cmd);
             waiting = m_sendQueue.Count;
         }
-        toShow?.ForEach(received => Show("onRecvCmd:", received, waiting));
+        if (toShow != null)
+            foreach (BaseCmd received in toShow) Show("onRecvCmd:", received, waiting);
         if (cmd != null && IsShown(showCmdFilter, cmd)) Show("ongetcmd:", cmd, waiting);
         return cmd;
     }

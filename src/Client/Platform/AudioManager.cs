@@ -21,7 +21,7 @@ public class AudioManager
     string? curBgMusic;
     int musicRequest;
     bool mSilence_BG, mSilence_Effect;
-    readonly Stack<AudioSource> m_pool = [];
+    readonly ObjectPool<AudioSource> m_pool;
     /// <summary>By file name; a null one could not be loaded and is not asked for again.</summary>
     readonly Dictionary<string, AudioClip?> audioClipDic = [];
     readonly List<DelayItem> delaySound = [];
@@ -30,7 +30,7 @@ public class AudioManager
 
     readonly record struct DelayItem(string soundNmae, float delaytime);
 
-    AudioManager() { }
+    AudioManager() => m_pool = new ObjectPool<AudioSource>(Create, _ => { });   // nothing to clean, but only with a cleaner does it empty
 
     public static AudioManager Instance() => m_instance ??= new AudioManager();
     public static AudioManager? GetInst() => m_instance;
@@ -131,8 +131,9 @@ public class AudioManager
     /// <summary>A clip that is still being decoded plays as soon as it can.</summary>
     public void PlayAudio(AudioClip clip, Transform? emitter, float volume, float pitch, bool loop)
     {
-        if (clip.State == ClipState.Loading) delayPlayDic.Add(clip);
-        if (clip.State != ClipState.Loaded || effectroot == null) return;
+        var state = clip.State;                     // a worker changes it
+        if (state == ClipState.Loading) delayPlayDic.Add(clip);
+        if (state != ClipState.Loaded || effectroot == null) return;
         var source = TakeSource();
         if (emitter != null) source.Transform.SetParent(emitter, false);
         Play(source, clip, volume, pitch, loop, 0, 0);
@@ -226,12 +227,15 @@ public class AudioManager
 
     AudioSource TakeSource()
     {
-        while (m_pool.TryPop(out var free))
-        {
-            if (free == null) continue;             // it went with the object that it was played on
-            free.Enabled = true;
-            return free;
-        }
+        AudioSource? source;
+        do source = m_pool.GetObject();
+        while (source == null);                     // a free one may have gone with the object that it was played on
+        source.Enabled = true;
+        return source;
+    }
+
+    AudioSource Create()
+    {
         var sound = new GameObject("sound");
         sound.Transform.SetParent(effectroot!.Transform, false);
         return sound.AddComponent<AudioSource>();
@@ -244,7 +248,7 @@ public class AudioManager
         source.Stop();
         source.Clip = null;
         source.Enabled = false;
-        m_pool.Push(source);
+        m_pool.DisposeObject(source);
     }
 
     static bool IsNone(string? fileName) => fileName is null or "" or "0";

@@ -6,9 +6,7 @@ static class HostCalls
     public static int Int(string name, params object?[] args) => (int)Ask(name, args)!;
     public static bool Bool(string name, params object?[] args) => (bool)Ask(name, args)!;
 
-    static object? Ask(string name, object?[] args)
-    {
-        Host.Activity ??= new DesktopHost();
-        return Host.Call(name, args);
-    }
+    public static IHostActivity Activity => Host.Activity ??= new DesktopHost();
+
+    static object? Ask(string name, object?[] args) => Activity.Call(name, args);
 }

@@ -10,8 +10,7 @@ public class VesmarGame : BaseSDKInterface
         connector = new GameObject("sdkconnector");
         GameObject.DontDestroyOnLoad(connector);
         connector.AddComponent<Connector>();
-        Host.Activity ??= new DesktopHost();
-        (Host.Activity as DesktopHost)?.Start();
+        (HostCalls.Activity as DesktopHost)?.Start();
     }
 
     public override void Login(int param) => callSdkApi("SdkLogin", param);

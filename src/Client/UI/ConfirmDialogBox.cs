@@ -1,5 +1,3 @@
-using kq.config;
-
 /// <summary>A title, a text and two buttons. Either button closes the box after its action.</summary>
 [Authored]
 public partial class ConfirmDialogBox : Component
@@ -20,10 +18,10 @@ public partial class ConfirmDialogBox : Component
         cancelText.text = cancelLabel;
     }
 
-    public void SetContent(int wordId) => SetContent(Word(wordId));
+    public void SetContent(int wordId) => SetContent(StringUtil.GetMsg(wordId));
     public void SetContent(string text) => contentText.text = text;
     /// <summary>0 is the plain title.</summary>
-    public void SetTitle(int wordId) => titleText.text = wordId == 0 ? "提示" : Word(wordId);
+    public void SetTitle(int wordId) => titleText.text = wordId == 0 ? "提示" : StringUtil.GetMsg(wordId);
     public void SetParameter(object? value) => mParameter = value;
 
     public void OnContinueBtn() => End(OnContinueAction);
@@ -41,6 +39,4 @@ public partial class ConfirmDialogBox : Component
         try { action?.Invoke(mParameter); }
         finally { Close(); }
     }
-
-    static string Word(int id) => ConfigAsset.Instance.GetById<WordIdConfig>(id)?.msg ?? "";
 }

@@ -3,14 +3,12 @@ using kq.res;
 using kq.util;
 using Xunit;
 
-public sealed class AudioTests : GameTest
+public sealed class AudioTests : CommonTest
 {
-    readonly HandClock clock = new();
     readonly AudioManager audio = AudioManager.Instance();
 
     public AudioTests()
     {
-        TimerClock.Source = clock;
         AssetLoader2.debugRes = true;
         var ui = new BundleFolder("ui", loose: true);
         foreach (string name in new[] { "tap", "Song", "march" }) ui.Add($"sound/{name.ToLowerInvariant()}.vaskel", [], m => m.Add(name, "sound", name + ".wav", Wave(1.2f)));
@@ -21,12 +19,6 @@ public sealed class AudioTests : GameTest
         audio.Init();
         audio.SetMusicVolume(50);
         audio.SetSoundVolume(80);
-    }
-
-    public override void Dispose()
-    {
-        TimerClock.Source = TimeProvider.System;
-        base.Dispose();
     }
 
     /// <summary>Silence, 8 bits at 8 kHz.</summary>

@@ -1,5 +1,4 @@
-using System.Net;
-using System.Net.Sockets;
+using System.Text;
 using System.Web;
 using Engine;
 using Xunit;
@@ -132,8 +131,7 @@ public class LoggerTests : CommonTest
     [Fact]
     public void An_error_reaches_the_report_address_as_one_form_value()
     {
-        using var server = new TcpListener(IPAddress.Loopback, 0);
-        server.Start();
+        using var server = new FileServer();
         LoggerHelper.reportUrl = null;
         LoggerHelper.ContextInfo = "context";
         LoggerHelper.userid = "a&b+c";
@@ -141,9 +139,10 @@ public class LoggerTests : CommonTest
         try
         {
             LoggerHelper.Error("a = b & c", false);
-            LoggerHelper.reportUrl = $"http://127.0.0.1:{((IPEndPoint)server.LocalEndpoint).Port}/";
+            LoggerHelper.reportUrl = server.Address;
 
-            string form = ReadPost(server);
+            StepUntil(() => !server.Posted.IsEmpty);
+            string form = Encoding.UTF8.GetString(server.Posted.Single().body);
             var values = HttpUtility.ParseQueryString(form);
             Assert.Equal("context\n [ERROR]: a = b & c\n", values["msg"]);
             Assert.Equal("0", values["tp"]);
@@ -155,19 +154,5 @@ public class LoggerTests : CommonTest
             LoggerHelper.Dispose();
             LoggerHelper.reportUrl = LoggerHelper.userid = null;
         }
-    }
-
-    static string ReadPost(TcpListener server)
-    {
-        using var client = server.AcceptTcpClient();
-        client.ReceiveTimeout = 10_000;
-        using var reader = new StreamReader(client.GetStream());
-        int length = 0;
-        for (string? line; (line = reader.ReadLine()) != "";)
-            if (line!.StartsWith("Content-Length: ")) length = int.Parse(line[16..]);
-        var body = new char[length];
-        reader.ReadBlock(body);
-        client.GetStream().Write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"u8);
-        return new string(body);
     }
 }

@@ -6,21 +6,17 @@ using ProtoCmd;
 using Xunit;
 
 /// <summary>The connection manager against a peer on the loopback address, with frames and time driven by hand.</summary>
-public class ConnectionTests : GameTest
+public class ConnectionTests : CommonTest
 {
-    readonly HandClock clock = new();
     readonly Context context = new();
     readonly ServerHandler server;
     readonly LoginHandler login;
     readonly ParamConfig config;
     readonly List<string> events = [];
-    readonly List<string> log = [];
     GamePeer loginServer = new(), gateway = new();
 
     public ConnectionTests()
     {
-        LoggerHelper.CurrentLogLevels = (LogLevel)63;
-        SetClock(clock);
         GameConfig.key = null;
         context.Bind<IDataRepository>(() => new DataRepository());
         context.Bind<ServerHandler>();
@@ -33,8 +29,10 @@ public class ConnectionTests : GameTest
         Messenger.AddListener<int>(ServerHandler.RECONNECTING, count => events.Add("reconnecting " + count));
         Messenger.AddListener(ServerHandler.RECONNECT_SUCCESS, () => events.Add("connected again"));
         Messenger.AddListener<bool>("switch.accout", sdk => events.Add("restart " + sdk));
-        Messenger.AddListener<string>("LOG_UPDATE", Keep);
-        LoggerHelper.testDebugLog = (line, _) => Keep(line);
+        Messenger.AddListener<string>("LOG_UPDATE", line =>
+        {
+            lock (log) log.Add(line);
+        });
         Frame();
     }
 
@@ -43,18 +41,7 @@ public class ConnectionTests : GameTest
         server.Dispose();
         loginServer.Dispose();
         gateway.Dispose();
-        LoggerHelper.testDebugLog = null;
-        SetClock(TimeProvider.System);
         base.Dispose();
-    }
-
-    /// <summary>The timer service measures from its last pump on, so that has to be one by the same clock.</summary>
-    static void SetClock(TimeProvider source)
-    {
-        TimerManager2.Reset();
-        TimerClock.Source = source;
-        TimerManager2.Tick();
-        TimerManager2.Reset();
     }
 
     void Frame(int milliseconds = 1)
@@ -84,11 +71,6 @@ public class ConnectionTests : GameTest
             Thread.Sleep(1);
             Frame();
         }
-    }
-
-    void Keep(string line)
-    {
-        lock (log) log.Add(line);
     }
 
     bool Logged(string part)
