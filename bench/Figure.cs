@@ -11,11 +11,12 @@ namespace Bench;
 internal sealed record Figure(string Name, double? Demand, string Unit, Func<double> Measure, bool IsCold = false)
 {
     /// <summary>Nanoseconds for one pass of a loop that runs as often as it is told: the best of several rounds, once compiled well.</summary>
-    public static double Nanoseconds(Action<int> loop)
+    /// <param name="warmUp">Milliseconds; long calls need more of them until the compiler has seen enough.</param>
+    public static double Nanoseconds(Action<int> loop, int warmUp = 250)
     {
         var clock = Stopwatch.StartNew();
         int count = 1;
-        while (clock.ElapsedMilliseconds < 250)
+        while (clock.ElapsedMilliseconds < warmUp)
         {
             long start = clock.ElapsedTicks;
             loop(count);
