@@ -45,8 +45,6 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
 public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
 {
-    public Vector3 Min => Center - Extents;
-    public Vector3 Max => Center + Extents;
     public Vector3 Size => Extents * 2;
     public static Bounds FromMinMax(Vector3 min, Vector3 max) => new((min + max) / 2, (max - min) / 2);
     /// <summary>The box around this one after it was turned and moved.</summary>
