@@ -2,8 +2,6 @@ namespace Engine.Tests;
 
 public class PainterTests : PictureTest
 {
-    static readonly Color Green = new(0, 1, 0), Blue = new(0, 0, 1);
-
     sealed class Probe : Renderer
     {
         public Action<Painter> Paint = _ => { };
