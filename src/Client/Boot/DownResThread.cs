@@ -143,17 +143,10 @@ public sealed partial class DownResThread
     /// <summary>One try.</summary>
     bool downFile(VerData data)
     {
-        string? address = (VerData.ResPos)data.pos switch
-        {
-            VerData.ResPos.REMOTE_RES => GameConfig.resBaseUrl,
-            VerData.ResPos.REMOTE_DATA => GameConfig.dataBaseUrl,
-            VerData.ResPos.REMOTE_DB => GameConfig.dbBaseUrl,
-            _ => null,
-        };
-        if (string.IsNullOrEmpty(address)) return false;
+        if (string.IsNullOrEmpty(data.baseUrl)) return false;
         data.sub = 0;
         downName = data.name;
-        string url = address + "/" + data.GetUrlName();
+        string url = data.baseUrl + "/" + data.GetUrlName();
         string part = TargetOf(data) + ".tmp";
         long received = 0;
         try
@@ -235,7 +228,7 @@ public sealed partial class DownResThread
         while (!TryReplace(part, target))
         {
             data.sub++;
-            target = FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(true);
+            target = TargetOf(data);
             LoggerHelper.Debug($"new file:{target}");
         }
         if ((VerData.ResType)data.tp != VerData.ResType.DATA_UPDATE) return;
