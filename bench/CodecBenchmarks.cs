@@ -14,14 +14,13 @@ public class CodecBenchmarks
     private readonly RuntimeTypeModel _model = DescribeClasses();
 
     private readonly stBattleKillOneUserCmd _small = new() { attackerID = 3, targetID = 12, recoverType = 1, recoverValue = 90 };
-    private readonly stOutCityBuildingListUserCmd _list = new() { size = 230 };
+    private readonly stOutCityBuildingListUserCmd _list = NewList();
     private readonly Rivals.Kill _smallRival;
     private readonly Rivals.BuildingList _listRival;
     private readonly byte[] _smallBody, _listBody;
 
     public CodecBenchmarks()
     {
-        for (uint i = 0; i < _list.size; i++) _list.data.Add(new() { id = i, tempid = 1000 + i, level = i % 30, x = i % 60, y = i % 70 });
         _smallBody = _buffer[.._small.Write(_buffer)];
         _listBody = _buffer[.._list.Write(_buffer)];
         _smallRival = Rivals.Kill.Parser.ParseFrom(_smallBody);
@@ -42,6 +41,13 @@ public class CodecBenchmarks
     [Benchmark] public void WriteListProtobufNet() => Write(_list);
     [Benchmark] public object ReadSmallProtobufNet() => _model.Deserialize<stBattleKillOneUserCmd>(_smallBody.AsSpan());
     [Benchmark] public object ReadListProtobufNet() => _model.Deserialize<stOutCityBuildingListUserCmd>(_listBody.AsSpan());
+
+    internal static stOutCityBuildingListUserCmd NewList()
+    {
+        var list = new stOutCityBuildingListUserCmd { size = 230 };
+        for (uint i = 0; i < list.size; i++) list.data.Add(new() { id = i, tempid = 1000 + i, level = i % 30, x = i % 60, y = i % 70 });
+        return list;
+    }
 
     private static ProtoRecord Read(ProtoRecord record, byte[] body)
     {

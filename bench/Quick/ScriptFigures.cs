@@ -91,10 +91,8 @@ internal static class ScriptFigures
 
     private static double Body(string call)
     {
-        var list = new stOutCityBuildingListUserCmd { size = 230 };
-        for (uint i = 0; i < list.size; i++) list.data.Add(new() { id = i, tempid = 1000 + i, level = i % 30, x = i % 60, y = i % 70 });
         byte[] body = new byte[65536];
-        body = body[..list.Write(body)];
+        body = body[..CodecBenchmarks.NewList().Write(body)];
         using var loop = (LuaFunctionRef)Host.Value.Run($$"""
             local pb = require("pb")
             return function(n, class, body) local list = pb.decode(class, body) for i = 1, n do pb.{{call}} end end

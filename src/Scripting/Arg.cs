@@ -17,7 +17,8 @@ public static unsafe class Arg
     /// <summary>The struct whose member is used; scripts share one copy of it.</summary>
     public static ref T Boxed<T>(nint L) where T : struct
     {
-        if (LuaHost.Current!.ObjectAt(L, 1) is T and var o) return ref Unsafe.Unbox<T>(LuaHost.Current.ObjectAt(L, 1)!);
+        object? o = LuaHost.Current!.ObjectAt(L, 1);
+        if (o is T) return ref Unsafe.Unbox<T>(o);
         throw NoSelf<T>(L);
     }
 

@@ -24,7 +24,11 @@ static unsafe class ListMembers
 
     static IList Self(nint L) => Arg.Self<IList>(L);
     static int Index(nint L) => Arg.To<int>(L, 2) is var i && i >= 0 && i < Self(L).Count ? i : throw new ArgumentOutOfRangeException(null, $"index {i} is outside of a list of {Self(L).Count}");
-    static object? Element(nint L, int i) => LuaHost.Current!.ToType(L, i, Self(L).GetType() is { IsGenericType: true } t ? t.GenericTypeArguments[0] : typeof(object));
+    static object? Element(nint L, int i) => Typed(L, i, Self(L), 0);
+
+    /// <summary>A script value as the collection's element, key or value.</summary>
+    internal static object? Typed(nint L, int i, object collection, int argument) =>
+        LuaHost.Current!.ToType(L, i, collection.GetType() is { IsGenericType: true } t ? t.GenericTypeArguments[argument] : typeof(object));
 
     static int Count(nint L) { lua_pushnumber(L, Self(L).Count); return 1; }
     static int Get(nint L) { LuaHost.Current!.Push(L, Self(L)[Index(L)]); return 1; }
@@ -60,8 +64,7 @@ static unsafe class MapMembers
     };
 
     static IDictionary Self(nint L) => Arg.Self<IDictionary>(L);
-    static object Key(nint L) => Typed(L, 2, 0) ?? throw new ArgumentException("a key cannot be nil");
-    static object? Typed(nint L, int i, int argument) => LuaHost.Current!.ToType(L, i, Self(L).GetType() is { IsGenericType: true } t ? t.GenericTypeArguments[argument] : typeof(object));
+    static object Key(nint L) => ListMembers.Typed(L, 2, Self(L), 0) ?? throw new ArgumentException("a key cannot be nil");
 
     static int Count(nint L) { lua_pushnumber(L, Self(L).Count); return 1; }
     static int Get(nint L) { LuaHost.Current!.Push(L, Self(L)[Key(L)]); return 1; }
@@ -72,7 +75,7 @@ static unsafe class MapMembers
     static int Set(nint L)
     {
         if (lua_type(L, 3) <= TNil) Self(L).Remove(Key(L));
-        else Self(L)[Key(L)] = Typed(L, 3, 1);
+        else Self(L)[Key(L)] = ListMembers.Typed(L, 3, Self(L), 1);
         return 0;
     }
 

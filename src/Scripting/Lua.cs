@@ -33,8 +33,6 @@ public static unsafe partial class Lua
     [DllImport(D)] public static extern void lua_createtable(nint L, int array, int fields);
     [DllImport(D)] public static extern void lua_rawset(nint L, int t);
     [DllImport(D)] public static extern void lua_rawseti(nint L, int t, int n);
-    [DllImport(D)] public static extern int lua_yield(nint L, int n);
-    [DllImport(D), SuppressGCTransition] public static extern int lua_isyieldable(nint L);
     [DllImport(D), SuppressGCTransition] public static extern int lua_setmetatable(nint L, int i);
     [DllImport(D), SuppressGCTransition] internal static extern int lua_getmetatable(nint L, int i);
     [DllImport(D), SuppressGCTransition] public static extern int lua_gettop(nint L);

@@ -1,12 +1,14 @@
 namespace Scripting;
 
 /// <summary>A failure inside a script, or one of the host that passed through scripts (then <see cref="Exception.InnerException"/>).</summary>
-public sealed class LuaException(string message, string text, Exception? inner = null) : Exception(message, inner)
+public sealed class LuaException(string text, Exception? inner = null) : Exception(MessageOf(text), inner)
 {
     /// <summary>Message and script trace.</summary>
     public string Text { get; } = text;
 
     public override string ToString() => InnerException == null ? Text : Text + "\ncaused by: " + InnerException;
+
+    internal static string MessageOf(string text) => text.IndexOf("\nstack traceback:", StringComparison.Ordinal) is >= 0 and var trace ? text[..trace] : text;
 }
 
 /// <summary>A script handed over something else than the host expects.</summary>

@@ -103,14 +103,15 @@ public sealed unsafe partial class LuaHost
     [DoesNotReturn]
     void Throw(nint L, int at)
     {
-        string text = lua_type(L, -1) == TString ? Text(L, -1) : "(error value without text)";
+        string text = ErrorText(L);
         lua_settop(L, at - 1);
-        int trace = text.IndexOf("\nstack traceback:", StringComparison.Ordinal);
-        string message = trace < 0 ? text : text[..trace];
-        var inner = lastText != null && message.EndsWith(lastText, StringComparison.Ordinal) ? lastFailure : null;
+        var inner = lastText != null && LuaException.MessageOf(text).EndsWith(lastText, StringComparison.Ordinal) ? lastFailure : null;
         (lastFailure, lastText) = (null, null);
-        throw new LuaException(message, text, inner);
+        throw new LuaException(text, inner);
     }
+
+    /// <summary>The error value on top of the stack.</summary>
+    static string ErrorText(nint L) => lua_type(L, -1) == TString ? Text(L, -1) : "(error value without text)";
 
     /// <summary>Any number of arguments, all results. The helper unpacks, so that the small native stack always suffices.</summary>
     internal object?[]? CallAll(nint L, int function, object?[] arguments)

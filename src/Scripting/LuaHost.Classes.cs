@@ -39,8 +39,7 @@ public sealed unsafe partial class LuaHost
     public void OpenNative(string module, string file, string opener, bool atOnce = true)
     {
         nint L = running, address = LuaLibrary.Symbol(file, opener);
-        Begin(L);
-        lua_rawgeti(L, Registry, helpers["require"]);
+        BeginHelper(L, "require");
         PushText(L, module);
         lua_pushcclosure(L, (delegate* unmanaged[Cdecl]<nint, int>)address, 0);
         lua_pushboolean(L, atOnce ? 1 : 0);

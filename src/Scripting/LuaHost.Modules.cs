@@ -46,9 +46,7 @@ public sealed unsafe partial class LuaHost
 
     static int ReportFailure(nint L)
     {
-        string text = lua_type(L, 1) == TString ? Text(L, 1) : "(error value without text)";
-        int trace = text.IndexOf("\nstack traceback:", StringComparison.Ordinal);
-        Current!.Failed(new(trace < 0 ? text : text[..trace], text));
+        Current!.Failed(new(ErrorText(L)));
         return 0;
     }
 }

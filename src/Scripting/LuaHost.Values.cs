@@ -48,7 +48,7 @@ public sealed unsafe partial class LuaHost
             case ulong u: PushULong(L, u); break;
             case LuaRef r: r.Push(L); break;
             case byte[] bytes: PushBytes(L, bytes); break;
-            case LuaByteBufferRef bytes: PushBytes(L, bytes.Span); break;
+            case LuaByteBufferRef bytes: PushBytes(L, bytes.Buffer); break;
             case Array array: PushArray(L, array); break;
             case Delegate d when scriptOf.TryGetValue(d, out var function) && function.IsSet: function.Push(L); break;
             case System.ValueType v when valueTypes.TryGetValue(v.GetType(), out var type): type.Push(L, v); break;
@@ -183,19 +183,19 @@ public sealed unsafe partial class LuaHost
     object ToMap(nint L, int i, Type type)
     {
         var map = (IDictionary)Activator.CreateInstance(type)!;
-        using var table = new LuaTableRef(this, L, i);
-        foreach (var (key, value) in table.Pairs()) map.Add(Fit(key, type.GenericTypeArguments[0])!, Fit(value, type.GenericTypeArguments[1]));
-        return map;
-    }
-
-    /// <summary>A value that came from a script untyped, as exactly this type.</summary>
-    object? Fit(object? value, Type type)
-    {
-        nint L = running;
         int top = lua_gettop(L);
-        Push(L, value);
-        try { return ToType(L, top + 1, type); }
-        finally { lua_settop(L, top); }
+        BeginHelper(L, "pairs");
+        lua_pushvalue(L, i);
+        Call(L, 1, 2);
+        for (int k = 1; k <= Length(L, top + 1); k++)
+        {
+            lua_rawgeti(L, top + 1, k);
+            lua_rawgeti(L, top + 2, k);
+            map.Add(ToType(L, top + 3, type.GenericTypeArguments[0])!, ToType(L, top + 4, type.GenericTypeArguments[1]));
+            lua_settop(L, top + 2);
+        }
+        lua_settop(L, top);
+        return map;
     }
 
     /// <summary>What a script value is, for error messages.</summary>

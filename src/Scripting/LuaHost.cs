@@ -18,14 +18,8 @@ public sealed unsafe partial class LuaHost : IDisposable
 
     public bool Closed { get; private set; }
 
-    /// <summary>False when the process has no room for compiled code: scripts are then interpreted.</summary>
-    public bool Compiles { get; }
-
     /// <summary>A script runs now, further up in the call stack.</summary>
     public bool IsBusy => depth != 0 || running != main;
-
-    /// <summary>Memory that scripts hold, in kilobytes.</summary>
-    public double Memory => Closed ? 0 : lua_gc(main, 3, 0) + lua_gc(main, 4, 0) / 1024.0;
 
     /// <summary>The native state that runs now, for native modules that the host writes.</summary>
     public nint State => running;
@@ -50,10 +44,9 @@ public sealed unsafe partial class LuaHost : IDisposable
         LoadHelpers(L);
         handler = helpers["handler"];
         RegisterBuiltIns();
-        lua_rawgeti(L, Registry, RunBare(
-            "local f = function() local s = 0 for i = 1, 1000 do s = s + i end return s end for i = 1, 20 do f() end " +
-            "local ok = require('jit.util').traceinfo(1) ~= nil if not ok then jit.off() end return ok"));
-        Compiles = lua_toboolean(L, -1) != 0;
+        // a process without room for compiled code would try again and again: it interprets its scripts
+        RunBare("local f = function() local s = 0 for i = 1, 1000 do s = s + i end return s end for i = 1, 20 do f() end " +
+            "if not require('jit.util').traceinfo(1) then jit.off() end");
         // finalizers of scripts could fail inside any later allocation, and raw memory is nobody's business
         RunBare("newproxy = nil package.loaded.ffi = nil package.preload.ffi = nil debug.setmetatable, debug.getregistry, debug.setupvalue = nil");
         lua_settop(L, 0);
@@ -95,8 +88,8 @@ public sealed unsafe partial class LuaHost : IDisposable
         lua_pushnumber(L, (nint)box);
         PushFunction(L, &ReadModuleFor, "module");
         PushFunction(L, &ReportFailure, "report");
-        if (lua_pcall(L, 6, 1, 0) != 0) throw new LuaException(Text(L, -1), Text(L, -1));
-        foreach (string name in new[] { "handler", "wrap", "class", "static", "value", "pack", "get", "set", "method", "pairs", "pushI", "pushU", "readI", "beat", "require" })
+        if (lua_pcall(L, 6, 1, 0) != 0) throw new LuaException(Text(L, -1));
+        foreach (string name in new[] { "handler", "wrap", "class", "static", "value", "pack", "get", "set", "pairs", "pushI", "pushU", "readI", "beat", "require" })
         {
             PushText(L, name);
             lua_rawget(L, -2);
@@ -112,14 +105,14 @@ public sealed unsafe partial class LuaHost : IDisposable
         if (result == 0) return;
         string message = Text(L, -1);
         lua_settop(L, -2);
-        throw new LuaException(message, message);
+        throw new LuaException(message);
     }
 
     /// <summary>Runs a chunk before the error handler exists; the answer is the registry slot of its result.</summary>
     int RunBare(string code)
     {
         Load(main, Encoding.UTF8.GetBytes(code), "=init");
-        if (lua_pcall(main, 0, 1, 0) != 0) throw new LuaException(Text(main, -1), Text(main, -1));
+        if (lua_pcall(main, 0, 1, 0) != 0) throw new LuaException(Text(main, -1));
         return luaL_ref(main, Registry);
     }
 

@@ -83,9 +83,9 @@ public abstract class GameTest : IDisposable
         return value;
     }
 
-    protected static void Step(float seconds)
+    protected static void Step(float seconds, float frame = 0.5f)
     {
-        for (float passed = 0; passed < seconds; passed += 0.5f) World.Step(0.5f);
+        for (float passed = 0; passed < seconds - 0.01f; passed += frame) World.Step(frame);
     }
 
     static void ResetServices()

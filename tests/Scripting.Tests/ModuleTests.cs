@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Scripting.Tests;
 
 /// <summary>Modules, native ones too, and what runs by itself each frame.</summary>
@@ -16,7 +14,7 @@ public class ModuleTests : HostTest
             {
                 "a/b" => "count = (count or 0) + 1 return { v = 7 }"u8.ToArray(),
                 "bad" => "x = = 1"u8.ToArray(),
-                "compiled" => Encoding.Latin1.GetBytes((string)host.Run("local t = {} for c in string.dump(loadstring('done = 3')):gmatch('.') do t[#t + 1] = string.format('%02x', c:byte()) end return table.concat(t)")![0]!) is var hex ? Convert.FromHexString(Encoding.Latin1.GetString(hex)) : null,
+                "compiled" => Convert.FromHexString((string)host.Run("local t = {} for c in string.dump(loadstring('done = 3')):gmatch('.') do t[#t + 1] = string.format('%02x', c:byte()) end return table.concat(t)")![0]!),
                 _ => null
             };
         };

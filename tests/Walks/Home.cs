@@ -33,7 +33,7 @@ sealed class Home : IDisposable
         {
             string loose = Path.Combine(Built, "sub_full");
             new Builder(Content).BuildLoose(loose);
-            Copy(loose, writable);
+            Files.Copy(loose, writable);
             (settings["debuglua"], settings["debugres"]) = ("true", "true");
         }
         File.WriteAllText(Path.Combine(writable, "custom.cfg"), settings.ToJsonString());
@@ -45,16 +45,6 @@ sealed class Home : IDisposable
         using var probe = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
         probe.Start();
         return ((System.Net.IPEndPoint)probe.LocalEndpoint).Port;
-    }
-
-    static void Copy(string from, string to)
-    {
-        foreach (string file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
-        {
-            string target = Path.Combine(to, Path.GetRelativePath(from, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(file, target, true);
-        }
     }
 
     public void Dispose()

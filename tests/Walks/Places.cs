@@ -26,9 +26,7 @@ static class Places
         Scenes.Roots.SelectMany(r => r.GetComponentsInChildren<Transform>()).Where(t => t.Name == name || t.Name == name + "(Clone)").Select(t => t.GameObject);
 
     static Transform? Below(Transform place, string name) =>
-        place.GetComponentsBelow().FirstOrDefault(t => t.Name == name || t.Name == name + "(Clone)");
-
-    static IEnumerable<Transform> GetComponentsBelow(this Transform place) => place.GameObject.GetComponentsInChildren<Transform>().Skip(1);
+        place.GameObject.GetComponentsInChildren<Transform>().Skip(1).FirstOrDefault(t => t.Name == name || t.Name == name + "(Clone)");
 
     static GameObject? Bound(GameObject panel, string name)
     {

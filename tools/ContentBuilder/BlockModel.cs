@@ -34,7 +34,7 @@ public sealed class BlockModel
         (this.file, this.palette) = (file, palette);
         Name = Path.GetFileName(file).Split('.')[0];
         Source = XElement.Load(file, LoadOptions.SetLineInfo);
-        rim = Source.Attribute("rim") is { } r ? float.Parse(r.Value) : 0.02f;
+        rim = Source.Number("rim", 0.02f);
         if (Source.Attribute("parts")?.Value is { } parts)
             ReadJoints(XElement.Load(Path.Combine(partsFolder, parts + ".joints.xml"), LoadOptions.SetLineInfo));
         if (Joints.Count == 0) Joints.Add(new Joint("bottom", null, Vector3.Zero));
@@ -45,7 +45,7 @@ public sealed class BlockModel
     void ReadJoints(XElement list)
     {
         foreach (var e in list.Elements("joint"))
-            Joints.Add(new Joint(e.Attribute("name")!.Value, e.Attribute("in")?.Value ?? (Joints.Count > 0 ? Joints[0].Name : null), Vector(e, "at", default)));
+            Joints.Add(new Joint(e.Attribute("name")!.Value, e.Attribute("in")?.Value ?? (Joints.Count > 0 ? Joints[0].Name : null), e.Vector("at")));
     }
 
     void ReadBlock(XElement e)
@@ -53,19 +53,16 @@ public sealed class BlockModel
         string kind = e.Name.LocalName;
         if (kind is not ("box" or "cone" or "roof")) return;
         string jointName = e.Attribute("joint")?.Value ?? Joints[0].Name;
-        var joint = Joints.Find(j => j.Name == jointName) ?? throw Fault(e, $"no joint \"{jointName}\"");
+        var joint = Joints.Find(j => j.Name == jointName) ?? throw e.Fault(file, $"no joint \"{jointName}\"");
         var color = palette.Parse(e.Attribute("color")?.Value ?? "stone");
-        Vector3 at = Vector(e, "at", default), size = Vector(e, "size", Vector3.One);
-        float taper = e.Attribute("taper") is { } t ? float.Parse(t.Value) : kind == "cone" ? 0 : 1;
-        var turn = Quaternion.CreateFromYawPitchRoll(0, 0, 0);
-        if (e.Attribute("turn") != null) { var d = Vector(e, "turn", default) * (MathF.PI / 180); turn = Quaternion.CreateFromYawPitchRoll(d.Y, d.X, d.Z); }
-        Vector3 Place(Vector3 v) => at + Vector3.Transform(v, turn);
+        Vector3 at = e.Vector("at"), size = e.Vector("size", Vector3.One);
+        float taper = e.Number("taper", kind == "cone" ? 0 : 1);
         void Add(float grow, bool hull, SKColor c)
         {
             var s = size + new Vector3(grow * 2);
-            foreach (var face in kind == "roof" ? Roof(s) : kind == "cone" ? Cone(s, taper, (int)(e.Attribute("sides") is { } n ? float.Parse(n.Value) : 8)) : Box(s, taper))
+            foreach (var face in kind == "roof" ? Roof(s) : kind == "cone" ? Cone(s, taper, (int)e.Number("sides", 8)) : Box(s, taper))
             {
-                var corners = face.Select(Place).ToArray();
+                var corners = face.Select(v => at + v).ToArray();
                 if (hull) Array.Reverse(corners);
                 if (kind == "roof" && !hull && corners[0].Y != corners[2].Y) AddTiles(joint, corners, c);
                 else joint.Faces.Add(new BlockFace(corners, NormalOf(corners), c, hull));
@@ -140,13 +137,4 @@ public sealed class BlockModel
         }
         yield return [V(-1, 1, 0), V(-1, -1, 0), V(1, -1, 0), V(1, 1, 0)];
     }
-
-    static Vector3 Vector(XElement e, string name, Vector3 fallback)
-    {
-        if (e.Attribute(name) is not { } a) return fallback;
-        float[] v = a.Value.Split(',').Select(float.Parse).ToArray();
-        return v.Length == 1 ? new(v[0]) : new(v[0], v[1], v[2]);
-    }
-
-    SourceException Fault(XElement e, string message) => new($"{file}({((System.Xml.IXmlLineInfo)e).LineNumber})", message);
 }

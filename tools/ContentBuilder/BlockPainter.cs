@@ -10,8 +10,7 @@ public static class BlockPainter
     static readonly Vector3 sun = Vector3.Normalize(new(-0.72f, 0.55f, -0.42f));
 
     /// <summary>The model turned by yaw about its height and seen from above by pitch; (x, y) of the picture is where its origin stands.</summary>
-    public static void Paint(SKBitmap target, BlockModel model, float x, float y, float scale, float yaw, float pitch, SKColor ink,
-        IReadOnlyDictionary<string, Vector3>? pose = null)
+    public static void Paint(SKBitmap target, BlockModel model, float x, float y, float scale, float yaw, float pitch, SKColor ink)
     {
         int w = target.Width * Fine, h = target.Height * Fine;
         var depth = new float[w * h];
@@ -20,24 +19,21 @@ public static class BlockPainter
         var turn = Matrix4x4.CreateRotationY(yaw * (MathF.PI / 180));
         // the sun stands still while the model turns; the camera only tilts
         var tilt = Matrix4x4.CreateRotationX(-pitch * (MathF.PI / 180));
-        var places = new Dictionary<string, Matrix4x4>();
+        var places = new Dictionary<string, Vector3>();
         foreach (var joint in model.Joints)
         {
-            var local = Matrix4x4.CreateTranslation(joint.At);
-            if (pose != null && pose.TryGetValue(joint.Name, out var bend))
-                local = Matrix4x4.CreateFromYawPitchRoll(bend.Y * (MathF.PI / 180), bend.X * (MathF.PI / 180), bend.Z * (MathF.PI / 180)) * local;
-            var place = joint.Parent != null && places.TryGetValue(joint.Parent, out var p) ? local * p : local;
+            var place = joint.At + (joint.Parent != null ? places.GetValueOrDefault(joint.Parent) : default);
             places[joint.Name] = place;
             foreach (var face in joint.Faces)
             {
-                var normal = Vector3.TransformNormal(Vector3.TransformNormal(face.Normal, place), turn);
+                var normal = Vector3.TransformNormal(face.Normal, turn);
                 if (Vector3.TransformNormal(normal, tilt).Z >= 0) continue;
                 float light = Vector3.Dot(normal, sun);
                 var c = face.Hull ? ink : light > 0.45f ? face.Color : Palette.Mix(face.Color, ink, light > 0 ? 0.2f : 0.4f);
                 var points = new Vector3[face.Corners.Length];
                 for (int i = 0; i < points.Length; i++)
                 {
-                    var v = Vector3.Transform(Vector3.Transform(Vector3.Transform(face.Corners[i], place), turn), tilt);
+                    var v = Vector3.Transform(Vector3.Transform(place + face.Corners[i], turn), tilt);
                     points[i] = new((x + v.X * scale) * Fine, (y - v.Y * scale) * Fine, v.Z);
                 }
                 for (int i = 2; i < points.Length; i++) Fill(points[0], points[i - 1], points[i], (uint)c);

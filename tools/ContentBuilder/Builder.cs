@@ -22,12 +22,17 @@ public sealed partial class Builder
     readonly string content;
     readonly Palette palette;
     readonly Parts parts;
+    /// <summary>Of what any bundle may use: parts, colours, and this program.</summary>
+    readonly Lazy<string> partStamp;
+    readonly Lazy<string> figureStamp;
 
     public Builder(string content)
     {
         this.content = content;
         palette = Palette.Read(Path.Combine(content, "palette.txt"));
         parts = new Parts(Path.Combine(content, "parts"), palette);
+        partStamp = new(() => typeof(Builder).Assembly.ManifestModule.ModuleVersionId + Hash(Files.Below(Path.Combine(content, "parts")).Append(Path.Combine(content, "palette.txt"))));
+        figureStamp = new(() => Hash(Files.Below(content, "*.figure.xml")));
     }
 
     /// <summary>
@@ -38,9 +43,8 @@ public sealed partial class Builder
         BuildRoot("ui", target);
         BuildRoot("res", target);
         string scripts = Path.Combine(target, "lua");
-        if (Directory.Exists(scripts)) Directory.Delete(scripts, true);
-        foreach (string file in Directory.GetFiles(Path.Combine(content, "lua"), "*.lua", SearchOption.AllDirectories))
-            Write(Path.Combine(scripts, Path.GetRelativePath(Path.Combine(content, "lua"), file)), File.ReadAllBytes(file));
+        Files.Copy(Path.Combine(content, "lua"), scripts);
+        RemoveStale(scripts, "*.lua", name => File.Exists(Path.Combine(content, "lua", name)));
         Tables.Build(Path.Combine(content, "tables"), Path.Combine(target, "data.db"));
         WriteNew(Path.Combine(target, "custom.cfg"), """{"debuglua":"true","debugres":"true","showlog":"true"}"""u8.ToArray());
         WriteNew(Path.Combine(target, "server.cfg"), "server=127.0.0.1\nport=9101\nzone=1\n"u8.ToArray());
@@ -51,7 +55,7 @@ public sealed partial class Builder
         : file.EndsWith(".portrait.xml") ? Portrait(file) : new Svg(file, File.ReadAllText(file), palette).Render(Fineness);
 
     /// <summary>All sprites and figures in one picture, for a look at the style.</summary>
-    public byte[] Sheet() => ContentBuilder.Sheet.Draw(content, palette, Model);
+    public byte[] Sheet() => ContentBuilder.Sheet.Draw(content, palette, Picture, Model);
 
     public BlockModel Model(string name)
     {
@@ -75,9 +79,9 @@ public sealed partial class Builder
             if (known.Length < 2 || known[0] != stamp)
             {
                 var (bytes, deps) = Build(name, folder);
-                Write(file, bytes);
+                Files.Write(file, bytes);
                 known = [stamp, Convert.ToHexStringLower(MD5.HashData(bytes)), .. deps];
-                Write(stampFile, System.Text.Encoding.UTF8.GetBytes(string.Join('\n', known)));
+                Files.Write(stampFile, System.Text.Encoding.UTF8.GetBytes(string.Join('\n', known)));
             }
             lock (built) built[name] = (known[1], known[2..]);
         });
@@ -85,15 +89,14 @@ public sealed partial class Builder
             foreach (string dep in deps)
                 if (!built.ContainsKey(dep)) throw new SourceException(root + "/" + name, $"refers to \"{dep}\", which does not exist");
         CheckCircles(root, built);
-        RemoveStale(Path.Combine(target, root), built.Keys);
-        Write(Path.Combine(target, root, root), Manifest(root, built));
+        RemoveStale(Path.Combine(target, root), "*.vaskel", built.ContainsKey);
+        Files.Write(Path.Combine(target, root, root), Manifest(root, built));
     }
 
-    static void RemoveStale(string folder, IEnumerable<string> names)
+    static void RemoveStale(string folder, string pattern, Predicate<string> isWanted)
     {
-        var keep = names.ToHashSet();
-        foreach (string file in Directory.GetFiles(folder, "*.vaskel", SearchOption.AllDirectories))
-            if (!keep.Contains(Path.GetRelativePath(folder, file).Replace('\\', '/'))) File.Delete(file);
+        foreach (string file in Files.Below(folder, pattern))
+            if (!isWanted(Path.GetRelativePath(folder, file).Replace('\\', '/'))) File.Delete(file);
     }
 
     static void CheckCircles(string root, IReadOnlyDictionary<string, (string Hash, string[] Deps)> bundles)
@@ -110,19 +113,22 @@ public sealed partial class Builder
         foreach (string name in bundles.Keys) Visit(name, []);
     }
 
-    /// <summary>What a bundle was made of: its own files, and everything that any bundle may draw from.</summary>
+    /// <summary>What a bundle was made of: its own files, and everything that it may draw from.</summary>
     string Stamp(string folder)
     {
+        string[] own = Directory.GetFiles(folder);
+        string figures = own.Any(f => f.EndsWith(".land.xml") || f.EndsWith(".portrait.xml")) ? figureStamp.Value : "";
+        return partStamp.Value + figures + Hash(own);
+    }
+
+    static string Hash(IEnumerable<string> files)
+    {
         using var md5 = IncrementalHash.CreateHash(HashAlgorithmName.MD5);
-        IEnumerable<string> files = Directory.GetFiles(folder).Concat(Directory.GetFiles(Path.Combine(content, "parts"))).Append(Path.Combine(content, "palette.txt"));
-        if (Directory.GetFiles(folder).Any(f => f.EndsWith(".land.xml") || f.EndsWith(".portrait.xml")))
-            files = files.Concat(Directory.GetFiles(content, "*.figure.xml", SearchOption.AllDirectories));
         foreach (string f in files.Order(StringComparer.Ordinal))
         {
             md5.AppendData(System.Text.Encoding.UTF8.GetBytes(Path.GetFileName(f)));
             md5.AppendData(File.ReadAllBytes(f));
         }
-        md5.AppendData(typeof(Builder).Assembly.ManifestModule.ModuleVersionId.ToByteArray());
         return Convert.ToHexStringLower(md5.GetHashAndReset());
     }
 
@@ -205,11 +211,10 @@ public sealed partial class Builder
     SKBitmap Portrait(string file)
     {
         var e = XElement.Load(file);
-        float N(string name, float fallback) => e.Attribute(name) is { } a ? float.Parse(a.Value) : fallback;
-        var picture = new SKBitmap(new SKImageInfo((int)(N("width", 96) * Fineness), (int)(N("height", 96) * Fineness), SKColorType.Rgba8888, SKAlphaType.Premul));
+        var picture = new SKBitmap(new SKImageInfo((int)(e.Number("width", 96) * Fineness), (int)(e.Number("height", 96) * Fineness), SKColorType.Rgba8888, SKAlphaType.Premul));
         picture.Erase(SKColors.Transparent);
-        BlockPainter.Paint(picture, Model(e.Attribute("name")!.Value), N("x", 48) * Fineness, N("y", 96) * Fineness, N("scale", 60) * Fineness,
-            N("yaw", 160), N("pitch", 8), palette["ink"], Landscape.Pose(e));
+        BlockPainter.Paint(picture, Model(e.Attribute("name")!.Value), e.Number("x", 48) * Fineness, e.Number("y", 96) * Fineness, e.Number("scale", 60) * Fineness,
+            e.Number("yaw", 160), e.Number("pitch", 8), palette["ink"]);
         return picture;
     }
 
@@ -257,13 +262,7 @@ public sealed partial class Builder
     /// <summary>Settings belong to the person once they are there.</summary>
     static void WriteNew(string file, byte[] bytes)
     {
-        if (!File.Exists(file)) Write(file, bytes);
-    }
-
-    static void Write(string file, byte[] bytes)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllBytes(file, bytes);
+        if (!File.Exists(file)) Files.Write(file, bytes);
     }
 
     [GeneratedRegex(@"^@([\w/]+):\w+$")] private static partial Regex AssetReference();

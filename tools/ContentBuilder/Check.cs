@@ -30,7 +30,7 @@ public static class Check
         var open = new Dictionary<string, Bundle?>();
         Bundle? Find(string name) => open.TryGetValue(name, out var b) ? b : open[name] = Bundle.Open(Path.Combine(root, name));
         Bundle.Resolver = (_, name) => Find(name);
-        foreach (string file in Directory.GetFiles(root, "*.vaskel", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (string file in Files.Below(root, "*.vaskel"))
         {
             Find(Path.GetRelativePath(root, file).Replace('\\', '/'))?.LoadAll(typeof(EngineObject));
         }
@@ -41,7 +41,7 @@ public static class Check
     static void Compile(string scripts, List<string> faults)
     {
         using var host = new LuaHost();
-        foreach (string file in Directory.GetFiles(scripts, "*.lua", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (string file in Files.Below(scripts, "*.lua"))
             if (host.Run($"local f, e = loadstring([==[{File.ReadAllText(file)}\n]==], '@{Path.GetRelativePath(scripts, file)}') return e") is [string fault, ..]) faults.Add(fault);
     }
 
@@ -52,13 +52,14 @@ public static class Check
             if (line.StartsWith("//") || line.Trim() == "") continue;
             string[] w = line.Split(' ');
             bool there = w[0] == "lua" ? File.Exists(Path.Combine(built, "lua", w[1] + ".lua"))
-                : File.Exists(Path.Combine(built, w[0], w[1] + ".vaskel")) && Has(Path.Combine(built, w[0], w[1] + ".vaskel"), w[2]);
+                : Has(Path.Combine(built, w[0], w[1] + ".vaskel"), w[2]);
             if (!there) faults.Add($"the client asks for {string.Join(' ', w[1..])}, which is missing");
         }
     }
 
     static bool Has(string file, string asset)
     {
+        if (!File.Exists(file)) return false;
         var bundle = Bundle.Open(file);
         bool has = bundle?.Contains(asset) == true;
         bundle?.Unload(true);

@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Xml.Linq;
 using SkiaSharp;
 
@@ -10,7 +9,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     public SKBitmap Render(string file)
     {
         var root = XElement.Load(file, LoadOptions.SetLineInfo);
-        int w = (int)Number(root, "width", 1280), h = (int)Number(root, "height", 720);
+        int w = (int)root.Number("width", 1280), h = (int)root.Number("height", 720);
         var bitmap = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
@@ -22,7 +21,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
                 case "mountains": Mountains(canvas, e, w, h); break;
                 case "ground": Ground(canvas, e); break;
                 case "model": Model(canvas, bitmap, e); break;
-                default: throw new SourceException($"{file}({((System.Xml.IXmlLineInfo)e).LineNumber})", $"<{e.Name}> is no layer");
+                default: throw e.Fault(file, $"<{e.Name}> is no layer");
             }
         canvas.Flush();
         return bitmap;
@@ -30,15 +29,15 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
 
     void Sky(SKCanvas canvas, XElement e, int w, int h)
     {
-        var colors = Text(e, "colors", "gold,sky,paper").Split(',').Select(palette.Parse).ToArray();
-        using var paint = new SKPaint { Shader = SKShader.CreateLinearGradient(default, new(0, h * Number(e, "to", 1)), colors, null, SKShaderTileMode.Clamp) };
+        var colors = e.Text("colors", "gold,sky,paper").Split(',').Select(palette.Parse).ToArray();
+        using var paint = new SKPaint { Shader = SKShader.CreateLinearGradient(default, new(0, h * e.Number("to", 1)), colors, null, SKShaderTileMode.Clamp) };
         canvas.DrawRect(0, 0, w, h, paint);
     }
 
     void Sun(SKCanvas canvas, XElement e)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = palette.Parse(Text(e, "color", "paper")) };
-        float x = Number(e, "x", 0), y = Number(e, "y", 0), r = Number(e, "r", 60);
+        using var paint = new SKPaint { IsAntialias = true, Color = palette.Parse(e.Text("color", "paper")) };
+        float x = e.Number("x", 0), y = e.Number("y", 0), r = e.Number("r", 60);
         canvas.DrawCircle(x, y, r, paint);
         paint.Color = paint.Color.WithAlpha(50);
         canvas.DrawCircle(x, y, r * 1.25f, paint);
@@ -46,8 +45,8 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
 
     void Mountains(SKCanvas canvas, XElement e, int w, int h)
     {
-        var random = new Random((int)Number(e, "seed", 7));
-        float y = Number(e, "y", 300), height = Number(e, "height", 120), wide = Number(e, "wide", 100), x = -wide;
+        var random = new Random((int)e.Number("seed", 7));
+        float y = e.Number("y", 300), height = e.Number("height", 120), wide = e.Number("wide", 100), x = -wide;
         var points = new List<SKPoint>();
         while (x <= w + wide * 2)
         {
@@ -65,21 +64,21 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
         shape.LineTo(points[^1].X, h);
         shape.Close();
         using var path = shape.Detach();
-        var color = Palette.Mix(palette["sky"], palette["dusk"], Number(e, "dusk", 0.5f));
+        var color = Palette.Mix(palette["sky"], palette["dusk"], e.Number("dusk", 0.5f));
         // paler towards the valley: mist
         using var paint = new SKPaint
         {
             IsAntialias = true,
-            Shader = SKShader.CreateLinearGradient(new(0, y - height), new(0, y + height * 2), [color, Palette.Mix(color, palette["sky"], Number(e, "mist", 0.15f))], null, SKShaderTileMode.Clamp),
+            Shader = SKShader.CreateLinearGradient(new(0, y - height), new(0, y + height * 2), [color, Palette.Mix(color, palette["sky"], e.Number("mist", 0.15f))], null, SKShaderTileMode.Clamp),
         };
         canvas.DrawPath(path, paint);
     }
 
     void Ground(SKCanvas canvas, XElement e)
     {
-        int n = (int)Number(e, "cells", 5);
-        float x = Number(e, "x", 0), y = Number(e, "y", 0), half = Number(e, "half", 64);
-        SKColor a = palette.Parse(Text(e, "color", "grass")), b = Palette.Mix(a, palette["grass2"], 0.5f);
+        int n = (int)e.Number("cells", 5);
+        float x = e.Number("x", 0), y = e.Number("y", 0), half = e.Number("half", 64);
+        SKColor a = palette.Parse(e.Text("color", "grass")), b = Palette.Mix(a, palette["grass2"], 0.5f);
         using var fill = new SKPaint { IsAntialias = true };
         using var pen = new SKPaint { IsAntialias = true, Color = palette["ink"], Style = SKPaintStyle.Stroke, StrokeWidth = 8, StrokeJoin = SKStrokeJoin.Round };
         using var rim = Diamond(x, y, half * n);
@@ -102,19 +101,10 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
 
     void Model(SKCanvas canvas, SKBitmap bitmap, XElement e)
     {
-        float x = Number(e, "x", 0), y = Number(e, "y", 0), scale = Number(e, "scale", 50), shadow = Number(e, "shadow", 0.5f);
+        float x = e.Number("x", 0), y = e.Number("y", 0), scale = e.Number("scale", 50), shadow = e.Number("shadow", 0.5f);
         using (var paint = new SKPaint { IsAntialias = true, Color = palette["ink"].WithAlpha(70) })
             canvas.DrawOval(x, y, scale * shadow, scale * shadow * 0.45f, paint);
         canvas.Flush();
-        BlockPainter.Paint(bitmap, models(Text(e, "name", "")), x, y, scale, Number(e, "yaw", 30), Number(e, "pitch", 30), palette["ink"], Pose(e));
+        BlockPainter.Paint(bitmap, models(e.Text("name", "")), x, y, scale, e.Number("yaw", 30), e.Number("pitch", 30), palette["ink"]);
     }
-
-    public static Dictionary<string, Vector3> Pose(XElement e) => e.Elements("bend").ToDictionary(b => b.Attribute("joint")!.Value, b =>
-    {
-        float[] v = b.Attribute("by")!.Value.Split(',').Select(float.Parse).ToArray();
-        return new Vector3(v[0], v[1], v[2]);
-    });
-
-    static string Text(XElement e, string name, string fallback) => e.Attribute(name)?.Value ?? fallback;
-    static float Number(XElement e, string name, float fallback) => e.Attribute(name) is { } a ? float.Parse(a.Value) : fallback;
 }

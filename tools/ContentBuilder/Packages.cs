@@ -23,11 +23,11 @@ public sealed class Packages(string content, string target)
         {
             if (kind is Data or Script or TablePatch) bytes = ZlibUtil.Compress(bytes)!;
             string id = CommonUtil.Md5Sum(name);
-            Write(Path.Combine(package, id[..1], id), bytes);
+            Files.Write(Path.Combine(package, id[..1], id), bytes);
             lists[list].Add($"{id},{CommonUtil.Md5Sum(bytes)},{bytes.Length},{kind},{name}");
         }
 
-        foreach (string file in Files(loose))
+        foreach (string file in Files.Below(loose))
         {
             string name = Path.GetRelativePath(loose, file).Replace('\\', '/');
             byte[] bytes = File.ReadAllBytes(file);
@@ -49,8 +49,8 @@ public sealed class Packages(string content, string target)
         foreach (var (list, lines) in lists)
         {
             byte[] bytes = ZlibUtil.Compress(Encoding.UTF8.GetBytes(string.Join('|', lines)))!;
-            Write(Path.Combine(package, list + ".dat"), bytes);
-            Write(Path.Combine(package, list + ".info"), Encoding.UTF8.GetBytes($"{CommonUtil.Md5Sum(bytes)},{version:0000}"));
+            Files.Write(Path.Combine(package, list + ".dat"), bytes);
+            Files.Write(Path.Combine(package, list + ".info"), Encoding.UTF8.GetBytes($"{CommonUtil.Md5Sum(bytes)},{version:0000}"));
         }
     }
 
@@ -62,19 +62,11 @@ public sealed class Packages(string content, string target)
         string merged = Path.Combine(target, "sources" + version);
         if (Directory.Exists(merged)) Directory.Delete(merged, true);
         foreach (string root in new[] { content, over })
-            foreach (string file in Files(root))
+            foreach (string file in Files.Below(root))
             {
                 string name = Path.GetRelativePath(root, file);
-                if (!name.StartsWith("version")) Write(Path.Combine(merged, name), File.ReadAllBytes(file));
+                if (!name.StartsWith("version")) Files.Write(Path.Combine(merged, name), File.ReadAllBytes(file));
             }
         return merged;
-    }
-
-    static IEnumerable<string> Files(string folder) => Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
-
-    static void Write(string file, byte[] bytes)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllBytes(file, bytes);
     }
 }

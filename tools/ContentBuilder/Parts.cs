@@ -41,15 +41,15 @@ public sealed partial class Parts(string folder, Palette palette)
     /// <summary>A copy of the part: placeholders filled, ids prefixed, the root under the name, place and id of the user.</summary>
     XElement Instance(XElement use, string file)
     {
-        string name = use.Attribute("part")?.Value ?? throw Fault(use, file, "part is missing");
+        string name = use.Attribute("part")?.Value ?? throw use.Fault(file, "part is missing");
         if (!sources.TryGetValue(name, out string? text))
         {
             string source = Path.Combine(folder, name + ".part.xml");
-            if (!File.Exists(source)) throw Fault(use, file, $"no part \"{name}\"");
+            if (!File.Exists(source)) throw use.Fault(file, $"no part \"{name}\"");
             sources[name] = text = File.ReadAllText(source);
         }
         var root = XElement.Parse(Placeholder().Replace(text, m =>
-            System.Security.SecurityElement.Escape(use.Attribute(m.Groups[1].Value)?.Value) ?? (m.Groups[2].Success ? m.Groups[2].Value : throw Fault(use, file, $"part \"{name}\" wants {m.Groups[1].Value}"))));
+            System.Security.SecurityElement.Escape(use.Attribute(m.Groups[1].Value)?.Value) ?? (m.Groups[2].Success ? m.Groups[2].Value : throw use.Fault(file, $"part \"{name}\" wants {m.Groups[1].Value}"))));
         string? id = use.Attribute("id")?.Value;
         string rootId = root.Attribute("id")?.Value ?? "root";
         string prefix = id ?? "u" + ((System.Xml.IXmlLineInfo)use).LineNumber;
@@ -57,7 +57,7 @@ public sealed partial class Parts(string folder, Palette palette)
         foreach (var e in root.DescendantsAndSelf())
             foreach (var a in e.Attributes())
                 if (a.Name == "id") a.Value = Renamed(a.Value);
-                else if (Reference().Match(a.Value) is { Success: true } m && !a.Value.Contains("/") && !IsColor(a.Value)) a.Value = "#" + Renamed(m.Groups[1].Value) + m.Groups[2].Value;
+                else if (Reference().Match(a.Value) is { Success: true } m && !IsColor(a.Value)) a.Value = "#" + Renamed(m.Groups[1].Value) + m.Groups[2].Value;
         if (root.Attribute("id") == null) root.SetAttributeValue("id", prefix);
         foreach (string own in new[] { "name", "rect", "active", "pivot" })
             if (use.Attribute(own) is { } a) root.SetAttributeValue(own, a.Value);
@@ -72,8 +72,6 @@ public sealed partial class Parts(string folder, Palette palette)
         var c = palette.Parse(text);
         return $"#{c.Red:x2}{c.Green:x2}{c.Blue:x2}{c.Alpha:x2}";
     }
-
-    static SourceException Fault(XElement e, string file, string message) => new($"{file}({((System.Xml.IXmlLineInfo)e).LineNumber})", message);
 
     [GeneratedRegex(@"\{(\w+)(?:\|([^}]*))?\}")] private static partial Regex Placeholder();
     [GeneratedRegex(@"^#(\w+)(\.\w+)?$")] private static partial Regex Reference();

@@ -30,8 +30,10 @@ try
     command.Run(args[1..]);
     return 0;
 }
-catch (Exception e) when ((e is AggregateException a ? a.InnerExceptions[0] : e) is SourceException or FormatException or System.Xml.XmlException or IOException)
+catch (Exception e)
 {
-    Console.Error.WriteLine((e is AggregateException all ? all.InnerExceptions[0] : e).Message);
+    if (e is AggregateException { InnerExceptions: [var first, ..] }) e = first;
+    if (e is not (SourceException or FormatException or System.Xml.XmlException or IOException)) throw;
+    Console.Error.WriteLine(e.Message);
     return 1;
 }

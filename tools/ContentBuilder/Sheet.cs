@@ -5,12 +5,12 @@ namespace ContentBuilder;
 /// <summary>One picture of all sprites and figures, to look at the style as a whole.</summary>
 public static class Sheet
 {
-    public static byte[] Draw(string content, Palette palette, Func<string, BlockModel> models)
+    public static byte[] Draw(string content, Palette palette, Func<string, SKBitmap> draw, Func<string, BlockModel> models)
     {
         var pictures = new List<(string Name, SKBitmap Picture)>();
-        foreach (string file in Directory.GetFiles(content, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
-            pictures.Add((Path.GetFileName(file).Split('.')[0], new Svg(file, File.ReadAllText(file), palette).Render(2)));
-        foreach (string file in Directory.GetFiles(content, "*.figure.xml", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (string file in Files.Below(content, "*.svg"))
+            pictures.Add((Path.GetFileName(file).Split('.')[0], draw(file)));
+        foreach (string file in Files.Below(content, "*.figure.xml"))
         {
             var picture = new SKBitmap(new SKImageInfo(200, 200, SKColorType.Rgba8888, SKAlphaType.Premul));
             picture.Erase(SKColors.Transparent);

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace ContentBuilder;
 
 /// <summary>
-/// Draws the subset of SVG that the sprites use: path, rect, circle, ellipse, polygon, line, g, linearGradient. Colours come from the
+/// Draws the subset of SVG that the sprites use: path, rect, circle, polygon, g, linearGradient. Colours come from the
 /// palette. A group with outline="4" gets the sample world's rim: 4 pixels of ink outside all its shapes.
 /// </summary>
 public sealed class Svg
@@ -25,9 +25,9 @@ public sealed class Svg
     {
         (this.file, this.palette) = (file, palette);
         root = XElement.Parse(text, LoadOptions.SetLineInfo);
-        Width = Number(root, "width", 0);
-        Height = Number(root, "height", 0);
-        if (Width <= 0 || Height <= 0) throw Fault(root, "width and height are missing");
+        Width = root.Number("width", 0);
+        Height = root.Number("height", 0);
+        if (Width <= 0 || Height <= 0) throw root.Fault(file, "width and height are missing");
         Border = root.Attribute("border")?.Value.Split(',').Select(float.Parse).ToArray() ?? [0, 0, 0, 0];
         foreach (var g in root.Descendants().Where(e => e.Name.LocalName == "linearGradient")) gradients[g.Attribute("id")?.Value ?? ""] = g;
     }
@@ -38,28 +38,20 @@ public sealed class Svg
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
         canvas.Scale(scale);
-        Draw(canvas);
+        foreach (var e in root.Elements()) Draw(canvas, e, new Style(null, null, 1));
         return bitmap;
     }
 
-    public void Draw(SKCanvas canvas)
-    {
-        foreach (var e in root.Elements()) Draw(canvas, e, new Style(null, null, 1, 1));
-    }
-
-    readonly record struct Style(string? Fill, string? Stroke, float StrokeWidth, float Opacity);
+    readonly record struct Style(string? Fill, string? Stroke, float StrokeWidth);
 
     void Draw(SKCanvas canvas, XElement e, Style style, float rim = 0)
     {
         string kind = e.Name.LocalName;
         if (kind is "defs" or "linearGradient" or "title" or "desc") return;
-        style = new Style(e.Attribute("fill")?.Value ?? style.Fill, e.Attribute("stroke")?.Value ?? style.Stroke,
-            Number(e, "stroke-width", style.StrokeWidth), style.Opacity * Number(e, "opacity", 1));
-        int saved = canvas.Save();
-        Transform(canvas, e);
+        style = new Style(e.Attribute("fill")?.Value ?? style.Fill, e.Attribute("stroke")?.Value ?? style.Stroke, e.Number("stroke-width", style.StrokeWidth));
         if (kind == "g")
         {
-            float outline = Number(e, "outline", 0);
+            float outline = e.Number("outline", 0);
             if (outline > 0 && rim == 0)
                 foreach (var c in e.Elements()) Draw(canvas, c, style, outline);
             foreach (var c in e.Elements()) Draw(canvas, c, style, rim);
@@ -70,7 +62,6 @@ public sealed class Svg
             if (rim > 0) DrawRim(canvas, path, rim);
             else Paint(canvas, path, e, style);
         }
-        canvas.RestoreToCount(saved);
     }
 
     void DrawRim(SKCanvas canvas, SKPath path, float width)
@@ -88,13 +79,11 @@ public sealed class Svg
             using var brush = new SKPaint { IsAntialias = true };
             if (fill.StartsWith("url(#")) brush.Shader = Gradient(e, fill[5..^1], path.Bounds);
             else brush.Color = Color(e, fill);
-            brush.Color = brush.Color.WithAlpha((byte)(brush.Color.Alpha * style.Opacity));
             canvas.DrawPath(path, brush);
         }
         if (style.Stroke is not (null or "none"))
         {
             using var pen = Pen(Color(e, style.Stroke), style.StrokeWidth);
-            pen.Color = pen.Color.WithAlpha((byte)(pen.Color.Alpha * style.Opacity));
             canvas.DrawPath(path, pen);
         }
     }
@@ -106,63 +95,40 @@ public sealed class Svg
 
     SKPath Shape(XElement e, string kind)
     {
-        float N(string name) => Number(e, name, 0);
+        float N(string name) => e.Number(name, 0);
         using var path = new SKPathBuilder();
         switch (kind)
         {
-            case "path": return SKPath.ParseSvgPathData(e.Attribute("d")?.Value ?? "") ?? throw Fault(e, "not a path");
-            case "rect": path.AddRoundRect(SKRect.Create(N("x"), N("y"), N("width"), N("height")), N("rx"), Number(e, "ry", N("rx"))); break;
+            case "path": return SKPath.ParseSvgPathData(e.Attribute("d")?.Value ?? "") ?? throw e.Fault(file, "not a path");
+            case "rect": path.AddRoundRect(SKRect.Create(N("x"), N("y"), N("width"), N("height")), N("rx"), e.Number("ry", N("rx"))); break;
             case "circle": path.AddCircle(N("cx"), N("cy"), N("r")); break;
-            case "ellipse": path.AddOval(new SKRect(N("cx") - N("rx"), N("cy") - N("ry"), N("cx") + N("rx"), N("cy") + N("ry"))); break;
-            case "line": path.MoveTo(N("x1"), N("y1")); path.LineTo(N("x2"), N("y2")); break;
-            case "polygon" or "polyline":
+            case "polygon":
                 float[] v = Numbers(e.Attribute("points")?.Value ?? "");
-                if (v.Length < 4) throw Fault(e, "points are missing");
+                if (v.Length < 4) throw e.Fault(file, "points are missing");
                 path.MoveTo(v[0], v[1]);
                 for (int i = 2; i + 1 < v.Length; i += 2) path.LineTo(v[i], v[i + 1]);
-                if (kind == "polygon") path.Close();
+                path.Close();
                 break;
-            default: throw Fault(e, $"<{kind}> is not known");
+            default: throw e.Fault(file, $"<{kind}> is not known");
         }
         return path.Detach();
     }
 
     SKShader Gradient(XElement user, string id, SKRect box)
     {
-        if (!gradients.TryGetValue(id, out var g)) throw Fault(user, $"no gradient \"{id}\"");
-        SKPoint At(string x, string y, float dx, float dy) => new(box.Left + Number(g, x, dx) * box.Width, box.Top + Number(g, y, dy) * box.Height);
+        if (!gradients.TryGetValue(id, out var g)) throw user.Fault(file, $"no gradient \"{id}\"");
+        SKPoint At(string x, string y, float dx, float dy) => new(box.Left + g.Number(x, dx) * box.Width, box.Top + g.Number(y, dy) * box.Height);
         var stops = g.Elements().ToArray();
         return SKShader.CreateLinearGradient(At("x1", "y1", 0, 0), At("x2", "y2", 0, 1),
             stops.Select(s => Color(s, s.Attribute("stop-color")?.Value ?? "palette:ink")).ToArray(),
-            stops.Select(s => Number(s, "offset", 0)).ToArray(), SKShaderTileMode.Clamp);
-    }
-
-    static void Transform(SKCanvas canvas, XElement e)
-    {
-        string? text = e.Attribute("transform")?.Value;
-        if (text == null) return;
-        foreach (string part in text.Split(')', StringSplitOptions.RemoveEmptyEntries))
-        {
-            int open = part.IndexOf('(');
-            if (open < 0) continue;
-            float[] v = Numbers(part[(open + 1)..]);
-            switch (part[..open].Trim())
-            {
-                case "translate": canvas.Translate(v[0], v.Length > 1 ? v[1] : 0); break;
-                case "scale": canvas.Scale(v[0], v.Length > 1 ? v[1] : v[0]); break;
-                case "rotate" when v.Length > 2: canvas.RotateDegrees(v[0], v[1], v[2]); break;
-                case "rotate": canvas.RotateDegrees(v[0]); break;
-            }
-        }
+            stops.Select(s => s.Number("offset", 0)).ToArray(), SKShaderTileMode.Clamp);
     }
 
     SKColor Color(XElement e, string text)
     {
         try { return palette.Parse(text); }
-        catch (Exception x) when (x is FormatException or SourceException) { throw Fault(e, x.Message); }
+        catch (Exception x) when (x is FormatException or SourceException) { throw e.Fault(file, x.Message); }
     }
 
     static float[] Numbers(string text) => text.Split([' ', ',', '\n', '\t'], StringSplitOptions.RemoveEmptyEntries).Select(float.Parse).ToArray();
-    static float Number(XElement e, string name, float fallback) => e.Attribute(name) is { } a ? float.Parse(a.Value) : fallback;
-    SourceException Fault(XElement e, string message) => new($"{file}({((System.Xml.IXmlLineInfo)e).LineNumber})", message);
 }

@@ -1,7 +1,7 @@
 namespace ContentBuilder;
 
 /// <summary>
-/// Makes a sound from a list of notes: "beat 0.4" sets the seconds of a beat, "voice pluck|wood|bell" the instrument; then one line a
+/// Makes a sound from a list of notes: "beat 0.4" sets the seconds of a beat, "voice pluck|wood" the instrument; then one line a
 /// note: start beat, name, loudness. "length 12" fixes the length of a loop, whose last notes ring on into its beginning.
 /// </summary>
 public static class Tune
@@ -38,7 +38,7 @@ public static class Tune
 
     static void Play(float[] mix, int start, float pitch, float loud, string voice, bool loop, Random random)
     {
-        float[] sound = voice switch { "wood" => Wood(pitch), "bell" => Bell(pitch), _ => Pluck(pitch, random) };
+        float[] sound = voice == "wood" ? Wood(pitch) : Pluck(pitch, random);
         for (int i = 0; i < sound.Length; i++)
         {
             int at = start + i;
@@ -72,17 +72,6 @@ public static class Tune
         {
             float t = i / (float)Rate;
             sound[i] = (MathF.Sin(MathF.Tau * pitch * t) + 0.5f * MathF.Sin(MathF.Tau * pitch * 2.7f * t)) * MathF.Exp(-t * 55) * MathF.Min(1, i / 20f);
-        }
-        return sound;
-    }
-
-    static float[] Bell(float pitch)
-    {
-        var sound = new float[Rate];
-        for (int i = 0; i < sound.Length; i++)
-        {
-            float t = i / (float)Rate;
-            sound[i] = 0.5f * (MathF.Sin(MathF.Tau * pitch * t) + 0.4f * MathF.Sin(MathF.Tau * pitch * 2.76f * t) * MathF.Exp(-t * 6)) * MathF.Exp(-t * 4) * MathF.Min(1, i / 40f);
         }
         return sound;
     }

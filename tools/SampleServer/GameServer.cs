@@ -27,7 +27,7 @@ public sealed partial class GameServer : IDisposable
         this.key = key;
         Login = new Port(loginPort, c => Serve(c, false));
         Gateway = new Port(gatewayPort, c => Serve(c, true));
-        Switches.Kick += reason => SendAll(new stKickOutUserCmd { reason = reason }, true);
+        Switches.Kick += Kick;
         Switches.Drop += CloseGateway;
         Switches.GatewayUp += up => { if (up) Gateway.Open(); else { Gateway.Dispose(); CloseGateway(); } };
         On<stUserVerifyVerCmd>((_, _) => { });
@@ -147,17 +147,14 @@ public sealed partial class GameServer : IDisposable
 
     static stGameTimeTimerUserCmd GameTime() => new() { qwGameTime = (uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() };
 
-    /// <summary>To everybody who came through the gateway.</summary>
-    public void SendAll(BaseCmd cmd, bool close = false)
-    {
-        foreach (var peer in Connected())
-        {
-            peer.Send(cmd);
-            if (close) peer.Dispose();
-        }
-    }
+    Peer[] Connected() { lock (peers) return [.. peers]; }
 
-    public Peer[] Connected() { lock (peers) return [.. peers]; }
+    /// <summary>Everybody who came through the gateway is told first, and then let go.</summary>
+    void Kick(uint reason)
+    {
+        foreach (var peer in Connected()) peer.Send(new stKickOutUserCmd { reason = reason });
+        CloseGateway();
+    }
 
     void CloseGateway()
     {

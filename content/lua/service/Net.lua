@@ -1,6 +1,6 @@
 -- The way in: account, character, game; and what the player is told when it breaks.
 Net = {}
-local state, login, chosen = "off", nil, nil
+local state, chosen = "off", nil
 local tries = 0 -- to get back in
 
 local refusals = {
@@ -21,15 +21,14 @@ end
 
 -- zone: { zid, ip, port }
 function Net.Start(account, zone)
-  login, chosen, state = { str = account, zid = zone.zid, ip = zone.ip, port = zone.port }, nil, "login"
-  LuaMessenger.Broadcast("ui.start.login", { login })
+  chosen, state = nil, "login"
+  LuaMessenger.Broadcast("ui.start.login", { { str = account, zid = zone.zid, ip = zone.ip, port = zone.port } })
 end
 
 function Net.OnCharacters(m)
   -- at once: the host logs in again every ten seconds until it hears this
   LuaMessenger.Broadcast("socket.server.connect.success", {})
   Net.StopWaiting()
-  Net.characters = m.charInfo
   if chosen and m.charInfo[chosen + 1] then return Net.Enter(chosen) end
   state = "choose"
   UI.Show("denglujiemian/SelectRole", m.charInfo)

@@ -32,7 +32,6 @@ public partial class ProjectRoot
             return;
         }
         versionCheck = GameObject.Instantiate(panel);
-        AssetLoader2.Instance!.ReplaceUIShader(versionCheck);
         UGUIUtil.AddToCommonRoot(versionCheck);
         versionCheck.Transform.ResetLocal();
         versionCheck.GetComponent<ResUpdate>()!.OnReady = OnVerReady;
@@ -160,8 +159,8 @@ public partial class ProjectRoot
             startLogin();
         }
         if (name != AssetLoader2.kUIPath) return;
-        Localization.language = "Chinese";
-        Localization.Reload();
+        if (Localization.language == "Chinese") Localization.Reload();      // a restart may have brought new texts
+        else Localization.language = "Chinese";
     }
 
     void InitLua()

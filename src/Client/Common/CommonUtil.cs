@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -15,11 +14,8 @@ public static class CommonUtil
     }
 
     /// <summary>The opaque colour of the first six digits; fails on anything else.</summary>
-    public static Color HexToColor(string hex)
-    {
-        int Pair(int start) => byte.Parse(hex.AsSpan(start, 2), NumberStyles.HexNumber, CultureInfo.InvariantCulture);
-        return Color.FromBytes(Pair(0), Pair(2), Pair(4));
-    }
+    public static Color HexToColor(string hex) =>
+        Color.TryParse(hex.AsSpan(0, 6), out var color) ? color : throw new FormatException("no colour: " + hex);
 
     /// <summary>Logs the text when the condition does not hold, and returns the condition.</summary>
     public static bool Verify(bool boolCondition, string errorString)

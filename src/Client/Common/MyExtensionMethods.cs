@@ -11,6 +11,9 @@ public static class MyExtensionMethods
 
     public static T GetOrAdd<T>(this GameObject go) where T : Component, new() => go.GetComponent<T>() ?? go.AddComponent<T>();
 
+    /// <summary>Draws the canvas at an order of its own, whatever lies above it in the tree.</summary>
+    public static void SortAt(this Canvas canvas, int order) => (canvas.OverrideSorting, canvas.SortingOrder) = (true, order);
+
     public static void Clear(this StringBuilder sb) => sb.Length = 0;
 
     /// <summary>Ends the line with CR LF on every system.</summary>

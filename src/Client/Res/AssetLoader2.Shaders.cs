@@ -64,7 +64,7 @@ public sealed partial class AssetLoader2
         if (go.GetComponent<Renderer>() is { } renderer) ReplaceShader(renderer, orig, dest);
     }
 
-    // called for every loaded model, effect and panel; nothing to replace on this platform
+    // for scripts; nothing to replace on this platform
     public void ReplaceShader(GameObject? go) { }
     public void ReplaceUIShader(GameObject? go) { }
     public void ReplaceSceneShader() { }

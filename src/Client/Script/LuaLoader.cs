@@ -4,7 +4,7 @@ using System.IO.Compression;
 public class LuaLoader
 {
     /// <summary>The bytes of a module named with "/"; null when there is none.</summary>
-    public virtual byte[]? ReadFile(string fileName)
+    public byte[]? ReadFile(string fileName)
     {
         if (LuaUtil.DEBUG_LUA && ReadLoose(fileName) is { } loose) return loose;
         return ReadPath(LuaUtil.LuaPath(fileName)) is { } packaged ? Inflate(packaged) : null;

@@ -36,30 +36,18 @@ public sealed class LuaManager : Component
         if (args?.Length > 9) return;
         try
         {
-            if (!Begin(funcName, out var call)) return;
-            foreach (object? arg in args ?? []) call.Add(arg);
-            call.Run();
+            if (Begin(funcName, out var call)) Run(call, args);
         }
         catch (Exception e) { LogFailure(e); }
     }
 
     /// <summary>The first result; the type's default when the function is missing or fails.</summary>
-    public R1? CallFunR1<R1>(string funcName)
-    {
-        try { return Begin(funcName, out var call) ? call.Run<R1>() : default; }
-        catch (Exception e)
-        {
-            LogFailure(e);
-            return default;
-        }
-    }
-
-    public R1? CallFunR1<R1>(string funcName, string arg)
+    public R1? CallFunR1<R1>(string funcName, params ReadOnlySpan<string?> args)
     {
         try
         {
             if (!Begin(funcName, out var call)) return default;
-            call.Add(arg);
+            foreach (string? arg in args) call.Add(arg);
             return call.Run<R1>();
         }
         catch (Exception e)
@@ -91,8 +79,7 @@ public sealed class LuaManager : Component
     public void CallLuaFun(LuaFunctionRef? fun, object?[]? args)
     {
         if (fun == null || args?.Length > 9 || !fun.Begin(out var call)) return;
-        foreach (object? arg in args ?? []) call.Add(arg);
-        call.Run();
+        Run(call, args);
     }
 
     /// <summary>A method call: the table goes first, then up to 8 arguments.</summary>
@@ -100,8 +87,7 @@ public sealed class LuaManager : Component
     {
         if (fun == null || args?.Length > 8 || !fun.Begin(out var call)) return;
         call.Add(self);
-        foreach (object? arg in args ?? []) call.Add(arg);
-        call.Run();
+        Run(call, args);
     }
 
     public void LuaGC() => lua?.Collect();
@@ -168,7 +154,7 @@ public sealed class LuaManager : Component
         lua.Require("bit");
         lua.OpenNative("socket.core", "liblua5.1-socket.so.2", "luaopen_socket_core");
         SqliteModule.Open(lua, "lsqlite3");
-        if (!LuaConst.openLuaSocket) OfferSockets();
+        OfferSockets();
     }
 
     void OfferSockets()
@@ -184,6 +170,12 @@ public sealed class LuaManager : Component
         if (lua != null && lua.Begin(funcName, out call)) return true;
         LogMiss(funcName);
         return false;
+    }
+
+    static void Run(LuaCall call, object?[]? args)
+    {
+        foreach (object? arg in args ?? []) call.Add(arg);
+        call.Run();
     }
 
     static void EndLeaving()

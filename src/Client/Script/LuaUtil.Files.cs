@@ -6,7 +6,7 @@ public static partial class LuaUtil
     const string ActivityList = "Activity/ImageNams.txt";
 
     static readonly List<string> luaPaths = [];
-    static readonly List<string> acFileName = [];
+    static readonly HashSet<string> acFileName = [];
 
     /// <summary>Where a script module lies: "jar://" + name inside the package, a full path, or "" when it is not on this device.</summary>
     public static string LuaPath(string name)
@@ -107,9 +107,8 @@ public static partial class LuaUtil
     public static void writeFileInfo(string name)
     {
         string file = Writable(ActivityList);
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        if (File.Exists(file)) acFileName.AddRange(File.ReadAllText(file).Split(','));
-        if (!acFileName.Contains(name)) File.AppendAllText(file, name + ",");
+        if (File.Exists(file)) acFileName.UnionWith(File.ReadAllText(file).Split(','));
+        if (!acFileName.Contains(name)) writeTextFile(ActivityList, name + ",", true);
     }
 
     /// <summary>Allows the notes of all known activity pictures again.</summary>

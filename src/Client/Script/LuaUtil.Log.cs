@@ -3,10 +3,7 @@ public static partial class LuaUtil
 {
     static bool IsDebug => LoggerHelper.CheckLogLv(LogLevel.DEBUG);
 
-    public static void Log(string str)
-    {
-        if (IsDebug) LoggerHelper.Debug(str);
-    }
+    public static void Log(string str) => LoggerHelper.Debug(str);
 
     /// <summary>The number comes back unchanged.</summary>
     public static ulong Logfloat(ulong value)
@@ -18,7 +15,7 @@ public static partial class LuaUtil
     /// <summary>A step of the login, for the log and for the panel that shows it. Never fails, whatever a listener does.</summary>
     public static void LoginLog(string str)
     {
-        if (IsDebug) LoggerHelper.Debug(str);
+        LoggerHelper.Debug(str);
         try { Messenger.Broadcast("LOG_UPDATE", str); }
         catch (Exception e) { LoggerHelper.Error("LOG_UPDATE:" + e, true); }
         if (IsDebug) LoggerHelper.Debug("loginlog " + str);

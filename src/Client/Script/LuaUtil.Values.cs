@@ -55,17 +55,8 @@ public static partial class LuaUtil
     public static string GetString(string key) => Prefs.GetString(GetKey(key));
     public static void RemoveData(string key) => Prefs.Delete(GetKey(key));
 
-    public static void SetInt(string key, int value)
-    {
-        Prefs.Delete(GetKey(key));
-        Prefs.SetInt(GetKey(key), value);
-    }
-
-    public static void SetString(string key, string value)
-    {
-        Prefs.Delete(GetKey(key));
-        Prefs.SetString(GetKey(key), value);
-    }
+    public static void SetInt(string key, int value) => Prefs.SetInt(GetKey(key), value);
+    public static void SetString(string key, string value) => Prefs.SetString(GetKey(key), value);
 
     public static void SetFlag(string? key, int value)
     {

@@ -7,7 +7,6 @@ using static Scripting.Lua;
 static unsafe class SqliteModule
 {
     const int MostValues = 12;                  // the native stack has room for these
-    const int ReadOnly = 1, ReadWrite = 2, Create = 4;
 
     public static void Open(LuaHost host, string name)
     {
@@ -34,9 +33,9 @@ static unsafe class SqliteModule
     static int Ok(nint L) => Answer(L, raw.SQLITE_OK);
     static int Row(nint L) => Answer(L, raw.SQLITE_ROW);
     static int Done(nint L) => Answer(L, raw.SQLITE_DONE);
-    static int OpenReadOnly(nint L) => Answer(L, ReadOnly);
-    static int OpenReadWrite(nint L) => Answer(L, ReadWrite);
-    static int OpenCreate(nint L) => Answer(L, Create);
+    static int OpenReadOnly(nint L) => Answer(L, raw.SQLITE_OPEN_READONLY);
+    static int OpenReadWrite(nint L) => Answer(L, raw.SQLITE_OPEN_READWRITE);
+    static int OpenCreate(nint L) => Answer(L, raw.SQLITE_OPEN_CREATE);
 
     static int Answer(nint L, int code)
     {
@@ -48,8 +47,8 @@ static unsafe class SqliteModule
     static int OpenFile(nint L)
     {
         string file = Arg.To<string>(L, 1);
-        int flags = Arg.Or(L, 2, ReadWrite | Create);
-        if (file.StartsWith("jar://")) (file, flags) = (Folders.Inside(Folders.Streaming, file[6..]) ?? "", ReadOnly);
+        int flags = Arg.Or(L, 2, raw.SQLITE_OPEN_READWRITE | raw.SQLITE_OPEN_CREATE);
+        if (file.StartsWith("jar://")) (file, flags) = (Folders.Inside(Folders.Streaming, file[6..]) ?? "", raw.SQLITE_OPEN_READONLY);
         int code = raw.sqlite3_open_v2(file, out var handle, flags, null);
         if (code == raw.SQLITE_OK)
         {

@@ -13,8 +13,7 @@ public sealed class CapTexture : Component
     public void BindWin(IUIController? ctrl, int order)
     {
         bindwin = ctrl;
-        cas.OverrideSorting = true;
-        cas.SortingOrder = order;
+        cas.SortAt(order);
     }
 
     public void RemoveCtrl() => bindwin = null;

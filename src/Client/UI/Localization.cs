@@ -89,19 +89,18 @@ public static class Localization
         language = Prefs.GetString("Language", Device.Language);
     }
 
-    static bool LoadAndSelect(string value)
+    static void LoadAndSelect(string value)
     {
         if (value != "")
         {
-            if (mDictionary.Count == 0 && !LoadDictionary(value)) return false;
-            if (SelectLanguage(value)) return true;
+            if (mDictionary.Count == 0 && !LoadDictionary(value)) return;
+            if (SelectLanguage(value)) return;
         }
-        if (mOldDictionary.Count > 0) return true;
+        if (mOldDictionary.Count > 0) return;
         mDictionary.Clear();
         muamDictionary.Clear();
         muamOldDictionary.Clear();
         if (value == "") Prefs.Delete("Language");
-        return false;
     }
 
     static bool LoadDictionary(string value)

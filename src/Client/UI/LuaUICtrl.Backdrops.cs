@@ -54,7 +54,7 @@ public sealed partial class LuaUICtrl
         if (!update)
         {
             luaWin!.onPanelTweener();
-            if (ct == null) ct = Spawn<CapTexture>("captexture");
+            if (ct == null) ct = Spawn<CapTexture>("common/captexture");
             if (ct == null) return;
             if (cfg.winType == 3) luaWin.removeEventGraphics();
             UGUIUtil.AddToCommonRoot(ct.GameObject);
@@ -68,11 +68,11 @@ public sealed partial class LuaUICtrl
     {
         if (!update && gt == null)
         {
-            gt = Spawn<GlassTexture>("glasstexture");
+            gt = Spawn<GlassTexture>("common/glasstexture");
             if (gt != null) UGUIUtil.AddToCommonRoot(gt.GameObject);
         }
         if (gt == null) return;
-        SetOrder(gt.cas, luaWin!.LayerOrder - 1);
+        gt.cas?.SortAt(luaWin!.LayerOrder - 1);
         if (!update) gt.EnableAirDistortion(cfg.winType2_bgColor);
     }
 
@@ -84,13 +84,6 @@ public sealed partial class LuaUICtrl
         gt = null;
     }
 
-    static T? Spawn<T>(string name) where T : Component =>
-        UIModelPool.GetInst().LoadUI("prefab/common/" + name + ".vaskel", name)?.GetComponent<T>();
-
-    static void SetOrder(Canvas? canvas, int order)
-    {
-        if (canvas == null) return;
-        canvas.OverrideSorting = true;
-        canvas.SortingOrder = order;
-    }
+    static T? Spawn<T>(string path) where T : Component =>
+        UIModelPool.GetInst().LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path))?.GetComponent<T>();
 }

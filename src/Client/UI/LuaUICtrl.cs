@@ -40,7 +40,7 @@ public sealed partial class LuaUICtrl : IUIController
         set
         {
             field = value;
-            if (gt != null) SetOrder(gt.cas, value - 1);
+            if (gt != null) gt.cas?.SortAt(value - 1);
         }
     }
 
@@ -114,7 +114,6 @@ public sealed partial class LuaUICtrl : IUIController
     void ShowWindow(int layer)
     {
         luaWin ??= CreateWindow();
-        luaWin.LayerOrder = layer;
         if (!luaWin.Show(layer, cfg.isSyncLoad)) throw new InvalidOperationException("show lua win error");
     }
 

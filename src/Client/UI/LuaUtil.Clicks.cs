@@ -7,11 +7,18 @@ public static partial class LuaUtil
     public static void AddClickOverLay(GameObject go, LuaFunctionRef luafunc) => EventTriggerListener.Get(go).onClick = _ => luafunc.Invoke();
 
     /// <summary>For the next click only.</summary>
-    public static void AddClick(GameObject go, LuaFunctionRef luafunc) => EventTriggerListener.Get(go).onClick += _ =>
+    public static void AddClick(GameObject go, LuaFunctionRef luafunc)
     {
-        luafunc.Invoke();
-        luafunc.Dispose();
-    };
+        var listener = EventTriggerListener.Get(go);
+        listener.onClick += Once;
+
+        void Once(GameObject _)
+        {
+            listener.onClick -= Once;
+            luafunc.Invoke();
+            luafunc.Dispose();
+        }
+    }
 
     /// <summary>Does to the object what a tap would do.</summary>
     public static void ImitateClick(GameObject? go)

@@ -1,4 +1,3 @@
-using System.Globalization;
 using kq.res;
 
 /// <summary>Pictures, colours, fonts, and single assets. Colours are "RRGGBBAA".</summary>
@@ -106,9 +105,7 @@ public static partial class LuaUtil
     /// <summary>A new copy of an interface template; null when there is none.</summary>
     public static GameObject? LoadPrefab(string path)
     {
-        var copy = Load() ?? Load();
-        AssetLoader2.Instance?.ReplaceUIShader(copy);
-        return copy;
+        return Load() ?? Load();
 
         GameObject? Load() => AssetLoader2.Instance?.LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path), typeof(GameObject));
     }
@@ -126,10 +123,6 @@ public static partial class LuaUtil
         LuaManager.Instance?.LuaGC();
     }
 
-    static Color ReadColor(string text)
-    {
-        return Color.FromBytes(Channel(0), Channel(2), Channel(4), Channel(6));
-
-        int Channel(int at) => int.Parse(text.AsSpan(at, 2), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture);
-    }
+    static Color ReadColor(string text) =>
+        Color.TryParse(text.AsSpan(0, 8), out var color) ? color : throw new FormatException("no colour: " + text);
 }

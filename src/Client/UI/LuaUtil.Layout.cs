@@ -10,7 +10,7 @@ public static partial class LuaUtil
         if (is3dObj != 0)
         {
             var screen = Camera.Main!.WorldToScreen(target.Transform.Position);
-            var world = GameObject.Find("CameraUI")!.GetComponent<Camera>()!.ScreenToWorld(screen with { Z = 0 });
+            var world = GameObjectUtil.getUiCamera()!.ScreenToWorld(screen with { Z = 0 });
             go.Transform.Position = world with { Z = 0 };
         }
         else

@@ -103,16 +103,16 @@ public sealed class SpritePool
     public void preloadBattleSprite(string category, string names)
     {
         StartSweep();
+        string abname = AssetLoader2.Instance?.CheckInUI(GetABName(category)) == true ? GetABName(category) : GetABNameOld(category);
+        if (GetAsset(abDict, abname, out bool stale) is not { } asset)
+        {
+            LoggerHelper.Error((stale ? "failed to load2 " : "failed to load ") + abname);
+            return;
+        }
         string name = "";
         foreach (string piece in names.Split(','))
         {
             if (piece != "") name = piece;
-            string abname = AssetLoader2.Instance?.CheckInUI(GetABName(category)) == true ? GetABName(category) : GetABNameOld(category);
-            if (GetAsset(abDict, abname, out bool stale) is not { } asset)
-            {
-                LoggerHelper.Error((stale ? "failed to load2 " : "failed to load ") + abname);
-                return;
-            }
             asset.sprites[name] = new SpriteItem { picture = asset.ab!.Load<Sprite>(name) };
         }
     }

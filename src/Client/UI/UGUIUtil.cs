@@ -15,7 +15,7 @@ public static class UGUIUtil
         uiroot = Find(UIROOT, "failed to found UIRoot") as RectTransform;
         if (uiroot == null) return null;
         var root = GameObject.NewElement("commonRoot", uiroot);
-        root.Layer = Layers.IndexOf("UI");
+        root.Layer = Layers.UI;
         root.Rect!.Stretch();
         return commonRoot = root.Transform;
     }
@@ -31,7 +31,7 @@ public static class UGUIUtil
     {
         if (commonRoot != null) return commonRoot;
         if (Find("/Root/OtherSceen", "failed to OtherSceen") == null) return null;
-        return commonRoot = new GameObject("OtherSceen") { Layer = Layers.IndexOf("SLG") }.Transform;
+        return commonRoot = new GameObject("OtherSceen") { Layer = Layers.Slg }.Transform;
     }
 
     /// <summary>Far outside the view, for objects that must exist and not show.</summary>

@@ -62,8 +62,7 @@ public abstract partial class UIBase
                 canvas = NowUIPanel.AddComponent<Canvas>();
                 NowUIPanel.GetOrAdd<GraphicRaycaster>();
             }
-            canvas.OverrideSorting = true;
-            canvas.SortingOrder = layer;
+            canvas.SortAt(layer);
             var elements = NowUIPanel.GetComponentsInChildren<UIDepth>(true);
             for (int i = 0; i < elements.Length; i++) elements[i].updateLayer(layer + i);
         }
@@ -89,7 +88,6 @@ public abstract partial class UIBase
             return true;
         }
         if (LuaUtil.LoadPrefab(path) is not { } panel) return false;
-        AssetLoader2.Instance?.ReplaceShader(panel);
         Place(panel);
         return true;
     }
@@ -200,8 +198,6 @@ public abstract partial class UIBase
         }
         var panel = GameObject.Instantiate(template);
         UIResMonitor.Hold(panel, TemplatePath.Bundle(getResName()));
-        AssetLoader2.Instance?.ReplaceUIShader(panel);
-        AssetLoader2.Instance?.ReplaceShader(panel);
         Place(panel);
     }
 

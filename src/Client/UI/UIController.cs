@@ -32,7 +32,7 @@ public sealed class UIController
     void onShowDialog(string name, ShowDialogData? data)
     {
         LoggerHelper.Debug($"+++++++++++++++++++ onShowDialog :{name}");
-        if ((uiLayer.getUICtrl(name) ?? CreateCtrl(name)) is { } ctrl) uiLayer.ShowDialog(ctrl, data ?? new ShowDialogData());
+        if ((uiLayer.getUICtrl(name) ?? CreateCtrl(name)) is { } ctrl) uiLayer.ShowDialog(ctrl, data);
     }
 
     IUIController? CreateCtrl(string name) => InitConfig._useLuaUI ? CreateLua(name) : CreateHost(name);

@@ -260,13 +260,13 @@ sealed class ClassWriter
         string name = p.Type.ToDisplayString(Full);
         if (p.IsParams) return $"Arg.Rest<{((IArrayTypeSymbol)p.Type).ElementType.ToDisplayString(Full)}>(L, {at})";
         if (!p.HasExplicitDefaultValue) return Read(p.Type, at);
-        if (p.Type.TypeKind == TypeKind.Delegate || p.ExplicitDefaultValue == null) return p.Type.IsValueType ? $"Arg.Or<{name}>(L, {at}, default)" : Read(p.Type, at);
+        if (p.ExplicitDefaultValue == null) return p.Type.IsValueType ? $"Arg.Or<{name}>(L, {at}, default)" : Read(p.Type, at);
         return $"Arg.Or<{name}>(L, {at}, ({name}){Literal(p.ExplicitDefaultValue)})";
     }
 
     static string Literal(object value) => value switch
     {
-        string text => Microsoft.CodeAnalysis.CSharp.SymbolDisplay.FormatLiteral(text, true),
+        string text => Quote(text),
         bool b => b ? "true" : "false",
         float.PositiveInfinity or double.PositiveInfinity => "float.PositiveInfinity",
         float.NegativeInfinity or double.NegativeInfinity => "float.NegativeInfinity",

@@ -25,7 +25,7 @@ public sealed class FacadeTests : ScriptTest
         Do("done = 0 CameraCtrl.Instance:StopTween() EffectUtil.ResetCamera(0, 7, -5, 30, 0, 40, 1) CameraCtrl.Instance:ScaleUpCamera(Vector3.New(0, 0, 0), 0.2, function() done = done + 1 end)");
         for (int i = 0; i < 4; i++) World.Step(0.1f);
         Assert.Equal("1 7", Do("return done, EffectUtil.GetCameraTrans().Position.y"));
-        Assert.Empty(errors);
+        Assert.Empty(ErrorTexts);
     }
 
     [Fact]

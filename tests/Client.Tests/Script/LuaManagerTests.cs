@@ -24,7 +24,7 @@ public class LuaManagerTests : ScriptTest
         Assert.Null(lua.CallFunction("M.none"));
         Assert.Null(lua.CallFunction("M.missing"));
         Assert.Equal((7, 7f, "x"), (lua.CallFunR1<int>("M.one"), lua.CallFunR1<float>("M.one"), lua.CallFunR1<object>("M.one", "x")));
-        Assert.Empty(errors);
+        Assert.Empty(ErrorTexts);
     }
 
     [Fact]
@@ -36,9 +36,9 @@ public class LuaManagerTests : ScriptTest
         Assert.Equal(0, lua.CallFunR1<int>("bad"));
         Assert.Equal(0, lua.CallFunR1<int>("text"));
         lua.CallFunVoid("endless");
-        Assert.Equal(4, errors.Count);
-        Assert.All(errors, e => Assert.StartsWith("call method error:", e));
-        Assert.Contains("test:1: in function", errors[0]);
+        Assert.Equal(4, ErrorTexts.Count);
+        Assert.All(ErrorTexts, e => Assert.StartsWith("call method error:", e));
+        Assert.Contains("test:1: in function", ErrorTexts[0]);
         Assert.Throws<LuaException>(() => lua.CallFunction("bad"));
         Assert.Throws<LuaException>(() => lua.Require("no/such"));
     }

@@ -28,7 +28,7 @@ public class LuaMessengerTests : ScriptTest
         Messenger.Broadcast("e");
         Assert.Equal("1", Do("return n"));
         Do("LuaMessenger.RemoveListener('e', nil)");
-        Assert.StartsWith("handler is null,eventType:e", Assert.Single(errors));
+        Assert.StartsWith("handler is null,eventType:e", Assert.Single(ErrorTexts));
     }
 
     [Fact]
@@ -63,6 +63,6 @@ public class LuaMessengerTests : ScriptTest
             """);
         Assert.Equal([1, 2u, 3f, "x", true, "5", false, 4, "none"], heard);
         Do("LuaMessenger.Broadcast('ints', { 'x', 2, 3 })");
-        Assert.StartsWith("broadcast error:", Assert.Single(errors));
+        Assert.StartsWith("broadcast error:", Assert.Single(ErrorTexts));
     }
 }

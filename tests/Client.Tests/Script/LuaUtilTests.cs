@@ -54,13 +54,13 @@ public class LuaUtilTests : ScriptTest
         Assert.Equal($"onetwo null  {root}/new", Do($"return LuaUtil.readTextInfo('{root}/log/a.txt', false), LuaUtil.readTextInfo('{root}/b.txt', false), LuaUtil.readTextInfo('{root}/b.txt', true), LuaUtil.CreateDir('new')"));
         Assert.True(File.Exists(root + "/b.txt") && Directory.Exists(root + "/new"));
 
-        foreach (string outside in new[] { "../out.txt", "log/../../out.txt", folder + "/out.txt" })
+        foreach (string outside in new[] { "../out.txt", "log/../../out.txt", Folder + "/out.txt" })
         {
             Assert.Throws<LuaException>(() => Do($"LuaUtil.writeTextFile('{outside}', 'x', false)"));
             Assert.Equal("", Do($"return LuaUtil.CreateDir('{outside}')"));
         }
-        Assert.Throws<LuaException>(() => Do($"LuaUtil.readTextInfo('{folder}/out.txt', true)"));
-        Assert.False(Path.Exists(folder + "/out.txt"));
+        Assert.Throws<LuaException>(() => Do($"LuaUtil.readTextInfo('{Folder}/out.txt', true)"));
+        Assert.False(Path.Exists(Folder + "/out.txt"));
     }
 
     [Fact]
@@ -86,10 +86,10 @@ public class LuaUtilTests : ScriptTest
     [Fact]
     public void SearchFoldersAreTriedInOrder()
     {
-        File.WriteAllText(folder + "/x.lua", "");
-        Do($"LuaUtil.AddLuaPath('{folder}') LuaUtil.AddLuaPath('{folder}/') LuaUtil.AddLuaPath('/none') LuaUtil.RemoveLuaPath('/none')");
-        Assert.Equal($"{folder}/x.lua /none/y.lua", Do("return LuaUtil.SearchLuaPath('x.lua'), LuaUtil.SearchLuaPath('y.lua')"));
-        Do($"LuaUtil.RemoveLuaPath('{folder}/') LuaUtil.RemoveLuaPath('/none/')");
+        File.WriteAllText(Folder + "/x.lua", "");
+        Do($"LuaUtil.AddLuaPath('{Folder}') LuaUtil.AddLuaPath('{Folder}/') LuaUtil.AddLuaPath('/none') LuaUtil.RemoveLuaPath('/none')");
+        Assert.Equal($"{Folder}/x.lua /none/y.lua", Do("return LuaUtil.SearchLuaPath('x.lua'), LuaUtil.SearchLuaPath('y.lua')"));
+        Do($"LuaUtil.RemoveLuaPath('{Folder}/') LuaUtil.RemoveLuaPath('/none/')");
         Assert.Equal("x.lua", Do("return LuaUtil.SearchLuaPath('x.lua')"));
     }
 

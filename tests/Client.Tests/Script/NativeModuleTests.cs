@@ -47,7 +47,7 @@ public class NativeModuleTests : ScriptTest
     [Fact]
     public void DatabasesOpenStepAndClose()
     {
-        Do($"sqlite = require('lsqlite3') db = sqlite.open('{folder}/new.db')");
+        Do($"sqlite = require('lsqlite3') db = sqlite.open('{Folder}/new.db')");
         Assert.Equal("0 0 101 0", Do("""
             local made = db:exec("create table t(id integer, name text, rate real)")
             local add = db:prepare("insert into t values(?, ?, ?)")

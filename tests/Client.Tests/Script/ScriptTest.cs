@@ -4,40 +4,29 @@ using Scripting;
 namespace Client.Tests.Script;
 
 /// <summary>An empty world with a script host, for one test.</summary>
-public abstract class ScriptTest : IDisposable
+public abstract class ScriptTest : GameTest
 {
-    protected readonly string folder = TestRun.NewFolder();
-    protected readonly List<string> errors = [];
     protected LuaManager lua;
 
     protected ScriptTest()
     {
-        World.Reset();
-        Folders.Persistent = folder;
-        Folders.Streaming = folder + "/package";
-        Folders.Data = folder + "/data";
-        LoggerHelper.OnLog += Keep;
+        Folders.Persistent = Folder;
+        Folders.Data = Folder + "/data";
         lua = Start();
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         LuaMessenger.Cleanup();
-        Messenger.Cleanup();
-        LoggerHelper.OnLog -= Keep;
-        World.Reset();
-        LoggerHelper.CloseFiles();
-        TestRun.Delete(folder);
+        base.Dispose();
     }
+
+    /// <summary>The client's own error lines, without time and level.</summary>
+    protected List<string> ErrorTexts => Errors.ConvertAll(line => line[(line.IndexOf("]: ") + 3)..]);
 
     protected static LuaManager Start() => new GameObject("gameroot").AddComponent<LuaManager>();
 
     /// <summary>The results of a chunk, separated by spaces.</summary>
     protected string Do(string code) =>
         string.Join(' ', (lua.luaState!.Run(code, "=test") ?? []).Select(r => r switch { null => "nil", bool b => b ? "true" : "false", LuaRef => r.GetType().Name, _ => r }));
-
-    void Keep(string line, LogLevel level)
-    {
-        if (level == LogLevel.ERROR) errors.Add(line[(line.IndexOf("]: ") + 3)..]);
-    }
 }

@@ -44,11 +44,7 @@ public abstract class InterfaceTest : GameTest
         new BundleFolder("res").Add("effect/e_ui_dianji.vaskel", [], m => m.Add("E_UI_dianji", "template", "<template><object name=\"Tap\"><ParticleSystem/></object></template>"))
             .Finish(versions);
         AssetLoader2.dbVer = versions;
-        int lists = 0;
-        Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, _ => lists++);
-        NoDestroyRoot.Add(new GameObject("gameroot"));
-        GameObject.Find("gameroot")!.AddComponent<AssetLoader2>();
-        StepUntil(() => lists == 2, "no manifests");
+        NoDestroyRoot.Add(StartAssets().GameObject);
 
         void Add(string folder, string name, string template) =>
             ui.Add(folder + name.ToLowerInvariant() + ".vaskel", [], m => m.Add(name, "template", "<template>" + template + "</template>"));

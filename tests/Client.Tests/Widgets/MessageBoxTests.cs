@@ -107,8 +107,5 @@ public sealed class MessageBoxTests : InterfaceTest
         }
     }
 
-    static void Pass(float seconds)
-    {
-        for (float t = 0; t < seconds - 0.01f; t += 0.05f) World.Step(0.05f);
-    }
+    static void Pass(float seconds) => Step(seconds, 0.05f);
 }

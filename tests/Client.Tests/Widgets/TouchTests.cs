@@ -87,9 +87,6 @@ public sealed class TouchTests : InterfaceTest
         for (int i = 0; i < 3; i++) PushedInput.Finger(i, new(50 * i, 50), TouchPhase.Ended);
         Hold(0.2f);
 
-        static void Hold(float seconds)
-        {
-            for (float t = 0; t < seconds; t += 0.1f) World.Step(0.1f);
-        }
+        static void Hold(float seconds) => Step(seconds, 0.1f);
     }
 }

@@ -106,8 +106,5 @@ public sealed class TweenerTests : GameTest
         Assert.Equal((1f, 0.25f), (element.GetComponent<Image>()!.Color.A, child.Color.A));
     }
 
-    static void Pass(float seconds)
-    {
-        for (float t = 0; t < seconds - 0.01f; t += 0.1f) World.Step(0.1f);
-    }
+    static void Pass(float seconds) => Step(seconds, 0.1f);
 }

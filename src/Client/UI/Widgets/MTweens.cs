@@ -12,6 +12,14 @@ public abstract partial class MTweenValue<T> : MTweener where T : struct
     public void SetCurrentValueToStart() => value = from;
     public void SetCurrentValueToEnd() => value = to;
 
+    /// <summary>The object's own tweener of this kind, or a new one, on its way to the target.</summary>
+    protected static TTween Begin<TTween>(GameObject go, float duration, T target) where TTween : MTweenValue<T>, new()
+    {
+        var tween = Begin<TTween>(go, duration);
+        tween.Aim(target);
+        return tween;
+    }
+
     /// <summary>From the present value to this one.</summary>
     protected void Aim(T target)
     {
@@ -42,12 +50,7 @@ public partial class MTweenAlpha : MTweenValue<float>
         }
     }
 
-    public static MTweenAlpha Begin(GameObject go, float duration, float alpha)
-    {
-        var tween = Begin<MTweenAlpha>(go, duration);
-        tween.Aim(alpha);
-        return tween;
-    }
+    public static MTweenAlpha Begin(GameObject go, float duration, float alpha) => Begin<MTweenAlpha>(go, duration, alpha);
 
     protected override void OnUpdate(float factor, bool isFinished) => alpha = float.Lerp(from, to, Math.Clamp(factor, 0, 1));
 
@@ -74,12 +77,7 @@ public partial class MTweenHeight : MTweenValue<float>
         set => GameObject.Rect?.SetSize(RectAxis.Vertical, value);
     }
 
-    public static MTweenHeight Begin(RectTransform rect, float duration, float height)
-    {
-        var tween = Begin<MTweenHeight>(rect.GameObject, duration);
-        tween.Aim(height);
-        return tween;
-    }
+    public static MTweenHeight Begin(RectTransform rect, float duration, float height) => Begin<MTweenHeight>(rect.GameObject, duration, height);
 
     protected override void OnUpdate(float factor, bool isFinished) => value = MathF.Round(float.Lerp(from, to, factor));
 }
@@ -95,12 +93,7 @@ public partial class MTweenWidth : MTweenValue<int>
         set => GameObject.Rect?.SetSize(RectAxis.Horizontal, value);
     }
 
-    public static MTweenWidth Begin(RectTransform widget, float duration, int width)
-    {
-        var tween = Begin<MTweenWidth>(widget.GameObject, duration);
-        tween.Aim(width);
-        return tween;
-    }
+    public static MTweenWidth Begin(RectTransform widget, float duration, int width) => Begin<MTweenWidth>(widget.GameObject, duration, width);
 
     protected override void OnUpdate(float factor, bool isFinished) => value = (int)MathF.Round(float.Lerp(from, to, factor));
 }
@@ -118,12 +111,7 @@ public partial class MTweenOrthoSize : MTweenValue<float>
         set { if (View is { } view) view.OrthographicSize = value; }
     }
 
-    public static MTweenOrthoSize Begin(GameObject go, float duration, float to)
-    {
-        var tween = Begin<MTweenOrthoSize>(go, duration);
-        tween.Aim(to);
-        return tween;
-    }
+    public static MTweenOrthoSize Begin(GameObject go, float duration, float to) => Begin<MTweenOrthoSize>(go, duration, to);
 
     protected override void OnUpdate(float factor, bool isFinished) => value = float.Lerp(from, to, factor);
 
@@ -152,12 +140,7 @@ public partial class MTweenPosition : MTweenValue<Vector3>
         }
     }
 
-    public static MTweenPosition Begin(GameObject go, float duration, Vector3 pos)
-    {
-        var tween = Begin<MTweenPosition>(go, duration);
-        tween.Aim(pos);
-        return tween;
-    }
+    public static MTweenPosition Begin(GameObject go, float duration, Vector3 pos) => Begin<MTweenPosition>(go, duration, pos);
 
     public static MTweenPosition Begin(GameObject go, float duration, Vector3 pos, Space worldSpace)
     {
@@ -178,12 +161,7 @@ public partial class MTweenRotation : MTweenValue<Vector3>
 {
     public override Vector3 value { get => Transform.LocalEulerAngles; set => Transform.LocalEulerAngles = value; }
 
-    public static MTweenRotation Begin(GameObject go, float duration, Quaternion rot)
-    {
-        var tween = Begin<MTweenRotation>(go, duration);
-        tween.Aim(Rotations.ToEuler(rot));
-        return tween;
-    }
+    public static MTweenRotation Begin(GameObject go, float duration, Quaternion rot) => Begin<MTweenRotation>(go, duration, Rotations.ToEuler(rot));
 
     protected override void OnUpdate(float factor, bool isFinished) => value = Vector3.Lerp(from, to, Math.Clamp(factor, 0, 1));
 }
@@ -194,12 +172,7 @@ public partial class MTweenScale : MTweenValue<Vector3>
 
     public override Vector3 value { get => Transform.LocalScale; set => Transform.LocalScale = value; }
 
-    public static MTweenScale Begin(GameObject go, float duration, Vector3 scale)
-    {
-        var tween = Begin<MTweenScale>(go, duration);
-        tween.Aim(scale);
-        return tween;
-    }
+    public static MTweenScale Begin(GameObject go, float duration, Vector3 scale) => Begin<MTweenScale>(go, duration, scale);
 
     protected override void OnUpdate(float factor, bool isFinished) => value = Vector3.Lerp(from, to, factor);
 }
@@ -217,12 +190,7 @@ public partial class MTweenVolume : MTweenValue<float>
         set { if (Source is { } source) source.Volume = value; }
     }
 
-    public static MTweenVolume Begin(GameObject go, float duration, float targetVolume)
-    {
-        var tween = Begin<MTweenVolume>(go, duration);
-        tween.Aim(targetVolume);
-        return tween;
-    }
+    public static MTweenVolume Begin(GameObject go, float duration, float targetVolume) => Begin<MTweenVolume>(go, duration, targetVolume);
 
     protected override void OnUpdate(float factor, bool isFinished)
     {

@@ -4,7 +4,7 @@ using kq.res;
 [LuaVisible("MessageBox")]
 public static class MessageBox
 {
-    const string DIALOG = "ConfirmDialogBox02", INFORMATION = "ConfirmDialogBox03", OK = "确定", CANCEL = "取消";
+    const string DIALOG = "commondialog/ConfirmDialogBox02", INFORMATION = "commondialog/ConfirmDialogBox03", OK = "确定", CANCEL = "取消";
     const int ORDER = 1001, KEPT_TIPS = 100;
 
     static readonly Vector3 place = new(0, 0, -2000), singleButton = new(3.15f, -58, 0);
@@ -68,7 +68,7 @@ public static class MessageBox
         get
         {
             if (confirmDialogBox != null) return confirmDialogBox;
-            confirmDialogBox = LoadNow<ConfirmDialogBox>("prefab/commondialog/", DIALOG);
+            confirmDialogBox = LoadNow<ConfirmDialogBox>(DIALOG);
             confirmDialogBox.Transform.LocalPosition = place;
             return confirmDialogBox;
         }
@@ -99,7 +99,7 @@ public static class MessageBox
     }
 
     [LuaHidden]
-    public static LableTips2 GetLableTips2 => mLabelTips2 != null ? mLabelTips2 : mLabelTips2 = LoadForGood<LableTips2>("LableTips2");
+    public static LableTips2 GetLableTips2 => mLabelTips2 != null ? mLabelTips2 : mLabelTips2 = LoadForGood<LableTips2>("common/LableTips2");
 
     /// <summary>The presenter of single labels, ready for the next.</summary>
     [LuaHidden]
@@ -107,7 +107,7 @@ public static class MessageBox
     {
         get
         {
-            if (mLabelTips == null) mLabelTips = LoadForGood<LableTips>("LableTips");
+            if (mLabelTips == null) mLabelTips = LoadForGood<LableTips>("common/LableTips");
             else mLabelTips.Rest();
             lables.RemoveAll(label => label == null);
             lables.Add(mLabelTips.GameObject);
@@ -140,13 +140,13 @@ public static class MessageBox
             loadedEvent?.Invoke([dialog.GameObject, dialog.contentText]);
         });
 
-    static void Load(string name, Action<ConfirmDialogBox> ready)
+    static void Load(string path, Action<ConfirmDialogBox> ready)
     {
-        string bundle = "prefab/commondialog/" + name.ToLowerInvariant() + ".vaskel";
-        AssetLoader2.Instance?.LoadUIAsync(bundle, name, typeof(GameObject), (template, _) =>
+        string bundle = TemplatePath.Bundle(path);
+        AssetLoader2.Instance?.LoadUIAsync(bundle, TemplatePath.Last(path), typeof(GameObject), (loaded, _) =>
         {
-            if (template is not GameObject) throw new InvalidOperationException($"no dialog {name} in {bundle}");
-            var copy = GameObject.Instantiate((GameObject)template);
+            if (loaded is not GameObject template) throw new InvalidOperationException($"no dialog {path} in {bundle}");
+            var copy = GameObject.Instantiate(template);
             UIResMonitor.Hold(copy, bundle);
             ready(copy.GetComponent<ConfirmDialogBox>()!);
         });
@@ -170,25 +170,21 @@ public static class MessageBox
 
     static void Put(ConfirmDialogBox dialog, int order)
     {
-        var canvas = dialog.GetComponent<Canvas>() ?? dialog.GameObject.AddComponent<Canvas>();
-        canvas.OverrideSorting = true;
-        canvas.SortingOrder = order;
-        if (dialog.GetComponent<GraphicRaycaster>() == null) dialog.GameObject.AddComponent<GraphicRaycaster>();
+        dialog.GameObject.GetOrAdd<Canvas>().SortAt(order);
+        dialog.GameObject.GetOrAdd<GraphicRaycaster>();
         dialog.Transform.LocalPosition = place;
     }
 
     /// <summary>Tips go on over scene loads.</summary>
-    static T LoadForGood<T>(string name) where T : Component
+    static T LoadForGood<T>(string path) where T : Component
     {
-        var made = LoadNow<T>("prefab/common/", name);
+        var made = LoadNow<T>(path);
         GameObject.DontDestroyOnLoad(made.GameObject);
         return made;
     }
 
-    static T LoadNow<T>(string folder, string name) where T : Component
-    {
-        string bundle = folder + name.ToLowerInvariant() + ".vaskel";
-        return AssetLoader2.Instance?.LoadUI(bundle, name, typeof(GameObject))?.GetComponent<T>()
-            ?? throw new InvalidOperationException($"no {name} in {bundle}");
-    }
+    /// <summary>A new copy of the template at this path.</summary>
+    internal static T LoadNow<T>(string path) where T : Component =>
+        AssetLoader2.Instance?.LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path), typeof(GameObject))?.GetComponent<T>()
+            ?? throw new InvalidOperationException($"no {typeof(T).Name} in {TemplatePath.Bundle(path)}");
 }

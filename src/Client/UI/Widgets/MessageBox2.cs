@@ -44,8 +44,7 @@ public partial class MessageBox2 : Component
         DropLost();
         order = pools.FindIndex(pop => !pop.GameObject.ActiveSelf);
         if (order >= 0) return pools[order];
-        var made = kq.res.AssetLoader2.Instance?.LoadUI("prefab/common/lableuipop.vaskel", "LableUIPop", typeof(GameObject))?.GetComponent<LableUIPop>()
-            ?? throw new InvalidOperationException("no pop text in prefab/common/lableuipop.vaskel");
+        var made = MessageBox.LoadNow<LableUIPop>("common/LableUIPop");
         made.Transform.SetParent(root, false);
         made.Transform.LocalScale = Vector3.One;
         made.Transform.LocalPosition = Vector3.Zero;

@@ -32,25 +32,19 @@ public partial class TouchContinue : Component
     public void AddCallback(Action action) => mCallback = action;
     public void AddDebugLogCallback(Action<string> action) => mDebugLogCallback = action;
 
-    public void AddLuaCallback(LuaFunctionRef function)
-    {
-        mLuaCallback?.Dispose();
-        mLuaCallback = function;
-    }
+    public void AddLuaCallback(LuaFunctionRef? function) => uiext.Held.Replace(ref mLuaCallback, function);
 
-    public void AddLuaSelfCallback(LuaFunctionRef function, LuaTableRef table)
+    public void AddLuaSelfCallback(LuaFunctionRef? function, LuaTableRef? table)
     {
-        mLuaSelfCallback?.Dispose();
-        mLuaSelf?.Dispose();
-        (mLuaSelfCallback, mLuaSelf) = (function, table);
+        uiext.Held.Replace(ref mLuaSelfCallback, function);
+        uiext.Held.Replace(ref mLuaSelf, table);
     }
 
     public void Clear()
     {
-        mLuaCallback?.Dispose();
-        mLuaSelfCallback?.Dispose();
-        mLuaSelf?.Dispose();
-        (mCallback, mDebugLogCallback, mLuaCallback, mLuaSelfCallback, mLuaSelf) = (null, null, null, null, null);
+        (mCallback, mDebugLogCallback) = (null, null);
+        AddLuaCallback(null);
+        AddLuaSelfCallback(null, null);
     }
 
     protected override void OnDestroyed() => Clear();

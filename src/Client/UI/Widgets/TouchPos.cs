@@ -34,14 +34,14 @@ public partial class TouchPos : Component
     [Callable]
     public void OnRestart()
     {
-        Messenger.AddListener("PLAY_TOUCH_SCREEN_EVENT", LoadEffect);
-        Messenger.AddListener("HIDE_TOUNCH", HideEffect);
+        Messenger.AddListener(UILayerEvent.PLAY_TOUCH_SCREEN_EVENT, LoadEffect);
+        Messenger.AddListener(UILayerEvent.HIDE_TOUNCH, HideEffect);
     }
 
     protected override void OnDestroyed()
     {
-        Messenger.RemoveListener("PLAY_TOUCH_SCREEN_EVENT", LoadEffect);
-        Messenger.RemoveListener("HIDE_TOUNCH", HideEffect);
+        Messenger.RemoveListener(UILayerEvent.PLAY_TOUCH_SCREEN_EVENT, LoadEffect);
+        Messenger.RemoveListener(UILayerEvent.HIDE_TOUNCH, HideEffect);
     }
 
     protected override void OnUpdate()
@@ -49,7 +49,7 @@ public partial class TouchPos : Component
         if (Input.MouseDown(0) || Input.TouchCount > 0 && Input.Touches[0].Phase == TouchPhase.Began) ShowEffect();
         if (!Input.MouseUp(0)) return;
         if (!IsDraggingScene()) Messenger.Broadcast("audio.play.sound", "dianji.wav", 0f);
-        Messenger.Broadcast("ON_CLICK_SCENE_UP");
+        Messenger.Broadcast(UIEventType.ON_CLICK_SCENE_UP);
     }
 
     protected override void OnLateUpdate()
@@ -61,7 +61,7 @@ public partial class TouchPos : Component
         string path = "";
         if (EventSystem.Current is { Selected: { } selected } events && events.IsPointerOver(touchEnded ? Input.Touches[0].FingerId : EventSystem.MousePointer))
             path = ("ui." + GameObjectUtil.GetObjALLPath(selected.Transform)).Replace(COMMON_ROOT, "");
-        Messenger.Broadcast("SOFTGUIDE_CLICKGOCHECK", path);
+        Messenger.Broadcast(UIEventType.SOFTGUIDE_CLICKGOCHECK, path);
     }
 
     /// <summary>The pointer that went up was moving the scene's map or camera.</summary>

@@ -5,7 +5,6 @@
 [LuaVisible("UIDepth"), Authored]
 public partial class UIDepth : Component
 {
-    const string RESET = "RESET_ORDERSORT";
     /// <summary>Elements start this far above their panel.</summary>
     const int ABOVE_PANEL = 20;
 
@@ -20,16 +19,15 @@ public partial class UIDepth : Component
     public void updateLayer(int sortingOrder)
     {
         if (KeepsItsOrder) return;
-        var canvas = GetComponent<Canvas>();
-        if (canvas == null && GetComponent<GraphicRaycaster>() == null) GameObject.AddComponent<GraphicRaycaster>();
-        canvas = Sort(canvas, sortingOrder + ABOVE_PANEL);
-        order = canvas.SortingOrder + (isaddordor ? addorder : 0);
+        if (GetComponent<Canvas>() == null) GameObject.GetOrAdd<GraphicRaycaster>();
+        GameObject.GetOrAdd<Canvas>().SortAt(sortingOrder + ABOVE_PANEL);
+        order = sortingOrder + ABOVE_PANEL + (isaddordor ? addorder : 0);
     }
 
     /// <summary>Applies <see cref="order"/>.</summary>
     public void setorder()
     {
-        if (isUI) Sort(GetComponent<Canvas>(), order);
+        if (isUI) GameObject.GetOrAdd<Canvas>().SortAt(order);
         else foreach (var renderer in GetComponentsInChildren<Renderer>()) renderer.SortingOrder = order;
     }
 
@@ -44,17 +42,9 @@ public partial class UIDepth : Component
         if (!KeepsItsOrder && GetComponent<Canvas>() is { OverrideSorting: true } canvas) canvas.SortingOrder = order;
     }
 
-    protected override void OnStart() => Messenger.AddListener(RESET, ResetUIOrder);
-    protected override void OnDestroyed() => Messenger.RemoveListener(RESET, ResetUIOrder);
+    protected override void OnStart() => Messenger.AddListener(UIEventType.RESET_ORDERSORT, ResetUIOrder);
+    protected override void OnDestroyed() => Messenger.RemoveListener(UIEventType.RESET_ORDERSORT, ResetUIOrder);
 
     /// <summary>The newcomers' guide has lifted it above everything.</summary>
     bool KeepsItsOrder => GetComponent<kq.ui.ext.UICanvas>() is { ignore: true };
-
-    Canvas Sort(Canvas? canvas, int to)
-    {
-        canvas ??= GameObject.AddComponent<Canvas>();
-        canvas.OverrideSorting = true;
-        canvas.SortingOrder = to;
-        return canvas;
-    }
 }
