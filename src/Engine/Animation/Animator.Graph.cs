@@ -198,14 +198,16 @@ public sealed partial class Animator
 
     StateBehaviour? Make(string text)
     {
-        string[] parts = text.Split('.', '=');
+        string[] parts = text.Split(['.', '='], 3);
         var known = ComponentRegistry.Find(parts[0]);
         if (known?.Create?.Invoke() is not StateBehaviour made)
         {
             Log.Warning($"'{Name}': there is no state behaviour '{parts[0]}'");
             return null;
         }
-        if (parts.Length == 3 && known.FindField(parts[1]) is { } field) field.Set(made, Convert.ChangeType(parts[2], field.Type));
+        if (parts.Length == 1) return made;
+        if (parts.Length == 3 && known.FindField(parts[1]) is { } field && ValueReader.TryRead(field.Type, parts[2], out var value)) field.Set(made, value);
+        else Log.Warning($"'{Name}': {text} fills no field");
         return made;
     }
 }

@@ -48,11 +48,11 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
             op.Finish(null, fault);
             return op;
         }
-        if (Peek(entry) != null) { op.Finish(Shape(Get(entry), name, type) as T); return op; }
+        if (IsRead(entry)) { op.Finish(Shape(Get(entry), name, type) as T); return op; }
         Prepare(entry).ContinueWith(_ => MainThread.Post(() =>
         {
             // what it refers to is decoded by workers too, before the parts are put together
-            var more = closed || op.Cancelled ? [] : PrepareReferences(entry);
+            var more = PrepareReferences(entry);
             if (more.Count == 0) Answer();
             else Task.WhenAll(more).ContinueWith(_ => MainThread.Post(Answer));
         }));
@@ -61,7 +61,7 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
         void Answer()
         {
             if (closed) op.Deliver(null, $"{label} was closed");
-            else if (!op.Cancelled) op.Deliver(Shape(Get(entry), name, type) as T, null);
+            else op.Deliver(Shape(Get(entry), name, type) as T, null);
         }
     }
 
@@ -70,7 +70,6 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
     {
         foreach (var h in held.Values) h.Strong = null;
         foreach (var h in pages.Values) h.Strong = null;
-        underway.Clear();
     }
 
     public void DestroyAll()
@@ -101,7 +100,8 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
         return found?.Store;
     }
 
-    EngineObject? Peek(AssetEntry entry) => held.TryGetValue(entry, out var h) ? h.Alive : null;
+    /// <summary>Nothing of it has to come from the file any more; sprites need their page only.</summary>
+    bool IsRead(AssetEntry entry) => held.TryGetValue(entry, out var h) && h.Alive != null || pages.TryGetValue(entry.File, out var page) && page.Alive != null;
 
     EngineObject? Get(AssetEntry entry)
     {
@@ -188,7 +188,7 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
 
     Task? PreparePicture(string name)
     {
-        if (Find(name, typeof(Sprite)) is not { } entry || pages.TryGetValue(entry.File, out var page) && page.Alive != null) return null;
+        if (Find(name, typeof(Sprite)) is not { } entry || IsRead(entry)) return null;
         var work = Prepare(entry);
         return work.IsCompleted ? null : work;
     }

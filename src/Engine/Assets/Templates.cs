@@ -5,7 +5,7 @@ public static class Templates
 {
     /// <summary>A template outside every scene, for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. Null when not even its first object could be read.</summary>
     /// <param name="assets">Answers references such as "@atlasnew/tongyong:btn_red" with an asset of the wanted type.</param>
-    public static GameObject? Read(string name, ReadOnlyMemory<byte> xml, Func<string, Type, EngineObject?>? assets = null)
+    public static GameObject? Read(string name, byte[] xml, Func<string, Type, EngineObject?>? assets = null)
     {
         var file = new SourceFile(name);
         return XmlNode.Read(file, xml) is { } root ? Build(file, root, assets) : null;

@@ -92,8 +92,8 @@ internal sealed class TreeBuilder(SourceFile file, Func<string, Type, EngineObje
     {
         fault = null;
         if (reference.StartsWith('@')) return Asset(reference, type, out fault);
-        string[] parts = reference[1..].Split('.', 2);
-        if (!reference.StartsWith('#') || !ids.TryGetValue(parts[0], out var go))
+        string[] parts = reference.Split('.', 2);
+        if (!reference.StartsWith('#') || !ids.TryGetValue(parts[0][1..], out var go))
         {
             fault = $"there is no object {reference}";
             return null;

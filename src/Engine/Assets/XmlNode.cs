@@ -37,13 +37,13 @@ internal sealed class XmlNode(string name, int line)
     }
 
     /// <summary>Null when not even the first element could be read.</summary>
-    public static XmlNode? Read(SourceFile file, ReadOnlyMemory<byte> bytes)
+    public static XmlNode? Read(SourceFile file, byte[] bytes)
     {
         var open = new Stack<XmlNode>();
         XmlNode? root = null;
         try
         {
-            using var text = new StreamReader(new MemoryStream(bytes.ToArray()));
+            using var text = new StreamReader(new MemoryStream(bytes));
             using var xml = XmlReader.Create(text, settings);
             while (xml.Read())
             {

@@ -49,7 +49,6 @@ public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
     public Vector3 Max => Center + Extents;
     public Vector3 Size => Extents * 2;
     public static Bounds FromMinMax(Vector3 min, Vector3 max) => new((min + max) / 2, (max - min) / 2);
-    public Bounds Including(Bounds o) => FromMinMax(Vector3.Min(Min, o.Min), Vector3.Max(Max, o.Max));
     /// <summary>The box around this one after it was turned and moved.</summary>
     public Bounds Transformed(in Matrix4x4 by) => new(Vector3.Transform(Center, by), new(
         MathF.Abs(by.M11) * Extents.X + MathF.Abs(by.M21) * Extents.Y + MathF.Abs(by.M31) * Extents.Z,

@@ -2,21 +2,6 @@ namespace Engine;
 
 public abstract class Collider : Component
 {
-    /// <summary>The box around the collider, along the axes of the world.</summary>
-    public Bounds Bounds
-    {
-        get
-        {
-            var (center, extents) = LocalBounds;
-            var m = Transform.LocalToWorld;
-            var size = Vector3.Abs(new Vector3(m.M11, m.M12, m.M13)) * extents.X + Vector3.Abs(new Vector3(m.M21, m.M22, m.M23)) * extents.Y
-                + Vector3.Abs(new Vector3(m.M31, m.M32, m.M33)) * extents.Z;
-            return new(Vector3.Transform(center, m), size);
-        }
-    }
-
-    private protected abstract Bounds LocalBounds { get; }
-
     /// <summary>Where a local ray enters, in lengths of its direction; negative for a miss.</summary>
     internal abstract float Cast(Ray ray);
 
@@ -28,8 +13,6 @@ public sealed class BoxCollider : Collider
 {
     [Authored] public Vector3 Center { get; set; }
     [Authored] public Vector3 Size { get; set; } = Vector3.One;
-
-    private protected override Bounds LocalBounds => new(Center, Vector3.Abs(Size) / 2);
 
     internal override float Cast(Ray ray)
     {
@@ -60,7 +43,6 @@ public sealed class CapsuleCollider : Collider
     [Authored] public float Height { get; set; } = 2;
 
     float Middle => MathF.Max(0, Height / 2 - Radius);
-    private protected override Bounds LocalBounds => new(Center, new(Radius, Middle + Radius, Radius));
 
     internal override float Cast(Ray ray)
     {
@@ -89,7 +71,6 @@ public sealed class MeshCollider : Collider
     [Authored] public Mesh? Mesh { get; set; }
 
     Mesh? Shape => Mesh != null ? Mesh : GetComponent<MeshFilter>()?.Mesh;
-    private protected override Bounds LocalBounds => Shape?.Bounds ?? default;
 
     internal override float Cast(Ray ray)
     {
@@ -133,17 +114,6 @@ public sealed class PolygonCollider2D : Collider
             if (a.Y > p.Y != b.Y > p.Y && p.X < (b.X - a.X) * (p.Y - a.Y) / (b.Y - a.Y) + a.X) inside = !inside;
         }
         return inside;
-    }
-
-    private protected override Bounds LocalBounds
-    {
-        get
-        {
-            if (Points.Length == 0) return default;
-            var (min, max) = (Points[0], Points[0]);
-            foreach (var p in Points) (min, max) = (Vector2.Min(min, p), Vector2.Max(max, p));
-            return Bounds.FromMinMax(new(min, 0), new(max, 0));
-        }
     }
 
     internal override float Cast(Ray ray) => -1;

@@ -82,9 +82,11 @@ public sealed class TweenHandle
     public void Complete(bool callbacks = true)
     {
         if (!IsAlive || finished) return;
-        double end = loops < 0 ? delay + (lastCycle + 1) * (double)duration : Total;
-        elapsed = end;
-        Seek(end);
+        int asked = loops;
+        if (asked < 0) loops = lastCycle + 1;     // an endless one ends with its round
+        elapsed = Total;
+        Seek(elapsed);
+        loops = asked;
         Finish(callbacks);
     }
 

@@ -139,13 +139,18 @@ public class BundleTests : FolderTest
     [Fact]
     public void Only_what_somebody_refers_to_survives_a_cleaning()
     {
-        var bundle = Bundle.Open(new BundleMaker("x.vaskel").AddSprites("red", "jade").Write(Folder))!;
+        string file = new BundleMaker("x.vaskel").AddSprites("red", "jade").Write(Folder);
+        var bundle = Bundle.Open(file)!;
         var red = bundle.Load<Sprite>("red");
         var jade = Forget(bundle);
         Assets.UnloadUnused();
         GC.Collect();
         Assert.False(jade.TryGetTarget(out _));
         Assert.Same(red, bundle.Load<Sprite>("red"));
+        File.WriteAllBytes(file, []);       // the picture that red still shows is not read once more
+        var again = bundle.LoadAsync<Sprite>("jade");
+        StepUntil(() => again.Done);
+        Assert.Empty(Errors);
         Assert.Same(red!.Texture, bundle.Load<Sprite>("jade")!.Texture);
     }
 

@@ -88,6 +88,7 @@ public class TemplateTests : WorldTest
     [InlineData("<Sample partner=\"#top.Canvas\"/>", "#top.Canvas has no Canvas")]
     [InlineData("<Sample target=\"@other:thing\"/>", "there is no GameObject @other:thing")]
     [InlineData("<Sample><call event=\"clicked\" target=\"#top.Sample\" method=\"Secret\"/></Sample>", "no callable method Secret")]
+    [InlineData("<Sample><call event=\"clicked\" target=\"\" method=\"Ring\"/></Sample>", "there is no object")]
     [InlineData("<Sample><call event=\"clicked\" target=\"#top.Sample\" method=\"Ring\" text=\"x\"/></Sample>", "Ring takes no argument")]
     [InlineData("<object name=\"x\" rect=\"middle\"/>", "rect=\"middle\"")]
     [InlineData("<object name=\"x\" id=\"top\"/>", "id top is used twice")]

@@ -117,6 +117,11 @@ public class TweenTests : WorldTest
         Assert.Equal(15, X);
         tween.Complete(callbacks: false);
         Assert.Equal((25f, 1), (X, done));
+        var endless = Tween.MoveLocalX(t, 30, 0.3f).Ease(Ease.Linear).Loops(-1);
+        World.Step(0.7f);
+        endless.Complete();
+        Assert.Equal(30, X);
+        t.LocalPosition = new(25, 0, 0);
         tween.Kill();
         tween.Restart();
         World.Step(1);
