@@ -16,11 +16,13 @@ public sealed class LuaArgumentException : Exception
 {
     readonly int index;
 
-    internal LuaArgumentException(int index, string expected, string got)
+    internal LuaArgumentException(int index, string fault)
     {
         this.index = index;
-        Fault = $"{expected} expected, got {got}";
+        Fault = fault;
     }
+
+    internal LuaArgumentException(int index, string expected, string got) : this(index, $"{expected} expected, got {got}") { }
 
     /// <summary>The fault without the place, for those who know a better name for the place.</summary>
     public string Fault { get; }

@@ -171,12 +171,17 @@ public sealed unsafe partial class LuaHost
     Array ToArray(nint L, int table, Type element)
     {
         var array = Array.CreateInstance(element, Length(L, table));
-        for (int k = 0; k < array.Length; k++)
+        int k = 0;
+        try
         {
-            lua_rawgeti(L, table, k + 1);
-            array.SetValue(ToType(L, lua_gettop(L), element), k);
-            lua_settop(L, -2);
+            for (; k < array.Length; k++)
+            {
+                lua_rawgeti(L, table, k + 1);
+                array.SetValue(ToType(L, lua_gettop(L), element), k);
+                lua_settop(L, -2);
+            }
         }
+        catch (LuaArgumentException e) { throw new LuaArgumentException(table, $"element {k + 1}: {e.Fault}"); }
         return array;
     }
 
@@ -187,13 +192,17 @@ public sealed unsafe partial class LuaHost
         BeginHelper(L, "pairs");
         lua_pushvalue(L, i);
         Call(L, 1, 2);
-        for (int k = 1; k <= Length(L, top + 1); k++)
+        try
         {
-            lua_rawgeti(L, top + 1, k);
-            lua_rawgeti(L, top + 2, k);
-            map.Add(ToType(L, top + 3, type.GenericTypeArguments[0])!, ToType(L, top + 4, type.GenericTypeArguments[1]));
-            lua_settop(L, top + 2);
+            for (int k = 1; k <= Length(L, top + 1); k++)
+            {
+                lua_rawgeti(L, top + 1, k);
+                lua_rawgeti(L, top + 2, k);
+                map.Add(ToType(L, top + 3, type.GenericTypeArguments[0])!, ToType(L, top + 4, type.GenericTypeArguments[1]));
+                lua_settop(L, top + 2);
+            }
         }
+        catch (LuaArgumentException e) { throw new LuaArgumentException(i, $"element {ToObject(L, top + 3)}: {e.Fault}"); }
         lua_settop(L, top);
         return map;
     }

@@ -15,6 +15,8 @@ public class FailureTests : HostTest
     [InlineData("Half.Shut()", "Half has no member 'Shut'")]
     [InlineData("return game.Unit.New().marks[2]", "index 2 is outside of a list of 2")]
     [InlineData("Tool.Random('a')", "no form of Random takes these arguments")]
+    [InlineData("Tool.Sum({ 1, 'x' })", "Tool.Sum: argument 1: element 2: number expected, got text")]
+    [InlineData("Tool.Total({ a = {} })", "Tool.Total: argument 1: element a: number expected, got table")]
     [InlineData("Tool.Echo(io.stdout)", "text expected, got userdata")]
     [InlineData("Tool.Round(1e300)", "overflow")]
     [InlineData("local function f() error('oops') end f()", "oops")]
