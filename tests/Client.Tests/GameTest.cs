@@ -56,6 +56,33 @@ public abstract class GameTest : IDisposable
         return loader;
     }
 
+    /// <summary>The file of a database that these statements make.</summary>
+    protected byte[] MakeDatabase(string statements)
+    {
+        string file = Folder + "/made.db";
+        File.Delete(file);
+        Execute(file, statements);
+        return File.ReadAllBytes(file);
+    }
+
+    protected static void Execute(string file, string statements)
+    {
+        var db = new SQLiteBase(file, false);
+        db.ExecuteNonQuery(statements);
+        db.CloseDatabase();
+    }
+
+    /// <summary>The last column of the first row.</summary>
+    protected static string ReadText(string file, string query)
+    {
+        var db = new SQLiteBase(file, true);
+        string value = "";
+        using (var reader = db.ExecuteQuery(query))
+            if (reader.Step()) reader.ReadRow((_, found, _) => value = found.Text);
+        db.CloseDatabase();
+        return value;
+    }
+
     protected static void Step(float seconds, float frame = 0.5f)
     {
         for (float passed = 0; passed < seconds - 0.01f; passed += frame) World.Step(frame);

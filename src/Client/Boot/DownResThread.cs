@@ -11,9 +11,8 @@ public sealed partial class DownResThread
     /// <summary>Bytes a second of one file above which a worker pauses after each chunk, so that play stays smooth.</summary>
     const double THROTTLE = 512;
 
-    /// <summary>Shared by all runs: unpacking goes one file at a time.</summary>
-    static readonly Lock lockobj = new();
-
+    /// <summary>The main thread takes it in every frame: never hold it for long.</summary>
+    readonly Lock lockobj = new();
     readonly List<VerData> datas;
     readonly List<VerData> failed = [];
     readonly List<VerData> loaded = [];
@@ -43,9 +42,10 @@ public sealed partial class DownResThread
     public void Down(object? state)
     {
         LoggerHelper.Debug($"begin down {state}");
+        var buffer = new byte[BUFFER];
         while (Next() is { } data)
         {
-            bool stored = Fetch(data);
+            bool stored = Fetch(data, buffer);
             if (stop && !stored)
             {
                 ready = true;
@@ -133,33 +133,26 @@ public sealed partial class DownResThread
         lock (lockobj) return !stop && curIdx < datas.Count ? datas[curIdx++] : null;
     }
 
-    bool Fetch(VerData data)
+    bool Fetch(VerData data, byte[] buffer)
     {
         for (int i = 0; i < TRIES && !stop; i++)
-            if (downFile(data)) return true;
+            if (downFile(data, buffer)) return true;
         return false;
     }
 
     /// <summary>One try.</summary>
-    bool downFile(VerData data)
+    bool downFile(VerData data, byte[] buffer)
     {
-        string? address = (VerData.ResPos)data.pos switch
-        {
-            VerData.ResPos.REMOTE_RES => GameConfig.resBaseUrl,
-            VerData.ResPos.REMOTE_DATA => GameConfig.dataBaseUrl,
-            VerData.ResPos.REMOTE_DB => GameConfig.dbBaseUrl,
-            _ => null,
-        };
-        if (string.IsNullOrEmpty(address)) return false;
+        if (string.IsNullOrEmpty(data.baseUrl)) return false;
         data.sub = 0;
         downName = data.name;
-        string url = address + "/" + data.GetUrlName();
+        string url = data.baseUrl + "/" + data.GetUrlName();
         string part = TargetOf(data) + ".tmp";
         long received = 0;
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(part)!);
-            if (!Receive(url, part, data, ref received) || !Checksum(data, part)) return false;
+            if (!Receive(url, part, data, buffer, ref received) || !Checksum(data, part)) return false;
             Store(data, part);
             Interlocked.Add(ref downedContentLen, data.len - received);   // the total counts what the list says
             return true;
@@ -172,7 +165,7 @@ public sealed partial class DownResThread
         }
     }
 
-    bool Receive(string url, string part, VerData data, ref long received)
+    bool Receive(string url, string part, VerData data, byte[] buffer, ref long received)
     {
         LoggerHelper.Debug($"begin download  tsk name:{data.name},url:{url}");
         curContLen = data.len;
@@ -187,7 +180,6 @@ public sealed partial class DownResThread
         }
         LoggerHelper.Debug($"nama {data.name} content len:{curContLen},realcontent:{length},lStartPos:0,url:{url}");
         using var file = File.Create(part);
-        var buffer = new byte[BUFFER];
         long started = Environment.TickCount64;
         for (int n; (n = body.Read(buffer)) > 0;)
         {
@@ -228,14 +220,14 @@ public sealed partial class DownResThread
         if (data.packed)
         {
             string unpacked = part + "2";
-            lock (lockobj) ZlibUtil.Decompress(part, unpacked);
+            ZlibUtil.Decompress(part, unpacked);
             File.Move(unpacked, part, true);
         }
         string target = TargetOf(data);
         while (!TryReplace(part, target))
         {
             data.sub++;
-            target = FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(true);
+            target = TargetOf(data);
             LoggerHelper.Debug($"new file:{target}");
         }
         if ((VerData.ResType)data.tp != VerData.ResType.DATA_UPDATE) return;

@@ -32,6 +32,7 @@ public partial class ProjectRoot : Component
     protected override void OnStart()
     {
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
+        SuperSkillResManager.LoadModel = ModelManager.GetInst().LoadModel;
         LoggerHelper.StartPostError();
         LoggerHelper.StartPostReportData();
         Messenger.AddListener<string>("loadcustomconfig", onLoadCustomConfig);

@@ -34,8 +34,6 @@ public partial class ResDownManager : Component
     DownResThread? dThread;
     NetworkKind curnetwork;
     Canvas? myCanvas;
-    /// <summary>A run has been started and not aborted.</summary>
-    bool begin;
     /// <summary>The player agreed to download on this network.</summary>
     bool handstart;
     bool inited;
@@ -86,7 +84,6 @@ public partial class ResDownManager : Component
     {
         if (dThread != null) return;
         if (!table.IsOpen) table.prepareDb();
-        begin = true;
         StartTask(doDownLoad(table.FindRemote(deferred: true)));
     }
 
@@ -142,8 +139,8 @@ public partial class ResDownManager : Component
     void LoadResDown()
     {
         handstart = true;
-        if (begin) SetPause(false);
-        else checkStartDown();
+        SetPause(false);
+        checkStartDown();
     }
 
     void TogglePause()
@@ -182,7 +179,6 @@ public partial class ResDownManager : Component
         dThread?.Stop();
         dThread = null;
         table.Abandon();
-        begin = false;
     }
 
     IEnumerator doDownLoad(List<VerData> toLoad)
@@ -200,7 +196,6 @@ public partial class ResDownManager : Component
         recorder.Finish();
         table.Close();
         dThread = null;
-        begin = false;
         if (down.success)
         {
             ShowProgress("100%", 1);

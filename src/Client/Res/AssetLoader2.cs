@@ -40,10 +40,9 @@ public sealed partial class AssetLoader2 : Component
         if (uiLoader == null || resLoader == null) return;
         Bundle.Resolver = FindDependency;
         dbVer ??= VerTable.ReadMap();
-        foreach (var (loader, name) in new[] { (uiLoader, kUIPath), (resLoader, kResPath) })
+        foreach (var loader in new[] { uiLoader, resLoader })
         {
             loader.dbVer = dbVer;
-            loader.SubName = name;
             loader.encryptPath = encryptPath;
             loader.Initialize();
         }

@@ -34,15 +34,8 @@ public sealed partial class SubAssetLoader
         if (DeveloperFile(assetBundleName) is { } file) return file;
         if (FindVersion(assetBundleName) is not { } data) return PackagedFile(assetBundleName);
         var pos = (VerData.ResPos)data.pos;
-        string? address = pos switch
-        {
-            VerData.ResPos.REMOTE_RES => GameConfig.resBaseUrl,
-            VerData.ResPos.REMOTE_DATA => GameConfig.dataBaseUrl,
-            VerData.ResPos.REMOTE_DB => GameConfig.dbBaseUrl ?? "",
-            _ => null,
-        };
-        download = pos == VerData.ResPos.REMOTE_DB || !string.IsNullOrEmpty(address);
-        if (download) return address + "/" + data.GetUrlName();
+        download = pos == VerData.ResPos.REMOTE_DB || !string.IsNullOrEmpty(data.baseUrl);
+        if (download) return data.baseUrl + "/" + data.GetUrlName();
         return pos switch
         {
             VerData.ResPos.ORIG or VerData.ResPos.REMOTE_RES or VerData.ResPos.REMOTE_DATA => Folders.Streaming + "/" + data.GetFileName(false),

@@ -13,7 +13,7 @@ public sealed partial class SubAssetLoader(string key)
     public const float MAX_ASYNC_LOAD_TIME = 30;
 
     /// <summary>Names the root bundle and the folders of the root.</summary>
-    public string SubName = "";
+    public string SubName => key;
     /// <summary>Files lie under their ids; otherwise synchronous loads take plain paths.</summary>
     public bool encryptPath = true;
     public ConcurrentDictionary<string, VerData>? dbVer;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using kq.config;
 using SQLiteWrapper;
 
@@ -29,6 +28,15 @@ public class VerData
     /// <summary>Served compressed, stored inflated.</summary>
     public bool packed => (ResType)tp is ResType.DATA or ResType.LUA or ResType.DATA_UPDATE;
 
+    /// <summary>The server's folder that a file has to be fetched from; null for a file on this device.</summary>
+    public string? baseUrl => (ResPos)pos switch
+    {
+        ResPos.REMOTE_RES => GameConfig.resBaseUrl,
+        ResPos.REMOTE_DATA => GameConfig.dataBaseUrl,
+        ResPos.REMOTE_DB => GameConfig.dbBaseUrl,
+        _ => null,
+    };
+
     /// <summary>
     /// Reads a record of a version list. Its id becomes a file name, so that anything but an MD5 text is refused; a record that
     /// is refused changes nothing.
@@ -39,8 +47,8 @@ public class VerData
         if (fields.Length < 4 || !IsMd5(fields[0])) return false;
         id = fields[0];
         ck = fields[1];
-        len = ToInt(fields[2]);
-        tp = ToInt(fields[3]);
+        len = SqlUtil.ParseInt(fields[2]);
+        tp = SqlUtil.ParseInt(fields[3]);
         name = fields.Length > 4 ? fields[4] : "";
         sub = 0;
         filename = null;
@@ -77,6 +85,4 @@ public class VerData
             case "dlnum": dlnum = SqlUtil.SafeGetInt(val, type); break;
         }
     }
-
-    static int ToInt(string text) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
 }

@@ -58,13 +58,13 @@ public sealed class VerTable
         catch (Exception e) { LoggerHelper.Debug($"urllog open db error:{e}"); }
     }
 
-    public void beginTrans() => Run("begin", "begin");
-    public void endTrans() => Run("commit", "commit");
+    public void beginTrans() => Run("begin");
+    public void endTrans() => Run("commit");
 
     /// <summary>What was written since the last commit never was, in the map too.</summary>
     public void rollback()
     {
-        Run("rollback", "rollback");
+        Run("rollback");
         if (db == null || dbVer == null) return;
         var rows = ReadRows(db);
         foreach (var (id, data) in rows) dbVer[id] = data;
@@ -127,7 +127,7 @@ public sealed class VerTable
     /// <summary>Gives up in the middle: files finished since the last commit serve this run, the next one fetches them again.</summary>
     public void Abandon()
     {
-        if (db != null) Run("rollback", "rollback");
+        Run("rollback");
         Close();
     }
 
@@ -144,9 +144,9 @@ public sealed class VerTable
         return map;
     }
 
-    void Run(string statement, string what)
+    void Run(string statement)
     {
         try { db?.ExecuteNonQuery(statement); }
-        catch (Exception e) { LoggerHelper.Debug($"urllog {what} transaction error:{e}"); }
+        catch (Exception e) { LoggerHelper.Debug($"urllog {statement} transaction error:{e}"); }
     }
 }

@@ -49,18 +49,16 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
             return op;
         }
         if (IsRead(entry)) { op.Finish(Shape(Get(entry), name, type) as T); return op; }
-        Prepare(entry).ContinueWith(_ => MainThread.Post(() =>
-        {
-            // what it refers to is decoded by workers too, before the parts are put together
-            var more = PrepareReferences(entry);
-            if (more.Count == 0) Answer();
-            else Task.WhenAll(more).ContinueWith(_ => MainThread.Post(Answer));
-        }));
+        Prepare(entry).ContinueWith(_ => MainThread.Post(PutTogether));
         return op;
 
-        void Answer()
+        void PutTogether()
         {
-            if (closed) op.Deliver(null, $"{label} was closed");
+            // what it refers to is decoded by workers too
+            var more = new List<Task>();
+            PrepareReferences(entry, new(ReferenceEqualityComparer.Instance), more);
+            if (more.Count > 0) Task.WhenAll(more).ContinueWith(_ => MainThread.Post(PutTogether));
+            else if (closed) op.Deliver(null, $"{label} was closed");
             else op.Deliver(Shape(Get(entry), name, type) as T, null);
         }
     }
@@ -87,17 +85,18 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
     }
 
     /// <summary>An asset of this or another bundle: "@atlasnew/tongyong:btn_red"; without the bundle's name, of this one.</summary>
-    public EngineObject? Refer(string reference, Type type) => Target(reference, out string name)?.Get(name, type);
+    public EngineObject? Refer(string reference, Type type)
+    {
+        if (Target(reference, out string name) is { } store) return store.Get(name, type);
+        Log.Error($"{label}: the bundle of {reference} is not open, it stays empty");
+        return null;
+    }
 
     AssetStore? Target(string reference, out string name)
     {
         int colon = reference.IndexOf(':');
         name = reference[(colon + 1)..];
-        if (colon <= 1) return this;
-        string bundle = reference[1..colon].ToLowerInvariant() + ".vaskel";
-        var found = findBundle(bundle);
-        if (found == null) Log.Error($"{label}: bundle {bundle} is not open, {reference} stays empty");
-        return found?.Store;
+        return colon <= 1 ? this : findBundle(reference[1..colon].ToLowerInvariant() + ".vaskel")?.Store;
     }
 
     /// <summary>Nothing of it has to come from the file any more; sprites need their page only.</summary>
@@ -172,25 +171,31 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
         }
     }
 
-    List<Task> PrepareReferences(AssetEntry entry)
+    /// <summary>Begins with all that a prepared file refers to, and what that refers to; work that is not done yet joins the list.</summary>
+    void PrepareReferences(AssetEntry entry, HashSet<AssetEntry> seen, List<Task> more)
     {
-        var more = new List<Task>();
-        if (underway.TryGetValue(PreparedAs(entry), out var work) && work.Result is XmlNode root) Collect(root);
-        return more;
+        entry = PreparedAs(entry);
+        if (!seen.Add(entry) || !underway.TryGetValue(entry, out var work)) return;
+        if (!work.IsCompleted) more.Add(work);
+        else if (work.Result is XmlNode root) Collect(root);
 
         void Collect(XmlNode node)
         {
             foreach (var (_, text) in node.Attributes)
-                if (text.StartsWith('@') && Target(text, out string name) is { } store && store.PreparePicture(name) is { } task) more.Add(task);
+                if (text.StartsWith('@') && Target(text, out string name) is { } store) store.PrepareNamed(name, seen, more);
             foreach (var child in node.Children) Collect(child);
         }
     }
 
-    Task? PreparePicture(string name)
+    /// <summary>Whatever its kind: assets of one name belong together.</summary>
+    void PrepareNamed(string name, HashSet<AssetEntry> seen, List<Task> more)
     {
-        if (Find(name, typeof(Sprite)) is not { } entry || IsRead(entry)) return null;
-        var work = Prepare(entry);
-        return work.IsCompleted ? null : work;
+        foreach (var entry in byName[name])
+        {
+            if (IsRead(entry)) continue;
+            Prepare(entry);
+            PrepareReferences(entry, seen, more);
+        }
     }
 
     /// <summary>The asset as the caller wants it: a picture as a sprite, one clip out of several.</summary>

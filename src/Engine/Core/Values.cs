@@ -45,10 +45,17 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
 public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
 {
-    public Vector3 Min => Center - Extents;
-    public Vector3 Max => Center + Extents;
     public Vector3 Size => Extents * 2;
     public static Bounds FromMinMax(Vector3 min, Vector3 max) => new((min + max) / 2, (max - min) / 2);
+    /// <param name="rim">Room around the points on every side.</param>
+    public static Bounds Around(ReadOnlySpan<Vector3> points, float rim = 0)
+    {
+        if (points.IsEmpty) return default;
+        Vector3 min = points[0], max = min;
+        foreach (var p in points) (min, max) = (Vector3.Min(min, p), Vector3.Max(max, p));
+        return FromMinMax(min - new Vector3(rim), max + new Vector3(rim));
+    }
+
     /// <summary>The box around this one after it was turned and moved.</summary>
     public Bounds Transformed(in Matrix4x4 by) => new(Vector3.Transform(Center, by), new(
         MathF.Abs(by.M11) * Extents.X + MathF.Abs(by.M21) * Extents.Y + MathF.Abs(by.M31) * Extents.Z,

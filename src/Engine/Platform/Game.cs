@@ -12,7 +12,6 @@ public sealed record GameOptions
     public int Height { get; init; } = 720;
     /// <summary>Draws without a display.</summary>
     public bool Offscreen { get; init; }
-    public bool Hidden { get; init; }
 
     /// <summary>Reads "--size WxH" and "--offscreen"; other arguments are not the window's.</summary>
     public static GameOptions Parse(string title, string[] args)
@@ -71,16 +70,12 @@ public static unsafe class GameWindow
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return $"No display can be used: {SDL_GetError()}";
 
-        string? fault = OpenWindow(options, 0);
-        if (fault == null && !IsSoftware)
+        // cards smooth edges at next to no cost; software would have to draw everything four times, and offscreen it is software
+        string? fault = OpenWindow(options, options.Offscreen ? 0 : 4);
+        if (!options.Offscreen && (fault != null || IsSoftware))
         {
-            // cards smooth edges at next to no cost; software would have to draw everything four times
             CloseWindow();
-            if (OpenWindow(options, 4) != null)
-            {
-                CloseWindow();
-                fault = OpenWindow(options, 0);
-            }
+            fault = OpenWindow(options, 0);
         }
         if (fault != null)
         {
@@ -108,8 +103,7 @@ public static unsafe class GameWindow
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLESAMPLES, samples);
-        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        if (options.Hidden) flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
         if (window == null) return $"The window cannot be opened: {SDL_GetError()}";
         context = SDL_GL_CreateContext(window);

@@ -62,7 +62,7 @@ internal sealed unsafe class GpuProgram
             {
                 var texture = values.GetTexture(input.Id) ?? Shader.Globals.GetTexture(input.Id) ?? Texture2D.White;
                 device.BindTexture(input.Unit, texture);
-                if (input.Place >= 0) gl.Uniform4(input.Place, values.TryGet(input.Id + 1, out place) ? place : input.Default);
+                if (input.Place >= 0) gl.Uniform4(input.Place, values.TryGet(PropertyIds.PlaceOf(input.Id), out place) ? place : input.Default);
                 continue;
             }
             var value = Resolve(input.Id, values, own, input.Default);

@@ -45,9 +45,9 @@ public sealed class CameraCommands(string name) : IDisposable
     /// <summary>A null source is the camera's picture so far, a null target the camera's target.</summary>
     public void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) => steps.Add((device, camera) =>
     {
-        var picture = source ?? (Texture)ScreenEffects.CopyOf(device, camera);
-        ScreenEffects.Cover(device, picture, target ?? camera.Target, material, pass);
-        if (source is null) DestroyPicture(picture);
+        var copy = source is null ? ScreenEffects.CopyOf(device, camera) : null;
+        ScreenEffects.Cover(device, source ?? copy, target ?? camera.Target, material, pass);
+        RenderTexture.Release(copy);
     });
 
     public void SetGlobalTexture(string property, Texture texture) => steps.Add((_, _) => Shader.SetGlobalTexture(property, texture));
@@ -57,6 +57,4 @@ public sealed class CameraCommands(string name) : IDisposable
         // a step may change the list
         for (int i = 0; i < steps.Count; i++) steps[i](device, camera);
     }
-
-    static void DestroyPicture(Texture picture) => RenderTexture.Release(picture as RenderTexture);
 }

@@ -23,7 +23,7 @@ public sealed class LineRenderer : Renderer
     {
         get
         {
-            var bounds = Band.BoundsOf(Points, Math.Max(StartWidth, EndWidth));
+            var bounds = Bounds.Around(Points, Math.Max(StartWidth, EndWidth) / 2);
             return LocalSpace ? bounds.Transformed(Transform.LocalToWorld) : bounds;
         }
     }
@@ -141,13 +141,5 @@ internal ref struct Band(Painter painter, Material? material)
             (q[0], q[1], q[2], q[3]) = (left, right, b, a);
         }
         (left, right, begun) = (a, b, true);
-    }
-
-    public static Bounds BoundsOf(ReadOnlySpan<Vector3> points, float width)
-    {
-        if (points.IsEmpty) return default;
-        Vector3 min = points[0], max = min;
-        foreach (var p in points) (min, max) = (Vector3.Min(min, p), Vector3.Max(max, p));
-        return Bounds.FromMinMax(min - new Vector3(width / 2), max + new Vector3(width / 2));
     }
 }

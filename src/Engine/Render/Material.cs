@@ -34,7 +34,6 @@ public sealed class Shader : EngineObject
 
     internal static void ResetGlobals()
     {
-        Globals.Clear();
         reported.Clear();
         Globals.CopyFrom(StandardGlobals());
     }
@@ -102,8 +101,6 @@ internal sealed class PropertyValues
         count = other.count;
         textures = other.textures == null ? null : [.. other.textures];
     }
-
-    public void Clear() => (count, textures) = (0, null);
 }
 
 /// <summary>A shader with values, shared by reference. Setting what the shader lacks is silent; it counts when another shader has it.</summary>

@@ -18,7 +18,7 @@ public sealed class Mesh : EngineObject
     public Vector2[] Uv { get; set { field = value; stale = true; } } = [];
     public Color[] Colors { get; set { field = value; stale = true; } } = [];
     public int[] Triangles { get => triangles; set { triangles = value; stale = true; } }
-    public Bounds Bounds => bounds ??= FindBounds();
+    public Bounds Bounds => bounds ??= Bounds.Around(vertices);
 
     /// <summary>Up to four bones a vertex, and how much each counts.</summary>
     internal (uint Bones, uint Weights)[] Skin { get; set; } = [];
@@ -71,8 +71,6 @@ public sealed class Mesh : EngineObject
         Normals = sums;
     }
 
-    public void RecalculateBounds() => bounds = null;
-
     internal GpuMesh Ready(GraphicsDevice device)
     {
         if (gpu == null || gpu.Device != device)
@@ -90,14 +88,6 @@ public sealed class Mesh : EngineObject
     {
         gpu?.Dispose();
         gpu = null;
-    }
-
-    Bounds FindBounds()
-    {
-        if (vertices.Length == 0) return default;
-        Vector3 min = vertices[0], max = min;
-        foreach (var v in vertices) (min, max) = (Vector3.Min(min, v), Vector3.Max(max, v));
-        return Bounds.FromMinMax(min, max);
     }
 }
 

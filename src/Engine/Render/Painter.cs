@@ -10,7 +10,7 @@ namespace Engine;
 /// </summary>
 internal sealed unsafe partial class Painter : IDisposable
 {
-    const int MaxVertices = 65532, MaxIndices = MaxVertices / 4 * 6, StreamBytes = 4 * 1024 * 1024 * 2, IndexBytes = 4 * 1024 * 1024;
+    const int MaxVertices = 65532, MaxIndices = MaxVertices / 4 * 6, MaxRun = MaxVertices / 8 * 4, StreamBytes = 4 * 1024 * 1024 * 2, IndexBytes = 4 * 1024 * 1024;
 
     readonly GraphicsDevice device;
     readonly GL gl;
@@ -65,7 +65,7 @@ internal sealed unsafe partial class Painter : IDisposable
     /// <summary>Four corners a quad.</summary>
     public void Quads(ReadOnlySpan<DrawVertex> corners, Texture? texture, Material? material = null)
     {
-        for (int most = MaxVertices / 2; corners.Length > most; corners = corners[most..]) Quads(corners[..most], texture, material);
+        for (; corners.Length > MaxRun; corners = corners[MaxRun..]) Quads(corners[..MaxRun], texture, material);
         if (corners.Length < 4) return;
         Prepare(texture, material ?? Material.Picture, corners.Length, corners.Length / 4 * 6);
         corners.CopyTo(new Span<DrawVertex>(vertices + vertexCount, corners.Length));
@@ -77,7 +77,7 @@ internal sealed unsafe partial class Painter : IDisposable
     /// <param name="page">What the texture coordinates begin with, across.</param>
     public void Quads(ReadOnlySpan<DrawVertex> corners, in Matrix4x4 place, Texture? texture, Material? material, float alpha = 1, int page = 0)
     {
-        for (; corners.Length > MaxVertices / 2; corners = corners[(MaxVertices / 2)..]) Quads(corners[..(MaxVertices / 2)], place, texture, material, alpha, page);
+        for (; corners.Length > MaxRun; corners = corners[MaxRun..]) Quads(corners[..MaxRun], place, texture, material, alpha, page);
         if (corners.Length < 4) return;
         Prepare(texture, material ?? Material.Picture, corners.Length, corners.Length / 4 * 6);
         var to = vertices + vertexCount;

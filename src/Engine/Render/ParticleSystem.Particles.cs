@@ -3,7 +3,7 @@ namespace Engine;
 // The particles themselves: birth, way and look.
 public sealed partial class ParticleSystem
 {
-    const float ToRadians = MathF.PI / 180, Gravity = 9.81f;
+    const float Gravity = 9.81f;
 
     struct Particle
     {
@@ -39,7 +39,7 @@ public sealed partial class ParticleSystem
             Velocity = way * speed,
             Life = Math.Max(0.001f, Between(StartLifetime, StartLifetimeMax)),
             Size = Between(StartSize, StartSizeMax),
-            Angle = Between(StartRotation, StartRotationMax) * ToRadians,
+            Angle = Between(StartRotation, StartRotationMax) * Rotations.ToRadians,
             Fall = Between(GravityMin, GravityMax) * Gravity,
             Frame = SheetFrame,
         };
@@ -71,7 +71,7 @@ public sealed partial class ParticleSystem
                 float part = MathF.Sqrt(Random());
                 var out_ = new Vector3(MathF.Cos(turn), MathF.Sin(turn), 0);
                 place = out_ * (ShapeRadius * part);
-                way = Vector3.Normalize(out_ * (MathF.Tan(Math.Clamp(ShapeAngle, 0, 89) * ToRadians) * part) + Vector3.UnitZ);
+                way = Vector3.Normalize(out_ * (MathF.Tan(Math.Clamp(ShapeAngle, 0, 89) * Rotations.ToRadians) * part) + Vector3.UnitZ);
                 break;
             default:
                 (place, way) = (Vector3.Zero, Vector3.UnitZ);
@@ -97,7 +97,7 @@ public sealed partial class ParticleSystem
         p.Age += seconds;
         p.Velocity += down * (p.Fall * seconds);
         p.Place += (p.Velocity + Velocity) * seconds;
-        p.Angle += Spin * ToRadians * seconds;
+        p.Angle += Spin * Rotations.ToRadians * seconds;
     }
 
     void Measure()

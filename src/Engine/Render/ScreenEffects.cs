@@ -76,10 +76,10 @@ public static class ScreenEffects
     /// <summary>What a camera's target, or the screen, holds now.</summary>
     internal static RenderTexture CopyOf(GraphicsDevice device, Camera camera)
     {
-        var from = camera.Target is { IsDead: false } t ? t : null;
-        var result = from != null ? RenderTexture.GetTemporary(from.Width, from.Height) : RenderTexture.GetTemporary(Screen.Width, Screen.Height);
+        var size = camera.PixelSize;
+        var result = RenderTexture.GetTemporary((int)size.X, (int)size.Y);
         var to = result.Take(device);
-        var area = device.BindForReading(from);
+        var area = device.BindForReading(camera.Target);
         to.BindForWriting();
         device.Gl.BlitFramebuffer(area.X, area.Y, area.X + area.Width, area.Y + area.Height, 0, 0, to.Width, to.Height,
             ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);

@@ -26,7 +26,7 @@ public abstract class Texture : EngineObject
     {
         if (gpu == null || gpu.Device != device)
         {
-            if (gpu is { } old) old.Dispose();
+            gpu?.Dispose();
             gpu = new GpuName(device, GpuKind.Texture, device.Gl.GenTexture());
             device.BindTexture(gpu.Name);
             ApplySettings(device.Gl);   // first: the card makes room for the smaller copies too

@@ -76,7 +76,7 @@ public sealed class Canvas : Component
 
     void FillView(RectTransform rect, float height)
     {
-        var screen = Camera is { Target: { } target } && target != null ? new Vector2(target.Width, target.Height) : new(Screen.Width, Screen.Height);
+        var screen = Camera != null ? Camera.PixelSize : new(Screen.Width, Screen.Height);
         float aspect = Camera != null ? Camera.Aspect : screen.X / screen.Y, scale = screen.Y / height;
         Vector3 position = new(screen / 2, 0);
         if (Camera != null)

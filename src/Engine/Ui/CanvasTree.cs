@@ -1,6 +1,6 @@
 namespace Engine;
 
-enum CanvasStep : byte { Graphic, BeginClip, EndClip, BeginShape, UseShape, EndShape }
+enum CanvasStep : byte { Graphic, BeginClip, EndClip, BeginShape, EndShape }
 
 /// <summary>One step of drawing a canvas. <see cref="Group"/> is the innermost fading group, or -1.</summary>
 readonly record struct CanvasItem(CanvasStep Step, Component Target, int Group, bool TakesInput);

@@ -63,7 +63,6 @@ public abstract class Graphic : Component, IHitFilter
 
     protected override void OnEnabled()
     {
-        dirty = false;
         MarkVerticesDirty();
         MarkLayoutDirty();
         Transform.TreeVersion++;

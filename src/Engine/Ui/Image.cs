@@ -156,7 +156,7 @@ public class Image : Graphic, ILayoutElement
 
     static Vector2 OnSquare(float degrees)
     {
-        var (sin, cos) = MathF.SinCos(degrees * (MathF.PI / 180));
+        var (sin, cos) = MathF.SinCos(degrees * Rotations.ToRadians);
         return new Vector2(cos, sin) / Math.Max(Math.Abs(cos), Math.Abs(sin));
     }
 }

@@ -1,7 +1,6 @@
 using System.Text;
 using Engine;
 using kq.res;
-using SQLiteWrapper;
 using Xunit;
 using ResType = VerData.ResType;
 
@@ -71,10 +70,10 @@ public sealed class DownloadTests : GameTest
         string database = Writable + "/" + Release.NameOf("data/data.db");
         Directory.CreateDirectory(Path.GetDirectoryName(database)!);
         Execute(database, "create table A(id integer, old); insert into A values(1,'old'); create table \"B c\"(id); insert into \"B c\" values(1)");
-        byte[] good = Patch("create table A(id integer primary key, msg text); insert into A values(5,'new')");
+        byte[] good = MakeDatabase("create table A(id integer primary key, msg text); insert into A values(5,'new')");
         // a table that was renamed behind its statement's back, and one that brings a second statement
-        byte[] renamed = Patch("create table \"B c\"(id); insert into \"B c\" values(2); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE Other(id)' where name='B c'");
-        byte[] second = Patch("create table \"B c\"(id); insert into \"B c\" values(3); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE \"B c\"(id); drop table A' where name='B c'");
+        byte[] renamed = MakeDatabase("create table \"B c\"(id); insert into \"B c\" values(2); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE Other(id)' where name='B c'");
+        byte[] second = MakeDatabase("create table \"B c\"(id); insert into \"B c\" values(3); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE \"B c\"(id); drop table A' where name='B c'");
 
         var down = Run(Served("1", good), Served("2", renamed), Served("3", second));
         down.ready = false;
@@ -83,35 +82,10 @@ public sealed class DownloadTests : GameTest
         Assert.False(down.success);
         Assert.Equal(["1"], down.getLoadedDb().Select(data => data.name));
         Assert.Equal("3/3", down.progressUpdateDbStr);
-        Assert.Equal("new", Read(database, "select msg from A"));
-        Assert.Equal("1", Read(database, "select id from \"B c\""));
+        Assert.Equal("new", ReadText(database, "select msg from A"));
+        Assert.Equal("1", ReadText(database, "select id from \"B c\""));
 
         VerData Served(string name, byte[] patch) => Offer(name, ResType.DATA_UPDATE, CommonLib.zlib.ZlibUtil.Compress(patch)!);
-    }
-
-    byte[] Patch(string statements)
-    {
-        string file = Folder + "/patch";
-        File.Delete(file);
-        Execute(file, statements);
-        return File.ReadAllBytes(file);
-    }
-
-    static void Execute(string file, string statements)
-    {
-        var db = new SQLiteBase(file, false);
-        db.ExecuteNonQuery(statements);
-        db.CloseDatabase();
-    }
-
-    static string Read(string file, string query)
-    {
-        var db = new SQLiteBase(file, true);
-        string value = "";
-        using (var reader = db.ExecuteQuery(query))
-            if (reader.Step()) reader.ReadRow((_, found, _) => value = found.Text);
-        db.CloseDatabase();
-        return value;
     }
 
     [Theory]

@@ -86,6 +86,15 @@ public sealed class StartTests : GameTest
     static bool Announced(SubAssetLoader? root) => root!.CanLoad("any");
 
     [Fact]
+    public void A_super_skill_that_is_not_ready_comes_from_the_model_service()
+    {
+        Run();
+        bool answered = false;
+        SuperSkillResManager.GetInst().LoadRes("Storm", (_, _) => answered = true);
+        StepUntil(() => answered);
+    }
+
+    [Fact]
     public void Ten_restarts_leave_nothing_behind()
     {
         Run();

@@ -46,15 +46,8 @@ public sealed class UpdateTests : GameTest
         .Add("ver_data", Script, ResType.LUA, "new script").Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "old"), ("Other", "kept")))
         .Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", "new")));
 
-    byte[] MakeTables(params (string table, string value)[] tables)
-    {
-        string file = Folder + "/tables.db";
-        File.Delete(file);
-        var db = new SQLiteBase(file, false);
-        foreach (var (table, value) in tables) db.ExecuteNonQuery($"create table \"{table}\"(id integer primary key, msg text); insert into \"{table}\" values(1,'{value}')");
-        db.CloseDatabase();
-        return File.ReadAllBytes(file);
-    }
+    byte[] MakeTables(params (string table, string value)[] tables) => MakeDatabase(string.Join(';', tables.Select(t =>
+        $"create table \"{t.table}\"(id integer primary key, msg text); insert into \"{t.table}\" values(1,'{t.value}')")));
 
     /// <summary>A start of the program up to the hand-over, or to a box.</summary>
     ResUpdate Start()
@@ -92,15 +85,7 @@ public sealed class UpdateTests : GameTest
     static ResPos? PlaceOf(string path) => (ResPos?)Row(path)?.pos;
     static string ReadLocal(string path) => File.ReadAllText(Writable + "/" + Row(path)!.GetFileName(false));
 
-    static string ReadWord(string table)
-    {
-        var db = new SQLiteBase(Writable + "/" + Row(Tables)!.GetFileName(false), true);
-        using var reader = db.ExecuteQuery($"select msg from {table}");
-        string word = "";
-        if (reader.Step()) reader.ReadRow((_, value, _) => word = value.Text);
-        db.CloseDatabase();
-        return word;
-    }
+    static string ReadWord(string table) => ReadText(Writable + "/" + Row(Tables)!.GetFileName(false), "select msg from " + table);
 
     void AssertOld()
     {

@@ -33,6 +33,16 @@ public abstract class CommonTest : GameTest
         get { lock (log) return log.FindAll(line => line.StartsWith(" [ERROR]: ")).ConvertAll(line => line[10..line.IndexOf('\n')]); }
     }
 
+    /// <summary>Time goes by for timers and for the world, a step a frame.</summary>
+    protected void Pass(float seconds, float step = 1)
+    {
+        for (float passed = 0; passed < seconds; passed += step)
+        {
+            clock.Advance((int)MathF.Round(step * 1000));
+            World.Step(step);
+        }
+    }
+
     void Keep(string line, LogLevel level)
     {
         lock (log) log.Add(line[23..]);

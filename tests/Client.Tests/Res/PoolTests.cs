@@ -2,10 +2,9 @@ using Engine;
 using kq.pool;
 using Xunit;
 
-public sealed class PoolTests : GameTest
+public sealed class PoolTests : CommonTest
 {
     readonly CommonObjectPool pool;
-    readonly HandClock clock = new();
 
     public PoolTests() => pool = new CommonObjectPool("test", 30);
 
@@ -56,7 +55,6 @@ public sealed class PoolTests : GameTest
         free.release();
         plain.add("held", held);
         plain.add("free", free);
-        TimerClock.Source = clock;
         new GameObject("timers").AddComponent<Timer2Runner>();
         Pass(59);
         Assert.Same(free, plain.getData("free"));
@@ -68,21 +66,6 @@ public sealed class PoolTests : GameTest
         Assert.Equal((1, 0), (free.Disposed, held.Disposed));
         plain.Dispose();
         Assert.Equal(1, held.Disposed);
-    }
-
-    public override void Dispose()
-    {
-        TimerClock.Source = TimeProvider.System;
-        base.Dispose();
-    }
-
-    void Pass(int seconds)
-    {
-        for (int i = 0; i < seconds; i++)
-        {
-            clock.Advance(1000);
-            World.Step(1);
-        }
     }
 
     sealed class Held : BaseRefObject

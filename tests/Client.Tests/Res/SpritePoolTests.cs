@@ -2,16 +2,14 @@ using Engine;
 using kq.res;
 using Xunit;
 
-public sealed class SpritePoolTests : GameTest
+public sealed class SpritePoolTests : CommonTest
 {
     const string Atlas = "atlasnew/icons.vaskel", Common = "atlasnew/tongyong.vaskel";
 
-    readonly HandClock clock = new();
     readonly AssetLoader2 loader;
 
     public SpritePoolTests()
     {
-        TimerClock.Source = clock;
         AssetLoader2.debugRes = true;
         new BundleFolder("ui", loose: true).Add(Atlas, [], m => m.AddSprites("red", "jade")).Add(Common, [], m => m.AddSprites("heidi"))
             .Add("texturenew/a.vaskel", [], m => m.Add("kv", "texture", "kv.png", Engine.Tests.BundleMaker.Picture()))
@@ -20,21 +18,6 @@ public sealed class SpritePoolTests : GameTest
         new BundleFolder("res", loose: true).Finish();
         loader = StartAssets();
         new GameObject("timers").AddComponent<Timer2Runner>();
-    }
-
-    public override void Dispose()
-    {
-        TimerClock.Source = TimeProvider.System;
-        base.Dispose();
-    }
-
-    void Pass(int seconds)
-    {
-        for (int i = 0; i < seconds; i++)
-        {
-            clock.Advance(1000);
-            World.Step(1);
-        }
     }
 
     [Fact]

@@ -3,15 +3,13 @@ using Engine;
 using kq.model;
 using Xunit;
 
-public sealed class CameraTests : GameTest
+public sealed class CameraTests : CommonTest
 {
     readonly CameraCtrl ctrl;
     readonly List<string> scenes = [];
-    readonly HandClock clock = new();
 
     public CameraTests()
     {
-        TimerClock.Source = clock;
         new GameObject("gameroot").AddComponent<Timer2Runner>();
         var camera = new GameObject("camera");
         camera.Transform.SetParent(new GameObject("root").Transform, false);
@@ -20,12 +18,6 @@ public sealed class CameraTests : GameTest
         ctrl = camera.AddComponent<CameraCtrl>();
         Messenger.AddListener<string>(SceneEventType.SCENE_CHANGE_NOTICE, scenes.Add);
         World.Step(0.01f);
-    }
-
-    public override void Dispose()
-    {
-        base.Dispose();
-        TimerClock.Source = TimeProvider.System;
     }
 
     /// <summary>Where the middle of the view meets the ground.</summary>
@@ -170,12 +162,5 @@ public sealed class CameraTests : GameTest
 
     static void AssertNear(Vector3 wanted, Vector3 got) => Assert.True((wanted - got).Length() < 0.02f, $"{got} instead of {wanted}");
 
-    void Pass(float seconds)
-    {
-        for (float t = 0; t < seconds; t += 0.05f)
-        {
-            clock.Advance(50);
-            World.Step(0.05f);
-        }
-    }
+    void Pass(float seconds) => Pass(seconds, 0.05f);
 }

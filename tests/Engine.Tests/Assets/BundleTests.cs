@@ -136,6 +136,23 @@ public class BundleTests : FolderTest
         Assert.Empty(Bundle.Opened);
     }
 
+    /// <summary>Errors are told on the thread where they happen.</summary>
+    [Fact]
+    public void All_that_a_requested_template_needs_is_decoded_by_workers()
+    {
+        var bundle = Bundle.Open(new BundleMaker("x.vaskel").Add("paint", "material", "<material shader=\"UI/Default\" _MainTex=\"@:skin\"/>")
+            .Add("skin", "texture", "skin.png", [1]).Add("shape", "mesh", "shape.mesh", [1])
+            .Add("hut", "template", "<template><object name=\"hut\"><MeshFilter mesh=\"@:shape\"/><MeshRenderer sharedMaterial=\"@:paint\"/></object></template>").Write(Folder))!;
+        var here = new List<string>();
+        Action<string, string, LogType> listen = (text, _, _) => { if (MainThread.IsCurrent) here.Add(text); };
+        Log.Message += listen;
+        var hut = bundle.LoadAsync<GameObject>("hut");
+        StepUntil(() => hut.Done);
+        Log.Message -= listen;
+        Assert.Equal((0, 2), (here.Count, Errors.Count));
+        Assert.NotNull(hut.Result!.GetComponent<MeshRenderer>()!.SharedMaterial);
+    }
+
     [Fact]
     public void Only_what_somebody_refers_to_survives_a_cleaning()
     {

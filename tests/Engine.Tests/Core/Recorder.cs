@@ -77,6 +77,7 @@ public abstract class WorldTest : IDisposable
 
     void Keep(string text, string stack, LogType type)
     {
-        if (type is LogType.Error or LogType.Exception) Errors.Add(text);
+        if (type is LogType.Error or LogType.Exception)
+            lock (Errors) Errors.Add(text);     // workers tell theirs too
     }
 }

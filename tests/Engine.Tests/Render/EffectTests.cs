@@ -2,7 +2,7 @@ namespace Engine.Tests;
 
 public class EffectTests : PictureTest
 {
-    static readonly Color Green = new(0, 1, 0), Orange = new(1, 0.5f, 0);
+    static readonly Color Orange = new(1, 0.5f, 0);
 
     /// <summary>A square from -2 to 2 over green, with a property set; what is seen at a place.</summary>
     public static readonly TheoryData<string, string, object, float, Color> Properties = new()

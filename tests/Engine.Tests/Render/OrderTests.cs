@@ -2,8 +2,6 @@ namespace Engine.Tests;
 
 public class OrderTests : PictureTest
 {
-    static readonly Color Green = new(0, 1, 0), Blue = new(0, 0, 1);
-
     [Fact]
     public void Sprites_lie_over_each_other_by_layer_order_and_age()
     {

@@ -2,8 +2,6 @@ namespace Engine.Tests;
 
 public class PainterTests : PictureTest
 {
-    static readonly Color Green = new(0, 1, 0), Blue = new(0, 0, 1);
-
     sealed class Probe : Renderer
     {
         public Action<Painter> Paint = _ => { };
@@ -132,8 +130,13 @@ public class PainterTests : PictureTest
             (many[i], many[i + 1], many[i + 2], many[i + 3]) =
                 (new(new(x, y, 0), default, c), new(new(x, y + 0.05f, 0), default, c), new(new(x + 0.05f, y + 0.05f, 0), default, c), new(new(x + 0.05f, y, 0), default, c));
         }
-        var camera = Show(p => p.Quads(many, null));
+        var camera = Show(p =>
+        {
+            Box(p, Green, 0, 0, 1, 1);   // they begin behind something else
+            p.Quads(many, null);
+        });
         var shot = Draw();
         foreach (float at in new[] { -4.9f, -1, 0, 2, 4.9f }) shot.Shows(Green, camera, at, at);
+        shot.Shows(Green, camera, 4.97f, 4.97f);     // the last one
     }
 }

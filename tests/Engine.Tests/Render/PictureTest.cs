@@ -4,6 +4,7 @@ namespace Engine.Tests;
 public abstract class PictureTest : WorldTest
 {
     protected const int Width = 320, Height = 180;
+    protected static readonly Color Green = new(0, 1, 0), Blue = new(0, 0, 1);
 
     protected PictureTest()
     {

@@ -2,8 +2,6 @@ namespace Engine.Tests;
 
 public class RendererTests : PictureTest
 {
-    static readonly Color Green = new(0, 1, 0), Blue = new(0, 0, 1);
-
     /// <summary>Four quarters: red below left, green below right, blue above left, white above right.</summary>
     static Texture2D Quarters()
     {

@@ -2,8 +2,6 @@ namespace Engine.Tests;
 
 public class TargetTests : PictureTest
 {
-    static readonly Color Green = new(0, 1, 0), Blue = new(0, 0, 1);
-
     static Camera TargetCamera(RenderTexture target, int layer, Color background)
     {
         var camera = FlatCamera();

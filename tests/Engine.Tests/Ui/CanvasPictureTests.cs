@@ -2,7 +2,6 @@ namespace Engine.Tests;
 
 public class CanvasPictureTests : PictureTest
 {
-    static readonly Color Green = new(0, 1, 0), Blue = new(0, 0, 1);
     readonly Camera camera;
 
     public CanvasPictureTests() => camera = FlatCamera(3.2f);

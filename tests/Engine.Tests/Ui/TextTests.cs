@@ -122,7 +122,7 @@ public class TextTests : WorldTest
         World.Step(0.1f);
         float width = label.Rect.Size.X;
         var usual = Font.Default;
-        Font.Default = new Font(SkiaSharp.SKTypeface.FromFile("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 1));    // the monospaced face
+        Font.Default = new Font(SkiaSharp.SKTypeface.FromFile(Font.SystemFile, 1));    // the monospaced face
         try
         {
             World.Step(0.1f);

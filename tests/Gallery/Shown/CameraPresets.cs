@@ -7,7 +7,7 @@ namespace Gallery.Shown;
 sealed class CameraPresets : ClientScene
 {
     public override string Name => "presets";
-    public override string Shows => "the scene camera's presets over a ground of ten units a square, each aimed at a red post";
+    public override string Shows => "the scene camera's presets, each aimed at a red post";
     public override float SettleTime => 4;
 
     protected override IEnumerator Play()

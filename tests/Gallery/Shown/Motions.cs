@@ -2,7 +2,6 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 using kq.config;
-using SQLiteWrapper;
 using static Gallery.Shown.Panel;
 
 namespace Gallery.Shown;
@@ -17,7 +16,6 @@ sealed class Motions : ClientScene
 
     protected override IEnumerator Play()
     {
-        SQLiteBase.sqliteInterface ??= new SqliteInterface();
         ConfigAsset.Instance.Open(FileUtilNew.GetPersisitPath() + "/data.db");
         Messenger.Broadcast("PLAY_TOUCH_SCREEN_EVENT");
         yield return Wait.Seconds(0.3f);

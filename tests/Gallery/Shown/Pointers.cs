@@ -33,7 +33,8 @@ sealed class Pointers : GalleryScene
         soldier.AddComponent<Reporter>().Log = log;
 
         // a picture shows what a hand would do
-        Vector2 from = camera.ViewportTo(0.12f, 0.78f), to = camera.ViewportTo(0.3f, 0.35f);
+        var screen = new Vector2(Screen.Width, Screen.Height);
+        Vector2 from = screen * new Vector2(0.12f, 0.78f), to = screen * new Vector2(0.3f, 0.35f);
         PushedInput.Move(from);
         PushedInput.Button(from, true);
         for (int i = 1; i <= 3; i++) PushedInput.Move(Vector2.Lerp(from, to, i / 3f));
@@ -64,10 +65,4 @@ sealed class Pointers : GalleryScene
                 && parent.ScreenPointToLocal(e.Position - e.Delta, e.PressCamera, out var before)) rect.AnchoredPosition += now - before;
         }
     }
-}
-
-static class Views
-{
-    /// <summary>A part of the view as a place on the screen.</summary>
-    public static Vector2 ViewportTo(this Camera camera, float x, float y) => new(x * Screen.Width, y * Screen.Height);
 }

@@ -33,11 +33,10 @@ public interface ILayoutSelfController : ILayoutController;
 /// <summary>Sizes of an element: the enabled answer of highest priority that is not negative.</summary>
 public static class LayoutUtility
 {
-    public static float Min(RectTransform rect, RectAxis axis) => Math.Max(0, Best(rect, axis == RectAxis.Horizontal ? Value.MinWidth : Value.MinHeight));
+    public static float Min(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Min;
     /// <summary>Never below the minimum.</summary>
-    public static float Preferred(RectTransform rect, RectAxis axis) =>
-        Math.Max(Min(rect, axis), Best(rect, axis == RectAxis.Horizontal ? Value.PreferredWidth : Value.PreferredHeight));
-    public static float Flexible(RectTransform rect, RectAxis axis) => Math.Max(0, Best(rect, axis == RectAxis.Horizontal ? Value.FlexibleWidth : Value.FlexibleHeight));
+    public static float Preferred(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Preferred;
+    public static float Flexible(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Flexible;
 
     /// <summary>The children that are laid out: active ones, unless every component on them that may say so says that layout ignores them.</summary>
     public static void CollectChildren(RectTransform parent, List<RectTransform> into)
@@ -76,27 +75,6 @@ public static class LayoutUtility
             (Value, this.priority) = (value, priority);
         }
     }
-
-    enum Value { MinWidth, PreferredWidth, FlexibleWidth, MinHeight, PreferredHeight, FlexibleHeight }
-
-    static float Best(RectTransform rect, Value which)
-    {
-        var best = new Answer();
-        var components = rect.GameObject.Components;
-        for (int i = 0; i < components.Length; i++)
-            if (components[i] is ILayoutElement e && components[i].IsActive) best.Take(Read(e, which), e.LayoutPriority);
-        return best.Value;
-    }
-
-    static float Read(ILayoutElement e, Value which) => which switch
-    {
-        Value.MinWidth => e.MinWidth,
-        Value.PreferredWidth => e.PreferredWidth,
-        Value.FlexibleWidth => e.FlexibleWidth,
-        Value.MinHeight => e.MinHeight,
-        Value.PreferredHeight => e.PreferredHeight,
-        _ => e.FlexibleHeight,
-    };
 
     static bool IsIgnored(RectTransform child)
     {
