@@ -20,7 +20,8 @@ internal sealed record Figure(string Name, double? Demand, string Unit, Func<dou
         {
             long start = clock.ElapsedTicks;
             loop(count);
-            if (clock.ElapsedTicks - start < Stopwatch.Frequency / 100) count *= 2;
+            if (clock.ElapsedTicks - start < Stopwatch.Frequency / 100)
+                count *= 2;
         }
         double best = double.MaxValue;
         for (int round = 0; round < 15; round++)

@@ -20,17 +20,20 @@ internal static class BootFigures
         var noise = new byte[1 << 18];
         new Random(1).NextBytes(noise);
         var maker = new BundleMaker("big.vaskel");
-        for (int i = 0; i < 4; i++) maker.Add("part" + i, "text", $"part{i}.txt", noise);
-        string folder = Directory.CreateTempSubdirectory().FullName, file = maker.Write(folder);
-        double time = Figure.Nanoseconds(n =>
-        {
-            while (n-- > 0)
+        for (int i = 0; i < 4; i++)
+            maker.Add("part" + i, "text", $"part{i}.txt", noise);
+        string folder = Directory.CreateTempSubdirectory().FullName,
+            file = maker.Write(folder);
+        double time =
+            Figure.Nanoseconds(n =>
             {
-                var bundle = Bundle.Open(file)!;
-                bundle.Load<TextAsset>("part2");
-                bundle.Unload();
-            }
-        }) / 1e6;
+                while (n-- > 0)
+                {
+                    var bundle = Bundle.Open(file)!;
+                    bundle.Load<TextAsset>("part2");
+                    bundle.Unload();
+                }
+            }) / 1e6;
         Directory.Delete(folder, true);
         return time;
     }
@@ -45,10 +48,11 @@ internal static class BootFigures
         LoggerHelper.CurrentLogLevels = LogLevel.NONE;
         using var server = new FileServer();
         var release = new Release("1");
-        for (int i = 0; i < 20_000; i++) release.Add("ver_res", "ui/prefab/panel" + i + ".vaskel", VerData.ResType.UI, Encoding.UTF8.GetBytes(i.ToString()));
+        for (int i = 0; i < 20_000; i++)
+            release.Add("ver_res", "ui/prefab/panel" + i + ".vaskel", VerData.ResType.UI, Encoding.UTF8.GetBytes(i.ToString()));
         release.Package(listsOnly: true);
         release.Serve(server);
-        Start();                                    // applies the packaged lists
+        Start(); // applies the packaged lists
         double time = Start();
         World.Reset();
         Directory.Delete(folder, true);

@@ -48,26 +48,31 @@ internal static class CanvasFigures
     {
         var label = Open();
         return Figure.Nanoseconds(n =>
-        {
-            while (n-- > 0)
             {
-                label.text = (n & 1) == 0 ? "赵云" : "诸葛亮孔明";
-                Canvas.UpdateAll();
-            }
-        }) / 1000;
+                while (n-- > 0)
+                {
+                    label.text = (n & 1) == 0 ? "赵云" : "诸葛亮孔明";
+                    Canvas.UpdateAll();
+                }
+            }) / 1000;
     }
 
     private static double Steady()
     {
         Open();
-        return Figure.Nanoseconds(n => { while (n-- > 0) World.Step(0.03f); }) / 1000;
+        return Figure.Nanoseconds(n =>
+            {
+                while (n-- > 0)
+                    World.Step(0.03f);
+            }) / 1000;
     }
 
     private static double Allocated()
     {
         Open();
         long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++) World.Step(0.03f);
+        for (int i = 0; i < 100; i++)
+            World.Step(0.03f);
         return (GC.GetAllocatedBytesForCurrentThread() - before) / 100.0;
     }
 
@@ -90,7 +95,9 @@ internal static class CanvasFigures
     /// <summary>As game lists do: rows that leave the view get the data of those that enter it.</summary>
     private static double ScrollList()
     {
-        const int count = 10_000, height = 40, shown = 17;
+        const int count = 10_000,
+            height = 40,
+            shown = 17;
         Open();
         var root = (RectTransform)GameObject.Find("root")!.Transform;
         var view = GameObject.NewElement("view", root).Rect!;
@@ -100,14 +107,16 @@ internal static class CanvasFigures
         var content = scroll.Content = GameObject.NewElement("content", view).Rect!;
         (content.Pivot, content.SizeDelta) = (new(0.5f, 1), new(300, count * height));
         var rows = new Text[shown];
-        for (int i = 0; i < shown; i++) rows[i] = GameObject.NewElement("row", content).AddComponent<Text>();
+        for (int i = 0; i < shown; i++)
+            rows[i] = GameObject.NewElement("row", content).AddComponent<Text>();
         int first = -1;
         void Recycle(Vector2 _)
         {
             int now = Math.Clamp((int)(content.AnchoredPosition.Y / height), 0, count - shown);
             for (int i = now; i < now + shown; i++)
             {
-                if (first >= 0 && i >= first && i < first + shown) continue;
+                if (first >= 0 && i >= first && i < first + shown)
+                    continue;
                 var row = rows[i % shown];
                 row.text = "第" + i + "行";
                 row.Rect.SetInset(RectEdge.Top, i * height, height);
@@ -117,12 +126,12 @@ internal static class CanvasFigures
         scroll.OnValueChanged.AddListener(Recycle);
         Recycle(default);
         return Figure.Nanoseconds(n =>
-        {
-            while (n-- > 0)
             {
-                content.AnchoredPosition = new(0, (content.AnchoredPosition.Y + 25) % ((count - shown) * height));
-                World.Step(0.03f);
-            }
-        }) / 1000;
+                while (n-- > 0)
+                {
+                    content.AnchoredPosition = new(0, (content.AnchoredPosition.Y + 25) % ((count - shown) * height));
+                    World.Step(0.03f);
+                }
+            }) / 1000;
     }
 }

@@ -10,7 +10,17 @@ internal static class CoreFigures
     [
         new("frame with 10,000 idle components", 0.3, "ms", () => Frame(Idlers)),
         new("frame with 5,000 running tweens", 0.5, "ms", () => Frame(Moving)),
-        new("  bytes allocated a frame by both", 0, "B", () => Allocated(() => { Idlers(); Moving(); })),
+        new(
+            "  bytes allocated a frame by both",
+            0,
+            "B",
+            () =>
+                Allocated(() =>
+                {
+                    Idlers();
+                    Moving();
+                })
+        ),
         new("copy of a template of 50 objects", 100, "us", Copying),
     ];
 
@@ -18,14 +28,19 @@ internal static class CoreFigures
     {
         World.Reset();
         fill();
-        return Figure.Nanoseconds(n => { while (n-- > 0) World.Step(1 / 30f); }) / 1e6;
+        return Figure.Nanoseconds(n =>
+            {
+                while (n-- > 0)
+                    World.Step(1 / 30f);
+            }) / 1e6;
     }
 
     static double Allocated(Action fill)
     {
         Frame(fill);
         long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 1000; i++) World.Step(1 / 30f);
+        for (int i = 0; i < 1000; i++)
+            World.Step(1 / 30f);
         return (GC.GetAllocatedBytesForCurrentThread() - before) / 1000.0;
     }
 
@@ -33,23 +48,31 @@ internal static class CoreFigures
     {
         World.Reset();
         var template = new GameObject("item");
-        for (int i = 1; i < 50; i++) GameObject.NewElement("part", template.Transform).AddComponent<Idler>();
-        return Figure.Nanoseconds(n => { while (n-- > 0) EngineObject.DestroyImmediate(GameObject.Instantiate(template)); }) / 1000;
+        for (int i = 1; i < 50; i++)
+            GameObject.NewElement("part", template.Transform).AddComponent<Idler>();
+        return Figure.Nanoseconds(n =>
+            {
+                while (n-- > 0)
+                    EngineObject.DestroyImmediate(GameObject.Instantiate(template));
+            }) / 1000;
     }
 
     static void Idlers()
     {
-        for (int i = 0; i < 10_000; i++) new GameObject().AddComponent<Idler>();
+        for (int i = 0; i < 10_000; i++)
+            new GameObject().AddComponent<Idler>();
     }
 
     static void Moving()
     {
-        for (int i = 0; i < 5_000; i++) Tween.MoveLocal(new GameObject().Transform, new Vector3(1, 2, 3), 1).Loops(-1, yoyo: true);
+        for (int i = 0; i < 5_000; i++)
+            Tween.MoveLocal(new GameObject().Transform, new Vector3(1, 2, 3), 1).Loops(-1, yoyo: true);
     }
 
     public sealed class Idler : Component
     {
         int frames;
+
         protected override void OnUpdate() => frames++;
     }
 }

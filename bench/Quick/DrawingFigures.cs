@@ -14,7 +14,8 @@ internal static class DrawingFigures
 
     private static double FirstFrame()
     {
-        if (GameWindow.Open(new GameOptions { Offscreen = Environment.GetEnvironmentVariable("DISPLAY") is null }) is { } fault) throw new InvalidOperationException(fault);
+        if (GameWindow.Open(new GameOptions { Offscreen = Environment.GetEnvironmentVariable("DISPLAY") is null }) is { } fault)
+            throw new InvalidOperationException(fault);
         World.Reset();
         new GameObject("camera").AddComponent<Camera>();
         World.Step(0.03f);

@@ -9,7 +9,18 @@ internal static class LoadedFrame
 {
     public static (double Milliseconds, long Bytes) Measure()
     {
-        if (GameWindow.Open(new GameOptions { Offscreen = true, Width = 320, Height = 180 }) is { } fault) throw new InvalidOperationException(fault);
+        if (
+            GameWindow.Open(
+                new GameOptions
+                {
+                    Offscreen = true,
+                    Width = 320,
+                    Height = 180,
+                }
+            ) is
+            { } fault
+        )
+            throw new InvalidOperationException(fault);
         var cost = FrameCost.Of(() => LoadedWorld.Build());
         GameWindow.Close();
         return (cost.Own, cost.Bytes);

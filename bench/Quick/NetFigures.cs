@@ -18,7 +18,12 @@ internal static class NetFigures
         var stream = new MemoryStream(new byte[65536]);
         var codec = new CmdBuilder { recvCallback = _ => received++ };
         codec.SetKey("key");
-        var cmd = new ByteCmd { cmdVal = 14, paramVal = 1, data = new byte[60] };
+        var cmd = new ByteCmd
+        {
+            cmdVal = 14,
+            paramVal = 1,
+            data = new byte[60],
+        };
         return Figure.Nanoseconds(n =>
         {
             while (n-- > 0)
@@ -42,15 +47,21 @@ internal static class NetFigures
         using TcpClient peer = listener.AcceptTcpClient();
         peer.NoDelay = true;
         new Thread(() => Echo(peer.GetStream())) { IsBackground = true }.Start();
-        var cmd = new ByteCmd { cmdVal = 14, paramVal = 1, data = new byte[60] };
-        return Figure.Nanoseconds(n =>
+        var cmd = new ByteCmd
         {
-            while (n-- > 0)
+            cmdVal = 14,
+            paramVal = 1,
+            data = new byte[60],
+        };
+        return Figure.Nanoseconds(n =>
             {
-                socket.sendCmd(cmd);
-                while (socket.getCmd() == null) Thread.Yield();
-            }
-        }) / 1000;
+                while (n-- > 0)
+                {
+                    socket.sendCmd(cmd);
+                    while (socket.getCmd() == null)
+                        Thread.Yield();
+                }
+            }) / 1000;
     }
 
     private static void Echo(NetworkStream stream)

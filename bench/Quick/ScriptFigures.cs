@@ -44,10 +44,14 @@ internal static class ScriptFigures
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    private static LuaFunctionRef Compile(string body) => (LuaFunctionRef)Host.Value.Run($$"""
-        local u, v, pb = BenchUnit.New(), Vector3.New(1, 2, 3), require("pb")
-        return function(n) local s for i = 1, n do {{body}} end end
-        """)![0]!;
+    private static LuaFunctionRef Compile(string body) =>
+        (LuaFunctionRef)
+            Host.Value.Run(
+                $$"""
+                local u, v, pb = BenchUnit.New(), Vector3.New(1, 2, 3), require("pb")
+                return function(n) local s for i = 1, n do {{body}} end end
+                """
+            )![0]!;
 
     private static double Loop(string body)
     {
@@ -58,18 +62,27 @@ internal static class ScriptFigures
     private static double CallFunction()
     {
         using var f = (LuaFunctionRef)Host.Value.Run("return function(a, b, c) end")![0]!;
-        return Figure.Nanoseconds(n => { while (n-- > 0) f.Invoke(1f, 2f, 3f); });
+        return Figure.Nanoseconds(n =>
+        {
+            while (n-- > 0)
+                f.Invoke(1f, 2f, 3f);
+        });
     }
 
     private static double CallTable()
     {
         using var t = (LuaTableRef)Host.Value.Run("return { SetVec = function(self, x, y) end }")![0]!;
-        return Figure.Nanoseconds(n => { while (n-- > 0) CallTable(t); });
+        return Figure.Nanoseconds(n =>
+        {
+            while (n-- > 0)
+                CallTable(t);
+        });
     }
 
     private static void CallTable(LuaTableRef t)
     {
-        if (!t.Begin("SetVec", out LuaCall call)) return;
+        if (!t.Begin("SetVec", out LuaCall call))
+            return;
         call.Add(1f);
         call.Add(2f);
         call.Run();
@@ -84,7 +97,8 @@ internal static class ScriptFigures
         {
             before = GC.GetAllocatedBytesForCurrentThread();
             loop.Invoke(1000);
-            for (int i = 0; i < 1000; i++) CallTable(t);
+            for (int i = 0; i < 1000; i++)
+                CallTable(t);
         }
         return GC.GetAllocatedBytesForCurrentThread() - before;
     }
@@ -93,10 +107,13 @@ internal static class ScriptFigures
     {
         byte[] body = new byte[65536];
         body = body[..CodecBenchmarks.NewList().Write(body)];
-        using var loop = (LuaFunctionRef)Host.Value.Run($$"""
-            local pb = require("pb")
-            return function(n, class, body) local list = pb.decode(class, body) for i = 1, n do pb.{{call}} end end
-            """)![0]!;
+        using var loop = (LuaFunctionRef)
+            Host.Value.Run(
+                $$"""
+                local pb = require("pb")
+                return function(n, class, body) local list = pb.decode(class, body) for i = 1, n do pb.{{call}} end end
+                """
+            )![0]!;
         return Figure.Nanoseconds(n => loop.Invoke(n, nameof(stOutCityBuildingListUserCmd), body));
     }
 }
@@ -106,7 +123,10 @@ public class BenchUnit : HostObject
 {
     private System.Numerics.Vector3 _position;
     public float Speed { get; set; }
+
     public void MoveTo(float x, float y, float z) => _position = new(x, y, z);
+
     public void SetPosition(System.Numerics.Vector3 position) => _position = position;
+
     public System.Numerics.Vector3 GetPosition() => _position;
 }

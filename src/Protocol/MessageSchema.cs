@@ -3,7 +3,17 @@ using System.Text;
 
 namespace ProtoCmd;
 
-public enum FieldKind : byte { UInt32, Int32, UInt64, Double, Bool, String, Bytes, Record }
+public enum FieldKind : byte
+{
+    UInt32,
+    Int32,
+    UInt64,
+    Double,
+    Bool,
+    String,
+    Bytes,
+    Record,
+}
 
 /// <summary>
 /// The shape of a class of the catalogue, for callers that have no object of it: scripts encode and decode their tables by it.
@@ -68,7 +78,7 @@ public sealed class FieldSchema
             "bool" => FieldKind.Bool,
             "string" => FieldKind.String,
             "bytes" => FieldKind.Bytes,
-            _ => FieldKind.Record
+            _ => FieldKind.Record,
         };
         Default = parts.Length > 3 ? uint.Parse(parts[3]) : 0;
     }

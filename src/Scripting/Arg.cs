@@ -12,36 +12,58 @@ public static unsafe class Arg
     public static int Count(nint L) => lua_gettop(L);
 
     /// <summary>The object whose member is used.</summary>
-    public static T Self<T>(nint L) where T : class => LuaHost.Current!.ObjectAt(L, 1) is T t ? t : throw NoSelf<T>(L);
+    public static T Self<T>(nint L)
+        where T : class => LuaHost.Current!.ObjectAt(L, 1) is T t ? t : throw NoSelf<T>(L);
 
     /// <summary>The struct whose member is used; scripts share one copy of it.</summary>
-    public static ref T Boxed<T>(nint L) where T : struct
+    public static ref T Boxed<T>(nint L)
+        where T : struct
     {
         object? o = LuaHost.Current!.ObjectAt(L, 1);
-        if (o is T) return ref Unsafe.Unbox<T>(o);
+        if (o is T)
+            return ref Unsafe.Unbox<T>(o);
         throw NoSelf<T>(L);
     }
 
     static InvalidOperationException NoSelf<T>(nint L) =>
-        new(LuaHost.Current!.ObjectAt(L, 1) is LuaHost.Gone gone ? $"{gone.Name} is destroyed" : $"{typeof(T).Name} expected (call with ':')");
+        new(
+            LuaHost.Current!.ObjectAt(L, 1) is LuaHost.Gone gone
+                ? $"{gone.Name} is destroyed"
+                : $"{typeof(T).Name} expected (call with ':')"
+        );
 
     public static T To<T>(nint L, int i)
     {
-        if (typeof(T) == typeof(float)) return As<float, T>((float)Number(L, i));
-        if (typeof(T) == typeof(double)) return As<double, T>(Number(L, i));
-        if (typeof(T) == typeof(bool)) return As<bool, T>(lua_toboolean(L, i) != 0);
-        if (typeof(T) == typeof(int)) return As<int, T>(checked((int)Math.Round(Number(L, i))));
-        if (typeof(T) == typeof(uint)) return As<uint, T>(checked((uint)Math.Round(Number(L, i))));
-        if (typeof(T) == typeof(long)) return As<long, T>(LuaHost.Current!.ToLong(L, i));
-        if (typeof(T) == typeof(ulong)) return As<ulong, T>(LuaHost.Current!.ToULong(L, i));
-        if (typeof(T) == typeof(short)) return As<short, T>(checked((short)Math.Round(Number(L, i))));
-        if (typeof(T) == typeof(ushort)) return As<ushort, T>(checked((ushort)Math.Round(Number(L, i))));
-        if (typeof(T) == typeof(byte)) return As<byte, T>(checked((byte)Math.Round(Number(L, i))));
-        if (typeof(T) == typeof(sbyte)) return As<sbyte, T>(checked((sbyte)Math.Round(Number(L, i))));
-        if (typeof(T) == typeof(nint)) return As<nint, T>((nint)LuaHost.Current!.ToLong(L, i));
-        if (typeof(T).IsEnum) return ToEnum<T>(L, i);
-        if (typeof(T).IsValueType) return ToStruct<T>(L, i);
-        if (typeof(T) != typeof(object) && LuaHost.Current!.ObjectAt(L, i) is T t) return t;
+        if (typeof(T) == typeof(float))
+            return As<float, T>((float)Number(L, i));
+        if (typeof(T) == typeof(double))
+            return As<double, T>(Number(L, i));
+        if (typeof(T) == typeof(bool))
+            return As<bool, T>(lua_toboolean(L, i) != 0);
+        if (typeof(T) == typeof(int))
+            return As<int, T>(checked((int)Math.Round(Number(L, i))));
+        if (typeof(T) == typeof(uint))
+            return As<uint, T>(checked((uint)Math.Round(Number(L, i))));
+        if (typeof(T) == typeof(long))
+            return As<long, T>(LuaHost.Current!.ToLong(L, i));
+        if (typeof(T) == typeof(ulong))
+            return As<ulong, T>(LuaHost.Current!.ToULong(L, i));
+        if (typeof(T) == typeof(short))
+            return As<short, T>(checked((short)Math.Round(Number(L, i))));
+        if (typeof(T) == typeof(ushort))
+            return As<ushort, T>(checked((ushort)Math.Round(Number(L, i))));
+        if (typeof(T) == typeof(byte))
+            return As<byte, T>(checked((byte)Math.Round(Number(L, i))));
+        if (typeof(T) == typeof(sbyte))
+            return As<sbyte, T>(checked((sbyte)Math.Round(Number(L, i))));
+        if (typeof(T) == typeof(nint))
+            return As<nint, T>((nint)LuaHost.Current!.ToLong(L, i));
+        if (typeof(T).IsEnum)
+            return ToEnum<T>(L, i);
+        if (typeof(T).IsValueType)
+            return ToStruct<T>(L, i);
+        if (typeof(T) != typeof(object) && LuaHost.Current!.ObjectAt(L, i) is T t)
+            return t;
         return (T)LuaHost.Current!.ToReference(L, i, typeof(T))!;
     }
 
@@ -52,41 +74,58 @@ public static unsafe class Arg
     public static T[] Rest<T>(nint L, int first)
     {
         var rest = new T[Math.Max(0, lua_gettop(L) - first + 1)];
-        for (int i = 0; i < rest.Length; i++) rest[i] = To<T>(L, first + i);
+        for (int i = 0; i < rest.Length; i++)
+            rest[i] = To<T>(L, first + i);
         return rest;
     }
 
     /// <summary>A script function as a host delegate: the same function gives an equal delegate while one is in use.</summary>
-    public static T? Function<T>(nint L, int i, Func<LuaFunctionRef, T> make) where T : Delegate => LuaHost.Current!.ToDelegate(L, i, make);
+    public static T? Function<T>(nint L, int i, Func<LuaFunctionRef, T> make)
+        where T : Delegate => LuaHost.Current!.ToDelegate(L, i, make);
 
     public static void Push<T>(nint L, T v)
     {
-        if (typeof(T) == typeof(float)) lua_pushnumber(L, As<T, float>(v));
-        else if (typeof(T) == typeof(double)) lua_pushnumber(L, As<T, double>(v));
-        else if (typeof(T) == typeof(bool)) lua_pushboolean(L, As<T, bool>(v) ? 1 : 0);
-        else if (typeof(T) == typeof(int)) lua_pushnumber(L, As<T, int>(v));
-        else if (typeof(T) == typeof(uint)) lua_pushnumber(L, As<T, uint>(v));
-        else if (typeof(T) == typeof(long)) LuaHost.Current!.PushLong(L, As<T, long>(v));
-        else if (typeof(T) == typeof(ulong)) LuaHost.Current!.PushULong(L, As<T, ulong>(v));
-        else if (typeof(T).IsValueType && LuaHost.ValueType.Of<T>.It is { } type) PushStruct(L, v, type);
-        else LuaHost.Current!.Push(L, v);
+        if (typeof(T) == typeof(float))
+            lua_pushnumber(L, As<T, float>(v));
+        else if (typeof(T) == typeof(double))
+            lua_pushnumber(L, As<T, double>(v));
+        else if (typeof(T) == typeof(bool))
+            lua_pushboolean(L, As<T, bool>(v) ? 1 : 0);
+        else if (typeof(T) == typeof(int))
+            lua_pushnumber(L, As<T, int>(v));
+        else if (typeof(T) == typeof(uint))
+            lua_pushnumber(L, As<T, uint>(v));
+        else if (typeof(T) == typeof(long))
+            LuaHost.Current!.PushLong(L, As<T, long>(v));
+        else if (typeof(T) == typeof(ulong))
+            LuaHost.Current!.PushULong(L, As<T, ulong>(v));
+        else if (typeof(T).IsValueType && LuaHost.ValueType.Of<T>.It is { } type)
+            PushStruct(L, v, type);
+        else
+            LuaHost.Current!.Push(L, v);
     }
 
     /// <summary>Does the script value fit this kind of parameter? Asked only where a name has several forms.</summary>
     public static bool Is<T>(nint L, int i)
     {
         int type = lua_type(L, i);
-        if (typeof(T) == typeof(float) || typeof(T) == typeof(double)) return type == TNumber;
-        if (typeof(T) == typeof(bool)) return type == TBool;
-        if (typeof(T) == typeof(long) || typeof(T) == typeof(ulong)) return type == TCdata || IsWhole(L, i);
-        if (typeof(T).IsEnum || typeof(T).IsPrimitive) return IsWhole(L, i);
-        if (typeof(T).IsValueType) return LuaHost.Current!.IsStruct(L, i, typeof(T));
+        if (typeof(T) == typeof(float) || typeof(T) == typeof(double))
+            return type == TNumber;
+        if (typeof(T) == typeof(bool))
+            return type == TBool;
+        if (typeof(T) == typeof(long) || typeof(T) == typeof(ulong))
+            return type == TCdata || IsWhole(L, i);
+        if (typeof(T).IsEnum || typeof(T).IsPrimitive)
+            return IsWhole(L, i);
+        if (typeof(T).IsValueType)
+            return LuaHost.Current!.IsStruct(L, i, typeof(T));
         return type <= TNil || LuaHost.Current!.IsReference(L, i, typeof(T));
     }
 
     static bool IsWhole(nint L, int i) => lua_type(L, i) == TNumber && lua_tonumber(L, i) is var d && d == Math.Floor(d);
 
-    static double Number(nint L, int i) => lua_type(L, i) == TNumber ? lua_tonumber(L, i) : throw new LuaArgumentException(i, "number", LuaHost.Current!.KindAt(L, i));
+    static double Number(nint L, int i) =>
+        lua_type(L, i) == TNumber ? lua_tonumber(L, i) : throw new LuaArgumentException(i, "number", LuaHost.Current!.KindAt(L, i));
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static TO As<TI, TO>(TI v) => Unsafe.As<TI, TO>(ref v);
@@ -99,7 +138,7 @@ public static unsafe class Arg
             1 => As<byte, T>((byte)value),
             2 => As<short, T>((short)value),
             4 => As<int, T>((int)value),
-            _ => As<long, T>(value)
+            _ => As<long, T>(value),
         };
     }
 
@@ -119,15 +158,18 @@ public static unsafe class Arg
 
     static T ToStruct<T>(nint L, int i)
     {
-        if (LuaHost.ValueType.Of<T>.It is not { } type) return (T)LuaHost.Current!.ToType(L, i, typeof(T))!;
-        if (lua_type(L, i) != TTable) throw new LuaArgumentException(i, type.Name, LuaHost.Current!.KindAt(L, i));
+        if (LuaHost.ValueType.Of<T>.It is not { } type)
+            return (T)LuaHost.Current!.ToType(L, i, typeof(T))!;
+        if (lua_type(L, i) != TTable)
+            throw new LuaArgumentException(i, type.Name, LuaHost.Current!.KindAt(L, i));
         T v = default!;
         float* field = (float*)Unsafe.AsPointer(ref v);
         foreach (int key in type.Keys)
         {
             lua_rawgeti(L, Registry, key);
             lua_rawget(L, i);
-            if (lua_type(L, -1) != TNumber) throw new LuaArgumentException(i, type.Name, LuaHost.Current!.KindAt(L, i));
+            if (lua_type(L, -1) != TNumber)
+                throw new LuaArgumentException(i, type.Name, LuaHost.Current!.KindAt(L, i));
             *field++ = (float)lua_tonumber(L, -1);
             lua_settop(L, -2);
         }

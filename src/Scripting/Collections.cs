@@ -8,41 +8,93 @@ namespace Scripting;
 /// </summary>
 static unsafe class ListMembers
 {
-    public static Member Find(string name, bool isStatic) => isStatic ? default : name switch
-    {
-        "Count" => new(MemberKind.Property, &Count),
-        "get_Item" => new(MemberKind.One, &Get),
-        "set_Item" => new(MemberKind.Void, &Set),
-        "Add" => new(MemberKind.Void, &Add),
-        "Contains" => new(MemberKind.One, &Contains),
-        "Remove" => new(MemberKind.Void, &Remove),
-        "RemoveAt" => new(MemberKind.Void, &RemoveAt),
-        "Clear" => new(MemberKind.Void, &Clear),
-        "ToTable" => new(MemberKind.One, &ToTable),
-        _ => default
-    };
+    public static Member Find(string name, bool isStatic) =>
+        isStatic
+            ? default
+            : name switch
+            {
+                "Count" => new(MemberKind.Property, &Count),
+                "get_Item" => new(MemberKind.One, &Get),
+                "set_Item" => new(MemberKind.Void, &Set),
+                "Add" => new(MemberKind.Void, &Add),
+                "Contains" => new(MemberKind.One, &Contains),
+                "Remove" => new(MemberKind.Void, &Remove),
+                "RemoveAt" => new(MemberKind.Void, &RemoveAt),
+                "Clear" => new(MemberKind.Void, &Clear),
+                "ToTable" => new(MemberKind.One, &ToTable),
+                _ => default,
+            };
 
     static IList Self(nint L) => Arg.Self<IList>(L);
-    static int Index(nint L) => Arg.To<int>(L, 2) is var i && i >= 0 && i < Self(L).Count ? i : throw new ArgumentOutOfRangeException(null, $"index {i} is outside of a list of {Self(L).Count}");
+
+    static int Index(nint L) =>
+        Arg.To<int>(L, 2) is var i && i >= 0 && i < Self(L).Count
+            ? i
+            : throw new ArgumentOutOfRangeException(null, $"index {i} is outside of a list of {Self(L).Count}");
+
     static object? Element(nint L, int i) => Typed(L, i, Self(L), 0);
 
     /// <summary>A script value as the collection's element, key or value.</summary>
     internal static object? Typed(nint L, int i, object collection, int argument) =>
-        LuaHost.Current!.ToType(L, i, collection.GetType() is { IsGenericType: true } t ? t.GenericTypeArguments[argument] : typeof(object));
+        LuaHost.Current!.ToType(
+            L,
+            i,
+            collection.GetType() is { IsGenericType: true } t ? t.GenericTypeArguments[argument] : typeof(object)
+        );
 
-    static int Count(nint L) { lua_pushnumber(L, Self(L).Count); return 1; }
-    static int Get(nint L) { LuaHost.Current!.Push(L, Self(L)[Index(L)]); return 1; }
-    static int Set(nint L) { Self(L)[Index(L)] = Element(L, 3); return 0; }
-    static int Add(nint L) { Self(L).Add(Element(L, 2)); return 0; }
-    static int Contains(nint L) { Arg.Push(L, Self(L).Contains(Element(L, 2))); return 1; }
-    static int Remove(nint L) { Self(L).Remove(Element(L, 2)); return 0; }
-    static int RemoveAt(nint L) { Self(L).RemoveAt(Index(L)); return 0; }
-    static int Clear(nint L) { Self(L).Clear(); return 0; }
+    static int Count(nint L)
+    {
+        lua_pushnumber(L, Self(L).Count);
+        return 1;
+    }
+
+    static int Get(nint L)
+    {
+        LuaHost.Current!.Push(L, Self(L)[Index(L)]);
+        return 1;
+    }
+
+    static int Set(nint L)
+    {
+        Self(L)[Index(L)] = Element(L, 3);
+        return 0;
+    }
+
+    static int Add(nint L)
+    {
+        Self(L).Add(Element(L, 2));
+        return 0;
+    }
+
+    static int Contains(nint L)
+    {
+        Arg.Push(L, Self(L).Contains(Element(L, 2)));
+        return 1;
+    }
+
+    static int Remove(nint L)
+    {
+        Self(L).Remove(Element(L, 2));
+        return 0;
+    }
+
+    static int RemoveAt(nint L)
+    {
+        Self(L).RemoveAt(Index(L));
+        return 0;
+    }
+
+    static int Clear(nint L)
+    {
+        Self(L).Clear();
+        return 0;
+    }
 
     static int ToTable(nint L)
     {
         var all = new object?[Self(L).Count];
-        for (int i = 0; i < all.Length; i++) all[i] = Self(L)[i];
+        for (int i = 0; i < all.Length; i++)
+            all[i] = Self(L)[i];
         Arg.Push(L, all);
         return 1;
     }
@@ -51,31 +103,61 @@ static unsafe class ListMembers
 /// <summary>Maps of the host in scripts: <c>map[key]</c> is nil for a missing key, and setting nil removes it.</summary>
 static unsafe class MapMembers
 {
-    public static Member Find(string name, bool isStatic) => isStatic ? default : name switch
-    {
-        "Count" => new(MemberKind.Property, &Count),
-        "get_Item" => new(MemberKind.One, &Get),
-        "set_Item" => new(MemberKind.Void, &Set),
-        "ContainsKey" => new(MemberKind.One, &ContainsKey),
-        "Remove" => new(MemberKind.Void, &Remove),
-        "Clear" => new(MemberKind.Void, &Clear),
-        "ToTable" => new(MemberKind.One, &ToTable),
-        _ => default
-    };
+    public static Member Find(string name, bool isStatic) =>
+        isStatic
+            ? default
+            : name switch
+            {
+                "Count" => new(MemberKind.Property, &Count),
+                "get_Item" => new(MemberKind.One, &Get),
+                "set_Item" => new(MemberKind.Void, &Set),
+                "ContainsKey" => new(MemberKind.One, &ContainsKey),
+                "Remove" => new(MemberKind.Void, &Remove),
+                "Clear" => new(MemberKind.Void, &Clear),
+                "ToTable" => new(MemberKind.One, &ToTable),
+                _ => default,
+            };
 
     static IDictionary Self(nint L) => Arg.Self<IDictionary>(L);
+
     static object Key(nint L) => ListMembers.Typed(L, 2, Self(L), 0) ?? throw new ArgumentException("a key cannot be nil");
 
-    static int Count(nint L) { lua_pushnumber(L, Self(L).Count); return 1; }
-    static int Get(nint L) { LuaHost.Current!.Push(L, Self(L)[Key(L)]); return 1; }
-    static int ContainsKey(nint L) { Arg.Push(L, Self(L).Contains(Key(L))); return 1; }
-    static int Remove(nint L) { Self(L).Remove(Key(L)); return 0; }
-    static int Clear(nint L) { Self(L).Clear(); return 0; }
+    static int Count(nint L)
+    {
+        lua_pushnumber(L, Self(L).Count);
+        return 1;
+    }
+
+    static int Get(nint L)
+    {
+        LuaHost.Current!.Push(L, Self(L)[Key(L)]);
+        return 1;
+    }
+
+    static int ContainsKey(nint L)
+    {
+        Arg.Push(L, Self(L).Contains(Key(L)));
+        return 1;
+    }
+
+    static int Remove(nint L)
+    {
+        Self(L).Remove(Key(L));
+        return 0;
+    }
+
+    static int Clear(nint L)
+    {
+        Self(L).Clear();
+        return 0;
+    }
 
     static int Set(nint L)
     {
-        if (lua_type(L, 3) <= TNil) Self(L).Remove(Key(L));
-        else Self(L)[Key(L)] = ListMembers.Typed(L, 3, Self(L), 1);
+        if (lua_type(L, 3) <= TNil)
+            Self(L).Remove(Key(L));
+        else
+            Self(L)[Key(L)] = ListMembers.Typed(L, 3, Self(L), 1);
         return 0;
     }
 

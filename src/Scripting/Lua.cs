@@ -14,45 +14,126 @@ namespace Scripting;
 public static unsafe partial class Lua
 {
     const string D = "luajit";
-    public const int Registry = -10000, Globals = -10002, Up1 = -10003;
-    public const int TNone = -1, TNil = 0, TBool = 1, TLight = 2, TNumber = 3, TString = 4, TTable = 5, TFunction = 6, TUserdata = 7, TThread = 8, TCdata = 10;
+    public const int Registry = -10000,
+        Globals = -10002,
+        Up1 = -10003;
+    public const int TNone = -1,
+        TNil = 0,
+        TBool = 1,
+        TLight = 2,
+        TNumber = 3,
+        TString = 4,
+        TTable = 5,
+        TFunction = 6,
+        TUserdata = 7,
+        TThread = 8,
+        TCdata = 10;
 
-    [DllImport(D)] internal static extern nint luaL_newstate();
-    [DllImport(D)] internal static extern void luaL_openlibs(nint L);
-    [DllImport(D)] internal static extern void lua_close(nint L);
-    [DllImport(D)] internal static extern int luaL_loadbuffer(nint L, byte* s, nuint n, byte* name);
-    [DllImport(D)] internal static extern int lua_pcall(nint L, int args, int results, int handler);
-    [DllImport(D)] internal static extern int lua_gc(nint L, int what, int data);
-    [DllImport(D)] internal static extern void luaL_where(nint L, int level);
-    [DllImport(D)] internal static extern void lua_atpanic(nint L, delegate* unmanaged[Cdecl]<nint, int> f);
-    [DllImport(D)] internal static extern int luaL_ref(nint L, int t);
-    [DllImport(D)] internal static extern void luaL_unref(nint L, int t, int r);
-    [DllImport(D)] internal static extern void* lua_newuserdata(nint L, nuint n);
-    [DllImport(D)] internal static extern void lua_pushcclosure(nint L, delegate* unmanaged[Cdecl]<nint, int> f, int n);
-    [DllImport(D)] public static extern void lua_pushlstring(nint L, byte* s, nuint n);
-    [DllImport(D)] public static extern void lua_createtable(nint L, int array, int fields);
-    [DllImport(D)] public static extern void lua_rawset(nint L, int t);
-    [DllImport(D)] public static extern void lua_rawseti(nint L, int t, int n);
-    [DllImport(D), SuppressGCTransition] public static extern int lua_setmetatable(nint L, int i);
-    [DllImport(D), SuppressGCTransition] internal static extern int lua_getmetatable(nint L, int i);
-    [DllImport(D), SuppressGCTransition] public static extern int lua_gettop(nint L);
-    [DllImport(D), SuppressGCTransition] public static extern void lua_settop(nint L, int i);
-    [DllImport(D), SuppressGCTransition] public static extern void lua_remove(nint L, int i);
-    [DllImport(D), SuppressGCTransition] public static extern void lua_insert(nint L, int i);
-    [DllImport(D), SuppressGCTransition] public static extern void lua_pushvalue(nint L, int i);
-    [DllImport(D), SuppressGCTransition] public static extern int lua_type(nint L, int i);
-    [DllImport(D), SuppressGCTransition] public static extern double lua_tonumber(nint L, int i);
-    [DllImport(D), SuppressGCTransition] public static extern int lua_toboolean(nint L, int i);
-    [DllImport(D), SuppressGCTransition] internal static extern void* lua_touserdata(nint L, int i);
-    [DllImport(D), SuppressGCTransition] public static extern nint lua_topointer(nint L, int i);
-    [DllImport(D), SuppressGCTransition] public static extern void lua_pushnumber(nint L, double n);
-    [DllImport(D), SuppressGCTransition] public static extern void lua_pushboolean(nint L, int b);
-    [DllImport(D), SuppressGCTransition] public static extern void lua_pushnil(nint L);
-    [DllImport(D), SuppressGCTransition] public static extern void lua_rawget(nint L, int t);
-    [DllImport(D), SuppressGCTransition] public static extern void lua_rawgeti(nint L, int t, int n);
+    [DllImport(D)]
+    internal static extern nint luaL_newstate();
+
+    [DllImport(D)]
+    internal static extern void luaL_openlibs(nint L);
+
+    [DllImport(D)]
+    internal static extern void lua_close(nint L);
+
+    [DllImport(D)]
+    internal static extern int luaL_loadbuffer(nint L, byte* s, nuint n, byte* name);
+
+    [DllImport(D)]
+    internal static extern int lua_pcall(nint L, int args, int results, int handler);
+
+    [DllImport(D)]
+    internal static extern int lua_gc(nint L, int what, int data);
+
+    [DllImport(D)]
+    internal static extern void luaL_where(nint L, int level);
+
+    [DllImport(D)]
+    internal static extern void lua_atpanic(nint L, delegate* unmanaged[Cdecl]<nint, int> f);
+
+    [DllImport(D)]
+    internal static extern int luaL_ref(nint L, int t);
+
+    [DllImport(D)]
+    internal static extern void luaL_unref(nint L, int t, int r);
+
+    [DllImport(D)]
+    internal static extern void* lua_newuserdata(nint L, nuint n);
+
+    [DllImport(D)]
+    internal static extern void lua_pushcclosure(nint L, delegate* unmanaged[Cdecl]<nint, int> f, int n);
+
+    [DllImport(D)]
+    public static extern void lua_pushlstring(nint L, byte* s, nuint n);
+
+    [DllImport(D)]
+    public static extern void lua_createtable(nint L, int array, int fields);
+
+    [DllImport(D)]
+    public static extern void lua_rawset(nint L, int t);
+
+    [DllImport(D)]
+    public static extern void lua_rawseti(nint L, int t, int n);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern int lua_setmetatable(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    internal static extern int lua_getmetatable(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern int lua_gettop(nint L);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern void lua_settop(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern void lua_remove(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern void lua_insert(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern void lua_pushvalue(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern int lua_type(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern double lua_tonumber(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern int lua_toboolean(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    internal static extern void* lua_touserdata(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern nint lua_topointer(nint L, int i);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern void lua_pushnumber(nint L, double n);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern void lua_pushboolean(nint L, int b);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern void lua_pushnil(nint L);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern void lua_rawget(nint L, int t);
+
+    [DllImport(D), SuppressGCTransition]
+    public static extern void lua_rawgeti(nint L, int t, int n);
+
     // on a number these two would convert and allocate
-    [DllImport(D, EntryPoint = "lua_tolstring"), SuppressGCTransition] static extern byte* lua_tolstring_ofstring(nint L, int i, nuint* n);
-    [DllImport(D, EntryPoint = "lua_objlen"), SuppressGCTransition] internal static extern nuint lua_objlen_ofobject(nint L, int i);
+    [DllImport(D, EntryPoint = "lua_tolstring"), SuppressGCTransition]
+    static extern byte* lua_tolstring_ofstring(nint L, int i, nuint* n);
+
+    [DllImport(D, EntryPoint = "lua_objlen"), SuppressGCTransition]
+    internal static extern nuint lua_objlen_ofobject(nint L, int i);
 
     public static void PushText(nint L, ReadOnlySpan<char> text)
     {
@@ -60,12 +141,14 @@ public static unsafe partial class Lua
         byte[]? rented = most > 512 ? System.Buffers.ArrayPool<byte>.Shared.Rent(most) : null;
         Span<byte> bytes = rented ?? stackalloc byte[512];
         PushBytes(L, bytes[..Encoding.UTF8.GetBytes(text, bytes)]);
-        if (rented != null) System.Buffers.ArrayPool<byte>.Shared.Return(rented);
+        if (rented != null)
+            System.Buffers.ArrayPool<byte>.Shared.Return(rented);
     }
 
     public static void PushBytes(nint L, ReadOnlySpan<byte> bytes)
     {
-        fixed (byte* p = bytes) lua_pushlstring(L, p, (nuint)bytes.Length);
+        fixed (byte* p = bytes)
+            lua_pushlstring(L, p, (nuint)bytes.Length);
     }
 
     /// <summary>The bytes of a script string, valid while it stays on the stack. Only for values of type string.</summary>

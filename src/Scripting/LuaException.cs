@@ -8,7 +8,8 @@ public sealed class LuaException(string text, Exception? inner = null) : Excepti
 
     public override string ToString() => InnerException == null ? Text : Text + "\ncaused by: " + InnerException;
 
-    internal static string MessageOf(string text) => text.IndexOf("\nstack traceback:", StringComparison.Ordinal) is >= 0 and var trace ? text[..trace] : text;
+    internal static string MessageOf(string text) =>
+        text.IndexOf("\nstack traceback:", StringComparison.Ordinal) is >= 0 and var trace ? text[..trace] : text;
 }
 
 /// <summary>A script handed over something else than the host expects.</summary>
@@ -22,7 +23,8 @@ public sealed class LuaArgumentException : Exception
         Fault = fault;
     }
 
-    internal LuaArgumentException(int index, string expected, string got) : this(index, $"{expected} expected, got {got}") { }
+    internal LuaArgumentException(int index, string expected, string got)
+        : this(index, $"{expected} expected, got {got}") { }
 
     /// <summary>The fault without the place, for those who know a better name for the place.</summary>
     public string Fault { get; }

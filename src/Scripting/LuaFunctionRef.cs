@@ -5,24 +5,33 @@ namespace Scripting;
 /// <summary>A script function held by the host. Equal to another one when the script function is the same.</summary>
 public sealed class LuaFunctionRef : LuaRef
 {
-    internal LuaFunctionRef(LuaHost host, nint L, int i) : base(host, L, i) { }
+    internal LuaFunctionRef(LuaHost host, nint L, int i)
+        : base(host, L, i) { }
 
     /// <summary>Calls the function; script errors reach the caller. The answer holds all results; null when there are none or the handle is dead.</summary>
     public object?[]? Call(params object?[] args)
     {
-        if (!IsSet) return null;
+        if (!IsSet)
+            return null;
         nint L = Host.running;
         int top = lua_gettop(L);
         Push(L);
-        try { return Host.CallAll(L, top + 1, args); }
-        finally { lua_settop(L, top); }
+        try
+        {
+            return Host.CallAll(L, top + 1, args);
+        }
+        finally
+        {
+            lua_settop(L, top);
+        }
     }
 
     /// <summary>Starts a call without allocation; false when the handle is dead. Add the arguments, then run it.</summary>
     public bool Begin(out LuaCall call)
     {
         call = default;
-        if (!IsSet) return false;
+        if (!IsSet)
+            return false;
         nint L = Host.running;
         Host.Begin(L);
         Push(L);
@@ -32,19 +41,22 @@ public sealed class LuaFunctionRef : LuaRef
 
     public void Invoke()
     {
-        if (Begin(out var call)) call.Run();
+        if (Begin(out var call))
+            call.Run();
     }
 
     public void Invoke<A>(A a)
     {
-        if (!Begin(out var call)) return;
+        if (!Begin(out var call))
+            return;
         call.Add(a);
         call.Run();
     }
 
     public void Invoke<A, B>(A a, B b)
     {
-        if (!Begin(out var call)) return;
+        if (!Begin(out var call))
+            return;
         call.Add(a);
         call.Add(b);
         call.Run();
@@ -52,7 +64,8 @@ public sealed class LuaFunctionRef : LuaRef
 
     public void Invoke<A, B, C>(A a, B b, C c)
     {
-        if (!Begin(out var call)) return;
+        if (!Begin(out var call))
+            return;
         call.Add(a);
         call.Add(b);
         call.Add(c);
@@ -87,8 +100,17 @@ public ref struct LuaCall
     {
         host.Call(L, count, 1);
         int at = lua_gettop(L);
-        try { return Arg.To<T>(L, at); }
-        catch (LuaArgumentException e) { throw new InvalidCastException("script result: " + e.Fault); }
-        finally { lua_settop(L, at - 1); }
+        try
+        {
+            return Arg.To<T>(L, at);
+        }
+        catch (LuaArgumentException e)
+        {
+            throw new InvalidCastException("script result: " + e.Fault);
+        }
+        finally
+        {
+            lua_settop(L, at - 1);
+        }
     }
 }

@@ -19,7 +19,10 @@ public sealed unsafe partial class LuaHost
             Load(L, Encoding.UTF8.GetBytes(code), name);
             return CallAll(L, top + 1, []);
         }
-        finally { lua_settop(L, top); }
+        finally
+        {
+            lua_settop(L, top);
+        }
     }
 
     // Each call from scripts nests deeper in the process's own stack, which the script library does not watch.
@@ -39,9 +42,18 @@ public sealed unsafe partial class LuaHost
         var host = Current!;
         nint before = host.running;
         host.running = L;
-        try { return ((delegate*<nint, int>)host.functions[(int)lua_tonumber(L, Up1)])(L); }
-        catch (Exception e) { return host.Fail(L, e); }
-        finally { host.running = before; }
+        try
+        {
+            return ((delegate* <nint, int>)host.functions[(int)lua_tonumber(L, Up1)])(L);
+        }
+        catch (Exception e)
+        {
+            return host.Fail(L, e);
+        }
+        finally
+        {
+            host.running = before;
+        }
     }
 
     /// <summary>Answers the mark and the text; the script-side wrapper raises the error.</summary>
@@ -51,7 +63,7 @@ public sealed unsafe partial class LuaHost
         string text = e is LuaArgumentException a ? $"{name}: {a.Describe(ofObject ? 1 : 0)}" : e.Message;
         lua_settop(L, 0);
         lua_rawgeti(L, Registry, failed);
-        if (e is not LuaException)              // those name their place already
+        if (e is not LuaException) // those name their place already
         {
             luaL_where(L, 2);
             text = Text(L, -1) + text;
@@ -63,7 +75,7 @@ public sealed unsafe partial class LuaHost
     }
 
     /// <summary>A host function as a bare script value: it answers failures instead of raising them.</summary>
-    void PushFunction(nint L, delegate*<nint, int> function, string name, bool ofObject = false)
+    void PushFunction(nint L, delegate* <nint, int> function, string name, bool ofObject = false)
     {
         if (functionCount == functions.Length)
         {
@@ -79,7 +91,8 @@ public sealed unsafe partial class LuaHost
     /// <summary>Starts a call: pushes the error handler. The function and its arguments follow, then <see cref="Call"/>.</summary>
     internal void Begin(nint L)
     {
-        if (depth >= Deepest) throw new InvalidOperationException("calls between scripts and host are nested too deep");
+        if (depth >= Deepest)
+            throw new InvalidOperationException("calls between scripts and host are nested too deep");
         lua_rawgeti(L, Registry, handler);
     }
 
@@ -96,7 +109,8 @@ public sealed unsafe partial class LuaHost
         depth++;
         int result = lua_pcall(L, arguments, results, at);
         depth--;
-        if (result != 0) Throw(L, at);
+        if (result != 0)
+            Throw(L, at);
         lua_remove(L, at);
     }
 
@@ -133,6 +147,9 @@ public sealed unsafe partial class LuaHost
             }
             return results.Length == 0 ? null : results;
         }
-        finally { lua_settop(L, top); }
+        finally
+        {
+            lua_settop(L, top);
+        }
     }
 }

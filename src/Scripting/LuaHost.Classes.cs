@@ -7,7 +7,7 @@ namespace Scripting;
 public sealed unsafe partial class LuaHost
 {
     /// <summary>Called by generated code, and by hand for native modules: opens a class under a dotted name.</summary>
-    public void Register(Type type, string path, delegate*<string, bool, Member> find)
+    public void Register(Type type, string path, delegate* <string, bool, Member> find)
     {
         nint L = running;
         BeginHelper(L, "static");
@@ -15,13 +15,14 @@ public sealed unsafe partial class LuaHost
         PushText(L, path);
         Call(L, 2, 1);
         classTables[lua_topointer(L, -1)] = type;
-        luaL_ref(L, Registry);                  // stays, so that its address does too
+        luaL_ref(L, Registry); // stays, so that its address does too
     }
 
     /// <summary>A class as an argument: its table (<c>Texture2D</c>) or its name.</summary>
     internal Type ToClass(nint L, int i)
     {
-        if (lua_type(L, i) == TTable && classTables.TryGetValue(lua_topointer(L, i), out var type)) return type;
+        if (lua_type(L, i) == TTable && classTables.TryGetValue(lua_topointer(L, i), out var type))
+            return type;
         string? name = lua_type(L, i) == TString ? Text(L, i) : null;
         return classes.Find(c => c.Path == name)?.Type ?? throw new LuaArgumentException(i, "class", name ?? KindAt(L, i));
     }
@@ -30,7 +31,8 @@ public sealed unsafe partial class LuaHost
     public IEnumerable<(string Name, Type Type)> Classes => classes.Where(c => c.Find != 0).Select(c => (c.Path, c.Type));
 
     /// <summary>Does this class itself, not one that it derives from, offer a member of that name?</summary>
-    public bool Offers(Type type, string member, bool isStatic) => classOf.TryGetValue(type, out int id) && ((delegate*<string, bool, Member>)classes[id].Find)(member, isStatic).Found;
+    public bool Offers(Type type, string member, bool isStatic) =>
+        classOf.TryGetValue(type, out int id) && ((delegate* <string, bool, Member>)classes[id].Find)(member, isStatic).Found;
 
     /// <summary>Makes a registered class the answer of <c>require(module)</c>.</summary>
     public void OfferModule(string module, string path) => Run($"package.loaded['{module}'] = {path}");
@@ -38,7 +40,8 @@ public sealed unsafe partial class LuaHost
     /// <summary>Opens a module of the system's script packages: at once, or when a script first requires it.</summary>
     public void OpenNative(string module, string file, string opener, bool atOnce = true)
     {
-        nint L = running, address = LuaLibrary.Symbol(file, opener);
+        nint L = running,
+            address = LuaLibrary.Symbol(file, opener);
         BeginHelper(L, "require");
         PushText(L, module);
         lua_pushcclosure(L, (delegate* unmanaged[Cdecl]<nint, int>)address, 0);
@@ -47,21 +50,24 @@ public sealed unsafe partial class LuaHost
     }
 
     sealed record Class(Type Type, string Path, nint Find);
+
     readonly List<Class> classes = [];
     readonly Dictionary<Type, int> classOf = [];
     readonly Dictionary<Type, int> metaOf = [];
     readonly Dictionary<nint, Type> classTables = [];
 
-    int AddClass(Type type, string path, delegate*<string, bool, Member> find)
+    int AddClass(Type type, string path, delegate* <string, bool, Member> find)
     {
-        if (find != null) classOf[type] = classes.Count;
+        if (find != null)
+            classOf[type] = classes.Count;
         classes.Add(new(type, path, (nint)find));
         return classes.Count - 1;
     }
 
     int MetaOf(nint L, Type type)
     {
-        if (metaOf.TryGetValue(type, out int meta)) return meta;
+        if (metaOf.TryGetValue(type, out int meta))
+            return meta;
         BeginHelper(L, "class");
         lua_pushnumber(L, classOf.TryGetValue(type, out int known) ? known : AddClass(type, type.Name, null));
         PushText(L, type.Name);
@@ -80,15 +86,21 @@ public sealed unsafe partial class LuaHost
         bool isStatic = lua_toboolean(L, 3) != 0;
         foreach (var t in Faces(type))
         {
-            if (!host.classOf.TryGetValue(t, out int id)) continue;
+            if (!host.classOf.TryGetValue(t, out int id))
+                continue;
             var c = host.classes[id];
-            var member = ((delegate*<string, bool, Member>)c.Find)(name, isStatic);
-            if (!member.Found) continue;
+            var member = ((delegate* <string, bool, Member>)c.Find)(name, isStatic);
+            if (!member.Found)
+                continue;
             lua_pushnumber(L, (int)member.Kind);
-            if (member.Call != null) host.PushFunction(L, member.Call, c.Path + "." + name, !isStatic);
-            else lua_pushboolean(L, 0);
-            if (member.Set != null) host.PushFunction(L, member.Set, c.Path + "." + name, !isStatic);
-            else lua_pushboolean(L, 0);
+            if (member.Call != null)
+                host.PushFunction(L, member.Call, c.Path + "." + name, !isStatic);
+            else
+                lua_pushboolean(L, 0);
+            if (member.Set != null)
+                host.PushFunction(L, member.Set, c.Path + "." + name, !isStatic);
+            else
+                lua_pushboolean(L, 0);
             return 3;
         }
         return 0;
@@ -97,8 +109,10 @@ public sealed unsafe partial class LuaHost
     /// <summary>The class, its base classes, then its interfaces.</summary>
     static IEnumerable<Type> Faces(Type type)
     {
-        for (Type? t = type; t != null; t = t.BaseType) yield return t;
-        foreach (var t in type.GetInterfaces()) yield return t;
+        for (Type? t = type; t != null; t = t.BaseType)
+            yield return t;
+        foreach (var t in type.GetInterfaces())
+            yield return t;
     }
 
     static int ToStringOf(nint L)
@@ -117,9 +131,16 @@ public sealed unsafe partial class LuaHost
         var d = Arg.Self<Delegate>(L);
         var parameters = d.GetType().GetMethod("Invoke")!.GetParameters();
         var arguments = new object?[parameters.Length];
-        for (int i = 0; i < arguments.Length; i++) arguments[i] = host.ToType(L, i + 2, parameters[i].ParameterType);
-        try { host.Push(L, d.DynamicInvoke(arguments)); }
-        catch (System.Reflection.TargetInvocationException e) { throw e.InnerException!; }
+        for (int i = 0; i < arguments.Length; i++)
+            arguments[i] = host.ToType(L, i + 2, parameters[i].ParameterType);
+        try
+        {
+            host.Push(L, d.DynamicInvoke(arguments));
+        }
+        catch (System.Reflection.TargetInvocationException e)
+        {
+            throw e.InnerException!;
+        }
         return 1;
     }
 

@@ -58,7 +58,8 @@ public sealed unsafe partial class LuaHost
     /// <summary>The registry slot of a text that serves as a key again and again: <c>lua_rawgeti(L, Registry, slot)</c> is the quickest way to it.</summary>
     public int KeySlot(string key)
     {
-        if (keys.TryGetValue(key, out int slot)) return slot;
+        if (keys.TryGetValue(key, out int slot))
+            return slot;
         PushText(running, key);
         return keys[key] = luaL_ref(running, Registry);
     }
@@ -66,13 +67,16 @@ public sealed unsafe partial class LuaHost
     /// <summary>A text as a key. Names that scripts make up as they run must not fill the registry for ever.</summary>
     internal void PushKey(nint L, string key)
     {
-        if (keys.Count < MostKeys || keys.ContainsKey(key)) lua_rawgeti(L, Registry, KeySlot(key));
-        else PushText(L, key);
+        if (keys.Count < MostKeys || keys.ContainsKey(key))
+            lua_rawgeti(L, Registry, KeySlot(key));
+        else
+            PushText(L, key);
     }
 
     object? Find(string name, bool own)
     {
-        if (Closed) return null;
+        if (Closed)
+            return null;
         nint L = running;
         int top = lua_gettop(L);
         try
@@ -80,7 +84,10 @@ public sealed unsafe partial class LuaHost
             PushByName(L, name, own);
             return own && lua_type(L, -1) != TFunction ? null : ToObject(L, lua_gettop(L));
         }
-        finally { lua_settop(L, top); }
+        finally
+        {
+            lua_settop(L, top);
+        }
     }
 
     /// <summary>Leaves the value on top of the stack, above the tables that lead to it.</summary>
@@ -89,7 +96,8 @@ public sealed unsafe partial class LuaHost
         if (!paths.TryGetValue(name, out var path))
         {
             path = name.Split('.');
-            if (paths.Count < MostKeys) paths[name] = path;
+            if (paths.Count < MostKeys)
+                paths[name] = path;
         }
         lua_pushvalue(L, Globals);
         for (int i = 0; i < path.Length; i++)
@@ -99,10 +107,12 @@ public sealed unsafe partial class LuaHost
             {
                 PushKey(L, path[i]);
                 lua_rawget(L, table);
-                if (lua_type(L, -1) != TNil || own && i == path.Length - 1) continue;
+                if (lua_type(L, -1) != TNil || own && i == path.Length - 1)
+                    continue;
                 lua_settop(L, table);
             }
-            if (lua_type(L, table) == TNil) return;
+            if (lua_type(L, table) == TNil)
+                return;
             BeginHelper(L, "get");
             lua_pushvalue(L, table);
             PushText(L, path[i]);
@@ -114,24 +124,30 @@ public sealed unsafe partial class LuaHost
     /// The same script function gives an equal delegate while one is in use: else nobody could take back a listener or a timer.
     /// A living delegate keeps its function alive, so the function's address is a safe key.
     /// </summary>
-    internal T? ToDelegate<T>(nint L, int i, Func<LuaFunctionRef, T> make) where T : Delegate
+    internal T? ToDelegate<T>(nint L, int i, Func<LuaFunctionRef, T> make)
+        where T : Delegate
     {
-        if (lua_type(L, i) <= TNil) return null;
-        if (lua_type(L, i) != TFunction) return (T?)ToReference(L, i, typeof(T));
+        if (lua_type(L, i) <= TNil)
+            return null;
+        if (lua_type(L, i) != TFunction)
+            return (T?)ToReference(L, i, typeof(T));
         var key = (lua_topointer(L, i), typeof(T));
-        if (delegates.TryGetValue(key, out var known) && known.TryGetTarget(out var living)) return (T)living;
+        if (delegates.TryGetValue(key, out var known) && known.TryGetTarget(out var living))
+            return (T)living;
         var function = new LuaFunctionRef(this, L, i);
         T made = make(function);
         delegates[key] = new(made);
         scriptOf.Add(made, function);
-        if (delegates.Count > delegateLimit) DropDeadDelegates();
+        if (delegates.Count > delegateLimit)
+            DropDeadDelegates();
         return made;
     }
 
     void DropDeadDelegates()
     {
         foreach (var (key, reference) in delegates)
-            if (!reference.TryGetTarget(out _)) delegates.Remove(key);
+            if (!reference.TryGetTarget(out _))
+                delegates.Remove(key);
         delegateLimit = delegates.Count * 2 + 256;
     }
 }

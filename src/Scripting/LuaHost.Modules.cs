@@ -39,8 +39,10 @@ public sealed unsafe partial class LuaHost
     static int ReadModuleFor(nint L)
     {
         string name = Text(L, 1).Replace('.', '/');
-        if (Current!.ReadModule?.Invoke(name) is { } code) Load(L, code, "@" + (Current.NameModule?.Invoke(name) ?? name + ".lua"));
-        else PushText(L, $"\n\tno script '{name}'");
+        if (Current!.ReadModule?.Invoke(name) is { } code)
+            Load(L, code, "@" + (Current.NameModule?.Invoke(name) ?? name + ".lua"));
+        else
+            PushText(L, $"\n\tno script '{name}'");
         return 1;
     }
 
@@ -52,4 +54,9 @@ public sealed unsafe partial class LuaHost
 }
 
 /// <summary>The moments of a frame at which scripts run by themselves.</summary>
-public enum LuaBeat { Update = 1, Late = 2, Fixed = 3 }
+public enum LuaBeat
+{
+    Update = 1,
+    Late = 2,
+    Fixed = 3,
+}

@@ -15,7 +15,8 @@ public sealed unsafe partial class LuaHost
     /// </summary>
     public static void Forget(HostObject o)
     {
-        if (o.LuaSlot > 0 && Current is { } host) host.slots[o.LuaSlot] = new Gone(o.GetType().Name);
+        if (o.LuaSlot > 0 && Current is { } host)
+            host.slots[o.LuaSlot] = new Gone(o.GetType().Name);
         o.LuaSlot = -1;
     }
 
@@ -28,19 +29,23 @@ public sealed unsafe partial class LuaHost
     const int Magic = 0x4b51_0b1e;
     object?[] slots = new object?[1024];
     int[] free = new int[1024];
-    int freeCount, slotCount = 1;
+    int freeCount,
+        slotCount = 1;
     readonly Dictionary<object, int> slotOf = new(ReferenceEqualityComparer.Instance);
-    readonly int userdata;                      // slot -> userdata, weak
+    readonly int userdata; // slot -> userdata, weak
 
     void PushHostObject(nint L, object o)
     {
         if (o is HostObject known)
         {
-            if (known.LuaSlot < 0) lua_pushnil(L);
-            else if (known.LuaSlot == 0 || !PushKnown(L, known.LuaSlot)) known.LuaSlot = NewUserdata(L, o);
+            if (known.LuaSlot < 0)
+                lua_pushnil(L);
+            else if (known.LuaSlot == 0 || !PushKnown(L, known.LuaSlot))
+                known.LuaSlot = NewUserdata(L, o);
             return;
         }
-        if (!slotOf.TryGetValue(o, out int slot) || !PushKnown(L, slot)) slotOf[o] = NewUserdata(L, o);
+        if (!slotOf.TryGetValue(o, out int slot) || !PushKnown(L, slot))
+            slotOf[o] = NewUserdata(L, o);
     }
 
     /// <summary>False when the userdata is cleared but not finalized yet: then the object needs a new one, with a new slot.</summary>
@@ -49,7 +54,8 @@ public sealed unsafe partial class LuaHost
         lua_rawgeti(L, Registry, userdata);
         lua_rawgeti(L, -1, slot);
         lua_remove(L, -2);
-        if (lua_type(L, -1) == TUserdata) return true;
+        if (lua_type(L, -1) == TUserdata)
+            return true;
         lua_settop(L, -2);
         return false;
     }
@@ -63,7 +69,7 @@ public sealed unsafe partial class LuaHost
             Array.Resize(ref slots, slots.Length * 2);
             Array.Resize(ref free, slots.Length);
         }
-        slots[slot] = o;                        // taken before the next line, which may run finalizers
+        slots[slot] = o; // taken before the next line, which may run finalizers
         int* p = (int*)lua_newuserdata(L, 8);
         (p[0], p[1]) = (Magic, slot);
         lua_rawgeti(L, Registry, meta);
@@ -79,7 +85,8 @@ public sealed unsafe partial class LuaHost
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal object? ObjectAt(nint L, int i)
     {
-        if (lua_type(L, i) != TUserdata || lua_objlen_ofobject(L, i) != 8) return null;
+        if (lua_type(L, i) != TUserdata || lua_objlen_ofobject(L, i) != 8)
+            return null;
         int* p = (int*)lua_touserdata(L, i);
         return p[0] == Magic ? slots[p[1]] : null;
     }
@@ -88,15 +95,21 @@ public sealed unsafe partial class LuaHost
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int Finalize(nint L)
     {
-        try { Current?.Release((int*)lua_touserdata(L, 1)); }
-        catch { /* nothing here may reach the collector */ }
+        try
+        {
+            Current?.Release((int*)lua_touserdata(L, 1));
+        }
+        catch
+        { /* nothing here may reach the collector */
+        }
         return 0;
     }
 
     void Release(int* p)
     {
         int slot = p[1];
-        if (slot == 0) return;
+        if (slot == 0)
+            return;
         p[1] = 0;
         object o = slots[slot]!;
         slots[slot] = null;
@@ -104,8 +117,10 @@ public sealed unsafe partial class LuaHost
         // the object may have a newer userdata by now
         if (o is HostObject known)
         {
-            if (known.LuaSlot == slot) known.LuaSlot = 0;
+            if (known.LuaSlot == slot)
+                known.LuaSlot = 0;
         }
-        else if (slotOf.TryGetValue(o, out int now) && now == slot) slotOf.Remove(o);
+        else if (slotOf.TryGetValue(o, out int now) && now == slot)
+            slotOf.Remove(o);
     }
 }

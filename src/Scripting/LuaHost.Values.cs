@@ -8,26 +8,45 @@ namespace Scripting;
 public sealed unsafe partial class LuaHost
 {
     /// <summary>Opens a struct of floats that crosses by value, as a script table with these field names.</summary>
-    public void RegisterValue<T>(string name, params string[] fields) where T : unmanaged
+    public void RegisterValue<T>(string name, params string[] fields)
+        where T : unmanaged
     {
         nint L = running;
-        if (sizeof(T) != fields.Length * sizeof(float)) throw new ArgumentException($"{typeof(T)} does not consist of {fields.Length} floats");
+        if (sizeof(T) != fields.Length * sizeof(float))
+            throw new ArgumentException($"{typeof(T)} does not consist of {fields.Length} floats");
         BeginHelper(L, "value");
         PushText(L, name);
-        foreach (string field in fields) PushText(L, field);
+        foreach (string field in fields)
+            PushText(L, field);
         Call(L, fields.Length + 1, 1);
         nint address = lua_topointer(L, -1);
-        var value = new ValueType(name, fields.Select(KeySlot).ToArray(), luaL_ref(L, Registry), address,
-            (l, o) => Arg.Push(l, (T)o), (l, i) => Arg.To<T>(l, i));
+        var value = new ValueType(
+            name,
+            fields.Select(KeySlot).ToArray(),
+            luaL_ref(L, Registry),
+            address,
+            (l, o) => Arg.Push(l, (T)o),
+            (l, i) => Arg.To<T>(l, i)
+        );
         ValueType.Of<T>.It = value;
         valueTypes[typeof(T)] = value;
         valueTypesByMeta[address] = value;
     }
 
     /// <summary>A struct of floats: the registry slots of its field names and of its script metatable.</summary>
-    internal sealed record ValueType(string Name, int[] Keys, int Meta, nint Address, Action<nint, object> Push, Func<nint, int, object> Read)
+    internal sealed record ValueType(
+        string Name,
+        int[] Keys,
+        int Meta,
+        nint Address,
+        Action<nint, object> Push,
+        Func<nint, int, object> Read
+    )
     {
-        public static class Of<T> { public static ValueType? It; }
+        public static class Of<T>
+        {
+            public static ValueType? It;
+        }
     }
 
     readonly Dictionary<Type, ValueType> valueTypes = [];
@@ -37,27 +56,62 @@ public sealed unsafe partial class LuaHost
     {
         switch (value)
         {
-            case null: lua_pushnil(L); break;
-            case HostObject: PushHostObject(L, value); break;
-            case string text: PushText(L, text); break;
-            case double d: lua_pushnumber(L, d); break;
-            case float f: lua_pushnumber(L, f); break;
-            case int i: lua_pushnumber(L, i); break;
-            case bool b: lua_pushboolean(L, b ? 1 : 0); break;
-            case long l: PushLong(L, l); break;
-            case ulong u: PushULong(L, u); break;
-            case LuaRef r: r.Push(L); break;
-            case byte[] bytes: PushBytes(L, bytes); break;
-            case LuaByteBufferRef bytes: PushBytes(L, bytes.Buffer); break;
-            case Array array: PushArray(L, array); break;
-            case Delegate d when scriptOf.TryGetValue(d, out var function) && function.IsSet: function.Push(L); break;
-            case System.ValueType v when valueTypes.TryGetValue(v.GetType(), out var type): type.Push(L, v); break;
-            case System.ValueType v when Type.GetTypeCode(v.GetType()) is >= TypeCode.SByte and <= TypeCode.Decimal and var code:
-                if (code == TypeCode.UInt64) PushULong(L, Convert.ToUInt64(v));
-                else if (code == TypeCode.Int64) PushLong(L, Convert.ToInt64(v));
-                else lua_pushnumber(L, Convert.ToDouble(v));
+            case null:
+                lua_pushnil(L);
                 break;
-            default: PushHostObject(L, value); break;
+            case HostObject:
+                PushHostObject(L, value);
+                break;
+            case string text:
+                PushText(L, text);
+                break;
+            case double d:
+                lua_pushnumber(L, d);
+                break;
+            case float f:
+                lua_pushnumber(L, f);
+                break;
+            case int i:
+                lua_pushnumber(L, i);
+                break;
+            case bool b:
+                lua_pushboolean(L, b ? 1 : 0);
+                break;
+            case long l:
+                PushLong(L, l);
+                break;
+            case ulong u:
+                PushULong(L, u);
+                break;
+            case LuaRef r:
+                r.Push(L);
+                break;
+            case byte[] bytes:
+                PushBytes(L, bytes);
+                break;
+            case LuaByteBufferRef bytes:
+                PushBytes(L, bytes.Buffer);
+                break;
+            case Array array:
+                PushArray(L, array);
+                break;
+            case Delegate d when scriptOf.TryGetValue(d, out var function) && function.IsSet:
+                function.Push(L);
+                break;
+            case System.ValueType v when valueTypes.TryGetValue(v.GetType(), out var type):
+                type.Push(L, v);
+                break;
+            case System.ValueType v when Type.GetTypeCode(v.GetType()) is >= TypeCode.SByte and <= TypeCode.Decimal and var code:
+                if (code == TypeCode.UInt64)
+                    PushULong(L, Convert.ToUInt64(v));
+                else if (code == TypeCode.Int64)
+                    PushLong(L, Convert.ToInt64(v));
+                else
+                    lua_pushnumber(L, Convert.ToDouble(v));
+                break;
+            default:
+                PushHostObject(L, value);
+                break;
         }
     }
 
@@ -76,21 +130,31 @@ public sealed unsafe partial class LuaHost
     {
         switch (lua_type(L, i))
         {
-            case <= TNil: return null;
-            case TNumber: return lua_tonumber(L, i);
-            case TBool: return lua_toboolean(L, i) != 0;
-            case TString: return Text(L, i);
-            case TFunction: return new LuaFunctionRef(this, L, i);
-            case TCdata: return ReadBox(L, i) == 1 ? *box : *(ulong*)box;
-            case TTable: return ValueTypeAt(L, i) is { } type ? type.Read(L, i) : new LuaTableRef(this, L, i);
-            case TUserdata when ObjectAt(L, i) is { } o: return o is Gone ? null : o;
-            default: throw new LuaArgumentException(i, "a value that the host knows", KindAt(L, i));
+            case <= TNil:
+                return null;
+            case TNumber:
+                return lua_tonumber(L, i);
+            case TBool:
+                return lua_toboolean(L, i) != 0;
+            case TString:
+                return Text(L, i);
+            case TFunction:
+                return new LuaFunctionRef(this, L, i);
+            case TCdata:
+                return ReadBox(L, i) == 1 ? *box : *(ulong*)box;
+            case TTable:
+                return ValueTypeAt(L, i) is { } type ? type.Read(L, i) : new LuaTableRef(this, L, i);
+            case TUserdata when ObjectAt(L, i) is { } o:
+                return o is Gone ? null : o;
+            default:
+                throw new LuaArgumentException(i, "a value that the host knows", KindAt(L, i));
         }
     }
 
     ValueType? ValueTypeAt(nint L, int i)
     {
-        if (lua_getmetatable(L, i) == 0) return null;
+        if (lua_getmetatable(L, i) == 0)
+            return null;
         nint address = lua_topointer(L, -1);
         lua_settop(L, -2);
         return valueTypesByMeta.GetValueOrDefault(address);
@@ -99,9 +163,14 @@ public sealed unsafe partial class LuaHost
     /// <summary>Exactly this type, boxed.</summary>
     internal object? ToType(nint L, int i, Type type)
     {
-        type = Nullable.GetUnderlyingType(type) is not { } inner ? type : lua_type(L, i) <= TNil ? typeof(object) : inner;
-        if (!type.IsValueType) return ToReference(L, i, type);
-        if (valueTypes.TryGetValue(type, out var value)) return value.Read(L, i);
+        type =
+            Nullable.GetUnderlyingType(type) is not { } inner ? type
+            : lua_type(L, i) <= TNil ? typeof(object)
+            : inner;
+        if (!type.IsValueType)
+            return ToReference(L, i, type);
+        if (valueTypes.TryGetValue(type, out var value))
+            return value.Read(L, i);
         object number = Type.GetTypeCode(type) switch
         {
             TypeCode.Boolean => Arg.To<bool>(L, i),
@@ -115,58 +184,81 @@ public sealed unsafe partial class LuaHost
             TypeCode.SByte => Arg.To<sbyte>(L, i),
             TypeCode.Int16 => Arg.To<short>(L, i),
             TypeCode.UInt16 => Arg.To<ushort>(L, i),
-            _ => ObjectAt(L, i) is { } o && o.GetType() == type ? o : throw new LuaArgumentException(i, type.Name, KindAt(L, i))
+            _ => ObjectAt(L, i) is { } o && o.GetType() == type ? o : throw new LuaArgumentException(i, type.Name, KindAt(L, i)),
         };
         return type.IsEnum ? Enum.ToObject(type, number) : number;
     }
 
     internal object? ToReference(nint L, int i, Type type)
     {
-        if (type == typeof(object)) return ToObject(L, i);
+        if (type == typeof(object))
+            return ToObject(L, i);
         switch (lua_type(L, i))
         {
-            case <= TNil: return null;
-            case TString or TTable when type == typeof(Type): return ToClass(L, i);
-            case TString when type == typeof(string): return Text(L, i);
-            case TString when type == typeof(byte[]): return Bytes(L, i).ToArray();
-            case TString when type == typeof(LuaByteBufferRef): return new LuaByteBufferRef(Bytes(L, i).ToArray());
-            case TNumber when type == typeof(string): return Numbers.Text(lua_tonumber(L, i));
-            case TCdata when type == typeof(string): return ToObject(L, i)!.ToString();
-            case TFunction when type == typeof(LuaFunctionRef): return new LuaFunctionRef(this, L, i);
-            case TTable when type == typeof(LuaTableRef): return new LuaTableRef(this, L, i);
-            case TTable when type.IsArray: return ToArray(L, i, type.GetElementType()!);
-            case TTable when typeof(IDictionary).IsAssignableFrom(type) && type.IsGenericType: return ToMap(L, i, type);
-            case TTable when typeof(IList).IsAssignableFrom(type) && type.IsGenericType: return Activator.CreateInstance(type, ToArray(L, i, type.GenericTypeArguments[0]));
-            case TUserdata when ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)): return o is Gone ? null : o;
-            default: throw new LuaArgumentException(i, Numbers.NameOf(type), KindAt(L, i));
+            case <= TNil:
+                return null;
+            case TString or TTable when type == typeof(Type):
+                return ToClass(L, i);
+            case TString when type == typeof(string):
+                return Text(L, i);
+            case TString when type == typeof(byte[]):
+                return Bytes(L, i).ToArray();
+            case TString when type == typeof(LuaByteBufferRef):
+                return new LuaByteBufferRef(Bytes(L, i).ToArray());
+            case TNumber when type == typeof(string):
+                return Numbers.Text(lua_tonumber(L, i));
+            case TCdata when type == typeof(string):
+                return ToObject(L, i)!.ToString();
+            case TFunction when type == typeof(LuaFunctionRef):
+                return new LuaFunctionRef(this, L, i);
+            case TTable when type == typeof(LuaTableRef):
+                return new LuaTableRef(this, L, i);
+            case TTable when type.IsArray:
+                return ToArray(L, i, type.GetElementType()!);
+            case TTable when typeof(IDictionary).IsAssignableFrom(type) && type.IsGenericType:
+                return ToMap(L, i, type);
+            case TTable when typeof(IList).IsAssignableFrom(type) && type.IsGenericType:
+                return Activator.CreateInstance(type, ToArray(L, i, type.GenericTypeArguments[0]));
+            case TUserdata when ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)):
+                return o is Gone ? null : o;
+            default:
+                throw new LuaArgumentException(i, Numbers.NameOf(type), KindAt(L, i));
         }
     }
 
     internal bool IsStruct(nint L, int i, Type type)
     {
-        if (!valueTypes.TryGetValue(type, out var value)) return ObjectAt(L, i)?.GetType() == type;
-        if (lua_type(L, i) != TTable) return false;
-        if (ValueTypeAt(L, i) is { } own) return own == value;
+        if (!valueTypes.TryGetValue(type, out var value))
+            return ObjectAt(L, i)?.GetType() == type;
+        if (lua_type(L, i) != TTable)
+            return false;
+        if (ValueTypeAt(L, i) is { } own)
+            return own == value;
         foreach (int key in value.Keys)
         {
             lua_rawgeti(L, Registry, key);
             lua_rawget(L, i);
             bool isNumber = lua_type(L, -1) == TNumber;
             lua_settop(L, -2);
-            if (!isNumber) return false;
+            if (!isNumber)
+                return false;
         }
         return true;
     }
 
-    internal bool IsReference(nint L, int i, Type type) => type == typeof(object) || lua_type(L, i) switch
-    {
-        TString => type == typeof(string) || type == typeof(Type) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef),
-        TFunction => type == typeof(LuaFunctionRef) || typeof(Delegate).IsAssignableFrom(type),
-        TTable when type == typeof(Type) => classTables.ContainsKey(lua_topointer(L, i)),
-        TTable => type == typeof(LuaTableRef) || type.IsArray || type.IsGenericType && (typeof(IList).IsAssignableFrom(type) || typeof(IDictionary).IsAssignableFrom(type)),
-        TUserdata => ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)),
-        _ => false
-    };
+    internal bool IsReference(nint L, int i, Type type) =>
+        type == typeof(object)
+        || lua_type(L, i) switch
+        {
+            TString => type == typeof(string) || type == typeof(Type) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef),
+            TFunction => type == typeof(LuaFunctionRef) || typeof(Delegate).IsAssignableFrom(type),
+            TTable when type == typeof(Type) => classTables.ContainsKey(lua_topointer(L, i)),
+            TTable => type == typeof(LuaTableRef)
+                || type.IsArray
+                || type.IsGenericType && (typeof(IList).IsAssignableFrom(type) || typeof(IDictionary).IsAssignableFrom(type)),
+            TUserdata => ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)),
+            _ => false,
+        };
 
     Array ToArray(nint L, int table, Type element)
     {
@@ -181,7 +273,10 @@ public sealed unsafe partial class LuaHost
                 lua_settop(L, -2);
             }
         }
-        catch (LuaArgumentException e) { throw new LuaArgumentException(table, $"element {k + 1}: {e.Fault}"); }
+        catch (LuaArgumentException e)
+        {
+            throw new LuaArgumentException(table, $"element {k + 1}: {e.Fault}");
+        }
         return array;
     }
 
@@ -202,24 +297,30 @@ public sealed unsafe partial class LuaHost
                 lua_settop(L, top + 2);
             }
         }
-        catch (LuaArgumentException e) { throw new LuaArgumentException(i, $"element {ToObject(L, top + 3)}: {e.Fault}"); }
+        catch (LuaArgumentException e)
+        {
+            throw new LuaArgumentException(i, $"element {ToObject(L, top + 3)}: {e.Fault}");
+        }
         lua_settop(L, top);
         return map;
     }
 
     /// <summary>What a script value is, for error messages.</summary>
-    internal string KindAt(nint L, int i) => lua_type(L, i) switch
-    {
-        <= TNil => "nil",
-        TBool => "boolean",
-        TNumber => "number",
-        TString => "text",
-        TTable => ValueTypeAt(L, i)?.Name ?? "table",
-        TFunction => "function",
-        TUserdata => ObjectAt(L, i) is not { } o ? "userdata" : o is Gone ? "a destroyed object" : Numbers.NameOf(o.GetType()),
-        TThread => "coroutine",
-        _ => "64-bit integer"
-    };
+    internal string KindAt(nint L, int i) =>
+        lua_type(L, i) switch
+        {
+            <= TNil => "nil",
+            TBool => "boolean",
+            TNumber => "number",
+            TString => "text",
+            TTable => ValueTypeAt(L, i)?.Name ?? "table",
+            TFunction => "function",
+            TUserdata => ObjectAt(L, i) is not { } o ? "userdata"
+            : o is Gone ? "a destroyed object"
+            : Numbers.NameOf(o.GetType()),
+            TThread => "coroutine",
+            _ => "64-bit integer",
+        };
 
     // ---- 64-bit integers: plain numbers as far as those are exact, one interned object per value beyond ----
 
@@ -253,10 +354,14 @@ public sealed unsafe partial class LuaHost
     {
         switch (lua_type(L, i))
         {
-            case TNumber: return checked((long)Math.Round(lua_tonumber(L, i)));
-            case TCdata: return ReadBox(L, i) == 1 ? *box : checked((long)*(ulong*)box);
-            case TString when long.TryParse(Bytes(L, i), out long value): return value;
-            default: throw new LuaArgumentException(i, "integer", KindAt(L, i));
+            case TNumber:
+                return checked((long)Math.Round(lua_tonumber(L, i)));
+            case TCdata:
+                return ReadBox(L, i) == 1 ? *box : checked((long)*(ulong*)box);
+            case TString when long.TryParse(Bytes(L, i), out long value):
+                return value;
+            default:
+                throw new LuaArgumentException(i, "integer", KindAt(L, i));
         }
     }
 
@@ -264,10 +369,14 @@ public sealed unsafe partial class LuaHost
     {
         switch (lua_type(L, i))
         {
-            case TNumber: return checked((ulong)Math.Round(lua_tonumber(L, i)));
-            case TCdata: return ReadBox(L, i) == 2 ? *(ulong*)box : checked((ulong)*box);
-            case TString when ulong.TryParse(Bytes(L, i), out ulong value): return value;
-            default: throw new LuaArgumentException(i, "integer", KindAt(L, i));
+            case TNumber:
+                return checked((ulong)Math.Round(lua_tonumber(L, i)));
+            case TCdata:
+                return ReadBox(L, i) == 2 ? *(ulong*)box : checked((ulong)*box);
+            case TString when ulong.TryParse(Bytes(L, i), out ulong value):
+                return value;
+            default:
+                throw new LuaArgumentException(i, "integer", KindAt(L, i));
         }
     }
 

@@ -24,16 +24,20 @@ public sealed unsafe partial class LuaHost : IDisposable
     /// <summary>The native state that runs now, for native modules that the host writes.</summary>
     public nint State => running;
 
-    internal nint main, running;                // running: the coroutine that runs now; calls back into scripts must use it
+    internal nint main,
+        running; // running: the coroutine that runs now; calls back into scripts must use it
     readonly Dictionary<string, int> helpers = [];
-    readonly int failed, handler;
-    readonly long* box;                         // 8 bytes that host and prelude share to exchange 64-bit integers
+    readonly int failed,
+        handler;
+    readonly long* box; // 8 bytes that host and prelude share to exchange 64-bit integers
 
     public LuaHost()
     {
-        if (Current != null) throw new InvalidOperationException("a script host is running already");
+        if (Current != null)
+            throw new InvalidOperationException("a script host is running already");
         nint L = main = running = luaL_newstate();
-        if (L == 0) throw new InvalidOperationException("no memory for the script state");
+        if (L == 0)
+            throw new InvalidOperationException("no memory for the script state");
         Current = this;
         lua_atpanic(L, &Panic);
         luaL_openlibs(L);
@@ -45,32 +49,42 @@ public sealed unsafe partial class LuaHost : IDisposable
         handler = helpers["handler"];
         RegisterBuiltIns();
         // a process without room for compiled code would try again and again: it interprets its scripts
-        RunBare("local f = function() local s = 0 for i = 1, 1000 do s = s + i end return s end for i = 1, 20 do f() end " +
-            "if not require('jit.util').traceinfo(1) then jit.off() end");
+        RunBare(
+            "local f = function() local s = 0 for i = 1, 1000 do s = s + i end return s end for i = 1, 20 do f() end "
+                + "if not require('jit.util').traceinfo(1) then jit.off() end"
+        );
         // finalizers of scripts could fail inside any later allocation, and raw memory is nobody's business
-        RunBare("newproxy = nil package.loaded.ffi = nil package.preload.ffi = nil debug.setmetatable, debug.getregistry, debug.setupvalue = nil");
+        RunBare(
+            "newproxy = nil package.loaded.ffi = nil package.preload.ffi = nil debug.setmetatable, debug.getregistry, debug.setupvalue = nil"
+        );
         lua_settop(L, 0);
     }
 
     /// <summary>Once a frame: frees what the collector has released, and leaves the main stack empty.</summary>
     public void Drain()
     {
-        if (Closed) return;
-        while (released.TryDequeue(out int slot)) luaL_unref(main, Registry, slot);
-        if (!IsBusy) lua_settop(main, 0);
+        if (Closed)
+            return;
+        while (released.TryDequeue(out int slot))
+            luaL_unref(main, Registry, slot);
+        if (!IsBusy)
+            lua_settop(main, 0);
     }
 
     /// <summary>A full garbage collection of the scripts.</summary>
     public void Collect()
     {
-        if (!Closed) lua_gc(main, 2, 0);
+        if (!Closed)
+            lua_gc(main, 2, 0);
     }
 
     public void Dispose()
     {
-        if (Closed) return;
-        if (IsBusy) throw new InvalidOperationException("a script cannot close its own host");
-        lua_close(main);                        // runs the finalizers, which still need this host
+        if (Closed)
+            return;
+        if (IsBusy)
+            throw new InvalidOperationException("a script cannot close its own host");
+        lua_close(main); // runs the finalizers, which still need this host
         Closed = true;
         Current = null;
         NativeMemory.Free(box);
@@ -88,8 +102,27 @@ public sealed unsafe partial class LuaHost : IDisposable
         lua_pushnumber(L, (nint)box);
         PushFunction(L, &ReadModuleFor, "module");
         PushFunction(L, &ReportFailure, "report");
-        if (lua_pcall(L, 6, 1, 0) != 0) throw new LuaException(Text(L, -1));
-        foreach (string name in new[] { "handler", "wrap", "class", "static", "value", "pack", "get", "set", "pairs", "pushI", "pushU", "readI", "beat", "require" })
+        if (lua_pcall(L, 6, 1, 0) != 0)
+            throw new LuaException(Text(L, -1));
+        foreach (
+            string name in new[]
+            {
+                "handler",
+                "wrap",
+                "class",
+                "static",
+                "value",
+                "pack",
+                "get",
+                "set",
+                "pairs",
+                "pushI",
+                "pushU",
+                "readI",
+                "beat",
+                "require",
+            }
+        )
         {
             PushText(L, name);
             lua_rawget(L, -2);
@@ -101,8 +134,13 @@ public sealed unsafe partial class LuaHost : IDisposable
     static void Load(nint L, ReadOnlySpan<byte> code, string name)
     {
         int result;
-        fixed (byte* p = code, n = Encoding.UTF8.GetBytes(name + "\0")) result = luaL_loadbuffer(L, p, (nuint)code.Length, n);
-        if (result == 0) return;
+        fixed (
+            byte* p = code,
+                n = Encoding.UTF8.GetBytes(name + "\0")
+        )
+            result = luaL_loadbuffer(L, p, (nuint)code.Length, n);
+        if (result == 0)
+            return;
         string message = Text(L, -1);
         lua_settop(L, -2);
         throw new LuaException(message);
@@ -112,7 +150,8 @@ public sealed unsafe partial class LuaHost : IDisposable
     int RunBare(string code)
     {
         Load(main, Encoding.UTF8.GetBytes(code), "=init");
-        if (lua_pcall(main, 0, 1, 0) != 0) throw new LuaException(Text(main, -1));
+        if (lua_pcall(main, 0, 1, 0) != 0)
+            throw new LuaException(Text(main, -1));
         return luaL_ref(main, Registry);
     }
 
@@ -120,8 +159,13 @@ public sealed unsafe partial class LuaHost : IDisposable
     static int Panic(nint L)
     {
         string text = "scripts cannot go on: " + (lua_type(L, -1) == TString ? Text(L, -1) : "unknown reason");
-        try { Dying?.Invoke(text); }
-        catch { /* the text below is the last chance */ }
+        try
+        {
+            Dying?.Invoke(text);
+        }
+        catch
+        { /* the text below is the last chance */
+        }
         Environment.FailFast(text);
         return 0;
     }

@@ -6,28 +6,44 @@ namespace Scripting;
 /// <summary>Loads the script library, once, into a place where it can work.</summary>
 static unsafe partial class LuaLibrary
 {
-    const int Now = 2, Global = 0x100;          // native modules look for the library's functions among the global symbols
-    const int Reserve = 0x4022;                 // private, anonymous, no swap space
-    static readonly nint Giga = 1 << 30, Hole = 16 << 20;
+    const int Now = 2,
+        Global = 0x100; // native modules look for the library's functions among the global symbols
+    const int Reserve = 0x4022; // private, anonymous, no swap space
+    static readonly nint Giga = 1 << 30,
+        Hole = 16 << 20;
     static nint library;
 
     /// <summary>The library is loaded by the first call; the compiler may want an address before any code of a class has run.</summary>
 #pragma warning disable CA2255                  // no class initialiser runs early enough
     [ModuleInitializer]
 #pragma warning restore CA2255
-    internal static void Announce() => NativeLibrary.SetDllImportResolver(typeof(Lua).Assembly, static (name, _, _) => name == "luajit" ? library != 0 ? library : library = Load() : 0);
+    internal static void Announce() =>
+        NativeLibrary.SetDllImportResolver(
+            typeof(Lua).Assembly,
+            static (name, _, _) =>
+                name == "luajit"
+                    ? library != 0
+                        ? library
+                        : library = Load()
+                    : 0
+        );
 
     static nint Load()
     {
-        nint loaded = OperatingSystem.IsLinux() ? LoadWithRoom("libluajit-5.1.so.2") : NativeLibrary.Load(OperatingSystem.IsWindows() ? "lua51" : "libluajit-5.1.2.dylib");
-        return loaded != 0 ? loaded : throw new DllNotFoundException("The script library libluajit-5.1.so.2 is missing (package libluajit-5.1-2).");
+        nint loaded = OperatingSystem.IsLinux()
+            ? LoadWithRoom("libluajit-5.1.so.2")
+            : NativeLibrary.Load(OperatingSystem.IsWindows() ? "lua51" : "libluajit-5.1.2.dylib");
+        return loaded != 0
+            ? loaded
+            : throw new DllNotFoundException("The script library libluajit-5.1.so.2 is missing (package libluajit-5.1-2).");
     }
 
     /// <summary>The address of a function in a native module; the module stays loaded.</summary>
     public static nint Symbol(string file, string name)
     {
         nint module = OperatingSystem.IsLinux() ? dlopen(file, Now | Global) : NativeLibrary.Load(file);
-        if (module == 0) throw new DllNotFoundException($"The script module {file} is missing.");
+        if (module == 0)
+            throw new DllNotFoundException($"The script module {file} is missing.");
         return NativeLibrary.GetExport(module, name);
     }
 
@@ -40,11 +56,13 @@ static unsafe partial class LuaLibrary
     static nint LoadWithRoom(string file)
     {
         nint room = mmap(0, 4 * Giga, 0, Reserve, -1, 0);
-        if (room == -1) return dlopen(file, Now | Global);
+        if (room == -1)
+            return dlopen(file, Now | Global);
         munmap(room + 2 * Giga, Hole);
         var fillers = FillHolesAbove(room + 4 * Giga);
         nint module = dlopen(file, Now | Global);
-        foreach (var (at, size) in fillers) munmap(at, size);
+        foreach (var (at, size) in fillers)
+            munmap(at, size);
         munmap(room, 2 * Giga);
         munmap(room + 2 * Giga + Hole, 2 * Giga - Hole);
         return module;
@@ -63,7 +81,12 @@ static unsafe partial class LuaLibrary
         return fillers;
     }
 
-    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial nint dlopen(string file, int flags);
-    [LibraryImport("libc")] private static partial nint mmap(nint at, nint size, int protection, int flags, int file, nint offset);
-    [LibraryImport("libc")] private static partial int munmap(nint at, nint size);
+    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint dlopen(string file, int flags);
+
+    [LibraryImport("libc")]
+    private static partial nint mmap(nint at, nint size, int protection, int flags, int file, nint offset);
+
+    [LibraryImport("libc")]
+    private static partial int munmap(nint at, nint size);
 }

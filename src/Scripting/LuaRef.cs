@@ -22,7 +22,8 @@ public abstract class LuaRef : IDisposable, IEquatable<LuaRef>
 
     ~LuaRef()
     {
-        if (slot != 0) Host.Release(slot);
+        if (slot != 0)
+            Host.Release(slot);
     }
 
     /// <summary>False after the release, and after the end of the script host.</summary>
@@ -31,18 +32,24 @@ public abstract class LuaRef : IDisposable, IEquatable<LuaRef>
     /// <summary>May be repeated; later calls do nothing.</summary>
     public void Dispose()
     {
-        if (IsSet) luaL_unref(Host.main, Registry, slot);
+        if (IsSet)
+            luaL_unref(Host.main, Registry, slot);
         slot = 0;
         GC.SuppressFinalize(this);
     }
 
-    public bool Equals(LuaRef? other) => ReferenceEquals(this, other) || other is not null && IsSet && other.IsSet && address == other.address;
+    public bool Equals(LuaRef? other) =>
+        ReferenceEquals(this, other) || other is not null && IsSet && other.IsSet && address == other.address;
+
     public override bool Equals(object? other) => Equals(other as LuaRef);
+
     public override int GetHashCode() => address.GetHashCode();
 
     internal void Push(nint L)
     {
-        if (IsSet) lua_rawgeti(L, Registry, slot);
-        else lua_pushnil(L);
+        if (IsSet)
+            lua_rawgeti(L, Registry, slot);
+        else
+            lua_pushnil(L);
     }
 }

@@ -5,7 +5,8 @@ namespace Scripting;
 /// <summary>A script table held by the host. Equal to another one when the script table is the same.</summary>
 public sealed class LuaTableRef : LuaRef
 {
-    internal LuaTableRef(LuaHost host, nint L, int i) : base(host, L, i) { }
+    internal LuaTableRef(LuaHost host, nint L, int i)
+        : base(host, L, i) { }
 
     /// <summary>The value of a key; null when it is missing or the handle is dead. Tables and functions are handles of their own.</summary>
     public object? Get(object key) => Get<object?>(key);
@@ -13,7 +14,8 @@ public sealed class LuaTableRef : LuaRef
     /// <summary>The value of a key as this type; its default when the key is missing.</summary>
     public T? Get<T>(object key)
     {
-        if (!IsSet) return default;
+        if (!IsSet)
+            return default;
         nint L = Host.running;
         int top = lua_gettop(L);
         try
@@ -21,13 +23,20 @@ public sealed class LuaTableRef : LuaRef
             PushValue(L, key);
             return Arg.Or<T?>(L, lua_gettop(L), default);
         }
-        catch (LuaArgumentException e) { throw new InvalidCastException($"field '{key}': {e.Fault}"); }
-        finally { lua_settop(L, top); }
+        catch (LuaArgumentException e)
+        {
+            throw new InvalidCastException($"field '{key}': {e.Fault}");
+        }
+        finally
+        {
+            lua_settop(L, top);
+        }
     }
 
     public void Set(object key, object? value)
     {
-        if (!IsSet) return;
+        if (!IsSet)
+            return;
         nint L = Host.running;
         int top = lua_gettop(L);
         try
@@ -38,13 +47,17 @@ public sealed class LuaTableRef : LuaRef
             Host.Push(L, value);
             Host.Call(L, 3, 0);
         }
-        finally { lua_settop(L, top); }
+        finally
+        {
+            lua_settop(L, top);
+        }
     }
 
     /// <summary>Makes an empty table under a key. The caller owns the handle.</summary>
     public LuaTableRef? NewTable(object key)
     {
-        if (!IsSet) return null;
+        if (!IsSet)
+            return null;
         var table = Host.NewTable();
         Set(key, table);
         return table;
@@ -55,7 +68,8 @@ public sealed class LuaTableRef : LuaRef
     {
         get
         {
-            if (!IsSet) return 0;
+            if (!IsSet)
+                return 0;
             nint L = Host.running;
             Push(L);
             int length = Lua.Length(L, -1);
@@ -68,14 +82,16 @@ public sealed class LuaTableRef : LuaRef
     public object?[] ToArray()
     {
         var array = new object?[Length];
-        for (int i = 0; i < array.Length; i++) array[i] = Get(i + 1);
+        for (int i = 0; i < array.Length; i++)
+            array[i] = Get(i + 1);
         return array;
     }
 
     /// <summary>All keys with their values, as they are now.</summary>
     public List<(object Key, object? Value)> Pairs()
     {
-        if (!IsSet) return [];
+        if (!IsSet)
+            return [];
         nint L = Host.running;
         int top = lua_gettop(L);
         try
@@ -93,7 +109,10 @@ public sealed class LuaTableRef : LuaRef
             }
             return pairs;
         }
-        finally { lua_settop(L, top); }
+        finally
+        {
+            lua_settop(L, top);
+        }
     }
 
     /// <summary>Calls a function of the table with the table as first argument; null when the function is missing.</summary>
@@ -110,11 +129,12 @@ public sealed class LuaTableRef : LuaRef
     public bool Begin(string function, out LuaCall call)
     {
         call = default;
-        if (!IsSet) return false;
+        if (!IsSet)
+            return false;
         nint L = Host.running;
         int top = lua_gettop(L);
         Host.Begin(L);
-        PushValue(L, function);                 // the table, then the function
+        PushValue(L, function); // the table, then the function
         lua_insert(L, top + 2);
         lua_settop(L, top + 3);
         if (lua_type(L, top + 2) != TFunction)
@@ -130,10 +150,13 @@ public sealed class LuaTableRef : LuaRef
     void PushValue(nint L, object key)
     {
         Push(L);
-        if (key is string name) Host.PushKey(L, name);
-        else Host.Push(L, key);
+        if (key is string name)
+            Host.PushKey(L, name);
+        else
+            Host.Push(L, key);
         lua_rawget(L, -2);
-        if (lua_type(L, -1) != TNil || lua_getmetatable(L, -2) == 0) return;
+        if (lua_type(L, -1) != TNil || lua_getmetatable(L, -2) == 0)
+            return;
         Host.BeginHelper(L, "get");
         Push(L);
         Host.Push(L, key);

@@ -1,12 +1,20 @@
 namespace Scripting;
 
 /// <summary>How a member behaves for scripts. The first three are functions with that many results.</summary>
-public enum MemberKind { Void = 0, One = 1, Many = 2, Property = 3, Constant = 4 }
+public enum MemberKind
+{
+    Void = 0,
+    One = 1,
+    Many = 2,
+    Property = 3,
+    Constant = 4,
+}
 
 /// <summary>One member as the generated code offers it: a function, or a getter and a setter.</summary>
-public readonly unsafe struct Member(MemberKind kind, delegate*<nint, int> call, delegate*<nint, int> set = null)
+public readonly unsafe struct Member(MemberKind kind, delegate* <nint, int> call, delegate* <nint, int> set = null)
 {
     public readonly MemberKind Kind = kind;
-    public readonly delegate*<nint, int> Call = call, Set = set;
+    public readonly delegate* <nint, int> Call = call,
+        Set = set;
     public bool Found => Call != null || Set != null;
 }

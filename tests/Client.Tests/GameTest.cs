@@ -8,6 +8,7 @@ using Xunit;
 public abstract class GameTest : IDisposable
 {
     protected readonly string Folder = TestRun.NewFolder();
+
     /// <summary>The client's own error lines.</summary>
     protected readonly List<string> Errors = [];
 
@@ -78,14 +79,16 @@ public abstract class GameTest : IDisposable
         var db = new SQLiteBase(file, true);
         string value = "";
         using (var reader = db.ExecuteQuery(query))
-            if (reader.Step()) reader.ReadRow((_, found, _) => value = found.Text);
+            if (reader.Step())
+                reader.ReadRow((_, found, _) => value = found.Text);
         db.CloseDatabase();
         return value;
     }
 
     protected static void Step(float seconds, float frame = 0.5f)
     {
-        for (float passed = 0; passed < seconds - 0.01f; passed += frame) World.Step(frame);
+        for (float passed = 0; passed < seconds - 0.01f; passed += frame)
+            World.Step(frame);
     }
 
     static void ResetServices()
@@ -99,11 +102,14 @@ public abstract class GameTest : IDisposable
         AssetLoader2.debugRes = false;
         GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = GameConfig.biReportUrl = null;
         GameConfig.baseUrl = GameConfig.baseConfigUrl = GameConfig.serverUrl = GameConfig.srvListUrl = null;
-        foreach (var setting in typeof(CustomConfig).GetProperties()) setting.SetValue(null, null);
+        foreach (var setting in typeof(CustomConfig).GetProperties())
+            setting.SetValue(null, null);
     }
 
     void Keep(string line, LogLevel level)
     {
-        if (level is LogLevel.ERROR or LogLevel.CRITICAL) lock (Errors) Errors.Add(line);
+        if (level is LogLevel.ERROR or LogLevel.CRITICAL)
+            lock (Errors)
+                Errors.Add(line);
     }
 }

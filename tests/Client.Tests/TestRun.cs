@@ -15,13 +15,17 @@ static class TestRun
     {
         Folders.Persistent = Root;
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Delete(Root);
-        if (Environment.GetEnvironmentVariable("SHOW_LOG") == null) Console.SetError(TextWriter.Null);
+        if (Environment.GetEnvironmentVariable("SHOW_LOG") == null)
+            Console.SetError(TextWriter.Null);
     }
 
     /// <summary>As far as nobody is still writing there; the end of the run takes the rest along.</summary>
     public static void Delete(string folder)
     {
-        try { Directory.Delete(folder, true); }
+        try
+        {
+            Directory.Delete(folder, true);
+        }
         catch (IOException) { }
     }
 }

@@ -22,12 +22,35 @@ sealed record Choice
             string? next = i + 1 < args.Length && !args[i + 1].StartsWith('-') ? args[i + 1] : null;
             switch (args[i])
             {
-                case "--gallery": if (next != null) { c.ChooseScene(next); i++; } break;
-                case "--shots": if (next == null) c.Fault = "--shots needs a folder"; else { c.Shots = next; i++; } break;
-                case "--size": c.ReadSize(next); i++; break;
-                case "--offscreen": c.Offscreen = true; break;
-                case "--bench": c.Bench = true; break;
-                default: c.Fault = $"unknown argument {args[i]}: see ./play --help"; break;
+                case "--gallery":
+                    if (next != null)
+                    {
+                        c.ChooseScene(next);
+                        i++;
+                    }
+                    break;
+                case "--shots":
+                    if (next == null)
+                        c.Fault = "--shots needs a folder";
+                    else
+                    {
+                        c.Shots = next;
+                        i++;
+                    }
+                    break;
+                case "--size":
+                    c.ReadSize(next);
+                    i++;
+                    break;
+                case "--offscreen":
+                    c.Offscreen = true;
+                    break;
+                case "--bench":
+                    c.Bench = true;
+                    break;
+                default:
+                    c.Fault = $"unknown argument {args[i]}: see ./play --help";
+                    break;
             }
         }
         return c;
@@ -37,7 +60,8 @@ sealed record Choice
     {
         ListOnly = name == "list";
         Scene = name;
-        if (!ListOnly && GalleryScene.Find(name) == null) Fault = $"no scene \"{name}\": ./play --gallery list prints the names";
+        if (!ListOnly && GalleryScene.Find(name) == null)
+            Fault = $"no scene \"{name}\": ./play --gallery list prints the names";
     }
 
     void ReadSize(string? text)

@@ -9,21 +9,25 @@ namespace Gallery;
 /// </summary>
 readonly record struct FrameCost(double Own, double Whole, long Bytes)
 {
-    const int WarmUp = 150, Frames = 200;
+    const int WarmUp = 150,
+        Frames = 200;
 
     /// <summary>Needs a window.</summary>
     public static FrameCost Of(Action build)
     {
         World.Reset();
         build();
-        for (int i = 0; i < WarmUp; i++) World.Step(1 / 30f);
+        for (int i = 0; i < WarmUp; i++)
+            World.Step(1 / 30f);
 
         var device = GraphicsDevice.Current!;
-        double[] own = new double[Frames], whole = new double[Frames];
+        double[] own = new double[Frames],
+            whole = new double[Frames];
         long bytes = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < Frames; i++)
         {
-            long driver = device.DriverTicks, start = Stopwatch.GetTimestamp();
+            long driver = device.DriverTicks,
+                start = Stopwatch.GetTimestamp();
             World.Step(1 / 30f);
             long took = Stopwatch.GetTimestamp() - start;
             (own[i], whole[i]) = (Milliseconds(took - (device.DriverTicks - driver)), Milliseconds(took));

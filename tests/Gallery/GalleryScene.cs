@@ -32,9 +32,11 @@ abstract class GalleryScene
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);
 
     public abstract string Name { get; }
+
     /// <summary>One line for the list.</summary>
     public abstract string Shows { get; }
     public abstract void Build();
+
     /// <summary>Seconds until its picture is worth taking.</summary>
     public virtual float SettleTime => 0.2f;
 }

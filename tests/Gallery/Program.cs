@@ -12,12 +12,20 @@ if (choice.Fault != null)
 }
 if (choice.ListOnly)
 {
-    foreach (var scene in GalleryScene.All) Console.WriteLine($"{scene.Name,-14} {scene.Shows}");
+    foreach (var scene in GalleryScene.All)
+        Console.WriteLine($"{scene.Name, -14} {scene.Shows}");
     return 0;
 }
 Assets.AddBuiltIn(typeof(GalleryScene).Assembly, "Gallery/");
-var options = new GameOptions { Title = "Gallery", Width = choice.Width, Height = choice.Height, Offscreen = choice.Offscreen };
-if (!choice.Bench) return GameWindow.Run(options, () => Showroom.Open(choice));
+var options = new GameOptions
+{
+    Title = "Gallery",
+    Width = choice.Width,
+    Height = choice.Height,
+    Offscreen = choice.Offscreen,
+};
+if (!choice.Bench)
+    return GameWindow.Run(options, () => Showroom.Open(choice));
 
 if (GameWindow.Open(options) is { } fault)
 {
@@ -27,7 +35,9 @@ if (GameWindow.Open(options) is { } fault)
 foreach (var scene in GalleryScene.All.Where(s => choice.Scene == null || s.Name == choice.Scene))
 {
     var cost = FrameCost.Of(scene.Build);
-    Console.WriteLine($"{scene.Name,-14} own time {cost.Own,6:0.00} ms a frame, with the graphics driver {cost.Whole,6:0.00} ms, {cost.Bytes,6} bytes allocated");
+    Console.WriteLine(
+        $"{scene.Name, -14} own time {cost.Own, 6:0.00} ms a frame, with the graphics driver {cost.Whole, 6:0.00} ms, {cost.Bytes, 6} bytes allocated"
+    );
 }
 GameWindow.Close();
 return 0;

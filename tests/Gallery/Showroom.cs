@@ -22,16 +22,21 @@ sealed class Showroom : Component
     /// <summary>Escape leads back to the list.</summary>
     protected override void OnUpdate()
     {
-        if (Input.KeyDown(Key.Escape)) StartTask(Show(null));
+        if (Input.KeyDown(Key.Escape))
+            StartTask(Show(null));
     }
 
     IEnumerator Show(string? name)
     {
-        foreach (var root in Scenes.Roots) if (root != GameObject) Destroy(root);
+        foreach (var root in Scenes.Roots)
+            if (root != GameObject)
+                Destroy(root);
         LightMaps.Shadows = false;
         yield return null;
-        if (name != null) GalleryScene.Find(name)!.Build();
-        else ShowList();
+        if (name != null)
+            GalleryScene.Find(name)!.Build();
+        else
+            ShowList();
     }
 
     static readonly Vector2 cell = new(530, 64);
@@ -46,7 +51,8 @@ sealed class Showroom : Component
         for (int i = 0; i < GalleryScene.All.Length; i++)
         {
             var scene = GalleryScene.All[i];
-            float x = i % 2 * cell.X, y = i / 2 * cell.Y;
+            float x = i % 2 * cell.X,
+                y = i / 2 * cell.Y;
             Panel.Button(content, scene.Name, x, y, 150, 54).OnClick.AddListener(() => StartTask(Show(scene.Name)));
             Panel.Label(content, scene.Shows, x + 162, y, 350, 54, 18);
         }
@@ -57,10 +63,12 @@ sealed class Showroom : Component
     IEnumerator TakePictures(string folder)
     {
         Directory.CreateDirectory(folder);
-        if (choice.Scene == null) yield return TakePicture(folder, "list", null, 0.2f);
+        if (choice.Scene == null)
+            yield return TakePicture(folder, "list", null, 0.2f);
         foreach (var scene in GalleryScene.All)
         {
-            if (choice.Scene != null && choice.Scene != scene.Name) continue;
+            if (choice.Scene != null && choice.Scene != scene.Name)
+                continue;
             yield return TakePicture(folder, scene.Name, scene.Name, scene.SettleTime);
         }
         World.Quit();

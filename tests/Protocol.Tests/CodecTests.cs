@@ -15,7 +15,8 @@ public class CodecTests
             Type type = typeof(ProtoRecord).Assembly.GetType("ProtoCmd." + vector.GetProperty("type").GetString(), throwOnError: true)!;
             ProtoRecord expected = RecordFiller.Create(type, vector.GetProperty("set"));
             byte[] body = Convert.FromHexString(vector.GetProperty("hex").GetString()!.Replace(" ", ""));
-            if (!vector.TryGetProperty("decodeOnly", out _)) Assert.Equal(body, RecordFiller.Encode(expected));
+            if (!vector.TryGetProperty("decodeOnly", out _))
+                Assert.Equal(body, RecordFiller.Encode(expected));
 
             var read = (ProtoRecord)Activator.CreateInstance(type)!;
             read.Read(body);
@@ -52,7 +53,8 @@ public class CodecTests
             {
                 ValueMember member = described.AddField(field.Number, field.Name);
                 member.IsPacked = field is { IsList: true, Kind: FieldKind.UInt32 };
-                if (field.Default != 0) member.DefaultValue = field.Default;
+                if (field.Default != 0)
+                    member.DefaultValue = field.Default;
             }
         }
         return model;
@@ -67,8 +69,10 @@ public class CodecTests
         {
             Type type = RecordFiller.Classes[round % RecordFiller.Classes.Length];
             byte[] body = RecordFiller.Encode(RecordFiller.Create(type, random));
-            if (body.Length == 0) continue;
-            for (int i = random.Next(4); i >= 0; i--) body[random.Next(body.Length)] = (byte)random.Next(256);
+            if (body.Length == 0)
+                continue;
+            for (int i = random.Next(4); i >= 0; i--)
+                body[random.Next(body.Length)] = (byte)random.Next(256);
             try
             {
                 ((ProtoRecord)Activator.CreateInstance(type)!).Read(body.AsSpan(0, random.Next(body.Length + 1)));
@@ -119,7 +123,21 @@ public class CodecTests
     [Fact]
     public void Tile_maps_keep_flags_and_negative_numbers()
     {
-        var map = new Map { version = -1, width = 3, layers = { new Layer { name = "marks", visible = true, data = [1], tileset = new() { tiles = { new() { id = 7 } } } } } };
+        var map = new Map
+        {
+            version = -1,
+            width = 3,
+            layers =
+            {
+                new Layer
+                {
+                    name = "marks",
+                    visible = true,
+                    data = [1],
+                    tileset = new() { tiles = { new() { id = 7 } } },
+                },
+            },
+        };
         var read = new Map();
         read.Read(RecordFiller.Encode(map));
         Assert.Equivalent(map, read, strict: true);

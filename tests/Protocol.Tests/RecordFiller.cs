@@ -6,8 +6,10 @@ using ProtoCmd;
 /// <summary>Sets the members of any class of the catalogue, from named values or by chance.</summary>
 internal static class RecordFiller
 {
-    public static readonly Type[] Classes =
-        typeof(ProtoRecord).Assembly.GetTypes().Where(t => t.Namespace == "ProtoCmd" && !t.IsAbstract && t.IsSubclassOf(typeof(ProtoRecord))).ToArray();
+    public static readonly Type[] Classes = typeof(ProtoRecord)
+        .Assembly.GetTypes()
+        .Where(t => t.Namespace == "ProtoCmd" && !t.IsAbstract && t.IsSubclassOf(typeof(ProtoRecord)))
+        .ToArray();
 
     public static ProtoRecord Create(Type type, JsonElement values)
     {
@@ -16,7 +18,8 @@ internal static class RecordFiller
         {
             PropertyInfo member = type.GetProperty(value.Name) ?? throw new MissingMemberException(type.Name, value.Name);
             if (member.GetValue(record) is IList list)
-                foreach (JsonElement element in value.Value.EnumerateArray()) list.Add(Convert(element, member.PropertyType.GenericTypeArguments[0]));
+                foreach (JsonElement element in value.Value.EnumerateArray())
+                    list.Add(Convert(element, member.PropertyType.GenericTypeArguments[0]));
             else
                 member.SetValue(record, Convert(value.Value, member.PropertyType));
         }
@@ -30,8 +33,11 @@ internal static class RecordFiller
         foreach (FieldSchema field in MessageSchema.Find(type.Name)!.Fields.Where(_ => random.Next(2) == 0))
         {
             PropertyInfo member = type.GetProperty(field.Name)!;
-            if (!field.IsList) member.SetValue(record, Value(field, member.PropertyType, random));
-            else for (int i = random.Next(4); i > 0; i--) ((IList)member.GetValue(record)!).Add(Value(field, member.PropertyType.GenericTypeArguments[0], random));
+            if (!field.IsList)
+                member.SetValue(record, Value(field, member.PropertyType, random));
+            else
+                for (int i = random.Next(4); i > 0; i--)
+                    ((IList)member.GetValue(record)!).Add(Value(field, member.PropertyType.GenericTypeArguments[0], random));
         }
         return record;
     }
@@ -51,14 +57,15 @@ internal static class RecordFiller
         : type == typeof(byte[]) ? System.Convert.FromHexString(value.GetString()!)
         : Create(type, value);
 
-    private static object Value(FieldSchema field, Type type, Random random) => field.Kind switch
-    {
-        FieldKind.UInt32 => (uint)(random.NextInt64(1L << 32) >> random.Next(32)),
-        FieldKind.Int32 => (int)(random.NextInt64(int.MinValue, 1L << 31) >> random.Next(32)),
-        FieldKind.UInt64 => (ulong)random.NextInt64(long.MinValue, long.MaxValue) >> random.Next(64),
-        FieldKind.Double => random.NextDouble() - 0.5,
-        FieldKind.String => "乱世 " + random.Next(100),
-        FieldKind.Bytes => new byte[] { 0, (byte)random.Next(256) },
-        _ => Create(type, random)
-    };
+    private static object Value(FieldSchema field, Type type, Random random) =>
+        field.Kind switch
+        {
+            FieldKind.UInt32 => (uint)(random.NextInt64(1L << 32) >> random.Next(32)),
+            FieldKind.Int32 => (int)(random.NextInt64(int.MinValue, 1L << 31) >> random.Next(32)),
+            FieldKind.UInt64 => (ulong)random.NextInt64(long.MinValue, long.MaxValue) >> random.Next(64),
+            FieldKind.Double => random.NextDouble() - 0.5,
+            FieldKind.String => "乱世 " + random.Next(100),
+            FieldKind.Bytes => new byte[] { 0, (byte)random.Next(256) },
+            _ => Create(type, random),
+        };
 }

@@ -26,15 +26,27 @@ public class CrossingTests : HostTest
     [InlineData("return Tool.Round(2.5), Tool.Round(3.5), Tool.Round(-0.4)", "2 4 0")]
     [InlineData("local u = game.Unit.New() local a = u.rank u.rank = 3 local b = u.rank u.rank = nil return a, b, u.rank", "nil 3 nil")]
     // small structs
-    [InlineData("local u = game.Unit.New() u:SetPos(Vector3.New(1, 2, 3) * 2 + Vector3.New(1)) local p = u.position return p.x, p.y, p.z, p == u:GetPos()", "3 4 6 true")]
+    [InlineData(
+        "local u = game.Unit.New() u:SetPos(Vector3.New(1, 2, 3) * 2 + Vector3.New(1)) local p = u.position return p.x, p.y, p.z, p == u:GetPos()",
+        "3 4 6 true"
+    )]
     [InlineData("local u = game.Unit.New() local t = u.tint t.g = 1 u.tint = t return tostring(u.tint), Tint.New(0.5).a", "(1, 1, 0, 1) 1")]
     [InlineData("return tostring(Tool.Turn(Quaternion.New(1, 2, 3, 4)))", "(-1, -2, -3, 4)")]
     // arrays by copy, lists and maps themselves
     [InlineData("return Tool.Sum({1, 2, 3}), table.concat(Tool.Numbers()), Tool.Total({a = 1, b = 2})", "6 123 3")]
-    [InlineData("local m = game.Unit.New().marks m:Add(6) m[0] = 9 return #m, m.Count, m[0], m[2], m:Contains(5), table.concat(m:ToTable())", "3 3 9 6 true 956")]
-    [InlineData("local u = game.Unit.New() local f = u.friends f.a = u f['b c'] = u f.b = nil f['b c'] = nil return f.Count, f.a == u, f.x, f:ContainsKey('a')", "1 true nil true")]
+    [InlineData(
+        "local m = game.Unit.New().marks m:Add(6) m[0] = 9 return #m, m.Count, m[0], m[2], m:Contains(5), table.concat(m:ToTable())",
+        "3 3 9 6 true 956"
+    )]
+    [InlineData(
+        "local u = game.Unit.New() local f = u.friends f.a = u f['b c'] = u f.b = nil f['b c'] = nil return f.Count, f.a == u, f.x, f:ContainsKey('a')",
+        "1 true nil true"
+    )]
     // a class that was not written for scripts
-    [InlineData("local b = Builder.New('a') b:Append('b'):Append(1):Append(0.5) return tostring(b), b.Length, pcall(function() return b.Clear end)", "ab10.5 6 false test:1: StringBuilder has no member 'Clear'")]
+    [InlineData(
+        "local b = Builder.New('a') b:Append('b'):Append(1):Append(0.5) return tostring(b), b.Length, pcall(function() return b.Clear end)",
+        "ab10.5 6 false test:1: StringBuilder has no member 'Clear'"
+    )]
     [InlineData("return Tool.NameOf(game.Hero), Tool.NameOf('game.Unit')", "Hero Unit")]
     // identity, and classes that scripts do not know
     [InlineData("local u = game.Unit.New() return Tool.Opaque(u) == u, tostring(Tool.Foreign())", "true 1.2")]
@@ -43,17 +55,41 @@ public class CrossingTests : HostTest
     [Theory]
     [InlineData("local v = Tool.ULong('18446744073709551615') return tostring(Tool.ULong(v))", "18446744073709551615")]
     [InlineData("return tostring(Tool.Long('9007199254740992') + Tool.Long('9007199254740993') - 9007199254740992)", "9007199254740993")]
-    [InlineData("local a, b = Tool.Long('-9223372036854775808'), Tool.Long('-9223372036854775808') local t = { [a] = 1 } return a == b, t[b], rawequal(a, b), a < 0, type(Tool.Long(5))", "true 1 true true number")]
-    [InlineData("return 'id ' .. Tool.Long('9223372036854775807') .. ' ' .. tostring(Tool.Long('4611686018427387903'))", "id 9223372036854775807 4611686018427387903")]
-    [InlineData("local u = game.Unit.New() u.id = '12345678901234567890' return u.id == Tool.ULong('12345678901234567890'), u.id", "true 12345678901234567890")]
+    [InlineData(
+        "local a, b = Tool.Long('-9223372036854775808'), Tool.Long('-9223372036854775808') local t = { [a] = 1 } return a == b, t[b], rawequal(a, b), a < 0, type(Tool.Long(5))",
+        "true 1 true true number"
+    )]
+    [InlineData(
+        "return 'id ' .. Tool.Long('9223372036854775807') .. ' ' .. tostring(Tool.Long('4611686018427387903'))",
+        "id 9223372036854775807 4611686018427387903"
+    )]
+    [InlineData(
+        "local u = game.Unit.New() u.id = '12345678901234567890' return u.id == Tool.ULong('12345678901234567890'), u.id",
+        "true 12345678901234567890"
+    )]
     public void LongIntegersKeepEveryDigit(string code, string expected) => Assert.Equal(expected, Do(code));
 
     [Fact]
     public void ScriptFunctionsBecomeEqualDelegates()
     {
-        Assert.Equal("5", Do("local u, n = game.Unit.New(), 0 local f = function(v) n = n + v end u:add_Moved(f) u:Fire(5) u:remove_Moved(f) u:Fire(7) return n"));
-        Assert.Equal("yes no", Do("local u = game.Unit.New() local f = function(t, n) return t == 'text' and n == 3 end return u:Ask(f), u:Ask(function() end)"));
-        Assert.Equal("<4> true none", Do("local u = game.Unit.New() local f = function(i) return '<' .. i .. '>' end u.label = f local a, b = u:Label(4), u.label == f u.label = nil return a, b, u:Label(4)"));
+        Assert.Equal(
+            "5",
+            Do(
+                "local u, n = game.Unit.New(), 0 local f = function(v) n = n + v end u:add_Moved(f) u:Fire(5) u:remove_Moved(f) u:Fire(7) return n"
+            )
+        );
+        Assert.Equal(
+            "yes no",
+            Do(
+                "local u = game.Unit.New() local f = function(t, n) return t == 'text' and n == 3 end return u:Ask(f), u:Ask(function() end)"
+            )
+        );
+        Assert.Equal(
+            "<4> true none",
+            Do(
+                "local u = game.Unit.New() local f = function(i) return '<' .. i .. '>' end u.label = f local a, b = u:Label(4), u.label == f u.label = nil return a, b, u:Label(4)"
+            )
+        );
         int called = 0;
         Tool.later = () => called++;
         Do("Tool.later()");
@@ -64,14 +100,19 @@ public class CrossingTests : HostTest
     [Fact]
     public void HandlesReadAndWriteScriptValues()
     {
-        Do("function id(...) return ... end t = { a = 1.5, s = 'x', f = function(self, v) self.got = v return v, 2 end, 7, 8, nest = {} } setmetatable(t, { __index = { deep = 4 } })");
+        Do(
+            "function id(...) return ... end t = { a = 1.5, s = 'x', f = function(self, v) self.got = v return v, 2 end, 7, 8, nest = {} } setmetatable(t, { __index = { deep = 4 } })"
+        );
         using var id = host.Function("id")!;
         Assert.Equal(300, id.Call(new object?[300])!.Length);
         Assert.Equal([1.0, null, "x", null], id.Call(1, null, "x", null)!);
         Assert.Null(id.Call());
 
         using var t = (LuaTableRef)host.Value("t")!;
-        Assert.Equal((1.5, 2, 4, "x", 0, 2), (t.Get("a"), t.Get<int>("a"), t.Get<int>("deep"), t.Get<string>("s"), t.Get<int>("none"), t.Length));
+        Assert.Equal(
+            (1.5, 2, 4, "x", 0, 2),
+            (t.Get("a"), t.Get<int>("a"), t.Get<int>("deep"), t.Get<string>("s"), t.Get<int>("none"), t.Length)
+        );
         Assert.Equal([7.0, 8.0], t.ToArray());
         Assert.Equal([5.0, 2.0], t.Call("f", 5)!);
         Assert.Null(t.Call("none"));
@@ -81,16 +122,17 @@ public class CrossingTests : HostTest
         Assert.Equal(2.5f, call.Run<float>());
         Do("object = setmetatable({ v = 4 }, { __index = { tell = function(self, a) return self.v + a end } })");
         using var o = (LuaTableRef)host.Value("object")!;
-        Assert.True(o.Begin("tell", out call));                 // methods of a script class
+        Assert.True(o.Begin("tell", out call)); // methods of a script class
         call.Add(1);
         Assert.Equal(5, call.Run<int>());
         Assert.False(o.Begin("none", out _));
-        using (var made = t.NewTable("made")) made!.Set("k", 3);
+        using (var made = t.NewTable("made"))
+            made!.Set("k", 3);
         Assert.Equal("3", Do("return t.made.k"));
         Assert.Equal(["a", "f", "got", "made", "nest", "s"], t.Pairs().Select(p => p.Key).OfType<string>().Order());
         Assert.Throws<InvalidCastException>(() => t.Get<int>("s"));
 
-        Assert.Null(host.Function("t.deep"));                   // inherited fields are no functions of the table
+        Assert.Null(host.Function("t.deep")); // inherited fields are no functions of the table
         Assert.Null(host.Function("no.such.thing"));
         using var same = host.Function("id")!;
         Assert.Equal(id, same);

@@ -34,10 +34,22 @@ public class FailureTests : HostTest
 
     [Theory]
     [InlineData("return pcall(function() game.Unit.New():Fail('boom') end)", "false test:1: boom")]
-    [InlineData("local ok, e Tool.Call(function() ok, e = pcall(Tool.Call, function() game.Unit.New():Fail('deep') end) end) return ok, e", "false test:1: deep")]
-    [InlineData("local ok, e, n Tool.Call(function() ok, e = Tool.Catch(function() Tool.Call(function() game.Unit.New():Fail('deep') end) end) n = 5 end) return ok, e, n", "false test:1: deep 5")]
-    [InlineData("local u = game.Unit.New() local function r(n) u:SetPos(u:GetPos()) Tool.Call(function() end) return 1 + r(n + 1) end return (pcall(r, 1))", "false")]
-    [InlineData("local u = game.Unit.New() local function r(a, b, c) local v = u.position return 1 + r(a, b, c) end return (coroutine.resume(coroutine.create(r)))", "false")]
+    [InlineData(
+        "local ok, e Tool.Call(function() ok, e = pcall(Tool.Call, function() game.Unit.New():Fail('deep') end) end) return ok, e",
+        "false test:1: deep"
+    )]
+    [InlineData(
+        "local ok, e, n Tool.Call(function() ok, e = Tool.Catch(function() Tool.Call(function() game.Unit.New():Fail('deep') end) end) n = 5 end) return ok, e, n",
+        "false test:1: deep 5"
+    )]
+    [InlineData(
+        "local u = game.Unit.New() local function r(n) u:SetPos(u:GetPos()) Tool.Call(function() end) return 1 + r(n + 1) end return (pcall(r, 1))",
+        "false"
+    )]
+    [InlineData(
+        "local u = game.Unit.New() local function r(a, b, c) local v = u.position return 1 + r(a, b, c) end return (coroutine.resume(coroutine.create(r)))",
+        "false"
+    )]
     public void CanBeCaughtAtEveryLevel(string code, string expected) => Assert.Equal(expected, Do(code));
 
     [Fact]
@@ -49,21 +61,39 @@ public class FailureTests : HostTest
     }
 
     [Theory]
-    [InlineData("local co = coroutine.create(function() local ok, e = pcall(game.Unit.New().Fail, game.Unit.New(), 'boom') coroutine.yield(e) end) local _, r = coroutine.resume(co) return r, coroutine.status(co)", "boom suspended")]
-    [InlineData("local co = coroutine.create(function() Tool.Call(function() game.Unit.New():Fail('boom') end) end) local ok, e = coroutine.resume(co) return ok, e, coroutine.status(co)", "false test:1: boom dead")]
-    [InlineData("local co = coroutine.create(function() Tool.Call(function() coroutine.yield(1) end) end) return coroutine.resume(co)", "false test:1: attempt to yield across C-call boundary")]
-    [InlineData("local co = coroutine.wrap(function() Tool.Call(function() local c2 = coroutine.wrap(function() Tool.Call(function() end) coroutine.yield('ok') end) r = c2() end) coroutine.yield(r) end) return co()", "ok")]
+    [InlineData(
+        "local co = coroutine.create(function() local ok, e = pcall(game.Unit.New().Fail, game.Unit.New(), 'boom') coroutine.yield(e) end) local _, r = coroutine.resume(co) return r, coroutine.status(co)",
+        "boom suspended"
+    )]
+    [InlineData(
+        "local co = coroutine.create(function() Tool.Call(function() game.Unit.New():Fail('boom') end) end) local ok, e = coroutine.resume(co) return ok, e, coroutine.status(co)",
+        "false test:1: boom dead"
+    )]
+    [InlineData(
+        "local co = coroutine.create(function() Tool.Call(function() coroutine.yield(1) end) end) return coroutine.resume(co)",
+        "false test:1: attempt to yield across C-call boundary"
+    )]
+    [InlineData(
+        "local co = coroutine.wrap(function() Tool.Call(function() local c2 = coroutine.wrap(function() Tool.Call(function() end) coroutine.yield('ok') end) r = c2() end) coroutine.yield(r) end) return co()",
+        "ok"
+    )]
     public void WorkInsideCoroutines(string code, string expected) => Assert.Equal(expected, Do(code));
 
     /// <summary>Loops that the script library compiles, around host calls that fail, call back and yield.</summary>
     [Fact]
-    public void DoNotDisturbCompiledLoops() => Assert.Equal("120000 17142 40000", Do("""
-        local u, ok, bad, y = game.Unit.New(), 0, 0, 0
-        local co = coroutine.wrap(function() for i = 1, 120000 do
-          local good = pcall(function() if i % 7 == 0 then u:Fail('x') end u:MoveTo(i, 1, 1) Tool.Call(function() ok = ok + 1 end) end)
-          if not good then bad = bad + 1 ok = ok + 1 elseif u.sum ~= i + 2 then error('sum') end
-          if i % 3 == 0 then coroutine.yield(i) end end return 'end' end)
-        while true do local v = co() if v == 'end' then break end if v ~= (y + 1) * 3 then error('yield') end y = y + 1 end
-        return ok, bad, y
-        """));
+    public void DoNotDisturbCompiledLoops() =>
+        Assert.Equal(
+            "120000 17142 40000",
+            Do(
+                """
+                local u, ok, bad, y = game.Unit.New(), 0, 0, 0
+                local co = coroutine.wrap(function() for i = 1, 120000 do
+                  local good = pcall(function() if i % 7 == 0 then u:Fail('x') end u:MoveTo(i, 1, 1) Tool.Call(function() ok = ok + 1 end) end)
+                  if not good then bad = bad + 1 ok = ok + 1 elseif u.sum ~= i + 2 then error('sum') end
+                  if i % 3 == 0 then coroutine.yield(i) end end return 'end' end)
+                while true do local v = co() if v == 'end' then break end if v ~= (y + 1) * 3 then error('yield') end y = y + 1 end
+                return ok, bad, y
+                """
+            )
+        );
 }

@@ -10,7 +10,8 @@ public class GeneratorTests
     [Fact]
     public void TypesThatCannotCrossAreBuildErrorsThatNameTheMember()
     {
-        var output = Generate("""
+        var output = Generate(
+            """
             [Scripting.LuaVisible] public class C
             {
                 public System.Span<int> Raw() => default;
@@ -23,8 +24,13 @@ public class GeneratorTests
                 public int[] fine;
                 public System.Collections.IEnumerator Steps() => null;
             }
-            """, out var problems);
-        Assert.Equal(["C.Raw (result)", "C.Set (when)", "C.f", "C.p"], problems.Select(p => p[..p.IndexOf(" cannot cross")]).Order(StringComparer.Ordinal));
+            """,
+            out var problems
+        );
+        Assert.Equal(
+            ["C.Raw (result)", "C.Set (when)", "C.f", "C.p"],
+            problems.Select(p => p[..p.IndexOf(" cannot cross")]).Order(StringComparer.Ordinal)
+        );
         Assert.DoesNotContain(output.GetDiagnostics(), d => d.Severity == DiagnosticSeverity.Error);
     }
 
@@ -40,10 +46,21 @@ public class GeneratorTests
     static Compilation Generate(string source, out List<string> problems)
     {
         string runtime = Path.GetDirectoryName(typeof(object).Assembly.Location)!;
-        var references = new[] { typeof(object).Assembly.Location, Path.Combine(runtime, "System.Runtime.dll"), typeof(LuaHost).Assembly.Location };
-        var compilation = CSharpCompilation.Create("My.Game", [CSharpSyntaxTree.ParseText(source)],
-            references.Select(r => MetadataReference.CreateFromFile(r)), new(OutputKind.DynamicallyLinkedLibrary, allowUnsafe: true));
-        CSharpGeneratorDriver.Create(new LuaGenerator()).RunGeneratorsAndUpdateCompilation(compilation, out var output, out var diagnostics);
+        var references = new[]
+        {
+            typeof(object).Assembly.Location,
+            Path.Combine(runtime, "System.Runtime.dll"),
+            typeof(LuaHost).Assembly.Location,
+        };
+        var compilation = CSharpCompilation.Create(
+            "My.Game",
+            [CSharpSyntaxTree.ParseText(source)],
+            references.Select(r => MetadataReference.CreateFromFile(r)),
+            new(OutputKind.DynamicallyLinkedLibrary, allowUnsafe: true)
+        );
+        CSharpGeneratorDriver
+            .Create(new LuaGenerator())
+            .RunGeneratorsAndUpdateCompilation(compilation, out var output, out var diagnostics);
         problems = diagnostics.Select(d => d.GetMessage()).ToList();
         return output;
     }

@@ -20,7 +20,18 @@ public abstract class HostTest : IDisposable
     protected string Do(string code)
     {
         var results = host.Run(code, "=test") ?? [];
-        return string.Join(' ', results.Select(r => r switch { null => "nil", bool b => b ? "true" : "false", LuaRef => r.GetType().Name, _ => r }));
+        return string.Join(
+            ' ',
+            results.Select(r =>
+                r switch
+                {
+                    null => "nil",
+                    bool b => b ? "true" : "false",
+                    LuaRef => r.GetType().Name,
+                    _ => r,
+                }
+            )
+        );
     }
 
     protected LuaException Fails(string code) => Assert.Throws<LuaException>(() => Do(code));

@@ -17,14 +17,16 @@ public class LifeTests : HostTest
     [Fact]
     public void CirclesEndWithTheirObject()
     {
-        Do("""
+        Do(
+            """
             weak = setmetatable({}, { __mode = 'k' })
             for i = 1, 2000 do
               local u = game.Unit.New()
               local f = function(v) return u end
               weak[f] = 1 u:add_Moved(f) Tool.Kill(u)
             end
-            """);
+            """
+        );
         CollectAll();
         Assert.InRange(double.Parse(Do("local n = 0 for _ in pairs(weak) do n = n + 1 end return n")), 0, 4);
     }
@@ -33,11 +35,13 @@ public class LifeTests : HostTest
     [Fact]
     public void IdentityHoldsUnderBothCollectors()
     {
-        Do("""
+        Do(
+            """
             held = {}
             function put(i, o) local junk = { i, {} } if held[i] ~= nil and o ~= nil and not rawequal(held[i], o) then error('identity lost') end held[i] = o end
             function check(i, o) if not rawequal(held[i], o) then error('wrong object') end end
-            """);
+            """
+        );
         CollectAll();
         int before = host.ObjectCount;
         var random = new Random(5);
@@ -50,9 +54,17 @@ public class LifeTests : HostTest
                 int i = random.Next(objects.Length);
                 switch (random.Next(4))
                 {
-                    case 0: put.Invoke(i, (object?)null); held[i] = false; break;
-                    case 1: put.Invoke(i, objects[i]); held[i] = true; break;
-                    case 2 when held[i]: check.Invoke(i, objects[i]); break;
+                    case 0:
+                        put.Invoke(i, (object?)null);
+                        held[i] = false;
+                        break;
+                    case 1:
+                        put.Invoke(i, objects[i]);
+                        held[i] = true;
+                        break;
+                    case 2 when held[i]:
+                        check.Invoke(i, objects[i]);
+                        break;
                     case 3 when i < 3000 && random.Next(50) == 0:
                         put.Invoke(i, (object?)null);
                         held[i] = false;
@@ -60,7 +72,8 @@ public class LifeTests : HostTest
                         objects[i] = new Unit();
                         break;
                 }
-                if (n % 200_000 == 0) host.Collect();
+                if (n % 200_000 == 0)
+                    host.Collect();
             }
         Do("held = {}");
         CollectAll();

@@ -14,8 +14,13 @@ public class ModuleTests : HostTest
             {
                 "a/b" => "count = (count or 0) + 1 return { v = 7 }"u8.ToArray(),
                 "bad" => "x = = 1"u8.ToArray(),
-                "compiled" => Convert.FromHexString((string)host.Run("local t = {} for c in string.dump(loadstring('done = 3')):gmatch('.') do t[#t + 1] = string.format('%02x', c:byte()) end return table.concat(t)")![0]!),
-                _ => null
+                "compiled" => Convert.FromHexString(
+                    (string)
+                        host.Run(
+                            "local t = {} for c in string.dump(loadstring('done = 3')):gmatch('.') do t[#t + 1] = string.format('%02x', c:byte()) end return table.concat(t)"
+                        )![0]!
+                ),
+                _ => null,
             };
         };
         host.Require("a.b");
@@ -33,7 +38,12 @@ public class ModuleTests : HostTest
         host.OpenNative("lpeg", "liblua5.1-lpeg.so.2", "luaopen_lpeg");
         host.OpenNative("cjson", "liblua5.1-cjson.so.0", "luaopen_cjson");
         host.OpenNative("socket.core", "liblua5.1-socket.so.2", "luaopen_socket_core", atOnce: false);
-        Assert.Equal("4 5 function", Do("return require('lpeg').match(require('lpeg').P('abc'), 'abcd'), require('cjson').decode('{\"a\":5}').a, type(require('socket.core').tcp)"));
+        Assert.Equal(
+            "4 5 function",
+            Do(
+                "return require('lpeg').match(require('lpeg').P('abc'), 'abcd'), require('cjson').decode('{\"a\":5}').a, type(require('socket.core').tcp)"
+            )
+        );
     }
 
     [Fact]
@@ -41,7 +51,8 @@ public class ModuleTests : HostTest
     {
         var failures = new List<string>();
         host.Failed = e => failures.Add(e.Message);
-        Do("""
+        Do(
+            """
             log = {}
             local function say(t) log[#log + 1] = t end
             UpdateBeat:Add(function(dt) say('u' .. dt) end)
@@ -53,7 +64,8 @@ public class ModuleTests : HostTest
             StartTask(function(a) say(a) Wait.Seconds(1) say('after') Wait.FixedStep() say('fixed') Wait.EndOfFrame() say('end') Wait.Frame() error('task fails') end, 'start')
             stopped = StartTask(function() Wait.Frame() say('never') end)
             StopTask(stopped)
-            """);
+            """
+        );
         void Frame(double time)
         {
             host.Beat(LuaBeat.Fixed, time, 0.02);

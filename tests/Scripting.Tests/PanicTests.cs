@@ -28,7 +28,8 @@ public partial class PanicTests
     [ModuleInitializer]
     internal static unsafe void Panic()
     {
-        if (Environment.GetEnvironmentVariable(Wish) == null) return;
+        if (Environment.GetEnvironmentVariable(Wish) == null)
+            return;
         LuaHost.Dying = Console.WriteLine;
         var host = new LuaHost();
         Lua.PushText(host.State, "not enough memory");

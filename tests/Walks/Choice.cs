@@ -7,7 +7,8 @@ sealed record Choice(string? Name, string? Shots, GameOptions Window)
 {
     public static Choice Parse(string[] args)
     {
-        string? After(string word) => Array.IndexOf(args, word) is >= 0 and var i && i + 1 < args.Length && !args[i + 1].StartsWith("--") ? args[i + 1] : null;
+        string? After(string word) =>
+            Array.IndexOf(args, word) is >= 0 and var i && i + 1 < args.Length && !args[i + 1].StartsWith("--") ? args[i + 1] : null;
         return new Choice(After("--walk"), After("--shots"), GameOptions.Parse("雁回关", args));
     }
 }

@@ -8,7 +8,8 @@ namespace Walks;
 /// <summary>A player's folder of its own, and the sample world's server beside it. Gone when the walk is over.</summary>
 sealed class Home : IDisposable
 {
-    const string Content = "content", Built = "artifacts/content";
+    const string Content = "content",
+        Built = "artifacts/content";
 
     readonly string folder = Directory.CreateTempSubdirectory("walk").FullName;
     public GameServer Game { get; } = new(0, 0);
@@ -25,9 +26,11 @@ sealed class Home : IDisposable
         var settings = new JsonObject { ["showlog"] = "true" };
         if (packaged)
         {
-            foreach (int version in new[] { 1, 2 }) new Packages(Content, Path.Combine(Built, "packages")).Build(version);
+            foreach (int version in new[] { 1, 2 })
+                new Packages(Content, Path.Combine(Built, "packages")).Build(version);
             Folders.Streaming = Path.GetFullPath(Path.Combine(Built, "packages", "v1"));
-            foreach (string key in new[] { "resUrl", "uiUrl", "dataUrl" }) settings[key] = Web.Address + "/v2";
+            foreach (string key in new[] { "resUrl", "uiUrl", "dataUrl" })
+                settings[key] = Web.Address + "/v2";
         }
         else
         {
@@ -51,7 +54,10 @@ sealed class Home : IDisposable
     {
         Web.Dispose();
         Game.Dispose();
-        try { Directory.Delete(folder, true); }
+        try
+        {
+            Directory.Delete(folder, true);
+        }
         catch (IOException) { } // a log that is still being written
     }
 }

@@ -6,6 +6,7 @@ namespace Walks;
 sealed record Command(int Line, string Name, string[] Words)
 {
     public string? this[int i] => i < Words.Length ? Words[i] : null;
+
     public override string ToString() => $"{Line}: {Name} {string.Join(' ', Words)}";
 }
 
@@ -21,19 +22,32 @@ static partial class Script
             number++;
             foreach (string part in Gap().Split(line.Split("//")[0].Trim()))
             {
-                if (part == "") continue;
+                if (part == "")
+                    continue;
                 string name = part.Split(' ')[0];
                 string rest = part[name.Length..].Trim();
-                list.Add(new Command(number, name, name == "expect" ? Expectation(rest) : Word().Matches(rest).Select(m => m.Value.Trim('"')).ToArray()));
+                list.Add(
+                    new Command(
+                        number,
+                        name,
+                        name == "expect" ? Expectation(rest) : Word().Matches(rest).Select(m => m.Value.Trim('"')).ToArray()
+                    )
+                );
             }
         }
         return list;
     }
 
     /// <summary>The expression, and perhaps the seconds that it has time.</summary>
-    static string[] Expectation(string text) => Within().Match(text) is { Success: true } m ? [m.Groups[1].Value, m.Groups[2].Value] : [text];
+    static string[] Expectation(string text) =>
+        Within().Match(text) is { Success: true } m ? [m.Groups[1].Value, m.Groups[2].Value] : [text];
 
-    [GeneratedRegex(@"\s{2,}")] private static partial Regex Gap();
-    [GeneratedRegex("\"[^\"]*\"|\\S+")] private static partial Regex Word();
-    [GeneratedRegex(@"^(.*) in ([\d.]+)$")] private static partial Regex Within();
+    [GeneratedRegex(@"\s{2,}")]
+    private static partial Regex Gap();
+
+    [GeneratedRegex("\"[^\"]*\"|\\S+")]
+    private static partial Regex Word();
+
+    [GeneratedRegex(@"^(.*) in ([\d.]+)$")]
+    private static partial Regex Within();
 }

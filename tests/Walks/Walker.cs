@@ -30,11 +30,13 @@ sealed class Walker : Component
     {
         foreach (var command in commands)
         {
-            Console.WriteLine($"{Time.RealNow,6:0.0}  {command}");
+            Console.WriteLine($"{Time.RealNow, 6:0.0}  {command}");
             var step = StartTask(Play(command), TaskLife.UntilDestroyed);
             yield return step;
-            if (step.Error != null) Fault = $"{command}: {step.Error.Message}";
-            if (Fault == null) continue;
+            if (step.Error != null)
+                Fault = $"{command}: {step.Error.Message}";
+            if (Fault == null)
+                continue;
             yield return Shoot("failed");
             break;
         }
@@ -45,18 +47,30 @@ sealed class Walker : Component
     {
         switch (c.Name)
         {
-            case "wait": return Until(c, () => Places.Object(c[0]!) != null, Seconds(c[1], Patience));
-            case "tap": return Tap(c, c[0]!);
-            case "drag": return Drag(c);
-            case "type": return Type(c);
-            case "expect": return Until(c, () => Holds(c[0]!), Seconds(c[1], 0));
-            case "colour": return Colour(c);
-            case "moves": return Compare(c, true);
-            case "still": return Compare(c, false);
-            case "shot": return Shoot(c[0]!);
-            case "server": return Tell(string.Join(' ', c.Words));
-            case "pause": return Pause(Seconds(c[0], 1));
-            default: throw new InvalidOperationException("no such command");
+            case "wait":
+                return Until(c, () => Places.Object(c[0]!) != null, Seconds(c[1], Patience));
+            case "tap":
+                return Tap(c, c[0]!);
+            case "drag":
+                return Drag(c);
+            case "type":
+                return Type(c);
+            case "expect":
+                return Until(c, () => Holds(c[0]!), Seconds(c[1], 0));
+            case "colour":
+                return Colour(c);
+            case "moves":
+                return Compare(c, true);
+            case "still":
+                return Compare(c, false);
+            case "shot":
+                return Shoot(c[0]!);
+            case "server":
+                return Tell(string.Join(' ', c.Words));
+            case "pause":
+                return Pause(Seconds(c[0], 1));
+            default:
+                throw new InvalidOperationException("no such command");
         }
     }
 
@@ -67,20 +81,28 @@ sealed class Walker : Component
         float end = Time.RealNow + seconds;
         while (!condition())
         {
-            if (Time.RealNow > end) { Fault = $"{c}: not within {seconds} s"; yield break; }
+            if (Time.RealNow > end)
+            {
+                Fault = $"{c}: not within {seconds} s";
+                yield break;
+            }
             yield return null;
         }
     }
 
     static bool Holds(string expression) => LuaManager.Instance?.luaState?.Run("return " + expression) is [true, ..];
 
-    static IEnumerator Pause(float seconds) { yield return Wait.RealSeconds(seconds); }
+    static IEnumerator Pause(float seconds)
+    {
+        yield return Wait.RealSeconds(seconds);
+    }
 
     IEnumerator Tap(Command c, string path)
     {
         Vector2? place = null;
         yield return Until(c, () => (place = Places.OnScreen(path)) != null, Patience);
-        if (place is not { } p) yield break;
+        if (place is not { } p)
+            yield break;
         PushedInput.Move(p);
         yield return null;
         PushedInput.Button(p, true);
@@ -94,7 +116,8 @@ sealed class Walker : Component
     /// <summary>drag PATH by DX,DY [SECONDS]: right and up are positive.</summary>
     IEnumerator Drag(Command c)
     {
-        if (Places.OnScreen(c[0]!) is not { } from) throw new InvalidOperationException("there is no such place");
+        if (Places.OnScreen(c[0]!) is not { } from)
+            throw new InvalidOperationException("there is no such place");
         float[] by = c[2]!.Split(',').Select(float.Parse).ToArray();
         int steps = Math.Max(4, (int)(Seconds(c[3], 0.3f) * 30));
         PushedInput.Move(from);
@@ -129,10 +152,19 @@ sealed class Walker : Component
             if (Places.OnScreen(c[0]!) is { } p)
             {
                 var got = Average(p);
-                if (Math.Abs(got.X - wanted.Red) <= 12 && Math.Abs(got.Y - wanted.Green) <= 12 && Math.Abs(got.Z - wanted.Blue) <= 12) yield break;
-                if (Time.RealNow > end) { Fault = $"{c}: the colour there is {got.X:0},{got.Y:0},{got.Z:0}"; yield break; }
+                if (Math.Abs(got.X - wanted.Red) <= 12 && Math.Abs(got.Y - wanted.Green) <= 12 && Math.Abs(got.Z - wanted.Blue) <= 12)
+                    yield break;
+                if (Time.RealNow > end)
+                {
+                    Fault = $"{c}: the colour there is {got.X:0},{got.Y:0},{got.Z:0}";
+                    yield break;
+                }
             }
-            else if (Time.RealNow > end) { Fault = $"{c}: there is no such place"; yield break; }
+            else if (Time.RealNow > end)
+            {
+                Fault = $"{c}: there is no such place";
+                yield break;
+            }
             yield return null;
         }
     }
@@ -141,14 +173,16 @@ sealed class Walker : Component
     {
         byte[] pixels = Read(place, 9);
         var sum = Vector3.Zero;
-        for (int i = 0; i < pixels.Length; i += 4) sum += new Vector3(pixels[i], pixels[i + 1], pixels[i + 2]);
+        for (int i = 0; i < pixels.Length; i += 4)
+            sum += new Vector3(pixels[i], pixels[i + 1], pixels[i + 2]);
         return sum / (pixels.Length / 4);
     }
 
     static byte[] Read(Vector2 center, int size)
     {
         var screen = ScreenEffects.CaptureScreen();
-        int x = Math.Clamp((int)center.X - size / 2, 0, screen.Width - size), y = Math.Clamp((int)center.Y - size / 2, 0, screen.Height - size);
+        int x = Math.Clamp((int)center.X - size / 2, 0, screen.Width - size),
+            y = Math.Clamp((int)center.Y - size / 2, 0, screen.Height - size);
         byte[] pixels = screen.GetPixels(x, y, size, size);
         Destroy(screen);
         return pixels;
@@ -156,7 +190,8 @@ sealed class Walker : Component
 
     IEnumerator Compare(Command c, bool moves)
     {
-        if (Places.OnScreen(c[0]!) is not { } place) throw new InvalidOperationException("there is no such place");
+        if (Places.OnScreen(c[0]!) is not { } place)
+            throw new InvalidOperationException("there is no such place");
         yield return Wait.EndOfFrame;
         byte[] first = Read(place, 120);
         float end = Time.RealNow + Seconds(c[1], moves ? Patience : 0.5f);
@@ -166,17 +201,23 @@ sealed class Walker : Component
             yield return Wait.EndOfFrame;
             byte[] now = Read(place, 120);
             int changed = 0;
-            for (int i = 0; i < now.Length; i++) if (Math.Abs(now[i] - first[i]) > 24) changed++;
-            if (changed <= 60) continue;
-            if (!moves) Fault = $"{c}: it moved";
+            for (int i = 0; i < now.Length; i++)
+                if (Math.Abs(now[i] - first[i]) > 24)
+                    changed++;
+            if (changed <= 60)
+                continue;
+            if (!moves)
+                Fault = $"{c}: it moved";
             yield break;
         }
-        if (moves) Fault = $"{c}: nothing moved";
+        if (moves)
+            Fault = $"{c}: nothing moved";
     }
 
     IEnumerator Shoot(string name)
     {
-        if (shots == null) yield break;
+        if (shots == null)
+            yield break;
         yield return Wait.EndOfFrame;
         Directory.CreateDirectory(shots);
         File.WriteAllBytes(Path.Combine(shots, name + ".png"), ScreenEffects.CaptureWindow().EncodePng());
@@ -185,7 +226,8 @@ sealed class Walker : Component
     IEnumerator Tell(string line)
     {
         string answer = home.Web.Switch(line);
-        if (answer != "ok") throw new InvalidOperationException(answer);
+        if (answer != "ok")
+            throw new InvalidOperationException(answer);
         yield return null;
     }
 }

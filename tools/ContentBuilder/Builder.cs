@@ -22,6 +22,7 @@ public sealed partial class Builder
     readonly string content;
     readonly Palette palette;
     readonly Parts parts;
+
     /// <summary>Of what any bundle may use: parts, colours, and this program.</summary>
     readonly Lazy<string> partStamp;
     readonly Lazy<string> figureStamp;
@@ -31,7 +32,10 @@ public sealed partial class Builder
         this.content = content;
         palette = Palette.Read(Path.Combine(content, "palette.txt"));
         parts = new Parts(Path.Combine(content, "parts"), palette);
-        partStamp = new(() => typeof(Builder).Assembly.ManifestModule.ModuleVersionId + Hash(Files.Below(Path.Combine(content, "parts")).Append(Path.Combine(content, "palette.txt"))));
+        partStamp = new(() =>
+            typeof(Builder).Assembly.ManifestModule.ModuleVersionId
+            + Hash(Files.Below(Path.Combine(content, "parts")).Append(Path.Combine(content, "palette.txt")))
+        );
         figureStamp = new(() => Hash(Files.Below(content, "*.figure.xml")));
     }
 
@@ -52,7 +56,8 @@ public sealed partial class Builder
 
     public SKBitmap Picture(string file) =>
         file.EndsWith(".land.xml") ? new Landscape(palette, Model).Render(file)
-        : file.EndsWith(".portrait.xml") ? Portrait(file) : new Svg(file, File.ReadAllText(file), palette).Render(Fineness);
+        : file.EndsWith(".portrait.xml") ? Portrait(file)
+        : new Svg(file, File.ReadAllText(file), palette).Render(Fineness);
 
     /// <summary>All sprites and figures in one picture, for a look at the style.</summary>
     public byte[] Sheet() => ContentBuilder.Sheet.Draw(content, palette, Picture, Model);
@@ -60,7 +65,9 @@ public sealed partial class Builder
     public BlockModel Model(string name)
     {
         string[] found = Directory.GetFiles(content, name + ".figure.xml", SearchOption.AllDirectories);
-        return found.Length == 1 ? new BlockModel(found[0], palette, Path.Combine(content, "parts")) : throw new SourceException(name + ".figure.xml", found.Length == 0 ? "is missing" : "stands in several places");
+        return found.Length == 1
+            ? new BlockModel(found[0], palette, Path.Combine(content, "parts"))
+            : throw new SourceException(name + ".figure.xml", found.Length == 0 ? "is missing" : "stands in several places");
     }
 
     /// <summary>Bundles of one root ("ui" or "res") and its manifest. Unchanged ones are left alone.</summary>
@@ -70,24 +77,31 @@ public sealed partial class Builder
         var folders = Directory.Exists(source) ? Directory.GetDirectories(source, "*.vaskel", SearchOption.AllDirectories) : [];
         var names = folders.ToDictionary(f => Path.GetRelativePath(source, f).Replace('\\', '/').ToLowerInvariant(), f => f);
         var built = new SortedDictionary<string, (string Hash, string[] Deps)>(StringComparer.Ordinal);
-        Parallel.ForEach(names, new ParallelOptions { MaxDegreeOfParallelism = 4 }, pair =>
-        {
-            var (name, folder) = pair;
-            string file = Path.Combine(target, root, name), stampFile = Path.Combine(target, "stamps", root, name + ".txt");
-            string stamp = Stamp(folder);
-            string[] known = File.Exists(file) && File.Exists(stampFile) ? File.ReadAllLines(stampFile) : [];
-            if (known.Length < 2 || known[0] != stamp)
+        Parallel.ForEach(
+            names,
+            new ParallelOptions { MaxDegreeOfParallelism = 4 },
+            pair =>
             {
-                var (bytes, deps) = Build(name, folder);
-                Files.Write(file, bytes);
-                known = [stamp, Convert.ToHexStringLower(MD5.HashData(bytes)), .. deps];
-                Files.Write(stampFile, System.Text.Encoding.UTF8.GetBytes(string.Join('\n', known)));
+                var (name, folder) = pair;
+                string file = Path.Combine(target, root, name),
+                    stampFile = Path.Combine(target, "stamps", root, name + ".txt");
+                string stamp = Stamp(folder);
+                string[] known = File.Exists(file) && File.Exists(stampFile) ? File.ReadAllLines(stampFile) : [];
+                if (known.Length < 2 || known[0] != stamp)
+                {
+                    var (bytes, deps) = Build(name, folder);
+                    Files.Write(file, bytes);
+                    known = [stamp, Convert.ToHexStringLower(MD5.HashData(bytes)), .. deps];
+                    Files.Write(stampFile, System.Text.Encoding.UTF8.GetBytes(string.Join('\n', known)));
+                }
+                lock (built)
+                    built[name] = (known[1], known[2..]);
             }
-            lock (built) built[name] = (known[1], known[2..]);
-        });
+        );
         foreach (var (name, (_, deps)) in built)
-            foreach (string dep in deps)
-                if (!built.ContainsKey(dep)) throw new SourceException(root + "/" + name, $"refers to \"{dep}\", which does not exist");
+        foreach (string dep in deps)
+            if (!built.ContainsKey(dep))
+                throw new SourceException(root + "/" + name, $"refers to \"{dep}\", which does not exist");
         CheckCircles(root, built);
         RemoveStale(Path.Combine(target, root), "*.vaskel", built.ContainsKey);
         Files.Write(Path.Combine(target, root, root), Manifest(root, built));
@@ -96,7 +110,8 @@ public sealed partial class Builder
     static void RemoveStale(string folder, string pattern, Predicate<string> isWanted)
     {
         foreach (string file in Files.Below(folder, pattern))
-            if (!isWanted(Path.GetRelativePath(folder, file).Replace('\\', '/'))) File.Delete(file);
+            if (!isWanted(Path.GetRelativePath(folder, file).Replace('\\', '/')))
+                File.Delete(file);
     }
 
     static void CheckCircles(string root, IReadOnlyDictionary<string, (string Hash, string[] Deps)> bundles)
@@ -104,13 +119,17 @@ public sealed partial class Builder
         var done = new HashSet<string>();
         void Visit(string name, List<string> way)
         {
-            if (way.Contains(name)) throw new SourceException(root, "bundles refer to each other in a circle: " + string.Join(" > ", way.Append(name)));
-            if (!done.Add(name)) return;
+            if (way.Contains(name))
+                throw new SourceException(root, "bundles refer to each other in a circle: " + string.Join(" > ", way.Append(name)));
+            if (!done.Add(name))
+                return;
             way.Add(name);
-            foreach (string dep in bundles[name].Deps) Visit(dep, way);
+            foreach (string dep in bundles[name].Deps)
+                Visit(dep, way);
             way.RemoveAt(way.Count - 1);
         }
-        foreach (string name in bundles.Keys) Visit(name, []);
+        foreach (string name in bundles.Keys)
+            Visit(name, []);
     }
 
     /// <summary>What a bundle was made of: its own files, and everything that it may draw from.</summary>
@@ -141,7 +160,14 @@ public sealed partial class Builder
 
         void Asset(string asset, string kind, string file, byte[] bytes)
         {
-            assets.Add(new JsonObject { ["name"] = asset, ["kind"] = kind, ["file"] = file });
+            assets.Add(
+                new JsonObject
+                {
+                    ["name"] = asset,
+                    ["kind"] = kind,
+                    ["file"] = file,
+                }
+            );
             files[file] = bytes;
         }
 
@@ -149,7 +175,8 @@ public sealed partial class Builder
         {
             string full = Path.GetFileName(file);
             int dot = full.IndexOf('.');
-            string asset = full[..dot], kind = full[(dot + 1)..];
+            string asset = full[..dot],
+                kind = full[(dot + 1)..];
             switch (kind)
             {
                 case "template.xml" or "scene.xml" or "material.xml" or "animator.xml":
@@ -162,48 +189,82 @@ public sealed partial class Builder
                     CollectDeps(template, name, deps);
                     Asset(asset, "template", asset + ".template.xml", Text(template));
                     Asset("blocks", "material", "blocks.material.xml", "<material shader=\"Custom/role\"/>"u8.ToArray());
-                    foreach (var (mesh, bytes) in meshes) Asset(mesh, "mesh", mesh + ".mesh", bytes);
+                    foreach (var (mesh, bytes) in meshes)
+                        Asset(mesh, "mesh", mesh + ".mesh", bytes);
                     break;
                 case "svg":
                     var svg = new Svg(file, File.ReadAllText(file), palette);
                     sprites.Add((asset, svg.Render(Fineness), svg.Border.All(b => b == 0), svg.Border));
                     break;
-                case "portrait.xml": sprites.Add((asset, Portrait(file), true, [0, 0, 0, 0])); break;
+                case "portrait.xml":
+                    sprites.Add((asset, Portrait(file), true, [0, 0, 0, 0]));
+                    break;
                 case "texture.svg":
                     var picture = new Svg(file, File.ReadAllText(file), palette);
                     Asset(asset, "texture", asset + ".png", Png(picture.Render(Fineness)));
-                    if (picture.Repeats) assets[^1]!["repeat"] = true;
+                    if (picture.Repeats)
+                        assets[^1]!["repeat"] = true;
                     break;
-                case "land.xml": Asset(asset, "texture", asset + ".png", Png(new Landscape(palette, Model).Render(file))); break;
-                case "sound.txt": Asset(asset, "sound", asset + ".wav", Tune.Render(file)); break;
-                case "curve.txt": Asset(asset, "curve", asset + ".txt", File.ReadAllBytes(file)); break;
-                case "motion.txt": Asset(asset, "motion", asset + ".txt", File.ReadAllBytes(file)); break;
-                case "txt" or "map.txt": Asset(asset, "text", asset + ".txt", File.ReadAllBytes(file)); break;
-                case "font.txt": Asset(asset, "font", asset + ".ttf", SystemFont.Read(file)); break;
-                default: throw new SourceException(file, $"\"{kind}\" is no kind of asset");
+                case "land.xml":
+                    Asset(asset, "texture", asset + ".png", Png(new Landscape(palette, Model).Render(file)));
+                    break;
+                case "sound.txt":
+                    Asset(asset, "sound", asset + ".wav", Tune.Render(file));
+                    break;
+                case "curve.txt":
+                    Asset(asset, "curve", asset + ".txt", File.ReadAllBytes(file));
+                    break;
+                case "motion.txt":
+                    Asset(asset, "motion", asset + ".txt", File.ReadAllBytes(file));
+                    break;
+                case "txt" or "map.txt":
+                    Asset(asset, "text", asset + ".txt", File.ReadAllBytes(file));
+                    break;
+                case "font.txt":
+                    Asset(asset, "font", asset + ".ttf", SystemFont.Read(file));
+                    break;
+                default:
+                    throw new SourceException(file, $"\"{kind}\" is no kind of asset");
             }
         }
         AddSprites(assets, files, sprites);
-        var description = new JsonObject { ["format"] = 1, ["name"] = name, ["deps"] = new JsonArray([.. deps.Select(d => JsonValue.Create(d))]), ["assets"] = assets };
+        var description = new JsonObject
+        {
+            ["format"] = 1,
+            ["name"] = name,
+            ["deps"] = new JsonArray([.. deps.Select(d => JsonValue.Create(d))]),
+            ["assets"] = assets,
+        };
         return (Zip(description, files), deps.ToArray());
     }
 
-    static void AddSprites(JsonArray assets, SortedDictionary<string, byte[]> files, List<(string Name, SKBitmap Picture, bool Trim, float[] Border)> sprites)
+    static void AddSprites(
+        JsonArray assets,
+        SortedDictionary<string, byte[]> files,
+        List<(string Name, SKBitmap Picture, bool Trim, float[] Border)> sprites
+    )
     {
-        if (sprites.Count == 0) return;
+        if (sprites.Count == 0)
+            return;
         var (texture, packed) = Atlas.Pack(sprites.Select(s => (s.Name, s.Picture, s.Trim)).ToList());
         files["0.png"] = Png(texture);
         foreach (var s in packed)
         {
             float[] border = sprites.First(p => p.Name == s.Name).Border;
-            assets.Add(new JsonObject
-            {
-                ["name"] = s.Name, ["kind"] = "sprite", ["file"] = "0.png",
-                ["rect"] = new JsonArray(s.Rect.Left, s.Rect.Top, s.Rect.Width, s.Rect.Height),
-                ["offset"] = new JsonArray(s.Offset.X, s.Offset.Y), ["size"] = new JsonArray(s.Size.Width, s.Size.Height),
-                ["pivot"] = new JsonArray(0.5, 0.5), ["border"] = new JsonArray([.. border.Select(b => JsonValue.Create(b * Fineness))]),
-                ["ppu"] = 100 * Fineness,
-            });
+            assets.Add(
+                new JsonObject
+                {
+                    ["name"] = s.Name,
+                    ["kind"] = "sprite",
+                    ["file"] = "0.png",
+                    ["rect"] = new JsonArray(s.Rect.Left, s.Rect.Top, s.Rect.Width, s.Rect.Height),
+                    ["offset"] = new JsonArray(s.Offset.X, s.Offset.Y),
+                    ["size"] = new JsonArray(s.Size.Width, s.Size.Height),
+                    ["pivot"] = new JsonArray(0.5, 0.5),
+                    ["border"] = new JsonArray([.. border.Select(b => JsonValue.Create(b * Fineness))]),
+                    ["ppu"] = 100 * Fineness,
+                }
+            );
         }
     }
 
@@ -211,10 +272,25 @@ public sealed partial class Builder
     SKBitmap Portrait(string file)
     {
         var e = XElement.Load(file);
-        var picture = new SKBitmap(new SKImageInfo((int)(e.Number("width", 96) * Fineness), (int)(e.Number("height", 96) * Fineness), SKColorType.Rgba8888, SKAlphaType.Premul));
+        var picture = new SKBitmap(
+            new SKImageInfo(
+                (int)(e.Number("width", 96) * Fineness),
+                (int)(e.Number("height", 96) * Fineness),
+                SKColorType.Rgba8888,
+                SKAlphaType.Premul
+            )
+        );
         picture.Erase(SKColors.Transparent);
-        BlockPainter.Paint(picture, Model(e.Attribute("name")!.Value), e.Number("x", 48) * Fineness, e.Number("y", 96) * Fineness, e.Number("scale", 60) * Fineness,
-            e.Number("yaw", 160), e.Number("pitch", 8), palette["ink"]);
+        BlockPainter.Paint(
+            picture,
+            Model(e.Attribute("name")!.Value),
+            e.Number("x", 48) * Fineness,
+            e.Number("y", 96) * Fineness,
+            e.Number("scale", 60) * Fineness,
+            e.Number("yaw", 160),
+            e.Number("pitch", 8),
+            palette["ink"]
+        );
         return picture;
     }
 
@@ -224,7 +300,8 @@ public sealed partial class Builder
             if (AssetReference().Match(a.Value) is { Success: true } m)
             {
                 string dep = m.Groups[1].Value.ToLowerInvariant() + ".vaskel";
-                if (dep != own && !deps.Contains(dep)) deps.Add(dep);
+                if (dep != own && !deps.Contains(dep))
+                    deps.Add(dep);
             }
     }
 
@@ -234,7 +311,8 @@ public sealed partial class Builder
         using (var zip = new ZipArchive(stream, ZipArchiveMode.Create, true))
         {
             Add("bundle.json", System.Text.Encoding.UTF8.GetBytes(description.ToJsonString(json)));
-            foreach (var (file, bytes) in files) Add(file, bytes);
+            foreach (var (file, bytes) in files)
+                Add(file, bytes);
 
             void Add(string name, byte[] bytes)
             {
@@ -257,13 +335,16 @@ public sealed partial class Builder
     }
 
     static byte[] Text(XElement tree) => System.Text.Encoding.UTF8.GetBytes(tree.ToString(SaveOptions.DisableFormatting));
+
     public static byte[] Png(SKBitmap picture) => picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
 
     /// <summary>Settings belong to the person once they are there.</summary>
     static void WriteNew(string file, byte[] bytes)
     {
-        if (!File.Exists(file)) Files.Write(file, bytes);
+        if (!File.Exists(file))
+            Files.Write(file, bytes);
     }
 
-    [GeneratedRegex(@"^@([\w/]+):\w+$")] private static partial Regex AssetReference();
+    [GeneratedRegex(@"^@([\w/]+):\w+$")]
+    private static partial Regex AssetReference();
 }

@@ -12,14 +12,22 @@ public static class Check
     public static List<string> Run(string content, string built)
     {
         var faults = new List<string>();
-        void Hear(string text, string stack, LogType type) { lock (faults) faults.Add(text); }
+        void Hear(string text, string stack, LogType type)
+        {
+            lock (faults)
+                faults.Add(text);
+        }
         World.Reset();
         Log.Message += Hear;
         try
         {
-            foreach (string root in new[] { "ui", "res" }) ReadAll(Path.Combine(built, root));
+            foreach (string root in new[] { "ui", "res" })
+                ReadAll(Path.Combine(built, root));
         }
-        finally { Log.Message -= Hear; }
+        finally
+        {
+            Log.Message -= Hear;
+        }
         Compile(Path.Combine(built, "lua"), faults);
         Missing(content, built, faults);
         return faults;
@@ -34,7 +42,8 @@ public static class Check
         {
             Find(Path.GetRelativePath(root, file).Replace('\\', '/'))?.LoadAll(typeof(EngineObject));
         }
-        foreach (var bundle in open.Values) bundle?.Unload(true);
+        foreach (var bundle in open.Values)
+            bundle?.Unload(true);
         Bundle.Resolver = null;
     }
 
@@ -42,24 +51,33 @@ public static class Check
     {
         using var host = new LuaHost();
         foreach (string file in Files.Below(scripts, "*.lua"))
-            if (host.Run($"local f, e = loadstring([==[{File.ReadAllText(file)}\n]==], '@{Path.GetRelativePath(scripts, file)}') return e") is [string fault, ..]) faults.Add(fault);
+            if (
+                host.Run($"local f, e = loadstring([==[{File.ReadAllText(file)}\n]==], '@{Path.GetRelativePath(scripts, file)}') return e")
+                is [string fault, ..]
+            )
+                faults.Add(fault);
     }
 
     static void Missing(string content, string built, List<string> faults)
     {
         foreach (string line in File.ReadLines(Path.Combine(content, "asked.txt")))
         {
-            if (line.StartsWith("//") || line.Trim() == "") continue;
+            if (line.StartsWith("//") || line.Trim() == "")
+                continue;
             string[] w = line.Split(' ');
-            bool there = w[0] == "lua" ? File.Exists(Path.Combine(built, "lua", w[1] + ".lua"))
-                : Has(Path.Combine(built, w[0], w[1] + ".vaskel"), w[2]);
-            if (!there) faults.Add($"the client asks for {string.Join(' ', w[1..])}, which is missing");
+            bool there =
+                w[0] == "lua"
+                    ? File.Exists(Path.Combine(built, "lua", w[1] + ".lua"))
+                    : Has(Path.Combine(built, w[0], w[1] + ".vaskel"), w[2]);
+            if (!there)
+                faults.Add($"the client asks for {string.Join(' ', w[1..])}, which is missing");
         }
     }
 
     static bool Has(string file, string asset)
     {
-        if (!File.Exists(file)) return false;
+        if (!File.Exists(file))
+            return false;
         var bundle = Bundle.Open(file);
         bool has = bundle?.Contains(asset) == true;
         bundle?.Unload(true);

@@ -14,7 +14,11 @@ public static class FigureFiles
         XElement? root = null;
         foreach (var joint in model.Joints)
         {
-            var o = new XElement("object", new XAttribute("name", root == null ? model.Name : joint.Name), new XAttribute("pos", FormattableString.Invariant($"{joint.At.X},{joint.At.Y},{joint.At.Z}")));
+            var o = new XElement(
+                "object",
+                new XAttribute("name", root == null ? model.Name : joint.Name),
+                new XAttribute("pos", FormattableString.Invariant($"{joint.At.X},{joint.At.Y},{joint.At.Z}"))
+            );
             objects[joint.Name] = o;
             if (joint.Faces.Count > 0)
             {
@@ -22,14 +26,19 @@ public static class FigureFiles
                 meshes.Add((mesh, Mesh(joint.Faces)));
                 o.Add(new XElement("MeshFilter", new XAttribute("mesh", "@:" + mesh)));
             }
-            if (root == null) root = o;
-            else objects[joint.Parent ?? model.Joints[0].Name].Add(o);
+            if (root == null)
+                root = o;
+            else
+                objects[joint.Parent ?? model.Joints[0].Name].Add(o);
         }
         // one renderer draws the parts of all joints
-        if (meshes.Count > 0) root!.Add(new XElement("SkinnedMeshRenderer", new XAttribute("sharedMaterial", "@:blocks")));
-        if (model.Source.Attribute("animator") is { } animator) root!.AddFirst(new XElement("Animator", new XAttribute("controller", animator.Value)));
+        if (meshes.Count > 0)
+            root!.Add(new XElement("SkinnedMeshRenderer", new XAttribute("sharedMaterial", "@:blocks")));
+        if (model.Source.Attribute("animator") is { } animator)
+            root!.AddFirst(new XElement("Animator", new XAttribute("controller", animator.Value)));
         foreach (var e in model.Source.Elements())
-            if (char.IsUpper(e.Name.LocalName[0])) root!.Add(e);
+            if (char.IsUpper(e.Name.LocalName[0]))
+                root!.Add(e);
         return (new XElement("template", root), meshes);
     }
 
@@ -40,19 +49,33 @@ public static class FigureFiles
         w.Write("MESH"u8);
         w.Write(faces.Sum(f => f.Corners.Length));
         w.Write(faces.Sum(f => (f.Corners.Length - 2) * 3));
-        void Put(Vector3 v) { w.Write(v.X); w.Write(v.Y); w.Write(v.Z); }
+        void Put(Vector3 v)
+        {
+            w.Write(v.X);
+            w.Write(v.Y);
+            w.Write(v.Z);
+        }
         foreach (var f in faces)
-            foreach (var c in f.Corners)
-            {
-                Put(c);
-                Put(f.Normal);
-                w.Write(0f); w.Write(0f);
-                w.Write(f.Color.Red); w.Write(f.Color.Green); w.Write(f.Color.Blue); w.Write(f.Color.Alpha);
-            }
+        foreach (var c in f.Corners)
+        {
+            Put(c);
+            Put(f.Normal);
+            w.Write(0f);
+            w.Write(0f);
+            w.Write(f.Color.Red);
+            w.Write(f.Color.Green);
+            w.Write(f.Color.Blue);
+            w.Write(f.Color.Alpha);
+        }
         int first = 0;
         foreach (var f in faces)
         {
-            for (int i = 2; i < f.Corners.Length; i++) { w.Write(first); w.Write(first + i - 1); w.Write(first + i); }
+            for (int i = 2; i < f.Corners.Length; i++)
+            {
+                w.Write(first);
+                w.Write(first + i - 1);
+                w.Write(first + i);
+            }
             first += f.Corners.Length;
         }
         w.Flush();

@@ -14,6 +14,7 @@ public static class Files
 
     public static void Copy(string from, string to)
     {
-        foreach (string file in Below(from)) Write(Path.Combine(to, Path.GetRelativePath(from, file)), File.ReadAllBytes(file));
+        foreach (string file in Below(from))
+            Write(Path.Combine(to, Path.GetRelativePath(from, file)), File.ReadAllBytes(file));
     }
 }

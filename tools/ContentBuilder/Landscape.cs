@@ -9,19 +9,31 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     public SKBitmap Render(string file)
     {
         var root = XElement.Load(file, LoadOptions.SetLineInfo);
-        int w = (int)root.Number("width", 1280), h = (int)root.Number("height", 720);
+        int w = (int)root.Number("width", 1280),
+            h = (int)root.Number("height", 720);
         var bitmap = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
         foreach (var e in root.Elements())
             switch (e.Name.LocalName)
             {
-                case "sky": Sky(canvas, e, w, h); break;
-                case "sun": Sun(canvas, e); break;
-                case "mountains": Mountains(canvas, e, w, h); break;
-                case "ground": Ground(canvas, e); break;
-                case "model": Model(canvas, bitmap, e); break;
-                default: throw e.Fault(file, $"<{e.Name}> is no layer");
+                case "sky":
+                    Sky(canvas, e, w, h);
+                    break;
+                case "sun":
+                    Sun(canvas, e);
+                    break;
+                case "mountains":
+                    Mountains(canvas, e, w, h);
+                    break;
+                case "ground":
+                    Ground(canvas, e);
+                    break;
+                case "model":
+                    Model(canvas, bitmap, e);
+                    break;
+                default:
+                    throw e.Fault(file, $"<{e.Name}> is no layer");
             }
         canvas.Flush();
         return bitmap;
@@ -30,14 +42,19 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     void Sky(SKCanvas canvas, XElement e, int w, int h)
     {
         var colors = e.Text("colors", "gold,sky,paper").Split(',').Select(palette.Parse).ToArray();
-        using var paint = new SKPaint { Shader = SKShader.CreateLinearGradient(default, new(0, h * e.Number("to", 1)), colors, null, SKShaderTileMode.Clamp) };
+        using var paint = new SKPaint
+        {
+            Shader = SKShader.CreateLinearGradient(default, new(0, h * e.Number("to", 1)), colors, null, SKShaderTileMode.Clamp),
+        };
         canvas.DrawRect(0, 0, w, h, paint);
     }
 
     void Sun(SKCanvas canvas, XElement e)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = palette.Parse(e.Text("color", "paper")) };
-        float x = e.Number("x", 0), y = e.Number("y", 0), r = e.Number("r", 60);
+        float x = e.Number("x", 0),
+            y = e.Number("y", 0),
+            r = e.Number("r", 60);
         canvas.DrawCircle(x, y, r, paint);
         paint.Color = paint.Color.WithAlpha(50);
         canvas.DrawCircle(x, y, r * 1.25f, paint);
@@ -46,7 +63,10 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     void Mountains(SKCanvas canvas, XElement e, int w, int h)
     {
         var random = new Random((int)e.Number("seed", 7));
-        float y = e.Number("y", 300), height = e.Number("height", 120), wide = e.Number("wide", 100), x = -wide;
+        float y = e.Number("y", 300),
+            height = e.Number("height", 120),
+            wide = e.Number("wide", 100),
+            x = -wide;
         var points = new List<SKPoint>();
         while (x <= w + wide * 2)
         {
@@ -69,7 +89,13 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
         using var paint = new SKPaint
         {
             IsAntialias = true,
-            Shader = SKShader.CreateLinearGradient(new(0, y - height), new(0, y + height * 2), [color, Palette.Mix(color, palette["sky"], e.Number("mist", 0.15f))], null, SKShaderTileMode.Clamp),
+            Shader = SKShader.CreateLinearGradient(
+                new(0, y - height),
+                new(0, y + height * 2),
+                [color, Palette.Mix(color, palette["sky"], e.Number("mist", 0.15f))],
+                null,
+                SKShaderTileMode.Clamp
+            ),
         };
         canvas.DrawPath(path, paint);
     }
@@ -77,19 +103,29 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     void Ground(SKCanvas canvas, XElement e)
     {
         int n = (int)e.Number("cells", 5);
-        float x = e.Number("x", 0), y = e.Number("y", 0), half = e.Number("half", 64);
-        SKColor a = palette.Parse(e.Text("color", "grass")), b = Palette.Mix(a, palette["grass2"], 0.5f);
+        float x = e.Number("x", 0),
+            y = e.Number("y", 0),
+            half = e.Number("half", 64);
+        SKColor a = palette.Parse(e.Text("color", "grass")),
+            b = Palette.Mix(a, palette["grass2"], 0.5f);
         using var fill = new SKPaint { IsAntialias = true };
-        using var pen = new SKPaint { IsAntialias = true, Color = palette["ink"], Style = SKPaintStyle.Stroke, StrokeWidth = 8, StrokeJoin = SKStrokeJoin.Round };
+        using var pen = new SKPaint
+        {
+            IsAntialias = true,
+            Color = palette["ink"],
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = 8,
+            StrokeJoin = SKStrokeJoin.Round,
+        };
         using var rim = Diamond(x, y, half * n);
         canvas.DrawPath(rim, pen);
         for (int i = 0; i < n; i++)
-            for (int j = 0; j < n; j++)
-            {
-                fill.Color = (i + j & 1) == 0 ? a : b;
-                using var cell = Diamond(x + (i - j) * half, y + (i + j - n + 1) * half / 2, half + 0.5f);
-                canvas.DrawPath(cell, fill);
-            }
+        for (int j = 0; j < n; j++)
+        {
+            fill.Color = (i + j & 1) == 0 ? a : b;
+            using var cell = Diamond(x + (i - j) * half, y + (i + j - n + 1) * half / 2, half + 0.5f);
+            canvas.DrawPath(cell, fill);
+        }
     }
 
     static SKPath Diamond(float x, float y, float half)
@@ -101,7 +137,10 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
 
     void Model(SKCanvas canvas, SKBitmap bitmap, XElement e)
     {
-        float x = e.Number("x", 0), y = e.Number("y", 0), scale = e.Number("scale", 50), shadow = e.Number("shadow", 0.5f);
+        float x = e.Number("x", 0),
+            y = e.Number("y", 0),
+            scale = e.Number("scale", 50),
+            shadow = e.Number("shadow", 0.5f);
         using (var paint = new SKPaint { IsAntialias = true, Color = palette["ink"].WithAlpha(70) })
             canvas.DrawOval(x, y, scale * shadow, scale * shadow * 0.45f, paint);
         canvas.Flush();

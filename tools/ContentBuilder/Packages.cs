@@ -10,18 +10,32 @@ namespace ContentBuilder;
 /// </summary>
 public sealed class Packages(string content, string target)
 {
-    const int Data = 1, Script = 2, Ui = 3, Model = 4, Deferred = 5, TablePatch = 6;
+    const int Data = 1,
+        Script = 2,
+        Ui = 3,
+        Model = 4,
+        Deferred = 5,
+        TablePatch = 6;
 
     public void Build(int version)
     {
-        string sources = Sources(version), loose = Path.Combine(target, "loose" + version), package = Path.Combine(target, "v" + version);
+        string sources = Sources(version),
+            loose = Path.Combine(target, "loose" + version),
+            package = Path.Combine(target, "v" + version);
         new Builder(sources).BuildLoose(loose);
-        if (Directory.Exists(package)) Directory.Delete(package, true);
-        var lists = new Dictionary<string, List<string>> { ["ver_res"] = [], ["ver_data"] = [], ["ver_db"] = [] };
+        if (Directory.Exists(package))
+            Directory.Delete(package, true);
+        var lists = new Dictionary<string, List<string>>
+        {
+            ["ver_res"] = [],
+            ["ver_data"] = [],
+            ["ver_db"] = [],
+        };
 
         void Add(string list, string name, byte[] bytes, int kind)
         {
-            if (kind is Data or Script or TablePatch) bytes = ZlibUtil.Compress(bytes)!;
+            if (kind is Data or Script or TablePatch)
+                bytes = ZlibUtil.Compress(bytes)!;
             string id = CommonUtil.Md5Sum(name);
             Files.Write(Path.Combine(package, id[..1], id), bytes);
             lists[list].Add($"{id},{CommonUtil.Md5Sum(bytes)},{bytes.Length},{kind},{name}");
@@ -31,9 +45,12 @@ public sealed class Packages(string content, string target)
         {
             string name = Path.GetRelativePath(loose, file).Replace('\\', '/');
             byte[] bytes = File.ReadAllBytes(file);
-            if (name.StartsWith("res/")) Add("ver_res", name, bytes, name.StartsWith("res/later/") ? Deferred : Model);
-            else if (name.StartsWith("ui/")) Add("ver_data", name, bytes, Ui);
-            else if (name.StartsWith("lua/")) Add("ver_data", name, bytes, Script);
+            if (name.StartsWith("res/"))
+                Add("ver_res", name, bytes, name.StartsWith("res/later/") ? Deferred : Model);
+            else if (name.StartsWith("ui/"))
+                Add("ver_data", name, bytes, Ui);
+            else if (name.StartsWith("lua/"))
+                Add("ver_data", name, bytes, Script);
         }
         // the table database ships once; later versions send the tables that differ
         string shipped = Path.Combine(target, "loose1", "data.db");
@@ -57,16 +74,20 @@ public sealed class Packages(string content, string target)
     string Sources(int version)
     {
         string over = Path.Combine(content, "version" + version);
-        if (version == 1) return content;
-        if (!Directory.Exists(over)) throw new SourceException(over, "there is no such version");
+        if (version == 1)
+            return content;
+        if (!Directory.Exists(over))
+            throw new SourceException(over, "there is no such version");
         string merged = Path.Combine(target, "sources" + version);
-        if (Directory.Exists(merged)) Directory.Delete(merged, true);
+        if (Directory.Exists(merged))
+            Directory.Delete(merged, true);
         foreach (string root in new[] { content, over })
-            foreach (string file in Files.Below(root))
-            {
-                string name = Path.GetRelativePath(root, file);
-                if (!name.StartsWith("version")) Files.Write(Path.Combine(merged, name), File.ReadAllBytes(file));
-            }
+        foreach (string file in Files.Below(root))
+        {
+            string name = Path.GetRelativePath(root, file);
+            if (!name.StartsWith("version"))
+                Files.Write(Path.Combine(merged, name), File.ReadAllBytes(file));
+        }
         return merged;
     }
 }

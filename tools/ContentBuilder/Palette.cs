@@ -14,30 +14,40 @@ public sealed class Palette
         foreach (string line in File.ReadLines(file))
         {
             string[] parts = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-            if (parts.Length == 0 || parts[0].StartsWith("//")) continue;
-            if (parts.Length != 2 || !SKColor.TryParse(parts[1], out var color)) throw new SourceException(file, $"not a colour: \"{line}\"");
+            if (parts.Length == 0 || parts[0].StartsWith("//"))
+                continue;
+            if (parts.Length != 2 || !SKColor.TryParse(parts[1], out var color))
+                throw new SourceException(file, $"not a colour: \"{line}\"");
             p.colors[parts[0]] = color;
         }
         return p;
     }
 
-    public SKColor this[string name] => colors.TryGetValue(name, out var c) ? c : throw new SourceException("palette.txt", $"no colour named \"{name}\"");
+    public SKColor this[string name] =>
+        colors.TryGetValue(name, out var c) ? c : throw new SourceException("palette.txt", $"no colour named \"{name}\"");
 
     /// <summary>"palette:red", "red", "palette:red/80" (percent of cover), "#rrggbb" or "#rrggbbaa".</summary>
     public SKColor Parse(string text)
     {
         if (text.StartsWith('#'))
         {
-            if (text.Length == 9 && SKColor.TryParse("#" + text[7..] + text[1..7], out var c)) return c;
+            if (text.Length == 9 && SKColor.TryParse("#" + text[7..] + text[1..7], out var c))
+                return c;
             return SKColor.TryParse(text, out c) ? c : throw new FormatException($"not a colour: \"{text}\"");
         }
-        if (text.StartsWith("palette:")) text = text[8..];
+        if (text.StartsWith("palette:"))
+            text = text[8..];
         int slash = text.IndexOf('/');
         return slash < 0 ? this[text] : this[text[..slash]].WithAlpha((byte)(float.Parse(text[(slash + 1)..]) * 2.55f + 0.5f));
     }
 
-    public static SKColor Mix(SKColor a, SKColor b, float t) => new(
-        (byte)(a.Red + (b.Red - a.Red) * t), (byte)(a.Green + (b.Green - a.Green) * t), (byte)(a.Blue + (b.Blue - a.Blue) * t), a.Alpha);
+    public static SKColor Mix(SKColor a, SKColor b, float t) =>
+        new(
+            (byte)(a.Red + (b.Red - a.Red) * t),
+            (byte)(a.Green + (b.Green - a.Green) * t),
+            (byte)(a.Blue + (b.Blue - a.Blue) * t),
+            a.Alpha
+        );
 }
 
 /// <summary>A fault in a source file; ends the build with one clear line.</summary>

@@ -5,15 +5,32 @@ const string Source = "content";
 // One line a command: how it is called, what it does, and the code.
 (string Name, string Help, Action<string[]> Run)[] commands =
 [
-    ("build", "[FOLDER]: changed bundles, scripts and tables as loose files", a => new Builder(Source).BuildLoose(a.Length > 0 ? a[0] : "artifacts/content/sub_full")),
-    ("check", ": reads all content as the client does and looks for names that it asks for", _ =>
-    {
-        new Builder(Source).BuildLoose("artifacts/content/sub_full");
-        var faults = Check.Run(Source, "artifacts/content/sub_full");
-        if (faults.Count > 0) throw new SourceException("content", string.Join("\n  ", faults.Prepend($"{faults.Count} faults")));
-    }),
-    ("package", "VERSION [FOLDER]: the content as players get it, with its version lists", a => new Packages(Source, a.Length > 1 ? a[1] : "artifacts/content/packages").Build(int.Parse(a[0]))),
-    ("paint", "SOURCE PICTURE: one landscape, portrait or sprite", a => File.WriteAllBytes(a[1], Builder.Png(new Builder(Source).Picture(a[0])))),
+    (
+        "build",
+        "[FOLDER]: changed bundles, scripts and tables as loose files",
+        a => new Builder(Source).BuildLoose(a.Length > 0 ? a[0] : "artifacts/content/sub_full")
+    ),
+    (
+        "check",
+        ": reads all content as the client does and looks for names that it asks for",
+        _ =>
+        {
+            new Builder(Source).BuildLoose("artifacts/content/sub_full");
+            var faults = Check.Run(Source, "artifacts/content/sub_full");
+            if (faults.Count > 0)
+                throw new SourceException("content", string.Join("\n  ", faults.Prepend($"{faults.Count} faults")));
+        }
+    ),
+    (
+        "package",
+        "VERSION [FOLDER]: the content as players get it, with its version lists",
+        a => new Packages(Source, a.Length > 1 ? a[1] : "artifacts/content/packages").Build(int.Parse(a[0]))
+    ),
+    (
+        "paint",
+        "SOURCE PICTURE: one landscape, portrait or sprite",
+        a => File.WriteAllBytes(a[1], Builder.Png(new Builder(Source).Picture(a[0])))
+    ),
     ("sheet", "PICTURE: all sprites and figures side by side", a => File.WriteAllBytes(a[0], new Builder(Source).Sheet())),
     ("tables", "FOLDER DATABASE: the game tables from their CSV files", a => Tables.Build(a[0], a[1])),
 ];
@@ -22,7 +39,8 @@ var command = commands.FirstOrDefault(c => args.Length > 0 && c.Name == args[0])
 if (command.Run == null)
 {
     Console.Error.WriteLine("usage: ContentBuilder COMMAND …");
-    foreach (var c in commands) Console.Error.WriteLine($"  {c.Name} {c.Help}");
+    foreach (var c in commands)
+        Console.Error.WriteLine($"  {c.Name} {c.Help}");
     return 2;
 }
 try
@@ -32,8 +50,10 @@ try
 }
 catch (Exception e)
 {
-    if (e is AggregateException { InnerExceptions: [var first, ..] }) e = first;
-    if (e is not (SourceException or FormatException or System.Xml.XmlException or IOException)) throw;
+    if (e is AggregateException { InnerExceptions: [var first, ..] })
+        e = first;
+    if (e is not (SourceException or FormatException or System.Xml.XmlException or IOException))
+        throw;
     Console.Error.WriteLine(e.Message);
     return 1;
 }

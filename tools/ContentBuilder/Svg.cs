@@ -16,8 +16,10 @@ public sealed class Svg
 
     public float Width { get; }
     public float Height { get; }
+
     /// <summary>Left, bottom, right, top in the picture's units; for pictures that stretch.</summary>
     public float[] Border { get; }
+
     /// <summary>As a texture it goes on beyond its edges.</summary>
     public bool Repeats => root.Attribute("repeat")?.Value == "true";
 
@@ -27,18 +29,23 @@ public sealed class Svg
         root = XElement.Parse(text, LoadOptions.SetLineInfo);
         Width = root.Number("width", 0);
         Height = root.Number("height", 0);
-        if (Width <= 0 || Height <= 0) throw root.Fault(file, "width and height are missing");
+        if (Width <= 0 || Height <= 0)
+            throw root.Fault(file, "width and height are missing");
         Border = root.Attribute("border")?.Value.Split(',').Select(float.Parse).ToArray() ?? [0, 0, 0, 0];
-        foreach (var g in root.Descendants().Where(e => e.Name.LocalName == "linearGradient")) gradients[g.Attribute("id")?.Value ?? ""] = g;
+        foreach (var g in root.Descendants().Where(e => e.Name.LocalName == "linearGradient"))
+            gradients[g.Attribute("id")?.Value ?? ""] = g;
     }
 
     public SKBitmap Render(float scale)
     {
-        var bitmap = new SKBitmap(new SKImageInfo((int)MathF.Ceiling(Width * scale), (int)MathF.Ceiling(Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
+        var bitmap = new SKBitmap(
+            new SKImageInfo((int)MathF.Ceiling(Width * scale), (int)MathF.Ceiling(Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul)
+        );
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
         canvas.Scale(scale);
-        foreach (var e in root.Elements()) Draw(canvas, e, new Style(null, null, 1));
+        foreach (var e in root.Elements())
+            Draw(canvas, e, new Style(null, null, 1));
         return bitmap;
     }
 
@@ -47,20 +54,29 @@ public sealed class Svg
     void Draw(SKCanvas canvas, XElement e, Style style, float rim = 0)
     {
         string kind = e.Name.LocalName;
-        if (kind is "defs" or "linearGradient" or "title" or "desc") return;
-        style = new Style(e.Attribute("fill")?.Value ?? style.Fill, e.Attribute("stroke")?.Value ?? style.Stroke, e.Number("stroke-width", style.StrokeWidth));
+        if (kind is "defs" or "linearGradient" or "title" or "desc")
+            return;
+        style = new Style(
+            e.Attribute("fill")?.Value ?? style.Fill,
+            e.Attribute("stroke")?.Value ?? style.Stroke,
+            e.Number("stroke-width", style.StrokeWidth)
+        );
         if (kind == "g")
         {
             float outline = e.Number("outline", 0);
             if (outline > 0 && rim == 0)
-                foreach (var c in e.Elements()) Draw(canvas, c, style, outline);
-            foreach (var c in e.Elements()) Draw(canvas, c, style, rim);
+                foreach (var c in e.Elements())
+                    Draw(canvas, c, style, outline);
+            foreach (var c in e.Elements())
+                Draw(canvas, c, style, rim);
         }
         else
         {
             using var path = Shape(e, kind);
-            if (rim > 0) DrawRim(canvas, path, rim);
-            else Paint(canvas, path, e, style);
+            if (rim > 0)
+                DrawRim(canvas, path, rim);
+            else
+                Paint(canvas, path, e, style);
         }
     }
 
@@ -77,8 +93,10 @@ public sealed class Svg
         if (fill != "none")
         {
             using var brush = new SKPaint { IsAntialias = true };
-            if (fill.StartsWith("url(#")) brush.Shader = Gradient(e, fill[5..^1], path.Bounds);
-            else brush.Color = Color(e, fill);
+            if (fill.StartsWith("url(#"))
+                brush.Shader = Gradient(e, fill[5..^1], path.Bounds);
+            else
+                brush.Color = Color(e, fill);
             canvas.DrawPath(path, brush);
         }
         if (style.Stroke is not (null or "none"))
@@ -88,10 +106,16 @@ public sealed class Svg
         }
     }
 
-    static SKPaint Pen(SKColor color, float width) => new()
-    {
-        IsAntialias = true, Color = color, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round,
-    };
+    static SKPaint Pen(SKColor color, float width) =>
+        new()
+        {
+            IsAntialias = true,
+            Color = color,
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = width,
+            StrokeJoin = SKStrokeJoin.Round,
+            StrokeCap = SKStrokeCap.Round,
+        };
 
     SKPath Shape(XElement e, string kind)
     {
@@ -99,36 +123,57 @@ public sealed class Svg
         using var path = new SKPathBuilder();
         switch (kind)
         {
-            case "path": return SKPath.ParseSvgPathData(e.Attribute("d")?.Value ?? "") ?? throw e.Fault(file, "not a path");
-            case "rect": path.AddRoundRect(SKRect.Create(N("x"), N("y"), N("width"), N("height")), N("rx"), e.Number("ry", N("rx"))); break;
-            case "circle": path.AddCircle(N("cx"), N("cy"), N("r")); break;
+            case "path":
+                return SKPath.ParseSvgPathData(e.Attribute("d")?.Value ?? "") ?? throw e.Fault(file, "not a path");
+            case "rect":
+                path.AddRoundRect(SKRect.Create(N("x"), N("y"), N("width"), N("height")), N("rx"), e.Number("ry", N("rx")));
+                break;
+            case "circle":
+                path.AddCircle(N("cx"), N("cy"), N("r"));
+                break;
             case "polygon":
                 float[] v = Numbers(e.Attribute("points")?.Value ?? "");
-                if (v.Length < 4) throw e.Fault(file, "points are missing");
+                if (v.Length < 4)
+                    throw e.Fault(file, "points are missing");
                 path.MoveTo(v[0], v[1]);
-                for (int i = 2; i + 1 < v.Length; i += 2) path.LineTo(v[i], v[i + 1]);
+                for (int i = 2; i + 1 < v.Length; i += 2)
+                    path.LineTo(v[i], v[i + 1]);
                 path.Close();
                 break;
-            default: throw e.Fault(file, $"<{kind}> is not known");
+            default:
+                throw e.Fault(file, $"<{kind}> is not known");
         }
         return path.Detach();
     }
 
     SKShader Gradient(XElement user, string id, SKRect box)
     {
-        if (!gradients.TryGetValue(id, out var g)) throw user.Fault(file, $"no gradient \"{id}\"");
-        SKPoint At(string x, string y, float dx, float dy) => new(box.Left + g.Number(x, dx) * box.Width, box.Top + g.Number(y, dy) * box.Height);
+        if (!gradients.TryGetValue(id, out var g))
+            throw user.Fault(file, $"no gradient \"{id}\"");
+        SKPoint At(string x, string y, float dx, float dy) =>
+            new(box.Left + g.Number(x, dx) * box.Width, box.Top + g.Number(y, dy) * box.Height);
         var stops = g.Elements().ToArray();
-        return SKShader.CreateLinearGradient(At("x1", "y1", 0, 0), At("x2", "y2", 0, 1),
+        return SKShader.CreateLinearGradient(
+            At("x1", "y1", 0, 0),
+            At("x2", "y2", 0, 1),
             stops.Select(s => Color(s, s.Attribute("stop-color")?.Value ?? "palette:ink")).ToArray(),
-            stops.Select(s => s.Number("offset", 0)).ToArray(), SKShaderTileMode.Clamp);
+            stops.Select(s => s.Number("offset", 0)).ToArray(),
+            SKShaderTileMode.Clamp
+        );
     }
 
     SKColor Color(XElement e, string text)
     {
-        try { return palette.Parse(text); }
-        catch (Exception x) when (x is FormatException or SourceException) { throw e.Fault(file, x.Message); }
+        try
+        {
+            return palette.Parse(text);
+        }
+        catch (Exception x) when (x is FormatException or SourceException)
+        {
+            throw e.Fault(file, x.Message);
+        }
     }
 
-    static float[] Numbers(string text) => text.Split([' ', ',', '\n', '\t'], StringSplitOptions.RemoveEmptyEntries).Select(float.Parse).ToArray();
+    static float[] Numbers(string text) =>
+        text.Split([' ', ',', '\n', '\t'], StringSplitOptions.RemoveEmptyEntries).Select(float.Parse).ToArray();
 }

@@ -23,12 +23,17 @@ public static class Tables
         try
         {
             db.ExecuteNonQuery("begin");
-            var files = Directory.Exists(folder) ? Directory.GetFiles(folder, "*.csv").ToDictionary(file => Path.GetFileNameWithoutExtension(file)) : [];
+            var files = Directory.Exists(folder)
+                ? Directory.GetFiles(folder, "*.csv").ToDictionary(file => Path.GetFileNameWithoutExtension(file))
+                : [];
             foreach (string table in (whole ? columns.Keys.Union(files.Keys) : files.Keys).Order(StringComparer.Ordinal))
                 Write(db, table, columns.GetValueOrDefault(table) ?? [], files.GetValueOrDefault(table));
             db.ExecuteNonQuery("commit");
         }
-        finally { db.CloseDatabase(); }
+        finally
+        {
+            db.CloseDatabase();
+        }
         File.Move(part, database, true);
     }
 
@@ -46,36 +51,54 @@ public static class Tables
 
         db.ExecuteNonQuery($"create table {table} ({string.Join(", ", columns.Select(c => $"\"{c.Key}\" {c.Value}"))})");
         string[] key = AllCfgs.idMaps.GetValueOrDefault(table) ?? ["id"];
-        if (key.All(columns.ContainsKey)) db.ExecuteNonQuery($"create index {table}_key on {table} ({string.Join(", ", key.Select(c => $"\"{c}\""))})");
+        if (key.All(columns.ContainsKey))
+            db.ExecuteNonQuery($"create index {table}_key on {table} ({string.Join(", ", key.Select(c => $"\"{c}\""))})");
 
         // texts become numbers by the type of their column
-        string insert = $"insert into {table} ({string.Join(", ", names.Select(n => $"\"{n}\""))}) values ({string.Join(", ", names.Select(_ => "nullif(?, '')"))})";
+        string insert =
+            $"insert into {table} ({string.Join(", ", names.Select(n => $"\"{n}\""))}) values ({string.Join(", ", names.Select(_ => "nullif(?, '')"))})";
         for (int i = 1; i < lines.Count; i++)
         {
             string[] cells = lines[i];
-            if (cells.Length != names.Length) throw new SourceException(file!, $"row {i}: {cells.Length} cells for {names.Length} columns");
+            if (cells.Length != names.Length)
+                throw new SourceException(file!, $"row {i}: {cells.Length} cells for {names.Length} columns");
             for (int c = 0; c < cells.Length; c++)
-                if (!Fits(cells[c], columns[names[c]])) throw new SourceException(file!, $"row {i}, {names[c]}: \"{cells[c]}\" is no number");
+                if (!Fits(cells[c], columns[names[c]]))
+                    throw new SourceException(file!, $"row {i}, {names[c]}: \"{cells[c]}\" is no number");
             db.ExecuteNonQuery(insert, cells);
         }
     }
 
     /// <summary>Names of the file's columns; those with a type are added to the table.</summary>
-    static string[] ReadHeader(string file, string[] header, Dictionary<string, string> columns) => [.. header.Select(cell =>
-    {
-        string[] parts = cell.Split(':');
-        if (parts.Length == 2 && parts[1] is "int" or "float" or "text") columns.TryAdd(parts[0], SqlType(parts[1]));
-        return columns.ContainsKey(parts[0]) ? parts[0] : throw new SourceException(file, $"column \"{cell}\" is unknown to the client and needs a type: int, float or text");
-    })];
+    static string[] ReadHeader(string file, string[] header, Dictionary<string, string> columns) =>
+        [
+            .. header.Select(cell =>
+            {
+                string[] parts = cell.Split(':');
+                if (parts.Length == 2 && parts[1] is "int" or "float" or "text")
+                    columns.TryAdd(parts[0], SqlType(parts[1]));
+                return columns.ContainsKey(parts[0])
+                    ? parts[0]
+                    : throw new SourceException(file, $"column \"{cell}\" is unknown to the client and needs a type: int, float or text");
+            }),
+        ];
 
-    static string SqlType(string type) => type switch { "int" or "byte" or "short" => "integer", "float" => "real", _ => "text" };
+    static string SqlType(string type) =>
+        type switch
+        {
+            "int" or "byte" or "short" => "integer",
+            "float" => "real",
+            _ => "text",
+        };
 
-    static bool Fits(string cell, string type) => cell == "" || type switch
-    {
-        "integer" => long.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out _),
-        "real" => double.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out _),
-        _ => true,
-    };
+    static bool Fits(string cell, string type) =>
+        cell == ""
+        || type switch
+        {
+            "integer" => long.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out _),
+            "real" => double.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out _),
+            _ => true,
+        };
 
     /// <summary>Cells between commas; quotes hold commas and line breaks, a doubled quote is one.</summary>
     static List<string[]> ReadCsv(string file)
@@ -88,14 +111,21 @@ public static class Tables
         for (int i = 0; i < text.Length; i++)
         {
             char c = text[i];
-            if (c == '"' && quoted && text[Math.Min(i + 1, text.Length - 1)] == '"') { cell.Append('"'); i++; }
-            else if (c == '"') quoted = !quoted;
-            else if (quoted || c is not (',' or '\n')) cell.Append(c);
+            if (c == '"' && quoted && text[Math.Min(i + 1, text.Length - 1)] == '"')
+            {
+                cell.Append('"');
+                i++;
+            }
+            else if (c == '"')
+                quoted = !quoted;
+            else if (quoted || c is not (',' or '\n'))
+                cell.Append(c);
             else
             {
                 row.Add(cell.ToString());
                 cell.Clear();
-                if (c == ',') continue;
+                if (c == ',')
+                    continue;
                 rows.Add([.. row]);
                 row.Clear();
             }

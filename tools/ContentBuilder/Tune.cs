@@ -10,7 +10,8 @@ public static class Tune
 
     public static byte[] Render(string file)
     {
-        float beat = 0.5f, length = 0;
+        float beat = 0.5f,
+            length = 0;
         string voice = "pluck";
         var notes = new List<(float Start, float Pitch, float Loud, string Voice)>();
         int number = 0;
@@ -18,21 +19,31 @@ public static class Tune
         {
             number++;
             string[] w = line.Split("//")[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-            if (w.Length == 0) continue;
+            if (w.Length == 0)
+                continue;
             try
             {
-                if (w[0] == "beat") beat = float.Parse(w[1]);
-                else if (w[0] == "length") length = float.Parse(w[1]);
-                else if (w[0] == "voice") voice = w[1];
-                else notes.Add((float.Parse(w[0]) * beat, Frequency(w[1]), w.Length > 2 ? float.Parse(w[2]) : 0.7f, voice));
+                if (w[0] == "beat")
+                    beat = float.Parse(w[1]);
+                else if (w[0] == "length")
+                    length = float.Parse(w[1]);
+                else if (w[0] == "voice")
+                    voice = w[1];
+                else
+                    notes.Add((float.Parse(w[0]) * beat, Frequency(w[1]), w.Length > 2 ? float.Parse(w[2]) : 0.7f, voice));
             }
-            catch (Exception e) when (e is FormatException or IndexOutOfRangeException) { throw new SourceException($"{file}({number})", $"not a note: \"{line}\""); }
+            catch (Exception e) when (e is FormatException or IndexOutOfRangeException)
+            {
+                throw new SourceException($"{file}({number})", $"not a note: \"{line}\"");
+            }
         }
         bool loop = length > 0;
-        if (!loop) length = notes.Max(n => n.Start) + (notes.Any(n => n.Voice == "wood") ? 0.15f : 1.2f);
+        if (!loop)
+            length = notes.Max(n => n.Start) + (notes.Any(n => n.Voice == "wood") ? 0.15f : 1.2f);
         var mix = new float[(int)(length * Rate)];
         var random = new Random(1);
-        foreach (var n in notes) Play(mix, (int)(n.Start * Rate), n.Pitch, n.Loud, n.Voice, loop, random);
+        foreach (var n in notes)
+            Play(mix, (int)(n.Start * Rate), n.Pitch, n.Loud, n.Voice, loop, random);
         return Wave(mix);
     }
 
@@ -42,7 +53,12 @@ public static class Tune
         for (int i = 0; i < sound.Length; i++)
         {
             int at = start + i;
-            if (at >= mix.Length) { if (!loop) break; at %= mix.Length; }
+            if (at >= mix.Length)
+            {
+                if (!loop)
+                    break;
+                at %= mix.Length;
+            }
             mix[at] += sound[i] * loud;
         }
     }
@@ -51,9 +67,11 @@ public static class Tune
     static float[] Pluck(float pitch, Random random)
     {
         var line = new float[(int)(Rate / pitch)];
-        for (int i = 0; i < line.Length; i++) line[i] = (float)random.NextDouble() * 2 - 1;
+        for (int i = 0; i < line.Length; i++)
+            line[i] = (float)random.NextDouble() * 2 - 1;
         for (int k = 0; k < 2; k++)
-            for (int i = 1; i < line.Length; i++) line[i] = (line[i] + line[i - 1]) / 2;
+        for (int i = 1; i < line.Length; i++)
+            line[i] = (line[i] + line[i - 1]) / 2;
         var sound = new float[(int)(Rate * 2.2f)];
         for (int i = 0, p = 0; i < sound.Length; i++)
         {
@@ -71,7 +89,10 @@ public static class Tune
         for (int i = 0; i < sound.Length; i++)
         {
             float t = i / (float)Rate;
-            sound[i] = (MathF.Sin(MathF.Tau * pitch * t) + 0.5f * MathF.Sin(MathF.Tau * pitch * 2.7f * t)) * MathF.Exp(-t * 55) * MathF.Min(1, i / 20f);
+            sound[i] =
+                (MathF.Sin(MathF.Tau * pitch * t) + 0.5f * MathF.Sin(MathF.Tau * pitch * 2.7f * t))
+                * MathF.Exp(-t * 55)
+                * MathF.Min(1, i / 20f);
         }
         return sound;
     }
@@ -80,8 +101,10 @@ public static class Tune
     static float Frequency(string name)
     {
         int step = "C D EF G A B".IndexOf(name[0]);
-        if (step < 0) throw new FormatException();
-        if (name.Length > 2 && name[1] == '#') step++;
+        if (step < 0)
+            throw new FormatException();
+        if (name.Length > 2 && name[1] == '#')
+            step++;
         return 440 * MathF.Pow(2, (step - 9) / 12f + (name[^1] - '4'));
     }
 
@@ -90,10 +113,20 @@ public static class Tune
         float peak = Math.Max(0.01f, samples.Max(MathF.Abs));
         var stream = new MemoryStream();
         using var w = new BinaryWriter(stream);
-        w.Write("RIFF"u8); w.Write(36 + samples.Length * 2); w.Write("WAVEfmt "u8);
-        w.Write(16); w.Write((short)1); w.Write((short)1); w.Write(Rate); w.Write(Rate * 2); w.Write((short)2); w.Write((short)16);
-        w.Write("data"u8); w.Write(samples.Length * 2);
-        foreach (float s in samples) w.Write((short)(s / peak * 26000));
+        w.Write("RIFF"u8);
+        w.Write(36 + samples.Length * 2);
+        w.Write("WAVEfmt "u8);
+        w.Write(16);
+        w.Write((short)1);
+        w.Write((short)1);
+        w.Write(Rate);
+        w.Write(Rate * 2);
+        w.Write((short)2);
+        w.Write((short)16);
+        w.Write("data"u8);
+        w.Write(samples.Length * 2);
+        foreach (float s in samples)
+            w.Write((short)(s / peak * 26000));
         w.Flush();
         return stream.ToArray();
     }

@@ -26,8 +26,14 @@ public sealed class Battle
         string[] lines = File.ReadAllLines(file);
         for (int i = 0; i < lines.Length; i++)
         {
-            try { battle.Add(lines[i].Trim()); }
-            catch (Exception e) when (e is FormatException or OverflowException or ArgumentException) { throw new FormatException($"{file}, line {i + 1}: {e.Message}", e); }
+            try
+            {
+                battle.Add(lines[i].Trim());
+            }
+            catch (Exception e) when (e is FormatException or OverflowException or ArgumentException)
+            {
+                throw new FormatException($"{file}, line {i + 1}: {e.Message}", e);
+            }
         }
         return battle;
     }
@@ -39,34 +45,51 @@ public sealed class Battle
         var body = new byte[ushort.MaxValue];
         foreach (Step step in Steps)
         {
-            if (step.Message is not { } message) continue;
+            if (step.Message is not { } message)
+                continue;
             int length = message.Write(body);
             records.Write([(byte)length, (byte)(length >> 8), (byte)message.cmdVal, (byte)message.paramVal]);
             records.Write(body, 0, length);
         }
         byte[][] parts = [.. ZlibUtil.Compress(records.ToArray())!.Chunk(LongestPart)];
-        return parts.Select((data, i) => new stVideoResponsData { videoID = id, part = (uint)i, total = (uint)parts.Length, size = (uint)data.Length, data = data });
+        return parts.Select(
+            (data, i) =>
+                new stVideoResponsData
+                {
+                    videoID = id,
+                    part = (uint)i,
+                    total = (uint)parts.Length,
+                    size = (uint)data.Length,
+                    data = data,
+                }
+        );
     }
 
     void Add(string line)
     {
-        if (line == "" || line[0] == '#') return;
+        if (line == "" || line[0] == '#')
+            return;
         string[] words = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-        if (words[0] == "@auto") Steps[^1] = Steps[^1] with { AutoMs = int.Parse(words.ElementAtOrDefault(1) ?? "", CultureInfo.InvariantCulture) };
-        else if (words[0][0] == '@') Steps.Add(new Step(null, words[0][1..]));
-        else Steps.Add(new Step(ReadMessage(words)));
+        if (words[0] == "@auto")
+            Steps[^1] = Steps[^1] with { AutoMs = int.Parse(words.ElementAtOrDefault(1) ?? "", CultureInfo.InvariantCulture) };
+        else if (words[0][0] == '@')
+            Steps.Add(new Step(null, words[0][1..]));
+        else
+            Steps.Add(new Step(ReadMessage(words)));
     }
 
     static ProtoMessage ReadMessage(string[] words)
     {
         Type? type = typeof(ProtoMessage).Assembly.GetType("ProtoCmd." + words.ElementAtOrDefault(1));
-        if (type == null || !type.IsSubclassOf(typeof(ProtoMessage))) throw new FormatException("a time and a message class belong here");
+        if (type == null || !type.IsSubclassOf(typeof(ProtoMessage)))
+            throw new FormatException("a time and a message class belong here");
         var message = (ProtoMessage)Activator.CreateInstance(type)!;
         message.timestampVal = uint.Parse(words[0], CultureInfo.InvariantCulture);
         foreach (string field in words[2..])
         {
             string[] pair = field.Split('=', 2);
-            if (pair.Length < 2) throw new FormatException($"\"{field}\" has no value");
+            if (pair.Length < 2)
+                throw new FormatException($"\"{field}\" has no value");
             Set(message, pair[0].Split('.'), pair[1]);
         }
         return message;
@@ -75,18 +98,23 @@ public sealed class Battle
     /// <summary>Records and elements of lists are made on the way.</summary>
     static void Set(object target, ReadOnlySpan<string> path, string value)
     {
-        var member = target.GetType().GetProperty(path[0]) ?? throw new FormatException($"{target.GetType().Name} has no field '{path[0]}'");
+        var member =
+            target.GetType().GetProperty(path[0]) ?? throw new FormatException($"{target.GetType().Name} has no field '{path[0]}'");
         object? held = member.GetValue(target);
-        if (held is List<uint> numbers) numbers.AddRange(value.Split(',').Select(uint.Parse));
-        else if (path.Length == 1) member.SetValue(target, Convert.ChangeType(value, member.PropertyType, CultureInfo.InvariantCulture));
+        if (held is List<uint> numbers)
+            numbers.AddRange(value.Split(',').Select(uint.Parse));
+        else if (path.Length == 1)
+            member.SetValue(target, Convert.ChangeType(value, member.PropertyType, CultureInfo.InvariantCulture));
         else if (held is IList list)
         {
-            while (list.Count <= int.Parse(path[1], CultureInfo.InvariantCulture)) list.Add(Activator.CreateInstance(member.PropertyType.GenericTypeArguments[0]));
+            while (list.Count <= int.Parse(path[1], CultureInfo.InvariantCulture))
+                list.Add(Activator.CreateInstance(member.PropertyType.GenericTypeArguments[0]));
             Set(list[int.Parse(path[1], CultureInfo.InvariantCulture)]!, path[2..], value);
         }
         else
         {
-            if (held == null) member.SetValue(target, held = Activator.CreateInstance(member.PropertyType)!);
+            if (held == null)
+                member.SetValue(target, held = Activator.CreateInstance(member.PropertyType)!);
             Set(held, path[1..], value);
         }
     }
@@ -97,6 +125,7 @@ public sealed class Playback(Battle battle, Action<BaseCmd> send) : IDisposable
 {
     readonly Lock gate = new();
     Timer? alone;
+
     /// <summary>The step at which it waits.</summary>
     int at = -1;
 
@@ -106,7 +135,8 @@ public sealed class Playback(Battle battle, Action<BaseCmd> send) : IDisposable
     public void Reach(string mark)
     {
         lock (gate)
-            if (at < battle.Steps.Count && battle.Steps[at].Mark == mark) GoOn(at);
+            if (at < battle.Steps.Count && battle.Steps[at].Mark == mark)
+                GoOn(at);
     }
 
     public void Dispose()
@@ -122,11 +152,14 @@ public sealed class Playback(Battle battle, Action<BaseCmd> send) : IDisposable
     {
         lock (gate)
         {
-            if (from != at) return;                 // the player was faster than the clock
+            if (from != at)
+                return; // the player was faster than the clock
             alone?.Dispose();
-            while (++at < battle.Steps.Count && battle.Steps[at].Message is { } message) send(message);
+            while (++at < battle.Steps.Count && battle.Steps[at].Message is { } message)
+                send(message);
             int mark = at;
-            if (at < battle.Steps.Count && battle.Steps[at].AutoMs is > 0 and var ms) alone = new Timer(_ => GoOn(mark), null, ms, Timeout.Infinite);
+            if (at < battle.Steps.Count && battle.Steps[at].AutoMs is > 0 and var ms)
+                alone = new Timer(_ => GoOn(mark), null, ms, Timeout.Infinite);
         }
     }
 }

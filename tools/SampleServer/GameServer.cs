@@ -12,6 +12,7 @@ public sealed partial class GameServer : IDisposable
     public Switches Switches { get; } = new();
     public Port Login { get; }
     public Port Gateway { get; }
+
     /// <summary>What happened, for people and tests.</summary>
     public event Action<string>? Told;
 
@@ -29,7 +30,16 @@ public sealed partial class GameServer : IDisposable
         Gateway = new Port(gatewayPort, c => Serve(c, true));
         Switches.Kick += Kick;
         Switches.Drop += CloseGateway;
-        Switches.GatewayUp += up => { if (up) Gateway.Open(); else { Gateway.Dispose(); CloseGateway(); } };
+        Switches.GatewayUp += up =>
+        {
+            if (up)
+                Gateway.Open();
+            else
+            {
+                Gateway.Dispose();
+                CloseGateway();
+            }
+        };
         On<stUserVerifyVerCmd>((_, _) => { });
         On<stMobileLoginUserCmd>(OnLogin);
         On<stPasswdLogonUserCmd>(OnLogon);
@@ -47,7 +57,8 @@ public sealed partial class GameServer : IDisposable
     }
 
     /// <summary>Answers a message of a class; the last one registered holds.</summary>
-    public void On<T>(Action<Peer, T> answer) where T : ProtoMessage, new()
+    public void On<T>(Action<Peer, T> answer)
+        where T : ProtoMessage, new()
     {
         var sample = new T();
         answers[(sample.cmdVal, sample.paramVal)] = (peer, raw) =>
@@ -62,9 +73,12 @@ public sealed partial class GameServer : IDisposable
     {
         var peer = new Peer(client, Switches, key);
         peer.Received += Answer;
-        if (gateway) lock (peers) peers.Add(peer);
+        if (gateway)
+            lock (peers)
+                peers.Add(peer);
         peer.Run();
-        lock (peers) peers.Remove(peer);
+        lock (peers)
+            peers.Remove(peer);
     }
 
     void Answer(Peer peer, ByteCmd raw)
@@ -77,26 +91,58 @@ public sealed partial class GameServer : IDisposable
 
     void OnLogin(Peer peer, stMobileLoginUserCmd m)
     {
-        if (Switches.Queue > 0) peer.Send(new stServerReturnLoginFailedCmd { byReturnCode = 6, allNum = Switches.Queue + 3, myPos = Switches.Queue });
-        if (Switches.Refuse is { } code) { peer.Send(new stServerReturnLoginFailedCmd { byReturnCode = code }); return; }
-        var query = Encoding.UTF8.GetString(m.str ?? []).Split('&').Select(p => p.Split('=', 2)).Where(p => p.Length == 2)
-            .GroupBy(p => p[0]).ToDictionary(g => g.Key, g => Uri.UnescapeDataString(g.First()[1]));
-        string zone = query.GetValueOrDefault("Zone", "1"), account = query.GetValueOrDefault("Uin", "");
-        if (account == "") account = "demo";
-        uint ticket = Interlocked.Increment(ref lastTicket);
-        lock (tickets) tickets[ticket] = (account, zone);
-        peer.Send(new stServerReturnLoginSuccessCmd
+        if (Switches.Queue > 0)
+            peer.Send(
+                new stServerReturnLoginFailedCmd
+                {
+                    byReturnCode = 6,
+                    allNum = Switches.Queue + 3,
+                    myPos = Switches.Queue,
+                }
+            );
+        if (Switches.Refuse is { } code)
         {
-            zone = zone, accName = account, loginTempID = ticket, pstrIP = "127.0.0.1", wdPort = (uint)Gateway.Number, key = "k" + ticket,
-        });
+            peer.Send(new stServerReturnLoginFailedCmd { byReturnCode = code });
+            return;
+        }
+        var query = Encoding
+            .UTF8.GetString(m.str ?? [])
+            .Split('&')
+            .Select(p => p.Split('=', 2))
+            .Where(p => p.Length == 2)
+            .GroupBy(p => p[0])
+            .ToDictionary(g => g.Key, g => Uri.UnescapeDataString(g.First()[1]));
+        string zone = query.GetValueOrDefault("Zone", "1"),
+            account = query.GetValueOrDefault("Uin", "");
+        if (account == "")
+            account = "demo";
+        uint ticket = Interlocked.Increment(ref lastTicket);
+        lock (tickets)
+            tickets[ticket] = (account, zone);
+        peer.Send(
+            new stServerReturnLoginSuccessCmd
+            {
+                zone = zone,
+                accName = account,
+                loginTempID = ticket,
+                pstrIP = "127.0.0.1",
+                wdPort = (uint)Gateway.Number,
+                key = "k" + ticket,
+            }
+        );
     }
 
     void OnLogon(Peer peer, stPasswdLogonUserCmd m)
     {
         bool known;
         (string Account, string Zone) who;
-        lock (tickets) known = tickets.Remove(m.loginTempID, out who);
-        if (!known || m.pstrPassword != "k" + m.loginTempID) { peer.Send(new stGateReturnLoginFailedCmd { byReturnCode = 2 }); return; }
+        lock (tickets)
+            known = tickets.Remove(m.loginTempID, out who);
+        if (!known || m.pstrPassword != "k" + m.loginTempID)
+        {
+            peer.Send(new stGateReturnLoginFailedCmd { byReturnCode = 2 });
+            return;
+        }
         (peer.Account, peer.Zone) = who;
         SendCharacters(peer);
         peer.Send(GameTime());
@@ -109,7 +155,22 @@ public sealed partial class GameServer : IDisposable
         lock (characters)
         {
             if (!characters.TryGetValue(place, out var list))
-                characters[place] = list = peer.Zone == "1" ? [new SelectUserInfo { id = 7, zone = "1", name = "林泽", level = 12, userType = 1, sex = 1, face = 101 }] : [];
+                characters[place] = list =
+                    peer.Zone == "1"
+                        ?
+                        [
+                            new SelectUserInfo
+                            {
+                                id = 7,
+                                zone = "1",
+                                name = "林泽",
+                                level = 12,
+                                userType = 1,
+                                sex = 1,
+                                face = 101,
+                            },
+                        ]
+                        : [];
             return list;
         }
     }
@@ -125,15 +186,42 @@ public sealed partial class GameServer : IDisposable
     void OnCreate(Peer peer, stCreateSelectUserCmd m)
     {
         var list = CharactersOf(peer);
-        lock (characters) list.Add(new SelectUserInfo { id = (uint)(20 + list.Count), zone = peer.Zone, name = m.strUserName, level = 1, userType = m.charType, sex = m.sex, face = m.face });
+        lock (characters)
+            list.Add(
+                new SelectUserInfo
+                {
+                    id = (uint)(20 + list.Count),
+                    zone = peer.Zone,
+                    name = m.strUserName,
+                    level = 1,
+                    userType = m.charType,
+                    sex = m.sex,
+                    face = m.face,
+                }
+            );
         SendCharacters(peer);
     }
 
     void OnSelect(Peer peer, stLoginSelectUserCmd m)
     {
         var c = CharactersOf(peer).ElementAtOrDefault((int)m.charNo);
-        if (c == null) { Told?.Invoke($"there is no character {m.charNo}"); return; }
-        var data = new t_MainUserData { id = c.id, name = c.name, zone = c.zone, level = c.level, sex = c.sex, face = c.face, vip = 1, userpower = 4200, country = 1 };
+        if (c == null)
+        {
+            Told?.Invoke($"there is no character {m.charNo}");
+            return;
+        }
+        var data = new t_MainUserData
+        {
+            id = c.id,
+            name = c.name,
+            zone = c.zone,
+            level = c.level,
+            sex = c.sex,
+            face = c.face,
+            vip = 1,
+            userpower = 4200,
+            country = 1,
+        };
         data.moneys.AddRange([0, 0, 12_800, 0, 0, 360, 9_450, 5_120]);
         peer.Send(new stMainUserDataUserCmd { data = data });
         peer.Send(new stEndOfInitDataDataUserCmd());
@@ -147,18 +235,24 @@ public sealed partial class GameServer : IDisposable
 
     static stGameTimeTimerUserCmd GameTime() => new() { qwGameTime = (uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() };
 
-    Peer[] Connected() { lock (peers) return [.. peers]; }
+    Peer[] Connected()
+    {
+        lock (peers)
+            return [.. peers];
+    }
 
     /// <summary>Everybody who came through the gateway is told first, and then let go.</summary>
     void Kick(uint reason)
     {
-        foreach (var peer in Connected()) peer.Send(new stKickOutUserCmd { reason = reason });
+        foreach (var peer in Connected())
+            peer.Send(new stKickOutUserCmd { reason = reason });
         CloseGateway();
     }
 
     void CloseGateway()
     {
-        foreach (var peer in Connected()) peer.Dispose();
+        foreach (var peer in Connected())
+            peer.Dispose();
     }
 
     public void Dispose()

@@ -13,6 +13,7 @@ public sealed class Peer : IDisposable
     public string Zone { get; set; } = "";
     public string Account { get; set; } = "";
     public Playback? Battle { get; set; }
+
     /// <summary>Commands that arrived, for tests: category, number, body.</summary>
     public event Action<Peer, ByteCmd>? Received;
 
@@ -21,7 +22,11 @@ public sealed class Peer : IDisposable
         (this.client, this.switches) = (client, switches);
         client.NoDelay = true;
         codec.SetKey(key);
-        codec.recvCallback = cmd => { if (cmd is ByteCmd raw) Received?.Invoke(this, raw); };
+        codec.recvCallback = cmd =>
+        {
+            if (cmd is ByteCmd raw)
+                Received?.Invoke(this, raw);
+        };
     }
 
     /// <summary>Reads until the connection ends.</summary>
@@ -43,9 +48,18 @@ public sealed class Peer : IDisposable
             frame.SetLength(0);
             codec.write(frame, cmd);
             byte[] bytes = frame.ToArray();
-            if (switches.SlowMs > 0) Thread.Sleep(switches.SlowMs);
-            if (switches.BadLength) { switches.BadLength = false; bytes[0] = 1; bytes[1] = 0; }
-            try { Write(bytes); }
+            if (switches.SlowMs > 0)
+                Thread.Sleep(switches.SlowMs);
+            if (switches.BadLength)
+            {
+                switches.BadLength = false;
+                bytes[0] = 1;
+                bytes[1] = 0;
+            }
+            try
+            {
+                Write(bytes);
+            }
             catch (Exception e) when (e is IOException or ObjectDisposedException or InvalidOperationException) { }
         }
     }
@@ -62,7 +76,8 @@ public sealed class Peer : IDisposable
         }
         int first = switches.Split ? bytes.Length / 2 : bytes.Length;
         stream.Write(bytes, 0, first);
-        if (first == bytes.Length) return;
+        if (first == bytes.Length)
+            return;
         Thread.Sleep(20);
         stream.Write(bytes, first, bytes.Length - first);
     }

@@ -16,7 +16,8 @@ public sealed class Port(int number, Action<TcpClient> accept) : IDisposable
     {
         lock (gate)
         {
-            if (listener != null) return;
+            if (listener != null)
+                return;
             listener = new TcpListener(IPAddress.Loopback, number);
             listener.Server.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
             listener.Start();

@@ -8,7 +8,8 @@ using var game = new GameServer();
 game.Told += Console.WriteLine;
 WebServer? web = null;
 new Thread(Start) { IsBackground = true }.Start();
-while (Console.ReadLine() is { } line) Console.WriteLine(web?.Switch(line) ?? "not started yet");
+while (Console.ReadLine() is { } line)
+    Console.WriteLine(web?.Switch(line) ?? "not started yet");
 web?.Dispose();
 
 // a second game on this computer plays on the server of the first, and on its own when that one has gone
@@ -16,7 +17,8 @@ void Start()
 {
     for (int i = 0; !Open(); i++)
     {
-        if (i == 0) Console.WriteLine("waiting for the ports: another server has them");
+        if (i == 0)
+            Console.WriteLine("waiting for the ports: another server has them");
         Thread.Sleep(500);
     }
     game.Start();
@@ -27,8 +29,14 @@ bool Open()
 {
     var server = new WebServer(game, packages);
     server.Told += Console.WriteLine;
-    try { server.Start(); }
-    catch (HttpListenerException) { return false; }
+    try
+    {
+        server.Start();
+    }
+    catch (HttpListenerException)
+    {
+        return false;
+    }
     web = server;
     return true;
 }

@@ -8,13 +8,17 @@ public sealed class Switches
 {
     /// <summary>Login answer with this code instead of an acceptance; null accepts.</summary>
     public uint? Refuse { get; private set; }
+
     /// <summary>Place in the login queue that is told first; 0 has none.</summary>
     public uint Queue { get; private set; }
+
     /// <summary>Each frame goes out in two writes.</summary>
     public bool Split { get; private set; }
     public int SlowMs { get; private set; }
+
     /// <summary>The next frame announces a wrong length.</summary>
     public bool BadLength { get; set; }
+
     /// <summary>The connection ends after this many bytes of the next frame; negative: not at all.</summary>
     public int CutAfter { get; set; } = -1;
 
@@ -26,21 +30,41 @@ public sealed class Switches
     public string Set(string line)
     {
         string[] w = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-        if (w.Length == 0) return "";
+        if (w.Length == 0)
+            return "";
         uint n = w.Length > 1 && uint.TryParse(w[1], out uint v) ? v : 0;
         bool on = w.Length < 2 || w[1] is "on" or "1";
         switch (w[0])
         {
-            case "refuse": Refuse = w.Length > 1 && w[1] != "off" ? n : null; break;
-            case "queue": Queue = n; break;
-            case "kick": Kick?.Invoke(n); break;
-            case "drop": Drop?.Invoke(); break;
-            case "down" or "up": GatewayUp?.Invoke(w[0] == "up"); break;
-            case "split": Split = on; break;
-            case "slow": SlowMs = (int)n; break;
-            case "badlength": BadLength = true; break;
-            case "cut": CutAfter = (int)n; break;
-            default: return $"no switch \"{w[0]}\"";
+            case "refuse":
+                Refuse = w.Length > 1 && w[1] != "off" ? n : null;
+                break;
+            case "queue":
+                Queue = n;
+                break;
+            case "kick":
+                Kick?.Invoke(n);
+                break;
+            case "drop":
+                Drop?.Invoke();
+                break;
+            case "down" or "up":
+                GatewayUp?.Invoke(w[0] == "up");
+                break;
+            case "split":
+                Split = on;
+                break;
+            case "slow":
+                SlowMs = (int)n;
+                break;
+            case "badlength":
+                BadLength = true;
+                break;
+            case "cut":
+                CutAfter = (int)n;
+                break;
+            default:
+                return $"no switch \"{w[0]}\"";
         }
         return "ok";
     }

@@ -16,8 +16,10 @@ public sealed class WebServer : IDisposable
 
     public int Port { get; }
     public string Address => $"http://127.0.0.1:{Port}";
+
     /// <summary>While set, files are answered with this status, or cut off in the middle (0).</summary>
     public int? Trouble { get; set; }
+
     /// <summary>The content version that the remote configuration points to.</summary>
     public int Version { get; set; } = 2;
     public event Action<string>? Told;
@@ -42,8 +44,14 @@ public sealed class WebServer : IDisposable
         string files = $"{Address}/v{Version}";
         return new JsonObject
         {
-            ["resUrl"] = files, ["uiUrl"] = files, ["dataUrl"] = files, ["srvListUrl"] = Address, ["serverInfoUrl"] = Address + "/servers",
-            ["errorReportUrl"] = Address + "/report_error.php", ["ptid"] = "1", ["isOpenAllClickRecord"] = "0",
+            ["resUrl"] = files,
+            ["uiUrl"] = files,
+            ["dataUrl"] = files,
+            ["srvListUrl"] = Address,
+            ["serverInfoUrl"] = Address + "/servers",
+            ["errorReportUrl"] = Address + "/report_error.php",
+            ["ptid"] = "1",
+            ["isOpenAllClickRecord"] = "0",
         }.ToJsonString();
     }
 
@@ -51,9 +59,19 @@ public sealed class WebServer : IDisposable
     public string Switch(string line)
     {
         string[] w = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (w is ["version", var n] && int.TryParse(n, out int version)) { Version = version; return "ok"; }
-        if (w is not ["web", var what]) return game.Switches.Set(line);
-        Trouble = what switch { "down" => 503, "cut" => 0, _ => null };
+        if (w is ["version", var n] && int.TryParse(n, out int version))
+        {
+            Version = version;
+            return "ok";
+        }
+        if (w is not ["web", var what])
+            return game.Switches.Set(line);
+        Trouble = what switch
+        {
+            "down" => 503,
+            "cut" => 0,
+            _ => null,
+        };
         return "ok";
     }
 
@@ -75,13 +93,24 @@ public sealed class WebServer : IDisposable
         try
         {
             string path = context.Request.Url!.AbsolutePath;
-            if (pages.TryGetValue(path, out var page)) Text(context, page(context.Request));
-            else if (path.StartsWith("/servers")) Text(context, $"1=雁回关,127.0.0.1,{game.Login.Number}\n2=新关,127.0.0.1,{game.Login.Number}\n");
-            else if (path.EndsWith(".php")) Report(context, path);
-            else SendFile(context, path);
+            if (pages.TryGetValue(path, out var page))
+                Text(context, page(context.Request));
+            else if (path.StartsWith("/servers"))
+                Text(context, $"1=雁回关,127.0.0.1,{game.Login.Number}\n2=新关,127.0.0.1,{game.Login.Number}\n");
+            else if (path.EndsWith(".php"))
+                Report(context, path);
+            else
+                SendFile(context, path);
         }
         catch (Exception e) when (e is HttpListenerException or IOException or ObjectDisposedException or InvalidOperationException) { }
-        finally { try { context.Response.Close(); } catch (Exception e) when (e is InvalidOperationException or HttpListenerException or IOException) { } }
+        finally
+        {
+            try
+            {
+                context.Response.Close();
+            }
+            catch (Exception e) when (e is InvalidOperationException or HttpListenerException or IOException) { }
+        }
     }
 
     void Report(HttpListenerContext context, string path)
@@ -94,15 +123,18 @@ public sealed class WebServer : IDisposable
     void SendFile(HttpListenerContext context, string path)
     {
         string file = Path.GetFullPath(Path.Combine(packages, path.TrimStart('/')));
-        if (Trouble is > 0) context.Response.StatusCode = Trouble.Value;
-        else if (!file.StartsWith(packages + Path.DirectorySeparatorChar) || !File.Exists(file)) context.Response.StatusCode = 404;
+        if (Trouble is > 0)
+            context.Response.StatusCode = Trouble.Value;
+        else if (!file.StartsWith(packages + Path.DirectorySeparatorChar) || !File.Exists(file))
+            context.Response.StatusCode = 404;
         else
         {
             byte[] bytes = File.ReadAllBytes(file);
             context.Response.ContentLength64 = bytes.Length;
             int length = Trouble == 0 ? bytes.Length / 2 : bytes.Length;
             context.Response.OutputStream.Write(bytes, 0, length);
-            if (length < bytes.Length) context.Response.Abort();
+            if (length < bytes.Length)
+                context.Response.Abort();
         }
     }
 

@@ -9,18 +9,26 @@ World.Reset();
 LuaHost host = new GameObject("gameroot").AddComponent<LuaManager>().luaState!;
 var names = host.Classes.GroupBy(c => c.Type).ToDictionary(g => g.Key, g => g.First().Name);
 
-var page = new StringBuilder("""
+var page = new StringBuilder(
+    """
     # Classes for scripts
 
     Written by `dotnet run --project tools/ScriptReference`; do not edit. How to use them: [scripting.md](scripting.md).
     `.f()` belongs to the class, `:f()` to an object, `name` is a field, `name*` a field that cannot be set. Parameters in brackets may be left out.
 
 
-    """);
-foreach (var forms in host.Classes.Where(c => c.Type.Assembly != typeof(object).Assembly).GroupBy(c => c.Name).OrderBy(g => g.Key, StringComparer.OrdinalIgnoreCase))
+    """
+);
+foreach (
+    var forms in host
+        .Classes.Where(c => c.Type.Assembly != typeof(object).Assembly)
+        .GroupBy(c => c.Name)
+        .OrderBy(g => g.Key, StringComparer.OrdinalIgnoreCase)
+)
 {
     var members = forms.SelectMany(c => Members(c.Type)).Distinct().ToList();
-    if (members.Count == 0) continue;
+    if (members.Count == 0)
+        continue;
     string inherits = forms.First().Type.BaseType is { } b && Known(b) is { } known ? $" : {known}" : "";
     page.Append($"**{forms.Key}**{inherits}  \n{string.Join(" · ", members)}\n\n");
 }
@@ -30,47 +38,75 @@ Console.WriteLine($"{host.Classes.Count()} classes in {file}");
 string? Known(Type? type)
 {
     for (; type != null; type = type.BaseType)
-        if (names.TryGetValue(type, out string? name)) return name;
+        if (names.TryGetValue(type, out string? name))
+            return name;
     return null;
 }
 
 IEnumerable<string> Members(Type type)
 {
     const BindingFlags All = BindingFlags.Public | BindingFlags.Static | BindingFlags.Instance | BindingFlags.FlattenHierarchy;
-    if (type.IsEnum) return Enum.GetNames(type).Where(n => host.Offers(type, n, true)).Select(n => $"`.{n}`");
+    if (type.IsEnum)
+        return Enum.GetNames(type).Where(n => host.Offers(type, n, true)).Select(n => $"`.{n}`");
     var made = type.GetConstructors().Where(_ => host.Offers(type, "New", true)).Select(c => $"`.New({Parameters(c)})`");
-    return made.Concat(type.GetMembers(All).Where(m => m is not ConstructorInfo).Select(Describe).OfType<string>().Distinct().Order(StringComparer.OrdinalIgnoreCase));
+    return made.Concat(
+        type.GetMembers(All)
+            .Where(m => m is not ConstructorInfo)
+            .Select(Describe)
+            .OfType<string>()
+            .Distinct()
+            .Order(StringComparer.OrdinalIgnoreCase)
+    );
 
     string? Describe(MemberInfo m)
     {
         string name = m.GetCustomAttribute<LuaVisibleAttribute>()?.Name ?? m.Name;
         return m switch
         {
-            MethodInfo { IsGenericMethod: false } f when !name.StartsWith("add_") && !name.StartsWith("remove_") && host.Offers(type, name, f.IsStatic) => $"`{(f.IsStatic ? "." : ":")}{name}({Parameters(f)})`{Result(f)}",
-            PropertyInfo p when host.Offers(type, name, (p.GetMethod ?? p.SetMethod)!.IsStatic) => Field(name, (p.GetMethod ?? p.SetMethod)!.IsStatic, p.SetMethod is { IsPublic: true }),
+            MethodInfo { IsGenericMethod: false } f
+                when !name.StartsWith("add_") && !name.StartsWith("remove_") && host.Offers(type, name, f.IsStatic) =>
+                $"`{(f.IsStatic ? "." : ":")}{name}({Parameters(f)})`{Result(f)}",
+            PropertyInfo p when host.Offers(type, name, (p.GetMethod ?? p.SetMethod)!.IsStatic) => Field(
+                name,
+                (p.GetMethod ?? p.SetMethod)!.IsStatic,
+                p.SetMethod is { IsPublic: true }
+            ),
             FieldInfo f when host.Offers(type, name, f.IsStatic) => Field(name, f.IsStatic, f is { IsInitOnly: false, IsLiteral: false }),
             EventInfo e when host.Offers(type, "add_" + name, e.AddMethod!.IsStatic) => $"`:add_{name}(f)` `:remove_{name}(f)`",
-            _ => null
+            _ => null,
         };
     }
 }
 
 static string Field(string name, bool isStatic, bool canSet) => $"`{(isStatic ? "." : "")}{name}`{(canSet ? "" : "*")}";
 
-static string Parameters(MethodBase m) => string.Join(", ", m.GetParameters().Where(p => !p.IsOut)
-    .Select(p => p.IsOptional ? $"[{p.Name}]" : p.IsDefined(typeof(ParamArrayAttribute)) ? "..." : p.Name));
+static string Parameters(MethodBase m) =>
+    string.Join(
+        ", ",
+        m.GetParameters()
+            .Where(p => !p.IsOut)
+            .Select(p =>
+                p.IsOptional ? $"[{p.Name}]"
+                : p.IsDefined(typeof(ParamArrayAttribute)) ? "..."
+                : p.Name
+            )
+    );
 
 string Result(MethodInfo m)
 {
     var results = m.GetParameters().Where(p => p.IsOut).Select(p => p.Name!).ToList();
-    if (m.ReturnType != typeof(void)) results.Insert(0, Word(m.ReturnType));
+    if (m.ReturnType != typeof(void))
+        results.Insert(0, Word(m.ReturnType));
     return results.Count == 0 ? "" : " → " + string.Join(", ", results);
 }
 
 string Word(Type type)
 {
-    if (type == typeof(string) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef)) return "text";
-    if (type == typeof(bool)) return "boolean";
-    if (type.IsPrimitive || type.IsEnum) return "number";
+    if (type == typeof(string) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef))
+        return "text";
+    if (type == typeof(bool))
+        return "boolean";
+    if (type.IsPrimitive || type.IsEnum)
+        return "number";
     return type.IsArray ? "table" : Known(type) ?? type.Name.Split('`')[0];
 }

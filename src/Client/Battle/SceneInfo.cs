@@ -5,9 +5,11 @@ namespace kq.model
     public class SceneInfo
     {
         public int dupID;
+
         /// <summary>The map.</summary>
         public int sceneId;
         public int stage;
+
         /// <summary>Kind of battle.</summary>
         public int tp;
         public uint stageState;
@@ -16,7 +18,9 @@ namespace kq.model
     [LuaVisible("CampaignSceneInfo")]
     public class CampaignSceneInfo : SceneInfo
     {
-        public int chapterID, compainID, battleID;
+        public int chapterID,
+            compainID,
+            battleID;
         public List<uint> selectUnits = [];
         public bool introAnimation = true;
     }
@@ -27,7 +31,9 @@ namespace kq.battlescene
     [LuaVisible("SceneEnterData")]
     public class SceneEnterData
     {
-        public int tp, dupID, mapID;
+        public int tp,
+            dupID,
+            mapID;
         public List<uint> selectHeros = [];
     }
 }

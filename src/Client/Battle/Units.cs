@@ -4,13 +4,29 @@ public interface IUnitBase;
 
 public class Role : IUnitBase
 {
-    public Vector3 Position { get { NotBuilt.Log(); return default; } }
-    public Transform? showPos(string name) { NotBuilt.Log(); return null; }
+    public Vector3 Position
+    {
+        get
+        {
+            NotBuilt.Log();
+            return default;
+        }
+    }
+
+    public Transform? showPos(string name)
+    {
+        NotBuilt.Log();
+        return null;
+    }
 }
 
 public class SoldierUnit : IUnitBase
 {
-    public Vector3 GetRandomSoliderPos() { NotBuilt.Log(); return default; }
+    public Vector3 GetRandomSoliderPos()
+    {
+        NotBuilt.Log();
+        return default;
+    }
 }
 
 public partial class HomeRoleMoveCtrl : Component;

@@ -38,7 +38,8 @@ public sealed partial class DownResThread
     /// <summary>The tables merged before a failure keep their new contents; the patch is merged again as a whole later.</summary>
     static bool UpdateDb(ref SQLiteBase? db, string fn)
     {
-        if (Path.GetFileName(fn) == VerTable.TableDatabaseId) return true;
+        if (Path.GetFileName(fn) == VerTable.TableDatabaseId)
+            return true;
         SQLiteBase? patch = null;
         bool attached = false;
         try
@@ -47,7 +48,8 @@ public sealed partial class DownResThread
             patch = new SQLiteBase(fn, true);
             db.ExecuteNonQuery("attach database ? as db2", fn);
             attached = true;
-            foreach (var (name, sql) in ReadTables(patch)) ReplaceTable(db, name, sql);
+            foreach (var (name, sql) in ReadTables(patch))
+                ReplaceTable(db, name, sql);
             return true;
         }
         catch (Exception e)
@@ -58,7 +60,8 @@ public sealed partial class DownResThread
         finally
         {
             patch?.CloseDatabase();
-            if (attached) db!.ExecuteNonQuery("detach database db2");
+            if (attached)
+                db!.ExecuteNonQuery("detach database db2");
         }
     }
 
@@ -66,7 +69,8 @@ public sealed partial class DownResThread
     public static string TableDatabase()
     {
         string path = kq.res.AssetLoader2.Instance?.getRealPath("data/data.db") ?? "";
-        return path != "" && !path.StartsWith("jar://") ? path
+        return path != "" && !path.StartsWith("jar://")
+            ? path
             : FileUtilNew.GetPersisitPath() + "/" + VerTable.TableDatabaseId[0] + "/" + VerTable.TableDatabaseId;
     }
 
@@ -76,13 +80,19 @@ public sealed partial class DownResThread
         using var reader = patch.ExecuteQuery("SELECT name,sql FROM sqlite_master WHERE type='table';");
         while (reader.Step())
         {
-            string name = "", sql = "";
-            reader.ReadRow((column, value, _) =>
-            {
-                if (column == "name") name = value.Text;
-                else if (column == "sql") sql = value.Text;
-            });
-            if (name != "" && !name.StartsWith("sqlite_", StringComparison.OrdinalIgnoreCase)) tables.Add((name, sql));
+            string name = "",
+                sql = "";
+            reader.ReadRow(
+                (column, value, _) =>
+                {
+                    if (column == "name")
+                        name = value.Text;
+                    else if (column == "sql")
+                        sql = value.Text;
+                }
+            );
+            if (name != "" && !name.StartsWith("sqlite_", StringComparison.OrdinalIgnoreCase))
+                tables.Add((name, sql));
         }
         return tables;
     }
@@ -90,7 +100,8 @@ public sealed partial class DownResThread
     /// <summary>All or nothing: a cut in the middle leaves the old table.</summary>
     static void ReplaceTable(SQLiteBase db, string name, string sql)
     {
-        if (!Creates(sql, name)) throw new InvalidDataException("table " + name + " is not made by one plain statement: " + sql);
+        if (!Creates(sql, name))
+            throw new InvalidDataException("table " + name + " is not made by one plain statement: " + sql);
         string quoted = "\"" + name.Replace("\"", "\"\"") + "\"";
         long started = Environment.TickCount64;
         db.ExecuteNonQuery("savepoint replacing");
@@ -112,7 +123,11 @@ public sealed partial class DownResThread
     /// <summary>The text comes from a download and is run as it is: it may do nothing but create that table.</summary>
     static bool Creates(string sql, string name)
     {
-        var head = Regex.Match(sql, """^\s*CREATE\s+TABLE\s+(?:"((?:[^"]|"")+)"|'([^']+)'|\[([^\]]+)\]|`([^`]+)`|([^\s(]+))\s*\(""", RegexOptions.IgnoreCase);
+        var head = Regex.Match(
+            sql,
+            """^\s*CREATE\s+TABLE\s+(?:"((?:[^"]|"")+)"|'([^']+)'|\[([^\]]+)\]|`([^`]+)`|([^\s(]+))\s*\(""",
+            RegexOptions.IgnoreCase
+        );
         string named = string.Concat(head.Groups.Cast<Group>().Skip(1).Select(group => group.Value)).Replace("\"\"", "\"");
         string unquoted = Regex.Replace(sql, """'[^']*'|"[^"]*"|--[^\n]*""", "");
         return head.Success && named.Equals(name, StringComparison.OrdinalIgnoreCase) && !unquoted.Contains(';');

@@ -8,6 +8,7 @@ public sealed partial class DownResThread
 {
     const int TRIES = 3;
     const int BUFFER = 1 << 20;
+
     /// <summary>Bytes a second of one file above which a worker pauses after each chunk, so that play stays smooth.</summary>
     const double THROTTLE = 512;
 
@@ -21,13 +22,25 @@ public sealed partial class DownResThread
     int threadCount;
     int curIdx;
     readonly long totalContentLen;
-    long downedContentLen, curContLen, curDownload;
-    float lastDownLen, lastByterateTm, lastByterate;
-    volatile bool stop, _ready, _success;
+    long downedContentLen,
+        curContLen,
+        curDownload;
+    float lastDownLen,
+        lastByterateTm,
+        lastByterate;
+    volatile bool stop,
+        _ready,
+        _success;
     volatile string downName = "";
 
-    public volatile bool hideDown, pause, allspeed;
-    public bool ready { get => _ready; set => _ready = value; }
+    public volatile bool hideDown,
+        pause,
+        allspeed;
+    public bool ready
+    {
+        get => _ready;
+        set => _ready = value;
+    }
     public bool success => _success;
     public int CurIdx => Volatile.Read(ref curIdx);
 
@@ -51,13 +64,19 @@ public sealed partial class DownResThread
                 ready = true;
                 return;
             }
-            lock (lockobj) (!stored ? failed : (VerData.ResType)data.tp == VerData.ResType.DATA_UPDATE ? loadedDb : loaded).Add(data);
+            lock (lockobj)
+                (
+                    !stored ? failed
+                    : (VerData.ResType)data.tp == VerData.ResType.DATA_UPDATE ? loadedDb
+                    : loaded
+                ).Add(data);
             LoggerHelper.Debug($"download cur:{curIdx},total:{datas.Count}");
         }
         LoggerHelper.Debug($"download end {state}");
         lock (lockobj)
         {
-            if (--threadCount > 0) return;
+            if (--threadCount > 0)
+                return;
             _success = failed.Count == 0;
             ready = true;
         }
@@ -68,7 +87,8 @@ public sealed partial class DownResThread
     {
         lock (lockobj)
         {
-            if (loaded.Count == 0) return VerData.empty;
+            if (loaded.Count == 0)
+                return VerData.empty;
             var data = loaded[^1];
             loaded.RemoveAt(loaded.Count - 1);
             return data;
@@ -77,7 +97,9 @@ public sealed partial class DownResThread
 
     // read these after ready
     public List<VerData> getLoadedDb() => loadedDb;
+
     public List<VerData>? getMissing() => missing;
+
     public string getNowName() => downName;
 
     public float percent => totalContentLen < 1 ? 1 : Math.Min(Interlocked.Read(ref downedContentLen) / (float)totalContentLen, 1);
@@ -88,7 +110,8 @@ public sealed partial class DownResThread
     {
         get
         {
-            float now = Time.UnscaledNow, down = Interlocked.Read(ref downedContentLen);
+            float now = Time.UnscaledNow,
+                down = Interlocked.Read(ref downedContentLen);
             if (lastByterateTm <= 0)
             {
                 LoggerHelper.Debug($" get byterate begin:{now}");
@@ -96,7 +119,8 @@ public sealed partial class DownResThread
                 return 0;
             }
             float elapsed = now - lastByterateTm;
-            if (elapsed <= 3 && lastByterate > 0 || elapsed <= 0) return lastByterate;
+            if (elapsed <= 3 && lastByterate > 0 || elapsed <= 0)
+                return lastByterate;
             lastByterate = (down - lastDownLen) / elapsed / 1024;
             if (elapsed > 3)
             {
@@ -111,7 +135,8 @@ public sealed partial class DownResThread
     {
         get
         {
-            if (hideDown) return "努力加载中......";
+            if (hideDown)
+                return "努力加载中......";
             long amount = Math.Min(Interlocked.Read(ref downedContentLen), totalContentLen);
             return totalContentLen <= 1 << 20
                 ? string.Format("{0:0.##}KB/{1:0.##}KB", amount / 1024f, totalContentLen / 1024f)
@@ -121,7 +146,8 @@ public sealed partial class DownResThread
 
     public void ShowFailList()
     {
-        foreach (var data in failed) LoggerHelper.Error(data.name);
+        foreach (var data in failed)
+            LoggerHelper.Error(data.name);
     }
 
     /// <summary>The run ends at the next chunk; files that were not finished are fetched by a later one.</summary>
@@ -129,21 +155,25 @@ public sealed partial class DownResThread
 
     VerData? Next()
     {
-        while (pause && !stop) Thread.Sleep(50);
-        lock (lockobj) return !stop && curIdx < datas.Count ? datas[curIdx++] : null;
+        while (pause && !stop)
+            Thread.Sleep(50);
+        lock (lockobj)
+            return !stop && curIdx < datas.Count ? datas[curIdx++] : null;
     }
 
     bool Fetch(VerData data, byte[] buffer)
     {
         for (int i = 0; i < TRIES && !stop; i++)
-            if (downFile(data, buffer)) return true;
+            if (downFile(data, buffer))
+                return true;
         return false;
     }
 
     /// <summary>One try.</summary>
     bool downFile(VerData data, byte[] buffer)
     {
-        if (string.IsNullOrEmpty(data.baseUrl)) return false;
+        if (string.IsNullOrEmpty(data.baseUrl))
+            return false;
         data.sub = 0;
         downName = data.name;
         string url = data.baseUrl + "/" + data.GetUrlName();
@@ -152,9 +182,10 @@ public sealed partial class DownResThread
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(part)!);
-            if (!Receive(url, part, data, buffer, ref received) || !Checksum(data, part)) return false;
+            if (!Receive(url, part, data, buffer, ref received) || !Checksum(data, part))
+                return false;
             Store(data, part);
-            Interlocked.Add(ref downedContentLen, data.len - received);   // the total counts what the list says
+            Interlocked.Add(ref downedContentLen, data.len - received); // the total counts what the list says
             return true;
         }
         catch (Exception e)
@@ -174,21 +205,24 @@ public sealed partial class DownResThread
         using var _ = body;
         if (status != 200)
         {
-            if (status == 404) SetMissing(data);
+            if (status == 404)
+                SetMissing(data);
             LoggerHelper.Error("download file err:,status:" + status + "," + url);
             return false;
         }
         LoggerHelper.Debug($"nama {data.name} content len:{curContLen},realcontent:{length},lStartPos:0,url:{url}");
         using var file = File.Create(part);
         long started = Environment.TickCount64;
-        for (int n; (n = body.Read(buffer)) > 0;)
+        for (int n; (n = body.Read(buffer)) > 0; )
         {
-            if (stop) return false;
+            if (stop)
+                return false;
             received += n;
             Interlocked.Add(ref curDownload, n);
             Interlocked.Add(ref downedContentLen, n);
             file.Write(buffer, 0, n);
-            if (!allspeed && received * 1000.0 > THROTTLE * (Environment.TickCount64 - started)) Thread.Sleep(10);
+            if (!allspeed && received * 1000.0 > THROTTLE * (Environment.TickCount64 - started))
+                Thread.Sleep(10);
         }
         LoggerHelper.Debug($"download ok tsk name:{data.name},url:{url}");
         return !stop;
@@ -199,7 +233,8 @@ public sealed partial class DownResThread
         lock (lockobj)
         {
             missing ??= [];
-            if (!missing.Contains(data)) missing.Add(data);
+            if (!missing.Contains(data))
+                missing.Add(data);
         }
     }
 
@@ -209,7 +244,8 @@ public sealed partial class DownResThread
         if (string.IsNullOrEmpty(data.ck))
             return (VerData.ResType)data.tp is not (VerData.ResType.LUA or VerData.ResType.DATA_UPDATE) || BuildSettings.AllowEmptyChecksum;
         string sum = CommonUtil.Md5File(fn);
-        if (sum == data.ck) return true;
+        if (sum == data.ck)
+            return true;
         LoggerHelper.Debug($"name {data.name} checksum failed cur:{sum},expect:{data.ck},begin to delete file:{fn}");
         File.Delete(fn);
         return false;
@@ -230,7 +266,8 @@ public sealed partial class DownResThread
             target = TargetOf(data);
             LoggerHelper.Debug($"new file:{target}");
         }
-        if ((VerData.ResType)data.tp != VerData.ResType.DATA_UPDATE) return;
+        if ((VerData.ResType)data.tp != VerData.ResType.DATA_UPDATE)
+            return;
         lock (lockobj)
         {
             updateDbs ??= [];
@@ -246,7 +283,10 @@ public sealed partial class DownResThread
             FileUtilNew.Replace(part, target);
             return true;
         }
-        catch (IOException e) when (FileUtilNew.IsHeldOpen(e)) { return false; }
+        catch (IOException e) when (FileUtilNew.IsHeldOpen(e))
+        {
+            return false;
+        }
     }
 
     static string TargetOf(VerData data) => FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(true);

@@ -17,9 +17,11 @@ sealed class DownloadRecorder
     public bool TakeOne()
     {
         var data = down.getLoaded();
-        if (data.id == "") return false;
+        if (data.id == "")
+            return false;
         SetLocal(data);
-        if (++count <= PER_TRANSACTION) return true;
+        if (++count <= PER_TRANSACTION)
+            return true;
         table.endTrans();
         table.beginTrans();
         count = 0;
@@ -30,8 +32,10 @@ sealed class DownloadRecorder
     public void Finish()
     {
         while (TakeOne()) { }
-        foreach (var data in down.getLoadedDb()) SetLocal(data);
-        foreach (var data in down.getMissing() ?? []) table.delVerDb(data);
+        foreach (var data in down.getLoadedDb())
+            SetLocal(data);
+        foreach (var data in down.getMissing() ?? [])
+            table.delVerDb(data);
         table.endTrans();
     }
 

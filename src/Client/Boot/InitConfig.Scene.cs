@@ -31,7 +31,7 @@ public partial class InitConfig : Component
         Age = _Age;
         RealName = _RealName;
         BaseUrl_suffix = _BaseUrl_suffix;
-        ShowDebug = false;                          // the channel alone decides about the debug button
+        ShowDebug = false; // the channel alone decides about the debug button
         GameConfig.isLiuHai = LuaUtil.isNotchScreen();
         GameConfig.isOpenAllClickRecord = isOpenAllClickRecord;
         GameObjectUtil.testFlag = "2";

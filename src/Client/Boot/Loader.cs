@@ -11,7 +11,8 @@ public partial class Loader : Component
 {
     public Text errorcode;
 
-    bool sdkInited, restarting;
+    bool sdkInited,
+        restarting;
 
     protected override void OnStart()
     {
@@ -26,7 +27,10 @@ public partial class Loader : Component
             Messenger.AddListener(SDKEventType.INIT_READY, onSdkInitReady);
             SDKFactory.getInterface.Init();
         }
-        catch (Exception e) { LoggerHelper.Error("error:" + e); }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("error:" + e);
+        }
     }
 
     protected override bool OnQuitRequest() => WindowsStyle.WantsToQuit();
@@ -50,14 +54,16 @@ public partial class Loader : Component
     /// <summary>The services may report twice.</summary>
     void onSdkInitReady()
     {
-        if (sdkInited) return;
+        if (sdkInited)
+            return;
         sdkInited = true;
         StartGame();
     }
 
     static void onSdkInitReadyBiChannel(string json)
     {
-        if (CustomConfig.Decode(json)?["biChannel"] is not { } channel) return;
+        if (CustomConfig.Decode(json)?["biChannel"] is not { } channel)
+            return;
         ChannelConstant.downloadfrom = channel.ToString();
         LoggerHelper.Debug($"download_from:{ChannelConstant.downloadfrom}");
     }
@@ -73,7 +79,8 @@ public partial class Loader : Component
 
     void onRestart()
     {
-        if (!restarting) StartTask(DoRestart());
+        if (!restarting)
+            StartTask(DoRestart());
     }
 
     IEnumerator DoRestart()
@@ -110,14 +117,16 @@ public partial class Loader : Component
         TimerManager2.Reset();
         CommonPool.OnTimersReset();
         Listen();
-        foreach (var survivor in Scenes.Roots) survivor.BroadcastMessage("OnRestart");      // they listen again
+        foreach (var survivor in Scenes.Roots)
+            survivor.BroadcastMessage("OnRestart"); // they listen again
         if (LuaManager.Instance is { } scripts)
         {
             scripts.CallFunVoid("GameController.Destory");
             scripts.CallFunVoid("ConfigAsset.Destory");
             scripts.Close();
         }
-        if (DebugShow.instance != null) DestroyImmediate(DebugShow.instance.GameObject);
+        if (DebugShow.instance != null)
+            DestroyImmediate(DebugShow.instance.GameObject);
         DebugShow.instance = null;
     }
 
@@ -128,7 +137,8 @@ public partial class Loader : Component
         var photo = Http.Get(FileUtilNew.AdjustWWWUrl(file), ownAddress: true);
         yield return photo;
         Texture? picture = photo.Error == null ? photo.Result!.Picture : null;
-        if (picture == null) LoggerHelper.Error("loadTexureBack texture null");
+        if (picture == null)
+            LoggerHelper.Error("loadTexureBack texture null");
         Messenger.Broadcast(answer, picture);
     }
 }

@@ -15,12 +15,16 @@ public partial class ProjectRoot
         Log.Filter = LogFilter.Everything;
 
         int showlog = Prefs.GetInt("showlog");
-        if (SDKFactory.getInterface != null && SDKFactory.USE_SDK && showlog == 0) LuaUtil.showlog(0);
-        if (File.Exists(file)) LoadCustomConfig(File.ReadAllText(file));
-        else if (showlog > 0) LuaUtil.showlog(1);
+        if (SDKFactory.getInterface != null && SDKFactory.USE_SDK && showlog == 0)
+            LuaUtil.showlog(0);
+        if (File.Exists(file))
+            LoadCustomConfig(File.ReadAllText(file));
+        else if (showlog > 0)
+            LuaUtil.showlog(1);
         LoggerHelper.srvListUrl = GameConfig.srvListUrl;
         GameConfig.isTestin = LuaUtil.testin() != 0;
-        if (GameConfig.isTestin) LuaUtil.showlog(1);
+        if (GameConfig.isTestin)
+            LuaUtil.showlog(1);
         CustomConfig.PrintLog();
     }
 
@@ -28,12 +32,18 @@ public partial class ProjectRoot
 
     static void LoadCustomConfig(string text)
     {
-        if (!CustomConfig.LoadConfig(text)) return;
-        if (int.TryParse(CustomConfig.ptid, NumberStyles.Integer, CultureInfo.InvariantCulture, out int ptid)) ChannelConstant.appPtid = ptid;
+        if (!CustomConfig.LoadConfig(text))
+            return;
+        if (int.TryParse(CustomConfig.ptid, NumberStyles.Integer, CultureInfo.InvariantCulture, out int ptid))
+            ChannelConstant.appPtid = ptid;
         LuaUtil.showlog(CustomConfig.showlog == true ? 1 : 0);
-        if (CustomConfig.debuglua is { } debuglua) LuaUtil.DEBUG_LUA = debuglua;
-        if (CustomConfig.debugres is { } debugres) AssetLoader2.debugRes = debugres;
-        if (!string.IsNullOrEmpty(CustomConfig.testcalculate)) GameObjectUtil.testFlag = CustomConfig.testcalculate;
-        if (!string.IsNullOrEmpty(CustomConfig.handIconUrl)) GameConfig.handIconReportUrl = CustomConfig.handIconUrl;
+        if (CustomConfig.debuglua is { } debuglua)
+            LuaUtil.DEBUG_LUA = debuglua;
+        if (CustomConfig.debugres is { } debugres)
+            AssetLoader2.debugRes = debugres;
+        if (!string.IsNullOrEmpty(CustomConfig.testcalculate))
+            GameObjectUtil.testFlag = CustomConfig.testcalculate;
+        if (!string.IsNullOrEmpty(CustomConfig.handIconUrl))
+            GameConfig.handIconReportUrl = CustomConfig.handIconUrl;
     }
 }

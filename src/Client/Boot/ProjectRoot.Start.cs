@@ -14,13 +14,22 @@ public partial class ProjectRoot
 {
     static readonly string[] survivors = ["UIRoot", "BloodRoot", "EventSystem", "UIEffect", "CameraUI", "CameraEffect"];
 
-    bool bUIManifestReady, bResManifestReady, bDelayShowLogin, uiPreloaded, luaInited;
+    bool bUIManifestReady,
+        bResManifestReady,
+        bDelayShowLogin,
+        uiPreloaded,
+        luaInited;
 
     void ShowVersionCheck()
     {
         ReportBIToolsUtil.onReportBiStartCounter("load_versioncheck", "", "");
         LoggerHelper.Debug("begin to load versioncheck");
-        AssetLoader2.Instance!.LoadUIAsync("prefab/denglujiemian/versioncheck.vaskel", "versioncheck", typeof(GameObject), onLoadVersionCheck);
+        AssetLoader2.Instance!.LoadUIAsync(
+            "prefab/denglujiemian/versioncheck.vaskel",
+            "versioncheck",
+            typeof(GameObject),
+            onLoadVersionCheck
+        );
     }
 
     void onLoadVersionCheck(EngineObject? template, object?[]? param)
@@ -53,7 +62,8 @@ public partial class ProjectRoot
         context = new MyContext();
         LoggerHelper.Debug("start end");
         GameObject.DontDestroyOnLoad(GameObject);
-        foreach (string name in survivors) Keep(name);
+        foreach (string name in survivors)
+            Keep(name);
         UIBase.UIRoot = GameObject.Find("UIRoot")?.Transform;
         StartTask(Init(context));
         ReportBIToolsUtil.onBIExternData("game_init_result", "9", "ok");
@@ -61,7 +71,8 @@ public partial class ProjectRoot
 
     static void Keep(string name)
     {
-        if (GameObject.Find(name) is { } root) GameObject.DontDestroyOnLoad(root);
+        if (GameObject.Find(name) is { } root)
+            GameObject.DontDestroyOnLoad(root);
     }
 
     /// <summary>One step a frame, so that the update screen keeps moving.</summary>
@@ -76,7 +87,9 @@ public partial class ProjectRoot
         context.Get<ChatController>();
         loginHandler = context.Get<LoginHandler>();
         Keep("poptexroot");
-        var popTexts = GameObject.Find("poptexroot") is { } root ? root.GetComponent<PopTextPlayer>() ?? root.AddComponent<PopTextPlayer>() : null;
+        var popTexts = GameObject.Find("poptexroot") is { } root
+            ? root.GetComponent<PopTextPlayer>() ?? root.AddComponent<PopTextPlayer>()
+            : null;
         Keep("uipoproot");
         context.Get<BattleController>().popTextPlayer = popTexts;
         manager = context.Get<AudioManager>();
@@ -85,15 +98,23 @@ public partial class ProjectRoot
         yield return null;
 
         var login = context.Get<IDataRepository>().paramConfig;
-        (login.zone, login.server, login.password, login.port, login.sendpxr) = ("8", BuildSettings.LoginServer, BuildSettings.LoginPassword, 8000, false);
+        (login.zone, login.server, login.password, login.port, login.sendpxr) = (
+            "8",
+            BuildSettings.LoginServer,
+            BuildSettings.LoginPassword,
+            8000,
+            false
+        );
         var file = Http.Get(FileUtilNew.AdjustWWWUrl(FileUtilNew.GetPersisitPath() + "/server.cfg"), ownAddress: true);
         yield return file;
-        if (file.Error == null) login.ReadServerCfg(file.Result!.Text);
+        if (file.Error == null)
+            login.ReadServerCfg(file.Result!.Text);
 
         ReplaceTimers();
         Replace<CmdRunner>().serverHandler = serverHandler;
         loadConfig();
-        if (bUIManifestReady && bResManifestReady) startLogin();
+        if (bUIManifestReady && bResManifestReady)
+            startLogin();
         else
         {
             LoggerHelper.Debug("login wait for ui ");
@@ -127,8 +148,11 @@ public partial class ProjectRoot
     /// <summary>Prepares the dialog scripts, once the tables, the scripts and the interface's bundles are there.</summary>
     void preloadUI()
     {
-        LoggerHelper.Debug($"preloadUI bUIManifestReady:{bUIManifestReady} ConfigAsset.Instance.read:{ConfigAsset.Instance.ready} luaInited:{luaInited}");
-        if (uiPreloaded || !bUIManifestReady || !ConfigAsset.Instance.ready || !luaInited) return;
+        LoggerHelper.Debug(
+            $"preloadUI bUIManifestReady:{bUIManifestReady} ConfigAsset.Instance.read:{ConfigAsset.Instance.ready} luaInited:{luaInited}"
+        );
+        if (uiPreloaded || !bUIManifestReady || !ConfigAsset.Instance.ready || !luaInited)
+            return;
         uiPreloaded = true;
         var scripts = LuaManager.Instance!;
         scripts.Require("service/CmdHandler");
@@ -139,7 +163,10 @@ public partial class ProjectRoot
             AssetLoader2.Instance!.LoadUIAsync("prefab/debugpanel/debugroot.vaskel", "DebugRoot", typeof(GameObject), onDebugRootLoad);
         Messenger.Broadcast("start.proLoader");
         foreach (string panel in new[] { "duihua/GuideListener", "newplayerguide/NewPlayerGuide" })
-            if (AssetLoader2.Instance!.LoadUI("prefab/" + panel.ToLowerInvariant() + ".vaskel", panel.Split('/')[1], typeof(GameObject)) is { } copy)
+            if (
+                AssetLoader2.Instance!.LoadUI("prefab/" + panel.ToLowerInvariant() + ".vaskel", panel.Split('/')[1], typeof(GameObject)) is
+                { } copy
+            )
                 SceneUtil.AddToNoDestroy(copy);
     }
 
@@ -150,27 +177,34 @@ public partial class ProjectRoot
         {
             bUIManifestReady = true;
             InitLua();
-            if (bDelayShowLogin) preloadUI();       // the start-up task came by before
+            if (bDelayShowLogin)
+                preloadUI(); // the start-up task came by before
         }
-        else if (name == AssetLoader2.kResPath) bResManifestReady = true;
+        else if (name == AssetLoader2.kResPath)
+            bResManifestReady = true;
         if (bDelayShowLogin && bUIManifestReady && bResManifestReady)
         {
             bDelayShowLogin = false;
             startLogin();
         }
-        if (name != AssetLoader2.kUIPath) return;
-        if (Localization.language == "Chinese") Localization.Reload();      // a restart may have brought new texts
-        else Localization.language = "Chinese";
+        if (name != AssetLoader2.kUIPath)
+            return;
+        if (Localization.language == "Chinese")
+            Localization.Reload(); // a restart may have brought new texts
+        else
+            Localization.language = "Chinese";
     }
 
     void InitLua()
     {
-        if (luaInited) return;
+        if (luaInited)
+            return;
         luaInited = true;
         var scripts = LuaManager.Instance ?? GameObject.AddComponent<LuaManager>();
         scripts.Require("service/ConfigAsset");
         string path = FindTableDatabase();
-        if (path != "") scripts.CallFunVoid("ConfigAsset.Open", path);
+        if (path != "")
+            scripts.CallFunVoid("ConfigAsset.Open", path);
     }
 
     void startLogin()
@@ -200,12 +234,15 @@ public partial class ProjectRoot
         var copy = GameObject.Instantiate(panel);
         copy.Transform.SetParent(UGUIUtil.AddCommonRoot()?.Parent, false);
         copy.Transform.ResetLocal();
-        if (copy.GetComponent<DebugShow>() is not { } debug) return;
+        if (copy.GetComponent<DebugShow>() is not { } debug)
+            return;
         debug.OnClick();
         DebugShow.instance = debug;
         bool shown = InitConfig.ShowDebug || ChannelConstant.ChannelId == "1";
-        if (debug.btn != null) debug.btn.GameObject.SetActive(shown);
-        if (!shown) return;
+        if (debug.btn != null)
+            debug.btn.GameObject.SetActive(shown);
+        if (!shown)
+            return;
         GameObjectUtil.testFlag = "1";
         LuaUtil.showlog(1);
         scripts?.CallFunVoid("UIController.SetDebugShow", ReportBIToolsUtil.isDebugShow);
@@ -219,7 +256,8 @@ public partial class ProjectRoot
 
         static int GetVolume(string key)
         {
-            if (!Prefs.Has(key)) Prefs.SetInt(key, 50);
+            if (!Prefs.Has(key))
+                Prefs.SetInt(key, 50);
             return Prefs.GetInt(key);
         }
     }

@@ -18,6 +18,7 @@ public partial class ProjectRoot : Component
     AudioManager? manager;
     MyContext? context;
     GameObject? versionCheck;
+
     /// <summary>Unix time at which a logged-in player went away; 0 while he is here.</summary>
     uint m_leaveTime;
 
@@ -25,7 +26,8 @@ public partial class ProjectRoot : Component
 
     protected override void OnCreated()
     {
-        if (Camera.Main is { } camera) cameraCtrl = camera.GetComponent<CameraCtrl>();
+        if (Camera.Main is { } camera)
+            cameraCtrl = camera.GetComponent<CameraCtrl>();
         ReportBIToolsUtil.StartPostReportData();
     }
 
@@ -47,18 +49,21 @@ public partial class ProjectRoot : Component
     protected override void OnUpdate()
     {
         manager?.Update();
-        if (Input.KeyDown(Key.F5)) SendError();
+        if (Input.KeyDown(Key.F5))
+            SendError();
     }
 
     protected override void OnAppFocus(bool focused)
     {
         LoggerHelper.Debug($"OnApplicationFocus:{focused}");
         bool ignored = WithoutLeaveTime_ApplicationFocus();
-        if (luaInited) LuaManager.Instance?.CallFunVoid("UIController.setApplicationFocus", focused);
+        if (luaInited)
+            LuaManager.Instance?.CallFunVoid("UIController.setApplicationFocus", focused);
         LuaUtil.OnApplicationFocus(focused);
         uint left = m_leaveTime;
         m_leaveTime = focused || ignored ? 0 : GetUnixTime();
-        if (!focused || left == 0 || GetUnixTime() - left <= ABSENCE) return;
+        if (!focused || left == 0 || GetUnixTime() - left <= ABSENCE)
+            return;
         // two requests: the first one may meet a connection that only looks alive
         Messenger.Broadcast("server.reconnect");
         Messenger.Broadcast("server.reconnect");
@@ -75,7 +80,8 @@ public partial class ProjectRoot : Component
         {
             scripts.CallFunVoid("CustomLuaProfiler.CreateLog");
             scripts.CallFunVoid("ConfigAsset.Destory");
-            if (GameConfig.isOpenAllClickRecord) scripts.CallFunVoid("RecordPlayerAction.WriteData");
+            if (GameConfig.isOpenAllClickRecord)
+                scripts.CallFunVoid("RecordPlayerAction.WriteData");
             LoggerHelper.Debug("#close configasset lua db...");
         }
         ConfigAsset.Instance.Dispose();
@@ -95,7 +101,8 @@ public partial class ProjectRoot : Component
         Replace<Timer2Runner>();
     }
 
-    T Replace<T>() where T : Component, new()
+    T Replace<T>()
+        where T : Component, new()
     {
         Destroy(GetComponent<T>());
         return GameObject.AddComponent<T>();

@@ -10,9 +10,13 @@ namespace kq.view;
 [Authored, LuaVisible("kq.view.ResDownManager")]
 public partial class ResDownManager : Component
 {
-    const int sideMinX = -660, sideMaxX = 660, sideMinY = -290, sideMaxY = 290;
+    const int sideMinX = -660,
+        sideMaxX = 660,
+        sideMinY = -290,
+        sideMaxY = 290;
 
-    [LuaHidden] public Transform DragRoot;
+    [LuaHidden]
+    public Transform DragRoot;
     public Text desc;
     public Text TotalText;
     public Text TotalText2;
@@ -23,7 +27,9 @@ public partial class ResDownManager : Component
     public Button btn;
     public Button OpenTipsBtn;
     public Button CloseBtn;
-    [LuaHidden] public Button SureBtn;
+
+    [LuaHidden]
+    public Button SureBtn;
     public GameObject tipsRoot;
     public Image startBtnImg;
     public Button pauseBtn;
@@ -34,6 +40,7 @@ public partial class ResDownManager : Component
     DownResThread? dThread;
     NetworkKind curnetwork;
     Canvas? myCanvas;
+
     /// <summary>The player agreed to download on this network.</summary>
     bool handstart;
     bool inited;
@@ -46,19 +53,27 @@ public partial class ResDownManager : Component
     [LuaHidden]
     public static void Open()
     {
-        if (instance != null) return;
-        AssetLoader2.Instance?.LoadUIAsync("prefab/resdown.vaskel", "ResDown", typeof(GameObject), (template, _) =>
-        {
-            if (template is not GameObject panel || panel == null || instance != null) return;
-            var copy = GameObject.Instantiate(panel);
-            copy.GetComponent<ResDownManager>()!.Init();
-            copy.Transform.SetParent(UGUIUtil.AddCommonRoot()?.Parent, false);
-        });
+        if (instance != null)
+            return;
+        AssetLoader2.Instance?.LoadUIAsync(
+            "prefab/resdown.vaskel",
+            "ResDown",
+            typeof(GameObject),
+            (template, _) =>
+            {
+                if (template is not GameObject panel || panel == null || instance != null)
+                    return;
+                var copy = GameObject.Instantiate(panel);
+                copy.GetComponent<ResDownManager>()!.Init();
+                copy.Transform.SetParent(UGUIUtil.AddCommonRoot()?.Parent, false);
+            }
+        );
     }
 
     public void Init()
     {
-        if (instance == null) instance = this;
+        if (instance == null)
+            instance = this;
         desc.text = TotalText.text = TotalText2.text = ItemText.text = "";
         tipsRoot.SetActive(false);
         OpenTipsBtn.OnClick.AddListener(() => tipsRoot.SetActive(true));
@@ -74,7 +89,8 @@ public partial class ResDownManager : Component
     /// <summary>Pauses, or goes on where the network allows it without a question.</summary>
     public void SetLoadStatus(bool pause)
     {
-        if (dThread == null || !pause && curnetwork == NetworkKind.Carrier && !handstart) return;
+        if (dThread == null || !pause && curnetwork == NetworkKind.Carrier && !handstart)
+            return;
         SetPause(pause);
         ShowPauseState();
     }
@@ -82,8 +98,10 @@ public partial class ResDownManager : Component
     /// <summary>Starts a run unless one is going on.</summary>
     public void checkStartDown()
     {
-        if (dThread != null) return;
-        if (!table.IsOpen) table.prepareDb();
+        if (dThread != null)
+            return;
+        if (!table.IsOpen)
+            table.prepareDb();
         StartTask(doDownLoad(table.FindRemote(deferred: true)));
     }
 
@@ -98,14 +116,18 @@ public partial class ResDownManager : Component
 
     protected override void OnUpdate()
     {
-        if (!inited) return;
-        if (Device.Network != curnetwork) OnNetwork(Device.Network);
-        if (dThread != null) ShowPauseState();
+        if (!inited)
+            return;
+        if (Device.Network != curnetwork)
+            OnNetwork(Device.Network);
+        if (dThread != null)
+            ShowPauseState();
     }
 
     protected override void OnDestroyed()
     {
-        if (instance == this) instance = null;
+        if (instance == this)
+            instance = null;
         Abort();
     }
 
@@ -145,7 +167,8 @@ public partial class ResDownManager : Component
 
     void TogglePause()
     {
-        if (dThread == null) checkStartDown();
+        if (dThread == null)
+            checkStartDown();
         else
         {
             handstart = dThread.pause;
@@ -156,20 +179,23 @@ public partial class ResDownManager : Component
 
     void SetPause(bool pause)
     {
-        if (dThread != null) dThread.pause = pause;
+        if (dThread != null)
+            dThread.pause = pause;
     }
 
     void ShowPauseState()
     {
         bool paused = dThread is { pause: true };
-        if (shownPaused == paused) return;
+        if (shownPaused == paused)
+            return;
         shownPaused = paused;
         SpritePool.instance.SetSprite("loadres", paused ? "loadreskaishi" : "loadreszanting", startBtnImg);
     }
 
     void OnDrag(PointerEventData e)
     {
-        if (myCanvas == null || !((RectTransform)myCanvas.Transform).ScreenPointToLocal(e.Position, myCanvas.Camera, out var point)) return;
+        if (myCanvas == null || !((RectTransform)myCanvas.Transform).ScreenPointToLocal(e.Position, myCanvas.Camera, out var point))
+            return;
         DragRoot.LocalPosition = new Vector3(Math.Clamp(point.X, sideMinX, sideMaxX), Math.Clamp(point.Y, sideMinY, sideMaxY), 0);
     }
 
@@ -189,9 +215,11 @@ public partial class ResDownManager : Component
         while (!down.ready)
         {
             desc.text = down.progressStr;
-            if (recorder.TakeOne()) ShowProgress($"{down.CurIdx * 100f / toLoad.Count:0.00}%", down.percent);
+            if (recorder.TakeOne())
+                ShowProgress($"{down.CurIdx * 100f / toLoad.Count:0.00}%", down.percent);
             yield return null;
-            if (dThread != down) yield break;       // aborted
+            if (dThread != down)
+                yield break; // aborted
         }
         recorder.Finish();
         table.Close();
@@ -201,7 +229,8 @@ public partial class ResDownManager : Component
             ShowProgress("100%", 1);
             MessageBox.ShowOK("全部资源已下载完成！", _ => ExitLoadRes(), null, null);
         }
-        else MessageBox.ShowOKCancel("部分资源下载失败，是否重新下载？", _ => LoadResDown(), null, _ => ExitLoadRes());
+        else
+            MessageBox.ShowOKCancel("部分资源下载失败，是否重新下载？", _ => LoadResDown(), null, _ => ExitLoadRes());
     }
 
     void ShowProgress(string text, float part)

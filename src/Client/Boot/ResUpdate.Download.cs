@@ -4,6 +4,7 @@ using System.Globalization;
 public partial class ResUpdate
 {
     DownResThread? dThread;
+
     /// <summary>The player said yes to the size: a repeat does not ask again.</summary>
     bool agreed;
 
@@ -24,7 +25,8 @@ public partial class ResUpdate
         if (!small && !agreed)
         {
             AskForDownload(toLoad, mb >= 0.05f ? $"{mb:0.##}MB" : $"{kb:0.##}KB");
-            while (!agreed) yield return null;
+            while (!agreed)
+                yield return null;
             GameConfig.invalidClose = true;
         }
         yield return doDownLoad(toLoad, small ? "努力加载中..." : "", run);
@@ -36,23 +38,31 @@ public partial class ResUpdate
         if (Device.Network == NetworkKind.Carrier)
         {
             GameConfig.invalidClose = false;
-            MessageBox.ShowOKCancel("本次更新大小" + size + "推荐使用WLAN下载，检测到您当前WLAN还未打开或连接，是否继续下载？", showDownLoad, toLoad, OnExit);
+            MessageBox.ShowOKCancel(
+                "本次更新大小" + size + "推荐使用WLAN下载，检测到您当前WLAN还未打开或连接，是否继续下载？",
+                showDownLoad,
+                toLoad,
+                OnExit
+            );
         }
-        else ShowMessageBox2("本次更新大小" + size + "，是否确认下载?", showDownLoad, toLoad, null);
+        else
+            ShowMessageBox2("本次更新大小" + size + "，是否确认下载?", showDownLoad, toLoad, null);
     }
 
     void showDownLoad(object? toLoad)
     {
         agreed = true;
         MiniGameObj?.SetActive(true);
-        if (ChannelConstant.ChannelId is "test" or "1") showUpdateList((List<VerData>)toLoad!);
+        if (ChannelConstant.ChannelId is "test" or "1")
+            showUpdateList((List<VerData>)toLoad!);
     }
 
     IEnumerator doDownLoad(List<VerData> toLoad, string tips, Outcome run)
     {
         const int Workers = 3;
         var down = dThread = new DownResThread(toLoad, Workers) { hideDown = tips != "" };
-        for (int i = 0; i < Workers; i++) ThreadPool.QueueUserWorkItem(down.Down, i);
+        for (int i = 0; i < Workers; i++)
+            ThreadPool.QueueUserWorkItem(down.Down, i);
 
         var recorder = new DownloadRecorder(table, down);
         while (!down.ready)
@@ -65,9 +75,11 @@ public partial class ResUpdate
         showInfo("加载数据中（此过程不消耗流量）", down.percent);
         progressText.text = down.progressStr;
         yield return null;
-        if (down.needUpdateDb) yield return MergePatches(down);
+        if (down.needUpdateDb)
+            yield return MergePatches(down);
         recorder.Finish();
-        if (down.success) showInfo("正在初始化游戏", 1);
+        if (down.success)
+            showInfo("正在初始化游戏", 1);
         else
         {
             down.ShowFailList();

@@ -11,7 +11,9 @@ public partial class ResUpdate
     readonly record struct ListStamp(string Checksum, string Version)
     {
         public static readonly ListStamp None = new("", "");
+
         public bool IsNewerThan(ListStamp other) => string.CompareOrdinal(Version, other.Version) > 0;
+
         public override string ToString() => Checksum + "," + Version;
 
         public static ListStamp Parse(string text)
@@ -37,7 +39,8 @@ public partial class ResUpdate
         var run = new Outcome { Failed = !table.IsOpen };
         if (table.IsOpen)
         {
-            if (table.dbVer!.IsEmpty) ForgetLists();
+            if (table.dbVer!.IsEmpty)
+                ForgetLists();
             yield return checkVerFile(GameConfig.resBaseUrl, "ver_res", VerData.ResPos.REMOTE_RES, run);
             yield return checkVerFile(GameConfig.dataBaseUrl, "ver_data", VerData.ResPos.REMOTE_DATA, run);
             yield return checkVerFile(GameConfig.dbBaseUrl, "ver_db", VerData.ResPos.REMOTE_DB, run);
@@ -50,7 +53,8 @@ public partial class ResUpdate
     /// <summary>The cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>
     static void ForgetLists()
     {
-        foreach (string verName in new[] { "ver_res", "ver_data", "ver_db" }) File.Delete(StampFile(verName));
+        foreach (string verName in new[] { "ver_res", "ver_data", "ver_db" })
+            File.Delete(StampFile(verName));
     }
 
     static string StampFile(string verName) => FileUtilNew.GetPersisitPath() + "/" + verName + ".info";
@@ -63,7 +67,8 @@ public partial class ResUpdate
         {
             var fetch = Get(baseUrl + "/" + verName + ".info");
             yield return fetch;
-            if (fetch.Error == null) remote = ListStamp.Parse(fetch.Result!.Text);
+            if (fetch.Error == null)
+                remote = ListStamp.Parse(fetch.Result!.Text);
             else
             {
                 LoggerHelper.Error("load wConfig file error:" + fetch.Error + ",file:" + verName);
@@ -86,20 +91,27 @@ public partial class ResUpdate
             }
             local = packaged;
         }
-        if (remote.Checksum == local.Checksum || !remote.IsNewerThan(local)) yield break;
+        if (remote.Checksum == local.Checksum || !remote.IsNewerThan(local))
+            yield break;
         var download = new Outcome();
         yield return DownVerFile(baseUrl!, verName, remoteType, remote, download);
-        if (download.Failed || !SaveFile(stamp, Encoding.UTF8.GetBytes(remote.ToString()))) run.Failed = true;
+        if (download.Failed || !SaveFile(stamp, Encoding.UTF8.GetBytes(remote.ToString())))
+            run.Failed = true;
     }
 
     /// <summary>Applies the packaged list: files that must lie in the writable root are unpacked there, the others stay where they are.</summary>
     IEnumerator ExtractOrig(string verName, Outcome step)
     {
         bool tables = verName == "ver_db";
-        if (tables) ReportBIToolsUtil.onBIExternData("uncompress", "4", "");
+        if (tables)
+            ReportBIToolsUtil.onBIExternData("uncompress", "4", "");
         table.beginTrans();
         List<VerData> files = [];
-        yield return OnWorker(() => files = GetExtractList(File.ReadAllBytes(Folders.Streaming + "/" + verName + ".dat")), "get extract:", step);
+        yield return OnWorker(
+            () => files = GetExtractList(File.ReadAllBytes(Folders.Streaming + "/" + verName + ".dat")),
+            "get extract:",
+            step
+        );
         for (int i = 0; i < files.Count && !step.Failed; i++)
         {
             showInfo("正在释放文件,本过程不消耗流量！", (i + 1f) / files.Count);
@@ -107,25 +119,39 @@ public partial class ResUpdate
             var data = files[i];
             yield return OnWorker(() => Extract(data), "fn:" + data.name + " wfn error :", step);
         }
-        if (step.Failed) table.rollback();
-        else table.endTrans();
-        if (tables) ReportBIToolsUtil.onBIExternData("uncompress_result", "5", step.Failed ? "fail" : "ok");
+        if (step.Failed)
+            table.rollback();
+        else
+            table.endTrans();
+        if (tables)
+            ReportBIToolsUtil.onBIExternData("uncompress_result", "5", step.Failed ? "fail" : "ok");
     }
 
     /// <summary>Enters the packaged files in the table. Those of kind DATA are the result: they are entered when they are unpacked.</summary>
     List<VerData> GetExtractList(byte[] data)
     {
         var files = new List<VerData>();
-        VerTable.walkVerData(data, record =>
-        {
-            switch ((VerData.ResType)record.tp)
+        VerTable.walkVerData(
+            data,
+            record =>
             {
-                case VerData.ResType.DATA: files.Add(record.clone()); break;
-                case VerData.ResType.MODEL_DOWN or VerData.ResType.MODEL_INIT: MarkChanged(record, VerData.ResPos.REMOTE_RES); break;
-                case VerData.ResType.UI_INIT: MarkChanged(record, VerData.ResPos.REMOTE_DATA); break;
-                default: Mark(record, VerData.ResPos.ORIG); break;
+                switch ((VerData.ResType)record.tp)
+                {
+                    case VerData.ResType.DATA:
+                        files.Add(record.clone());
+                        break;
+                    case VerData.ResType.MODEL_DOWN or VerData.ResType.MODEL_INIT:
+                        MarkChanged(record, VerData.ResPos.REMOTE_RES);
+                        break;
+                    case VerData.ResType.UI_INIT:
+                        MarkChanged(record, VerData.ResPos.REMOTE_DATA);
+                        break;
+                    default:
+                        Mark(record, VerData.ResPos.ORIG);
+                        break;
+                }
             }
-        });
+        );
         return files;
     }
 
@@ -138,10 +164,13 @@ public partial class ResUpdate
             return;
         }
         byte[]? bytes = File.ReadAllBytes(file);
-        if (data.packed) bytes = ZlibUtil.Decompress(bytes);
-        if (bytes == null || !SaveFile(FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false), bytes)) throw new IOException("cannot be stored");
+        if (data.packed)
+            bytes = ZlibUtil.Decompress(bytes);
+        if (bytes == null || !SaveFile(FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false), bytes))
+            throw new IOException("cannot be stored");
         Mark(data, VerData.ResPos.LOCAL);
-        if (data.id == VerTable.TableDatabaseId) table.ForgetPatches();
+        if (data.id == VerTable.TableDatabaseId)
+            table.ForgetPatches();
     }
 
     /// <summary>Applies the server's list: changed files are marked for the download.</summary>
@@ -158,24 +187,32 @@ public partial class ResUpdate
         byte[] list = fetch.Result.Bytes;
         table.beginTrans();
         yield return OnWorker(() => UpdateChangeFile(list, remoteType), "error:", step);
-        if (step.Failed) table.rollback();
-        else table.endTrans();
-        if (!step.Failed && !SaveFile(FileUtilNew.GetPersisitPath() + "/" + verName + ".dat", list)) step.Failed = true;
+        if (step.Failed)
+            table.rollback();
+        else
+            table.endTrans();
+        if (!step.Failed && !SaveFile(FileUtilNew.GetPersisitPath() + "/" + verName + ".dat", list))
+            step.Failed = true;
     }
 
     void UpdateChangeFile(byte[] data, VerData.ResPos remoteType)
     {
         int count = 0;
-        VerTable.walkVerData(data, record =>
-        {
-            if (record.id != VerTable.TableDatabaseId && MarkChanged(record, remoteType)) count++;
-        });
+        VerTable.walkVerData(
+            data,
+            record =>
+            {
+                if (record.id != VerTable.TableDatabaseId && MarkChanged(record, remoteType))
+                    count++;
+            }
+        );
         LoggerHelper.Debug($"urllog changed file cnt:{count}");
     }
 
     bool MarkChanged(VerData record, VerData.ResPos pos)
     {
-        if (table.dbVer!.TryGetValue(record.id, out var known) && known.ck == record.ck) return false;
+        if (table.dbVer!.TryGetValue(record.id, out var known) && known.ck == record.ck)
+            return false;
         Mark(record, pos);
         return true;
     }
@@ -190,8 +227,10 @@ public partial class ResUpdate
     IEnumerator OnWorker(Action work, string failure, Outcome step)
     {
         var task = worker = Task.Run(work);
-        while (!task.IsCompleted) yield return null;
-        if (task.Exception == null) yield break;
+        while (!task.IsCompleted)
+            yield return null;
+        if (task.Exception == null)
+            yield break;
         LoggerHelper.Error(failure + task.Exception.InnerException);
         step.Failed = true;
     }

@@ -11,7 +11,8 @@ using uiext;
 [Authored]
 public partial class ResUpdate : Component
 {
-    const int TIMEOUT = 10, TRIES = 3;
+    const int TIMEOUT = 10,
+        TRIES = 3;
 
     public GameObject showBox;
     public Slider foreGround;
@@ -23,12 +24,25 @@ public partial class ResUpdate : Component
     public RawImage LoadingImg;
     public GameObject MiniGameObj;
 
-    public enum Status { LOADING, LOAD_FAILED, EXTRACTING, EXTRACT_FAILED, SUCCESS, FAILED, CANCEL }
+    public enum Status
+    {
+        LOADING,
+        LOAD_FAILED,
+        EXTRACTING,
+        EXTRACT_FAILED,
+        SUCCESS,
+        FAILED,
+        CANCEL,
+    }
 
     readonly VerTable table = new();
     readonly List<(string suffix, string[] channels)> mChannelIdByType = [];
-    Status baseConfigUrlStatus, baseUrlStatus, status;
-    uint effectid, effectid2, effectid3;
+    Status baseConfigUrlStatus,
+        baseUrlStatus,
+        status;
+    uint effectid,
+        effectid2,
+        effectid3;
 
     /// <summary>Called once, when the client may start.</summary>
     public Action? OnReady { get; set; }
@@ -40,26 +54,32 @@ public partial class ResUpdate : Component
     }
 
     public void showUpdateList(List<VerData> list) => ShowUseTipsPomelt.Open(list);
+
     public void showDownLoadRes() => kq.view.ResDownManager.Open();
 
     protected override void OnStart()
     {
         ReportBIToolsUtil.onReportBiStartCounter("bengin_checkupdata", "", "");
         Messenger.AddListener("cleanDB", delAllDb);
-        if (LoadingImg != null) SpritePool.instance.SetRawImage("texturenew/checkversion", "kv", LoadingImg);
+        if (LoadingImg != null)
+            SpritePool.instance.SetRawImage("texturenew/checkversion", "kv", LoadingImg);
         ShowEffects();
-        if (IsReachable(GameConfig.baseConfigUrl) && IsReachable(GameConfig.baseUrl)) StartLoadConfig();
-        else ShowMessageBox("更新资源失败，是否重新连接？", onOK, null, null);
+        if (IsReachable(GameConfig.baseConfigUrl) && IsReachable(GameConfig.baseUrl))
+            StartLoadConfig();
+        else
+            ShowMessageBox("更新资源失败，是否重新连接？", onOK, null, null);
     }
 
     protected override void OnDestroyed()
     {
         GameConfig.invalidClose = false;
         dThread?.Stop();
-        if (worker is { IsCompleted: false }) Task.WaitAny(worker);     // it uses the table
+        if (worker is { IsCompleted: false })
+            Task.WaitAny(worker); // it uses the table
         table.Abandon();
         foreach (uint id in new[] { effectid, effectid2, effectid3 })
-            if (id != 0) UIEffectLayer.instance.Remove(id);
+            if (id != 0)
+                UIEffectLayer.instance.Remove(id);
     }
 
     /// <summary>Serves the cache cleaner for the rest of the run, also when the screen is gone.</summary>
@@ -71,8 +91,10 @@ public partial class ResUpdate : Component
 
     void ShowEffects()
     {
-        if (EffectRoot != null) effectid = UIEffectLayer.instance.Add("effect/E_UI_denglu_jiantou", EffectRoot, effectpos, 1, default);
-        if (UpEffectRoot == null) return;
+        if (EffectRoot != null)
+            effectid = UIEffectLayer.instance.Add("effect/E_UI_denglu_jiantou", EffectRoot, effectpos, 1, default);
+        if (UpEffectRoot == null)
+            return;
         effectid2 = UIEffectLayer.instance.Add("effect/E_UI_denglu01", GameObject, UpEffectRoot, default, 1, default);
         effectid3 = UIEffectLayer.instance.Add("effect/E_UI_denglu02", UpEffectRoot, showBox, default, 1, default);
     }
@@ -90,7 +112,8 @@ public partial class ResUpdate : Component
     {
         GameConfig.invalidClose = false;
         // a merge may have been cut by the end of the last run
-        if (AssetLoader2.dbVer?.ContainsKey(VerTable.TableDatabaseId) == true) SQLiteBase.Recover(DownResThread.TableDatabase());
+        if (AssetLoader2.dbVer?.ContainsKey(VerTable.TableDatabaseId) == true)
+            SQLiteBase.Recover(DownResThread.TableDatabase());
         Assets.UnloadUnused();
         var ready = OnReady;
         OnReady = null;
@@ -102,9 +125,12 @@ public partial class ResUpdate : Component
         GameConfig.invalidClose = true;
         LoggerHelper.Debug("urllog start load base url config");
         baseConfigUrlStatus = Status.LOADING;
-        for (int i = 0; i < TRIES && baseConfigUrlStatus != Status.SUCCESS; i++) yield return checkBaseConfigUrl();
-        if (baseConfigUrlStatus == Status.SUCCESS) yield return StartCheck(false);
-        else ShowConfigFailure();
+        for (int i = 0; i < TRIES && baseConfigUrlStatus != Status.SUCCESS; i++)
+            yield return checkBaseConfigUrl();
+        if (baseConfigUrlStatus == Status.SUCCESS)
+            yield return StartCheck(false);
+        else
+            ShowConfigFailure();
     }
 
     IEnumerator checkBaseConfigUrl()
@@ -112,7 +138,8 @@ public partial class ResUpdate : Component
         baseConfigUrlStatus = Status.FAILED;
         var fetch = Get(GameConfig.baseConfigUrl!);
         yield return fetch;
-        if (ReadObject(fetch, "load urlconfig error:") is not { } settings) yield break;
+        if (ReadObject(fetch, "load urlconfig error:") is not { } settings)
+            yield break;
         ReadChannelSuffixes(CustomConfig.LoadChannelIdConfig(settings) ?? "");
         LoadConfigFile(ChooseChild(settings));
         WriteFile(fetch.Result!.Text);
@@ -124,7 +151,8 @@ public partial class ResUpdate : Component
         baseUrlStatus = Status.FAILED;
         var fetch = Get(GameConfig.baseUrl!);
         yield return fetch;
-        if (ReadObject(fetch, "load urlCfgVer error:") is not { } settings) yield break;
+        if (ReadObject(fetch, "load urlCfgVer error:") is not { } settings)
+            yield break;
         LoadConfigFile(settings);
         WriteFile(fetch.Result!.Text);
         baseUrlStatus = Status.SUCCESS;
@@ -136,7 +164,8 @@ public partial class ResUpdate : Component
         if (updateBaseUrl && !string.IsNullOrEmpty(GameConfig.baseUrl))
         {
             baseUrlStatus = Status.LOADING;
-            for (int i = 0; i < TRIES && baseUrlStatus != Status.SUCCESS; i++) yield return checkResUrl();
+            for (int i = 0; i < TRIES && baseUrlStatus != Status.SUCCESS; i++)
+                yield return checkResUrl();
             if (baseUrlStatus != Status.SUCCESS)
             {
                 ShowConfigFailure();
@@ -146,7 +175,8 @@ public partial class ResUpdate : Component
         CustomConfig.CopyValueToGameConfig();
         LoggerHelper.Debug("urllog start version check");
         status = Status.LOADING;
-        for (int i = 0; i < TRIES && status != Status.SUCCESS; i++) yield return checkVerFile();
+        for (int i = 0; i < TRIES && status != Status.SUCCESS; i++)
+            yield return checkVerFile();
         table.Close();
         if (status == Status.SUCCESS)
         {
@@ -166,11 +196,14 @@ public partial class ResUpdate : Component
 
     IEnumerator LoadServerConfig()
     {
-        if (string.IsNullOrEmpty(GameConfig.serverUrl)) yield break;
+        if (string.IsNullOrEmpty(GameConfig.serverUrl))
+            yield break;
         var fetch = Get(GameConfig.serverUrl + "_" + GameConfig.ptid + ".cfg");
         yield return fetch;
-        if (fetch.Error == null) GameConfig.serverinfos = fetch.Result!.Text;
-        else LoggerHelper.Error("not fond ServerConfig :" + fetch.Error + " outtime, url:" + GameConfig.serverUrl);
+        if (fetch.Error == null)
+            GameConfig.serverinfos = fetch.Result!.Text;
+        else
+            LoggerHelper.Error("not fond ServerConfig :" + fetch.Error + " outtime, url:" + GameConfig.serverUrl);
     }
 
     static AsyncOp<HttpAnswer> Get(string url)
@@ -182,7 +215,8 @@ public partial class ResUpdate : Component
 
     static JsonObject? ReadObject(AsyncOp<HttpAnswer> fetch, string failure)
     {
-        if (fetch.Error == null && CustomConfig.Decode(fetch.Result!.Text) is { } settings) return settings;
+        if (fetch.Error == null && CustomConfig.Decode(fetch.Result!.Text) is { } settings)
+            return settings;
         LoggerHelper.Error(failure + (fetch.Error ?? "no JSON object"));
         return null;
     }
@@ -192,7 +226,8 @@ public partial class ResUpdate : Component
     {
         mChannelIdByType.Clear();
         foreach (string entry in text.Split(';'))
-            if (entry.Split(':') is [var suffix, var channels]) mChannelIdByType.Add((suffix, channels.Split(',')));
+            if (entry.Split(':') is [var suffix, var channels])
+                mChannelIdByType.Add((suffix, channels.Split(',')));
     }
 
     JsonObject ChooseChild(JsonObject settings)
@@ -200,7 +235,8 @@ public partial class ResUpdate : Component
         string? channel = SDKFactory.getInterface.ChannelId;
         foreach (var (suffix, channels) in mChannelIdByType)
         {
-            if (!channels.Contains(channel)) continue;
+            if (!channels.Contains(channel))
+                continue;
             LoggerHelper.Debug($"urllog download urlconfig child key: => baseUrl_{suffix}");
             return settings["baseUrl_" + suffix] as JsonObject ?? settings;
         }
@@ -211,12 +247,16 @@ public partial class ResUpdate : Component
     {
         CustomConfig.LoadResConfig(settings);
         int ptid = AndroidUtil.getptid();
-        if (ptid != 0) GameConfig.ptid = ptid.ToString();
+        if (ptid != 0)
+            GameConfig.ptid = ptid.ToString();
         GameConfig.isTestin = AndroidUtil.getTestin() == 1;
     }
 
     static void WriteFile(string text) =>
-        SaveFile(FileUtilNew.GetPersisitPath() + "/" + Folders.CleanName(AndroidUtil.GetChannelResName()) + ".cfg", Encoding.UTF8.GetBytes(text));
+        SaveFile(
+            FileUtilNew.GetPersisitPath() + "/" + Folders.CleanName(AndroidUtil.GetChannelResName()) + ".cfg",
+            Encoding.UTF8.GetBytes(text)
+        );
 
     /// <summary>Whole or not at all.</summary>
     static bool SaveFile(string fn, byte[] data)
@@ -246,23 +286,30 @@ public partial class ResUpdate : Component
     void ShowBox(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent, string? cancelLabel)
     {
         GameConfig.invalidClose = false;
-        AssetLoader2.Instance?.LoadUIAsync("prefab/commondialog/confirmdialogbox02.vaskel", "ConfirmDialogBox02", typeof(GameObject), (template, _) =>
-        {
-            if (template is not GameObject panel || panel == null || showBox == null) return;
-            var box = GameObject.Instantiate(panel).GetComponent<ConfirmDialogBox>()!;
-            if (cancelEvent == null)
+        AssetLoader2.Instance?.LoadUIAsync(
+            "prefab/commondialog/confirmdialogbox02.vaskel",
+            "ConfirmDialogBox02",
+            typeof(GameObject),
+            (template, _) =>
             {
-                box.SetButtonLabel("确定", "");
-                box.cancelBtn.GameObject.SetActive(false);
-                box.continueBtn.Transform.LocalPosition = new Vector3(3.15f, -58, 0);
+                if (template is not GameObject panel || panel == null || showBox == null)
+                    return;
+                var box = GameObject.Instantiate(panel).GetComponent<ConfirmDialogBox>()!;
+                if (cancelEvent == null)
+                {
+                    box.SetButtonLabel("确定", "");
+                    box.cancelBtn.GameObject.SetActive(false);
+                    box.continueBtn.Transform.LocalPosition = new Vector3(3.15f, -58, 0);
+                }
+                else if (cancelLabel != null)
+                    box.SetButtonLabel("确定", cancelLabel);
+                box.SetContent(text);
+                box.SetParameter(param);
+                box.OnContinueAction = okEvent;
+                box.OnCancelAction = cancelEvent;
+                box.SetTitle(0);
+                box.Transform.SetParent(showBox.Transform.Parent, false);
             }
-            else if (cancelLabel != null) box.SetButtonLabel("确定", cancelLabel);
-            box.SetContent(text);
-            box.SetParameter(param);
-            box.OnContinueAction = okEvent;
-            box.OnCancelAction = cancelEvent;
-            box.SetTitle(0);
-            box.Transform.SetParent(showBox.Transform.Parent, false);
-        });
+        );
     }
 }

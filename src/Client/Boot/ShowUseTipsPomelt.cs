@@ -6,17 +6,24 @@ public partial class ShowUseTipsPomelt : Component
 {
     public Button close;
     public Transform root;
+
     /// <summary>The row that is copied.</summary>
     public Text go;
 
-    public static void Open(List<VerData> list) => AssetLoader2.Instance?.LoadUIAsync("prefab/commondialog/showusetipspomelt.vaskel",
-        "ShowUseTipsPomelt", typeof(GameObject), (template, _) =>
-        {
-            if (template is not GameObject panel || panel == null) return;
-            var copy = GameObject.Instantiate(panel);
-            copy.GetComponent<ShowUseTipsPomelt>()!.showinfo(list);
-            copy.Transform.SetParent(UGUIUtil.AddCommonRoot()?.Parent, false);
-        });
+    public static void Open(List<VerData> list) =>
+        AssetLoader2.Instance?.LoadUIAsync(
+            "prefab/commondialog/showusetipspomelt.vaskel",
+            "ShowUseTipsPomelt",
+            typeof(GameObject),
+            (template, _) =>
+            {
+                if (template is not GameObject panel || panel == null)
+                    return;
+                var copy = GameObject.Instantiate(panel);
+                copy.GetComponent<ShowUseTipsPomelt>()!.showinfo(list);
+                copy.Transform.SetParent(UGUIUtil.AddCommonRoot()?.Parent, false);
+            }
+        );
 
     public void showinfo(List<VerData> list)
     {
@@ -27,7 +34,8 @@ public partial class ShowUseTipsPomelt : Component
         }
     }
 
-    [Callable] public void Close() => Destroy(GameObject);
+    [Callable]
+    public void Close() => Destroy(GameObject);
 
     protected override void OnStart() => close.OnClick.AddListener(Close);
 

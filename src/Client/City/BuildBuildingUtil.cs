@@ -1,4 +1,8 @@
 public static class BuildBuildingUtil
 {
-    public static bool GetIsCameraDragging() { NotBuilt.Log(); return false; }
+    public static bool GetIsCameraDragging()
+    {
+        NotBuilt.Log();
+        return false;
+    }
 }

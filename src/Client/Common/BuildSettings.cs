@@ -7,6 +7,7 @@ public static class BuildSettings
     /// <summary>Address of the development login server.</summary>
     public static string LoginServer => Get("Client.LoginServer");
     public static string LoginPassword => Get("Client.LoginPassword");
+
     /// <summary>Takes scripts and table patches whose list names no checksum: for update servers that are still being built.</summary>
     public static bool AllowEmptyChecksum => Get("Client.AllowEmptyChecksum") == "true";
 

@@ -20,10 +20,13 @@ public static class CombatLoggerHelper
 
     public static void Debug(string message, bool isShowStack = true, int user = 0)
     {
-        if (DebugFilterStr != "" || (CurrentLogLevels & LogLevel.DEBUG) == 0) return;
+        if (DebugFilterStr != "" || (CurrentLogLevels & LogLevel.DEBUG) == 0)
+            return;
         LogWriter?.WriteLog(message, LogLevel.DEBUG, false);
-        if (!ShowLogLocal) return;
+        if (!ShowLogLocal)
+            return;
         localShowLog.Add(message);
-        if (localShowLog.Count > ConsoleLines) localShowLog.RemoveAt(0);
+        if (localShowLog.Count > ConsoleLines)
+            localShowLog.RemoveAt(0);
     }
 }

@@ -5,6 +5,7 @@ public static class CommonUtil
 {
     /// <summary>MD5 as 32 lower-case hexadecimal digits.</summary>
     public static string Md5Sum(string strToEncrypt) => Md5Sum(Encoding.UTF8.GetBytes(strToEncrypt));
+
     public static string Md5Sum(byte[] data) => Convert.ToHexStringLower(MD5.HashData(data));
 
     public static string Md5File(string fn)
@@ -20,7 +21,8 @@ public static class CommonUtil
     /// <summary>Logs the text when the condition does not hold, and returns the condition.</summary>
     public static bool Verify(bool boolCondition, string errorString)
     {
-        if (!boolCondition) LoggerHelper.Error(errorString, true);
+        if (!boolCondition)
+            LoggerHelper.Error(errorString, true);
         return boolCondition;
     }
 }

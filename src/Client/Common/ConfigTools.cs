@@ -1,14 +1,14 @@
 /// <summary>Names of frame sprites.</summary>
 public partial class ConfigTools : Component
 {
-    public static string GetItemQualityImgName(int itemQuality) =>
-        itemQuality is >= 1 and <= 5 ? "zhuangbeikuang_0" + itemQuality : "null";
+    public static string GetItemQualityImgName(int itemQuality) => itemQuality is >= 1 and <= 5 ? "zhuangbeikuang_0" + itemQuality : "null";
 
-    public static string GetRoleHeadBorderName(int grade) => grade switch
-    {
-        4 => "biankuangzi",
-        5 => "biankuangcheng",
-        6 => "biankuanghong",
-        _ => "biankuanglan",
-    };
+    public static string GetRoleHeadBorderName(int grade) =>
+        grade switch
+        {
+            4 => "biankuangzi",
+            5 => "biankuangcheng",
+            6 => "biankuanghong",
+            _ => "biankuanglan",
+        };
 }

@@ -8,8 +8,10 @@ public static class ConstantDatas
     public const float ASSAULT_SPEED = 38.4f;
     public const float SKILL_GAP = 3;
     public const float LSCALE = 0.001f;
+
     /// <summary>The frame around equipment.</summary>
     public const string BORDER_NAME = "zhuangbeikuang_0";
+
     /// <summary>Names of hero models begin so; a touch counts only on those.</summary>
     public const string HERO_MODEL_NAME = "heroModel_";
 

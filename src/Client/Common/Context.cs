@@ -10,22 +10,29 @@ public class Context
 
     public Context() => made[typeof(Context)] = this;
 
-    public void Bind<T>(Func<T> create) where T : class => make.Add(typeof(T), create);
-    public void Bind<T>() where T : class, new() => Bind(() => new T());
+    public void Bind<T>(Func<T> create)
+        where T : class => make.Add(typeof(T), create);
 
-    public T Get<T>() where T : class => (T)Get(typeof(T));
+    public void Bind<T>()
+        where T : class, new() => Bind(() => new T());
+
+    public T Get<T>()
+        where T : class => (T)Get(typeof(T));
 
     /// <summary>Fills the marked properties of an object that was made elsewhere.</summary>
     public void InjectInto(object target)
     {
         foreach (var property in target.GetType().GetProperties())
-            if (property.IsDefined(typeof(InjectAttribute), true)) property.SetValue(target, Get(property.PropertyType));
+            if (property.IsDefined(typeof(InjectAttribute), true))
+                property.SetValue(target, Get(property.PropertyType));
     }
 
     object Get(Type key)
     {
-        if (made.TryGetValue(key, out var known)) return known;
-        if (!make.TryGetValue(key, out var create)) throw new InvalidOperationException("nothing is bound to " + key.Name);
+        if (made.TryGetValue(key, out var known))
+            return known;
+        if (!make.TryGetValue(key, out var create))
+            throw new InvalidOperationException("nothing is bound to " + key.Name);
         // known before its properties are filled: that closes circles
         object created = made[key] = create();
         InjectInto(created);

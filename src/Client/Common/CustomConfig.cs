@@ -33,7 +33,8 @@ public static class CustomConfig
     public static bool LoadGameConfig(string text)
     {
         gameconfigtext = text;
-        if (Decode(text) is not { } table) return false;
+        if (Decode(text) is not { } table)
+            return false;
         GameConfig.baseConfigUrl = GameConfig.baseUrl = Text(table, "baseUrl");
         GameConfig.biReportUrl = Text(table, "biReportUrl");
         GameConfig.srvListUrl = Text(table, "srvListUrl");
@@ -46,7 +47,8 @@ public static class CustomConfig
     public static bool LoadConfig(string text)
     {
         customconfigtext = text;
-        if (Decode(text) is not { } table) return false;
+        if (Decode(text) is not { } table)
+            return false;
         resBaseUrl = Text(table, "resUrl");
         dataBaseUrl = Text(table, "uiUrl");
         dbBaseUrl = Text(table, "dataUrl");
@@ -59,9 +61,12 @@ public static class CustomConfig
         snid = Text(table, "snid");
         handIconUrl = Text(table, "handIconUrl");
         testcalculate = Text(table, "testcalculate");
-        if (TryGetValue_bool(table, "showlog", out bool flag)) showlog = flag;
-        if (TryGetValue_bool(table, "debuglua", out flag)) debuglua = flag;
-        if (TryGetValue_bool(table, "debugres", out flag)) debugres = flag;
+        if (TryGetValue_bool(table, "showlog", out bool flag))
+            showlog = flag;
+        if (TryGetValue_bool(table, "debuglua", out flag))
+            debuglua = flag;
+        if (TryGetValue_bool(table, "debugres", out flag))
+            debugres = flag;
         return true;
     }
 
@@ -107,8 +112,10 @@ public static class CustomConfig
         LoggerHelper.srvListUrl = GameConfig.srvListUrl;
     }
 
-    public static void PrintLog() => LoggerHelper.Debug(
-        $"resUrl:{resBaseUrl}uiUrl:{dataBaseUrl},dataUrl:{dbBaseUrl},srvListUrl:{srvListUrl},baseUrl:{baseUrl},serverUrl:{serverUrl},sensitiveWordUrl:{sensitiveWordUrl},voiceAppId:{voiceAppId},ptid:{ptid},snid:{snid},configtext:{customconfigtext}");
+    public static void PrintLog() =>
+        LoggerHelper.Debug(
+            $"resUrl:{resBaseUrl}uiUrl:{dataBaseUrl},dataUrl:{dbBaseUrl},srvListUrl:{srvListUrl},baseUrl:{baseUrl},serverUrl:{serverUrl},sensitiveWordUrl:{sensitiveWordUrl},voiceAppId:{voiceAppId},ptid:{ptid},snid:{snid},configtext:{customconfigtext}"
+        );
 
     public static string? GetValue_string(JsonObject table, string key, string? @default) =>
         TryGetValue_string(table, key, out string? value) ? value : @default;
@@ -140,20 +147,26 @@ public static class CustomConfig
             using var document = JsonDocument.Parse(text);
             return ToNode(document.RootElement) as JsonObject;
         }
-        catch (JsonException) { return null; }
+        catch (JsonException)
+        {
+            return null;
+        }
 
         static JsonNode? ToNode(JsonElement element)
         {
-            if (element.ValueKind != JsonValueKind.Object) return JsonNode.Parse(element.GetRawText());
+            if (element.ValueKind != JsonValueKind.Object)
+                return JsonNode.Parse(element.GetRawText());
             var table = new JsonObject();
-            foreach (var pair in element.EnumerateObject()) table[pair.Name] = ToNode(pair.Value);
+            foreach (var pair in element.EnumerateObject())
+                table[pair.Name] = ToNode(pair.Value);
             return table;
         }
     }
 
     static void Copy(string name, string? value, Action<string> set)
     {
-        if (string.IsNullOrEmpty(value)) return;
+        if (string.IsNullOrEmpty(value))
+            return;
         set(value);
         LoggerHelper.Debug($"custom cfg {name}:{value}");
     }

@@ -14,7 +14,11 @@ public class DataRepository : IDataRepository
 
     public DataRepository() => Messenger.AddListener<int>("server.reconnecting", _ => LoggerHelper.Debug("resetAllData"));
 
-    public ParamConfig paramConfig { get => _paramConfig; set => _paramConfig = value; }
+    public ParamConfig paramConfig
+    {
+        get => _paramConfig;
+        set => _paramConfig = value;
+    }
 
     public void SetData(int key, object? value)
     {
@@ -27,15 +31,19 @@ public class DataRepository : IDataRepository
 
     public void AddDictData(int key, uint id, object? value)
     {
-        if (!_dictDatas.TryGetValue(key, out var dict)) _dictDatas[key] = dict = [];
+        if (!_dictDatas.TryGetValue(key, out var dict))
+            _dictDatas[key] = dict = [];
         dict[id] = value;
     }
 
     public object? GetDictData(int key, uint id) => _dictDatas.GetValueOrDefault(key)?.GetValueOrDefault(id);
+
     public Dictionary<uint, object?> GetDicts(int key) => _dictDatas[key];
 
     public void AddDataListener(int key, DataChangeListener listener) => dataListener[key] = dataListener.GetValueOrDefault(key) + listener;
-    public void RemoveDataListener(int key, DataChangeListener listener) => dataListener[key] = dataListener.GetValueOrDefault(key) - listener;
+
+    public void RemoveDataListener(int key, DataChangeListener listener) =>
+        dataListener[key] = dataListener.GetValueOrDefault(key) - listener;
 
     public void setAccName(string name) => _accName = name;
 
@@ -45,11 +53,9 @@ public class DataRepository : IDataRepository
         _serverStartTm = Clock;
     }
 
-    public DateTime getServerTime() =>
-        DateTime.UnixEpoch.AddSeconds(_serverTime + (Clock - _serverStartTm) / 1000).ToLocalTime();
+    public DateTime getServerTime() => DateTime.UnixEpoch.AddSeconds(_serverTime + (Clock - _serverStartTm) / 1000).ToLocalTime();
 
     public void setRecommendFriend(stFriendSearchResult result) { }
 
-    public t_Hero? GetHeroInfoByID(uint id) =>
-        (GetData((int)DataRepoKey.HERO_LIST_DATA) as List<t_Hero>)?.Find(hero => hero.id == id);
+    public t_Hero? GetHeroInfoByID(uint id) => (GetData((int)DataRepoKey.HERO_LIST_DATA) as List<t_Hero>)?.Find(hero => hero.id == id);
 }

@@ -10,11 +10,14 @@ public ref struct DebugText
     public DebugText(int literalLength, int formattedCount, out bool on)
     {
         this.on = on = LoggerHelper.CheckLogLv(LogLevel.DEBUG);
-        if (on) text = new DefaultInterpolatedStringHandler(literalLength, formattedCount);
+        if (on)
+            text = new DefaultInterpolatedStringHandler(literalLength, formattedCount);
     }
 
     public void AppendLiteral(string value) => text.AppendLiteral(value);
+
     public void AppendFormatted<T>(T value) => text.AppendFormatted(value);
+
     public void AppendFormatted<T>(T value, string? format) => text.AppendFormatted(value, format);
 
     /// <summary>Null when there is nothing to write.</summary>

@@ -8,7 +8,8 @@ public interface IEffectInterface
 /// <summary>Hides its object when the effect begins and shows it a while later.</summary>
 public partial class Delay : Component, IEffectInterface
 {
-    [Authored] public float delayTime = 1;
+    [Authored]
+    public float delayTime = 1;
 
     public void onReset() { }
 
@@ -19,13 +20,15 @@ public partial class Delay : Component, IEffectInterface
         Invoke(nameof(DelayFunc), delayTime);
     }
 
-    [Callable] public void DelayFunc() => GameObject.SetActive(true);
+    [Callable]
+    public void DelayFunc() => GameObject.SetActive(true);
 }
 
 /// <summary>Shows its object only a while after the start.</summary>
 public partial class yanshi : Component
 {
-    [Authored] public float time;
+    [Authored]
+    public float time;
 
     protected override void OnStart()
     {
@@ -33,5 +36,6 @@ public partial class yanshi : Component
         Invoke(nameof(dengdai), time);
     }
 
-    [Callable] public void dengdai() => GameObject.SetActive(true);
+    [Callable]
+    public void dengdai() => GameObject.SetActive(true);
 }

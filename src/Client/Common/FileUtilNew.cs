@@ -7,7 +7,8 @@ public static class FileUtilNew
     /// <summary>The folder of everything that is downloaded, cached or set; "" when the platform has none.</summary>
     public static string GetPersisitPath()
     {
-        if (ReferenceEquals(persistentFolder, Folders.Persistent)) return _persistData;
+        if (ReferenceEquals(persistentFolder, Folders.Persistent))
+            return _persistData;
         persistentFolder = Folders.Persistent;
         return _persistData = persistentFolder == "" ? "" : persistentFolder + "/" + InitConfig.ResPath;
     }
@@ -15,8 +16,7 @@ public static class FileUtilNew
     /// <summary>The address of a file, or of the packaged file of that name when there is none.</summary>
     public static string GetFilePath(string fn) => AdjustWWWUrl(File.Exists(fn) ? fn : Folders.Streaming + fn);
 
-    public static string AdjustWWWUrl(string url) =>
-        url.Contains("://") ? url : (url.StartsWith('/') ? "file://" : "file:///") + url;
+    public static string AdjustWWWUrl(string url) => url.Contains("://") ? url : (url.StartsWith('/') ? "file://" : "file:///") + url;
 
     /// <summary>
     /// The file that an own address means: "file://…", "jar://x" and "…!assets/x" (file x of the package), or a plain path. Null
@@ -24,10 +24,13 @@ public static class FileUtilNew
     /// </summary>
     public static string? LocalPath(string address)
     {
-        if (address.StartsWith("jar://")) return Folders.Streaming + "/" + address[6..];
+        if (address.StartsWith("jar://"))
+            return Folders.Streaming + "/" + address[6..];
         int packaged = address.IndexOf("!assets/");
-        if (packaged >= 0) return Folders.Streaming + "/" + address[(packaged + 8)..];
-        if (!address.Contains("://")) return address;
+        if (packaged >= 0)
+            return Folders.Streaming + "/" + address[(packaged + 8)..];
+        if (!address.Contains("://"))
+            return address;
         return address.StartsWith("file://") ? new Uri(address).LocalPath : null;
     }
 
@@ -37,7 +40,8 @@ public static class FileUtilNew
     /// </summary>
     public static void Replace(string part, string target)
     {
-        if (File.Exists(target)) File.Open(target, FileMode.Open, FileAccess.ReadWrite, FileShare.None).Dispose();
+        if (File.Exists(target))
+            File.Open(target, FileMode.Open, FileAccess.ReadWrite, FileShare.None).Dispose();
         File.Move(part, target, true);
     }
 

@@ -3,6 +3,7 @@ public static class FrameOrder
 {
     public const int ReceivedCommands = -100;
     public const int IdTimers = -90;
+
     /// <summary>After the received commands: a kick-out must be seen before the loss of the connection.</summary>
     public const int HandlerTimers = -80;
     public const int Root = -70;

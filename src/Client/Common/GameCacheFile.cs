@@ -7,11 +7,15 @@ public static class GameCacheFile
 {
     static bool IsTest;
     static float waitspacetime = 0.1f;
-    static LuaFunctionRef? callback_running, callback_end;
-    static int _state, _deletefile_totalnum, _deletefilenum;
+    static LuaFunctionRef? callback_running,
+        callback_end;
+    static int _state,
+        _deletefile_totalnum,
+        _deletefilenum;
 
     public static int DeleteFileNum => _deletefilenum;
     public static int DeleteFileTotal => _deletefile_totalnum;
+
     /// <summary>1 while cleaning.</summary>
     public static int State => _state;
     public static bool IsRun => _state == 1;
@@ -22,7 +26,8 @@ public static class GameCacheFile
     /// </summary>
     public static void ClearCacheFile(Component? behaviour, LuaTableRef? request)
     {
-        if (behaviour == null || IsRun) return;
+        if (behaviour == null || IsRun)
+            return;
         var paths = ReadRequest(request).Select(Resolve).OfType<string>().Distinct().ToList();
         _deletefile_totalnum = paths.Sum(path => Count(path, true));
         behaviour.StartTask(Clean(paths));
@@ -32,18 +37,23 @@ public static class GameCacheFile
     public static void StopClearCacheFile() { }
 
     public static void Callback_Running(string filename, int current, int total) => callback_running?.Call(filename, current, total);
+
     public static void Callback_End() => callback_end?.Call();
 
     static IEnumerable<string> ReadRequest(LuaTableRef? request)
     {
-        if (request == null) return [];
+        if (request == null)
+            return [];
         Replace(ref callback_running, request.Get("callback_running") as LuaFunctionRef);
         Replace(ref callback_end, request.Get("callback_end") as LuaFunctionRef);
-        if (request.Get("test") is bool test) IsTest = test;
-        if (request.Get("waitspacetime") is { } seconds) waitspacetime = Convert.ToSingle(seconds);
+        if (request.Get("test") is bool test)
+            IsTest = test;
+        if (request.Get("waitspacetime") is { } seconds)
+            waitspacetime = Convert.ToSingle(seconds);
         using var list = request.Get("deletefilelist") as LuaTableRef;
         var names = new List<string>();
-        for (int i = 1; list?.Get(i) is { } name; i++) names.Add(name.ToString()!);
+        for (int i = 1; list?.Get(i) is { } name; i++)
+            names.Add(name.ToString()!);
         return names;
     }
 
@@ -58,13 +68,15 @@ public static class GameCacheFile
     {
         string root = FileUtilNew.GetPersisitPath();
         string? full = root == "" ? null : Folders.Inside(root, path);
-        if (full == null) LoggerHelper.Error("not below the writable root: " + path);
+        if (full == null)
+            LoggerHelper.Error("not below the writable root: " + path);
         return full;
     }
 
     static int Count(string path, bool top)
     {
-        if (!IsFolder(path)) return File.Exists(path) ? 1 : 0;
+        if (!IsFolder(path))
+            return File.Exists(path) ? 1 : 0;
         return (top ? Directory.GetFiles(path).Length : 0) + Directory.GetDirectories(path).Sum(folder => 1 + Count(folder, false));
     }
 
@@ -81,7 +93,10 @@ public static class GameCacheFile
                 yield return waitspacetime <= 0 ? null : Wait.Seconds(waitspacetime);
             }
         }
-        finally { _state = 0; }
+        finally
+        {
+            _state = 0;
+        }
         Messenger.Broadcast("cleanDB");
         Callback_End();
     }
@@ -91,17 +106,20 @@ public static class GameCacheFile
     {
         if (!IsFolder(path))
         {
-            if (File.Exists(path)) yield return Delete(path, File.Delete);
+            if (File.Exists(path))
+                yield return Delete(path, File.Delete);
             yield break;
         }
         foreach (string entry in Directory.GetFileSystemEntries(path))
         {
             if (IsFolder(entry))
             {
-                foreach (string item in Delete(entry, false)) yield return item;
+                foreach (string item in Delete(entry, false))
+                    yield return item;
                 yield return Delete(entry, folder => Directory.Delete(folder, true));
             }
-            else if (top) yield return Delete(entry, File.Delete);
+            else if (top)
+                yield return Delete(entry, File.Delete);
         }
     }
 
@@ -112,9 +130,10 @@ public static class GameCacheFile
     {
         try
         {
-            if (!IsTest) delete(path);
+            if (!IsTest)
+                delete(path);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }   // in use: it counts all the same
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { } // in use: it counts all the same
         return path;
     }
 }

@@ -21,6 +21,7 @@ public static class GameConfig
     public static string? sensitiveWordUrl;
     public static string? baseConfigUrl;
     public static string serverinfos = "";
+
     /// <summary>The device has a notch.</summary>
     public static bool isLiuHai;
     public static ScreenOrientation screenOrientationKind = ScreenOrientation.LandscapeLeft;
@@ -29,35 +30,64 @@ public static class GameConfig
     public static float curFrameCountWhenGuidingSoftUI;
     public static string[]? testAgentBlockPanels;
     public static bool isOpenAllClickRecord = true;
+
     /// <summary>The window must stay open: files are being changed.</summary>
     public static bool invalidClose;
     public static bool isGSToolsOpen;
+
     /// <summary>The stream-cipher key; scripts set it.</summary>
     public static string? key;
+
     /// <summary>On this distribution channel a kicked-out player switches accounts; elsewhere the client restarts.</summary>
-    [LuaHidden] public static string accountSwitchChannel = "";
+    [LuaHidden]
+    public static string accountSwitchChannel = "";
     public static bool isTestin;
     public static string downMax { get; set; } = "0";
 
-    static string? _handIconReportUrl = "", _RobothandIconReportUrl = "", _errorAndImage;
+    static string? _handIconReportUrl = "",
+        _RobothandIconReportUrl = "",
+        _errorAndImage;
 
-    public static string? handIconReportUrl { get => _handIconReportUrl; set => Offer(ref _handIconReportUrl, value); }
-    public static string? RobothandIconReportUrl { get => _RobothandIconReportUrl; set => Offer(ref _RobothandIconReportUrl, value); }
-    public static string? errorAndImage { get => _errorAndImage; set => LoggerHelper.errorAndImgUrl = _errorAndImage = value; }
+    public static string? handIconReportUrl
+    {
+        get => _handIconReportUrl;
+        set => Offer(ref _handIconReportUrl, value);
+    }
+    public static string? RobothandIconReportUrl
+    {
+        get => _RobothandIconReportUrl;
+        set => Offer(ref _RobothandIconReportUrl, value);
+    }
+    public static string? errorAndImage
+    {
+        get => _errorAndImage;
+        set => LoggerHelper.errorAndImgUrl = _errorAndImage = value;
+    }
 
     public static string ShopTitle(int type) => "zoda_04";
+
     public static string ShopClerk(int type) => "dadazivurovezuve_32";
 
     public enum EQuestStatus
     {
-        eQuestStatus_CanAccept, eQuestStatus_Accepted, eQuestStatus_Finished, eQuestStatus_Rewarded, eQuestStatus_End,
+        eQuestStatus_CanAccept,
+        eQuestStatus_Accepted,
+        eQuestStatus_Finished,
+        eQuestStatus_Rewarded,
+        eQuestStatus_End,
     }
 
-    public enum EQuestDataOperator { eQuestDataOperator_Add, eQuestDataOperator_Del, eQuestDataOperator_Update }
+    public enum EQuestDataOperator
+    {
+        eQuestDataOperator_Add,
+        eQuestDataOperator_Del,
+        eQuestDataOperator_Update,
+    }
 
     /// <summary>An empty address never replaces a stored one.</summary>
     static void Offer(ref string? stored, string? value)
     {
-        if (stored == "" || !string.IsNullOrEmpty(value)) stored = value;
+        if (stored == "" || !string.IsNullOrEmpty(value))
+            stored = value;
     }
 }

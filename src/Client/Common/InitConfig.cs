@@ -5,12 +5,18 @@ public partial class InitConfig
     public static bool _useLuaUI = true;
     public static bool _reloadLua;
     public static float timeScaleLua;
+
     /// <summary>Every asset load is asynchronous.</summary>
     public static bool asyncload;
     public static string resPath = "download_temp";
     public static bool IsTestRealName;
-    public static int IsSupportRealName, IsRealName, IsAdult, Age;
-    public static string RealName = "", BaseUrl_suffix = "";
+    public static int IsSupportRealName,
+        IsRealName,
+        IsAdult,
+        Age;
+    public static string RealName = "",
+        BaseUrl_suffix = "";
+
     /// <summary>The writable folder below the application's data folder.</summary>
     public static string ResPath => "sub_full";
 }

@@ -16,11 +16,14 @@ public class IntPoint
     }
 
     public float distance(IntPoint to) => (float)Math.Sqrt(Squared(to));
+
     public float distance2(IntPoint to) => Squared(to);
+
     /// <summary>The larger of the two differences.</summary>
     public float skillDistance(IntPoint to) => Math.Max(Math.Abs(x - to.x), Math.Abs(y - to.y));
 
     public override string ToString() => x + "," + y;
+
     public IntPoint clone() => new(x, y);
 
     int Squared(IntPoint to) => (x - to.x) * (x - to.x) + (y - to.y) * (y - to.y);

@@ -1,5 +1,6 @@
 /// <summary>A priority queue whose entries can also be replaced or removed by their key. The lowest priority is the front.</summary>
-public class KeyedPriorityQueue<K, V, P> where K : notnull
+public class KeyedPriorityQueue<K, V, P>
+    where K : notnull
 {
     // slot 0 is never an entry: the children of slot i are 2i and 2i+1
     readonly List<HeapNode> heap = [default];
@@ -15,12 +16,15 @@ public class KeyedPriorityQueue<K, V, P> where K : notnull
 
     public void Enqueue(K key, V value, P priority)
     {
-        if (map.ContainsKey(key)) Remove(key);
+        if (map.ContainsKey(key))
+            Remove(key);
         V? oldHead = Peek();
-        if (++size == heap.Count) heap.Add(default);
+        if (++size == heap.Count)
+            heap.Add(default);
         Raise(size, new HeapNode(key, value, priority));
         V? newHead = Peek();
-        if (!EqualityComparer<V>.Default.Equals(newHead, oldHead)) RaiseHeadChangedEvent(oldHead, newHead);
+        if (!EqualityComparer<V>.Default.Equals(newHead, oldHead))
+            RaiseHeadChangedEvent(oldHead, newHead);
     }
 
     public V? Dequeue()
@@ -32,7 +36,8 @@ public class KeyedPriorityQueue<K, V, P> where K : notnull
 
     public V? Remove(K key)
     {
-        if (size == 0 || !map.TryGetValue(key, out int slot)) return default;
+        if (size == 0 || !map.TryGetValue(key, out int slot))
+            return default;
         V? oldHead = Peek();
         V result = heap[slot].Value;
         Swap(slot, size);
@@ -40,11 +45,14 @@ public class KeyedPriorityQueue<K, V, P> where K : notnull
         map.Remove(key);
         if (slot <= size)
         {
-            if (slot > 1 && IsHigher(heap[slot].Priority, heap[slot / 2].Priority)) Raise(slot, heap[slot]);
-            else Heapify(slot);
+            if (slot > 1 && IsHigher(heap[slot].Priority, heap[slot / 2].Priority))
+                Raise(slot, heap[slot]);
+            else
+                Heapify(slot);
         }
         V? newHead = Peek();
-        if (!EqualityComparer<V>.Default.Equals(newHead, oldHead)) RaiseHeadChangedEvent(oldHead, newHead);
+        if (!EqualityComparer<V>.Default.Equals(newHead, oldHead))
+            RaiseHeadChangedEvent(oldHead, newHead);
         return result;
     }
 
@@ -57,7 +65,8 @@ public class KeyedPriorityQueue<K, V, P> where K : notnull
         map.Remove(heap[1].Key);
         heap[1] = heap[size];
         heap[size--] = default;
-        if (size > 0) map[heap[1].Key] = 1;
+        if (size > 0)
+            map[heap[1].Key] = 1;
         Heapify(1);
         return result;
     }
@@ -77,10 +86,15 @@ public class KeyedPriorityQueue<K, V, P> where K : notnull
     {
         while (true)
         {
-            int best = slot, left = 2 * slot, right = left + 1;
-            if (left <= size && IsHigher(heap[left].Priority, heap[slot].Priority)) best = left;
-            if (right <= size && IsHigher(heap[right].Priority, heap[best].Priority)) best = right;
-            if (best == slot) return;
+            int best = slot,
+                left = 2 * slot,
+                right = left + 1;
+            if (left <= size && IsHigher(heap[left].Priority, heap[slot].Priority))
+                best = left;
+            if (right <= size && IsHigher(heap[right].Priority, heap[best].Priority))
+                best = right;
+            if (best == slot)
+                return;
             Swap(slot, best);
             slot = best;
         }

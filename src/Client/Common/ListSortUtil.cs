@@ -4,10 +4,12 @@ using System.Reflection;
 /// <summary>Sorts records in place by named properties, the most significant first; equal ones keep their order.</summary>
 public class ListSortUtil<T>(List<T> list, string[] propertyName, bool[] sortBy)
 {
-    public ListSortUtil(List<T> list, string[] propertyName) : this(list, propertyName, [.. propertyName.Select(_ => true)]) { }
+    public ListSortUtil(List<T> list, string[] propertyName)
+        : this(list, propertyName, [.. propertyName.Select(_ => true)]) { }
 
     public List<T> List { get; set; } = list;
     public string[] PropertyName { get; set; } = propertyName;
+
     /// <summary>For each property: smaller values first?</summary>
     public bool[] SortBy { get; set; } = sortBy;
 
@@ -17,7 +19,8 @@ public class ListSortUtil<T>(List<T> list, string[] propertyName, bool[] sortBy)
         {
             T item = List[i];
             int place = i;
-            for (; place > 0 && Compare(List[place - 1], item) < 0; place--) List[place] = List[place - 1];
+            for (; place > 0 && Compare(List[place - 1], item) < 0; place--)
+                List[place] = List[place - 1];
             List[place] = item;
         }
         return List;
@@ -26,20 +29,29 @@ public class ListSortUtil<T>(List<T> list, string[] propertyName, bool[] sortBy)
     /// <summary>Negative when y comes first.</summary>
     public int Compare(T x, T y)
     {
-        if (PropertyName.Any(string.IsNullOrEmpty)) throw new ArgumentNullException(null, "没有指字对象的排序字段属性名!");
-        var properties = PropertyName.Select(name => typeof(T).GetProperty(name) ?? throw new ArgumentNullException(null, "在对象中没有找到指定属性!")).ToList();
+        if (PropertyName.Any(string.IsNullOrEmpty))
+            throw new ArgumentNullException(null, "没有指字对象的排序字段属性名!");
+        var properties = PropertyName
+            .Select(name => typeof(T).GetProperty(name) ?? throw new ArgumentNullException(null, "在对象中没有找到指定属性!"))
+            .ToList();
         return properties.Select((property, i) => CompareOne(x, y, property, SortBy[i])).FirstOrDefault(result => result != 0);
     }
 
     public int CompareOne(T x, T y, PropertyInfo property, bool sortBy)
     {
-        object? a = property.GetValue(x), b = property.GetValue(y);
-        if (sortBy) (a, b) = (b, a);
+        object? a = property.GetValue(x),
+            b = property.GetValue(y);
+        if (sortBy)
+            (a, b) = (b, a);
         return Type.GetTypeCode(property.PropertyType) switch
         {
             TypeCode.String => string.Compare((string?)a ?? "", (string?)b ?? "", CultureInfo.CurrentCulture, CompareOptions.None),
-            TypeCode.Boolean or TypeCode.Double or TypeCode.DateTime or TypeCode.Int16 or TypeCode.UInt32 or TypeCode.Int32
-                when !property.PropertyType.IsEnum => Comparer.Default.Compare(a, b),
+            TypeCode.Boolean
+            or TypeCode.Double
+            or TypeCode.DateTime
+            or TypeCode.Int16
+            or TypeCode.UInt32
+            or TypeCode.Int32 when !property.PropertyType.IsEnum => Comparer.Default.Compare(a, b),
             _ => 0,
         };
     }

@@ -26,8 +26,13 @@ public sealed class LogWriter
             m_logPath = Folders.Persistent + "/" + directoryname + "/";
             Directory.CreateDirectory(m_logPath);
             // no buffer: each line is one write
-            m_fs = new FileStream(m_logPath + filename, mode == FileMode.Append ? FileMode.OpenOrCreate : mode, FileAccess.Write,
-                FileShare.ReadWrite | FileShare.Delete, 0);
+            m_fs = new FileStream(
+                m_logPath + filename,
+                mode == FileMode.Append ? FileMode.OpenOrCreate : mode,
+                FileAccess.Write,
+                FileShare.ReadWrite | FileShare.Delete,
+                0
+            );
             WriteLog("start.....", LogLevel.DEBUG, false);
             error = "success";
         }
@@ -49,7 +54,8 @@ public sealed class LogWriter
     /// <summary>Closes the file after the lines handed over so far.</summary>
     public void Release()
     {
-        if (m_fs != null) handedOver.Add(m_fs.Dispose);
+        if (m_fs != null)
+            handedOver.Add(m_fs.Dispose);
     }
 
     /// <summary>Waits until everything handed over is on the disk, a second at most.</summary>
@@ -65,15 +71,23 @@ public sealed class LogWriter
         foreach (var step in handedOver.GetConsumingEnumerable())
         {
             // raw: a line about a line that failed must not come back as the next one
-            try { step(); }
-            catch (Exception e) { Log.WriteRaw(e.Message); }
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                Log.WriteRaw(e.Message);
+            }
         }
     }
 
     void Write(string msg, LogLevel level, bool writeEditorLog)
     {
-        if (writeEditorLog && IsEchoed(level)) Log.WriteRaw(msg);
-        if (m_fs == null) return;
+        if (writeEditorLog && IsEchoed(level))
+            Log.WriteRaw(msg);
+        if (m_fs == null)
+            return;
         // a second client may write the same day's file
         m_fs.Seek(0, SeekOrigin.End);
         m_fs.Write(Encoding.UTF8.GetBytes(msg + "\n"));

@@ -14,14 +14,19 @@ public static partial class LoggerHelper
     public static string? graphicsDeviceName;
     public static int systemMemorySize;
     public static string packageName = "";
+
     /// <summary>Where errors are reported to; nowhere while empty.</summary>
     public static string? reportUrl;
+
     /// <summary>Where the player's own reports go.</summary>
     public static string? errorAndImgUrl;
 
     static readonly Lock opening = new();
-    static LogWriter? m_logWriter, _testLogWriter, _f2LogWriter;
-    static PostQueue? postErrors, postReportData;
+    static LogWriter? m_logWriter,
+        _testLogWriter,
+        _f2LogWriter;
+    static PostQueue? postErrors,
+        postReportData;
 
     /// <summary>The day's file. It keeps its name when the program runs on into the next day.</summary>
     public static LogWriter LogWriter => m_logWriter ?? Open(ref m_logWriter, "log_", "yyyyMMdd");
@@ -45,7 +50,8 @@ public static partial class LoggerHelper
     /// <summary>Error lines are reported from now on. Main thread: it asks the device for its facts.</summary>
     public static void StartPostError()
     {
-        if (postErrors != null) return;
+        if (postErrors != null)
+            return;
         deviceModel = Device.Model;
         operatingSystem = Device.OperatingSystem;
         graphicsDeviceName = Device.GraphicsName;
@@ -65,10 +71,12 @@ public static partial class LoggerHelper
 
     /// <summary>Posts a complete form text.</summary>
     public static void reportErrorAndImgData(string message) => postReportData?.Add(message);
+
     public static void reportData(string message) { }
 
     /// <summary>Blocks. "" on any failure.</summary>
-    public static string PostWebRequest(string postUrl, string paramData, Encoding dataEncode) => Http.Post(postUrl, dataEncode.GetBytes(paramData));
+    public static string PostWebRequest(string postUrl, string paramData, Encoding dataEncode) =>
+        Http.Post(postUrl, dataEncode.GetBytes(paramData));
 
     /// <summary>For tests: the next line opens its file anew.</summary>
     internal static void CloseFiles()
@@ -80,20 +88,36 @@ public static partial class LoggerHelper
     }
 
     static string ErrorReport(string line) =>
-        "ptid=" + Plain(ptid)
-        + "&msg=" + WebUtility.UrlEncode(ContextInfo + "\n") + WebUtility.UrlEncode(line)
-        + "&tp=0&appVer=" + Plain(appver)
-        + "&device=" + Plain(deviceModel) + ";o:" + Plain(operatingSystem) + ";g:" + Plain(graphicsDeviceName) + ";m:" + systemMemorySize
-        + "&userid=" + Plain(userid)
-        + "&pn=" + Plain(packageName);
+        "ptid="
+        + Plain(ptid)
+        + "&msg="
+        + WebUtility.UrlEncode(ContextInfo + "\n")
+        + WebUtility.UrlEncode(line)
+        + "&tp=0&appVer="
+        + Plain(appver)
+        + "&device="
+        + Plain(deviceModel)
+        + ";o:"
+        + Plain(operatingSystem)
+        + ";g:"
+        + Plain(graphicsDeviceName)
+        + ";m:"
+        + systemMemorySize
+        + "&userid="
+        + Plain(userid)
+        + "&pn="
+        + Plain(packageName);
 
     /// <summary>The server reads these values unescaped; only what would break the form is escaped.</summary>
     internal static string Plain(string? value) =>
-        string.Concat((value ?? "").Select(c => c is '&' or '%' or '+' || char.IsControl(c) ? WebUtility.UrlEncode(c.ToString()) : c.ToString()));
+        string.Concat(
+            (value ?? "").Select(c => c is '&' or '%' or '+' || char.IsControl(c) ? WebUtility.UrlEncode(c.ToString()) : c.ToString())
+        );
 
     static LogWriter Open(ref LogWriter? writer, string prefix, string time)
     {
-        lock (opening) return writer ??= new LogWriter("log", prefix + DateTime.Now.ToString(time) + ".txt", FileMode.Append);
+        lock (opening)
+            return writer ??= new LogWriter("log", prefix + DateTime.Now.ToString(time) + ".txt", FileMode.Append);
     }
 
     static void Close(ref LogWriter? writer)

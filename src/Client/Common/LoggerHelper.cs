@@ -2,7 +2,16 @@ using System.Diagnostics;
 using System.Runtime.CompilerServices;
 
 [Flags]
-public enum LogLevel { NONE = 0, DEBUG = 1, INFO = 2, WARNING = 4, ERROR = 8, EXCEPT = 16, CRITICAL = 32 }
+public enum LogLevel
+{
+    NONE = 0,
+    DEBUG = 1,
+    INFO = 2,
+    WARNING = 4,
+    ERROR = 8,
+    EXCEPT = 16,
+    CRITICAL = 32,
+}
 
 /// <summary>
 /// The game's levelled log: day file, hooks, the lists of the in-game console, and the error report. Any thread.
@@ -13,8 +22,10 @@ public static partial class LoggerHelper
     const int ConsoleLines = 10_000;
 
     public static LogLevel CurrentLogLevels = (LogLevel)63;
+
     /// <summary>Debug lines are written only while this is empty.</summary>
     public static string DebugFilterStr = "";
+
     /// <summary>Base of the server list's address.</summary>
     public static string? srvListUrl;
 
@@ -25,7 +36,9 @@ public static partial class LoggerHelper
     public static readonly Lock console = new();
 
     static ulong index;
-    [ThreadStatic] static bool announcing;
+
+    [ThreadStatic]
+    static bool announcing;
 
     static LoggerHelper() => Engine.Log.Message += ProcessExceptionReport;
 
@@ -37,7 +50,8 @@ public static partial class LoggerHelper
 
     public static void Debug(string? message, bool isShowStack = true, int user = 0, [CallerMemberName] string caller = "")
     {
-        if (DebugFilterStr != "" || !CheckLogLv(LogLevel.DEBUG)) return;
+        if (DebugFilterStr != "" || !CheckLogLv(LogLevel.DEBUG))
+            return;
         ulong number = Interlocked.Increment(ref index);
         Log(" [DEBUG]: " + (isShowStack ? caller + "(): " : "") + message + " Index = " + number, LogLevel.DEBUG, true);
     }
@@ -45,18 +59,21 @@ public static partial class LoggerHelper
     /// <summary>For interpolated texts: they cost nothing while debug lines are off.</summary>
     public static void Debug(ref DebugText message, bool isShowStack = true, int user = 0, [CallerMemberName] string caller = "")
     {
-        if (message.Take() is { } text) Debug(text, isShowStack, user, caller);
+        if (message.Take() is { } text)
+            Debug(text, isShowStack, user, caller);
     }
 
     public static void Warning(string? message, bool isShowStack = true, [CallerMemberName] string caller = "")
     {
-        if (CheckLogLv(LogLevel.WARNING)) Log(" [WARNING]: " + (isShowStack ? caller + "(): " : "") + message, LogLevel.WARNING, true);
+        if (CheckLogLv(LogLevel.WARNING))
+            Log(" [WARNING]: " + (isShowStack ? caller + "(): " : "") + message, LogLevel.WARNING, true);
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Error(string? message, bool isShowStack = true)
     {
-        if (!CheckLogLv(LogLevel.ERROR)) return;
+        if (!CheckLogLv(LogLevel.ERROR))
+            return;
         string text = " [ERROR]: " + message + "\n" + (isShowStack ? GetStacksInfo() : "");
         Log(text, LogLevel.ERROR, true);
         postErrors?.Add(text);
@@ -64,7 +81,8 @@ public static partial class LoggerHelper
 
     public static void Except(Exception ex, object? message = null)
     {
-        if (!CheckLogLv(LogLevel.EXCEPT)) return;
+        if (!CheckLogLv(LogLevel.EXCEPT))
+            return;
         string context = message == null ? "" : message + "\n";
         Log(" [EXCEPT]: " + context + ex.Message + ex.GetBaseException().StackTrace, LogLevel.CRITICAL, true);
     }
@@ -72,7 +90,8 @@ public static partial class LoggerHelper
     /// <summary>A line for the in-game list of errors only.</summary>
     public static void ErrorLua(string? message)
     {
-        lock (console) Keep(localShowLog_error, "<color=#ff0000>" + message + "</color>");
+        lock (console)
+            Keep(localShowLog_error, "<color=#ff0000>" + message + "</color>");
     }
 
     /// <summary>The call stack from the caller's caller outward, a line for each frame.</summary>
@@ -86,9 +105,11 @@ public static partial class LoggerHelper
         LogWriter.WriteLog(line, level, writeEditorLog);
         OnLog?.Invoke(line, level);
         testDebugLog?.Invoke(line, level);
-        if (!ShowLogLocal) return;
+        if (!ShowLogLocal)
+            return;
         AddToConsole(now.ToString("HH:mm:ss,fff") + message, level);
-        if (level == LogLevel.ERROR) Announce(message);
+        if (level == LogLevel.ERROR)
+            Announce(message);
     }
 
     static void AddToConsole(string line, LogLevel level)
@@ -102,35 +123,48 @@ public static partial class LoggerHelper
         lock (console)
         {
             Keep(localShowLog, line);
-            if (level == LogLevel.ERROR) Keep(localShowLog_error, line);
+            if (level == LogLevel.ERROR)
+                Keep(localShowLog_error, line);
         }
     }
 
     static void Keep(List<string> list, string line)
     {
         list.Add(line);
-        if (list.Count > ConsoleLines) list.RemoveAt(0);
+        if (list.Count > ConsoleLines)
+            list.RemoveAt(0);
     }
 
     /// <summary>Tells the listeners of "LOG_UPDATE". What they themselves log as an error is written, not told: that would never end.</summary>
     static void Announce(string message)
     {
-        if (announcing) return;
+        if (announcing)
+            return;
         if (!MainThread.IsCurrent)
         {
             MainThread.Post(() => Announce(message));
             return;
         }
         announcing = true;
-        try { Messenger.Broadcast("LOG_UPDATE", message); }
-        catch (Exception e) { Except(e, "LOG_UPDATE"); }
-        finally { announcing = false; }
+        try
+        {
+            Messenger.Broadcast("LOG_UPDATE", message);
+        }
+        catch (Exception e)
+        {
+            Except(e, "LOG_UPDATE");
+        }
+        finally
+        {
+            announcing = false;
+        }
     }
 
     /// <summary>The engine's own messages; they stand on its console already.</summary>
     static void ProcessExceptionReport(string message, string stackTrace, LogType type)
     {
-        if (type == LogType.Log) return;
+        if (type == LogType.Log)
+            return;
         LogLevel level = type switch
         {
             LogType.Error => LogLevel.ERROR,
@@ -138,9 +172,11 @@ public static partial class LoggerHelper
             LogType.Exception => LogLevel.EXCEPT,
             _ => LogLevel.DEBUG,
         };
-        if (!CheckLogLv(level)) return;
+        if (!CheckLogLv(level))
+            return;
         string text = " [SYS_" + level + "]: " + message + "\n" + stackTrace;
         Log(text, level, false);
-        if (level is LogLevel.ERROR or LogLevel.EXCEPT) postErrors?.Add(text);
+        if (level is LogLevel.ERROR or LogLevel.EXCEPT)
+            postErrors?.Add(text);
     }
 }

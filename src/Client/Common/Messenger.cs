@@ -8,84 +8,134 @@ public static class Messenger
 {
     static readonly Dictionary<string, Delegate?> eventTable = [];
     static readonly List<string> permanentMessages = [];
+
     /// <summary>Set by the script host while scripts listen.</summary>
     public static LuaCallback? luaCallback;
 
     public static void AddListener(string eventType, Callback handler) => Add(eventType, handler);
+
     public static void AddListener<T>(string eventType, Callback<T> handler) => Add(eventType, handler);
+
     public static void AddListener<T, U>(string eventType, Callback<T, U> handler) => Add(eventType, handler);
+
     public static void AddListener<T, U, V>(string eventType, Callback<T, U, V> handler) => Add(eventType, handler);
+
     public static void AddReturnListener(string eventType, CallbackReturn handler) => Add(eventType, handler);
+
     public static void AddReturnListener<T>(string eventType, CallbackReturn<T> handler) => Add(eventType, handler);
 
     public static void RemoveListener(string eventType, Callback handler) => Remove(eventType, handler);
+
     public static void RemoveListener<T>(string eventType, Callback<T> handler) => Remove(eventType, handler);
+
     public static void RemoveListener<T, U>(string eventType, Callback<T, U> handler) => Remove(eventType, handler);
+
     public static void RemoveListener<T, U, V>(string eventType, Callback<T, U, V> handler) => Remove(eventType, handler);
 
     public static void Broadcast(string eventType)
     {
-        if (luaCallback != null && luaCallback(eventType, []) != null) return;
-        if (!Find(eventType, out Callback? list)) return;
-        try { list(); }
-        catch (Exception e) { LogFailure(e); }
+        if (luaCallback != null && luaCallback(eventType, []) != null)
+            return;
+        if (!Find(eventType, out Callback? list))
+            return;
+        try
+        {
+            list();
+        }
+        catch (Exception e)
+        {
+            LogFailure(e);
+        }
     }
 
     public static void Broadcast<T>(string eventType, T arg1)
     {
-        if (luaCallback != null && luaCallback(eventType, [arg1]) != null) return;
-        if (!Find(eventType, out Callback<T>? list)) return;
-        try { list(arg1); }
-        catch (Exception e) { LogFailure(e); }
+        if (luaCallback != null && luaCallback(eventType, [arg1]) != null)
+            return;
+        if (!Find(eventType, out Callback<T>? list))
+            return;
+        try
+        {
+            list(arg1);
+        }
+        catch (Exception e)
+        {
+            LogFailure(e);
+        }
     }
 
     public static void Broadcast<T, U>(string eventType, T arg1, U arg2)
     {
-        if (luaCallback != null && luaCallback(eventType, [arg1, arg2]) != null) return;
-        if (!Find(eventType, out Callback<T, U>? list)) return;
-        try { list(arg1, arg2); }
-        catch (Exception e) { LogFailure(e); }
+        if (luaCallback != null && luaCallback(eventType, [arg1, arg2]) != null)
+            return;
+        if (!Find(eventType, out Callback<T, U>? list))
+            return;
+        try
+        {
+            list(arg1, arg2);
+        }
+        catch (Exception e)
+        {
+            LogFailure(e);
+        }
     }
 
     public static void Broadcast<T, U, V>(string eventType, T arg1, U arg2, V arg3)
     {
-        if (luaCallback != null && luaCallback(eventType, [arg1, arg2, arg3]) != null) return;
-        if (!Find(eventType, out Callback<T, U, V>? list)) return;
-        try { list(arg1, arg2, arg3); }
-        catch (Exception e) { LogFailure(e); }
+        if (luaCallback != null && luaCallback(eventType, [arg1, arg2, arg3]) != null)
+            return;
+        if (!Find(eventType, out Callback<T, U, V>? list))
+            return;
+        try
+        {
+            list(arg1, arg2, arg3);
+        }
+        catch (Exception e)
+        {
+            LogFailure(e);
+        }
     }
 
     /// <summary>Asks the value-returning handlers; the last one's answer counts, and failures reach the caller.</summary>
     public static object? RequireValue(string eventType)
     {
-        if (luaCallback?.Invoke(eventType, []) is { } answer) return answer;
+        if (luaCallback?.Invoke(eventType, []) is { } answer)
+            return answer;
         return FindReturning<CallbackReturn>(eventType)?.Invoke();
     }
 
     public static object? RequireValue<T>(string eventType, T arg1)
     {
-        if (luaCallback?.Invoke(eventType, [arg1]) is { } answer) return answer;
+        if (luaCallback?.Invoke(eventType, [arg1]) is { } answer)
+            return answer;
         return FindReturning<CallbackReturn<T>>(eventType)?.Invoke(arg1);
     }
 
     /// <summary>A broadcast that comes from the scripts: reaches the compiled handlers only.</summary>
     public static void LuaBroadcast(string eventType, object?[] args)
     {
-        if (!eventTable.TryGetValue(eventType, out var list)) return;
+        if (!eventTable.TryGetValue(eventType, out var list))
+            return;
         try
         {
-            foreach (var handler in list!.GetInvocationList()) handler.DynamicInvoke(Fit(handler, args));
+            foreach (var handler in list!.GetInvocationList())
+                handler.DynamicInvoke(Fit(handler, args));
         }
-        catch (Exception e) { LogFailure(e is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : e); }
+        catch (Exception e)
+        {
+            LogFailure(e is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : e);
+        }
     }
 
     /// <summary>Drops every subscription: the client restarts.</summary>
     public static void Cleanup()
     {
-        foreach (string name in eventTable.Keys.Where(n => !permanentMessages.Contains(n)).ToList()) eventTable.Remove(name);
+        foreach (string name in eventTable.Keys.Where(n => !permanentMessages.Contains(n)).ToList())
+            eventTable.Remove(name);
     }
 
     public class ListenerException(string message) : Exception(message);
+
     public class BroadcastException(string message) : Exception(message);
 
     static void Add(string eventType, Delegate handler)
@@ -99,16 +149,21 @@ public static class Messenger
         eventTable.TryAdd(eventType, null);
         var list = eventTable[eventType];
         if (list != null && list.GetType() != handler.GetType())
-            throw new ListenerException($"Attempting to add listener with inconsistent signature for event type {eventType}. Current listeners have type {list.GetType().Name} and listener being added has type {handler.GetType().Name}");
+            throw new ListenerException(
+                $"Attempting to add listener with inconsistent signature for event type {eventType}. Current listeners have type {list.GetType().Name} and listener being added has type {handler.GetType().Name}"
+            );
     }
 
     static void Remove(string eventType, Delegate handler)
     {
-        if (!eventTable.TryGetValue(eventType, out var list)) return;
+        if (!eventTable.TryGetValue(eventType, out var list))
+            return;
         OnListenerRemoving(eventType, list, handler);
         list = Delegate.Remove(list, handler);
-        if (list == null) eventTable.Remove(eventType);
-        else eventTable[eventType] = list;
+        if (list == null)
+            eventTable.Remove(eventType);
+        else
+            eventTable[eventType] = list;
     }
 
     static void OnListenerRemoving(string eventType, Delegate? list, Delegate handler)
@@ -116,21 +171,28 @@ public static class Messenger
         if (list == null)
             throw new ListenerException($"Attempting to remove listener with for event type \"{eventType}\" but current listener is null.");
         if (list.GetType() != handler.GetType())
-            throw new ListenerException($"Attempting to remove listener with inconsistent signature for event type {eventType}. Current listeners have type {list.GetType().Name} and listener being removed has type {handler.GetType().Name}");
+            throw new ListenerException(
+                $"Attempting to remove listener with inconsistent signature for event type {eventType}. Current listeners have type {list.GetType().Name} and listener being removed has type {handler.GetType().Name}"
+            );
     }
 
-    static bool Find<D>(string eventType, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out D? list) where D : Delegate
+    static bool Find<D>(string eventType, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out D? list)
+        where D : Delegate
     {
         list = null;
-        if (!eventTable.TryGetValue(eventType, out var found)) return false;
+        if (!eventTable.TryGetValue(eventType, out var found))
+            return false;
         list = found as D;
-        if (list == null) LoggerHelper.Error("Signature error:" + eventType, true);
+        if (list == null)
+            LoggerHelper.Error("Signature error:" + eventType, true);
         return list != null;
     }
 
-    static D? FindReturning<D>(string eventType) where D : Delegate
+    static D? FindReturning<D>(string eventType)
+        where D : Delegate
     {
-        if (!eventTable.TryGetValue(eventType, out var found)) return null;
+        if (!eventTable.TryGetValue(eventType, out var found))
+            return null;
         return found as D ?? throw CreateBroadcastSignatureException(eventType);
     }
 
@@ -141,9 +203,17 @@ public static class Messenger
     static object?[] Fit(Delegate handler, object?[] args)
     {
         var wanted = handler.Method.GetParameters();
-        if (wanted.Length != args.Length) return args;
-        return [.. args.Select((arg, i) => arg is double or long or ulong && wanted[i].ParameterType is { } type && (type.IsPrimitive || type == typeof(string))
-            ? Convert.ChangeType(arg, type, CultureInfo.InvariantCulture) : arg)];
+        if (wanted.Length != args.Length)
+            return args;
+        return
+        [
+            .. args.Select(
+                (arg, i) =>
+                    arg is double or long or ulong && wanted[i].ParameterType is { } type && (type.IsPrimitive || type == typeof(string))
+                        ? Convert.ChangeType(arg, type, CultureInfo.InvariantCulture)
+                        : arg
+            ),
+        ];
     }
 
     static void LogFailure(Exception e) => LoggerHelper.Error("broadcast error:" + e, true);

@@ -9,7 +9,8 @@ public static class MyExtensionMethods
         trans.LocalRotation = Quaternion.Identity;
     }
 
-    public static T GetOrAdd<T>(this GameObject go) where T : Component, new() => go.GetComponent<T>() ?? go.AddComponent<T>();
+    public static T GetOrAdd<T>(this GameObject go)
+        where T : Component, new() => go.GetComponent<T>() ?? go.AddComponent<T>();
 
     /// <summary>Draws the canvas at an order of its own, whatever lies above it in the tree.</summary>
     public static void SortAt(this Canvas canvas, int order) => (canvas.OverrideSorting, canvas.SortingOrder) = (true, order);

@@ -16,8 +16,9 @@ public static class NoDestroyRoot
     public static void Clear()
     {
         var root = GameObject.Find("/nodestroy");
-        if (root == null) return;
-        root.Name = "nodestroy (ended)";            // it lives until the end of the frame: nobody may hang anything on it
+        if (root == null)
+            return;
+        root.Name = "nodestroy (ended)"; // it lives until the end of the frame: nobody may hang anything on it
         EngineObject.Destroy(root);
     }
 }

@@ -9,7 +9,8 @@ public static class NotBuilt
     {
         string name = Path.GetFileNameWithoutExtension(file) + "." + member;
         lock (told)
-            if (!told.Add(name)) return;
+            if (!told.Add(name))
+                return;
         Console.Error.WriteLine("not built yet: " + name);
     }
 }

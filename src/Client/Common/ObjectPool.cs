@@ -1,5 +1,6 @@
 /// <summary>Keeps released objects for the next request; the last one released is the first one taken.</summary>
-public class ObjectPool<T> where T : class
+public class ObjectPool<T>
+    where T : class
 {
     public delegate T? CreatorDelegate();
     public delegate T? CreatorDelegate1(object? obj);
@@ -11,24 +12,29 @@ public class ObjectPool<T> where T : class
     readonly Stack<T> mFreeList = new();
 
     public ObjectPool(CreatorDelegate creator, CleanerDelegate? cleaner = null) => (mCreator, mCleaner) = (creator, cleaner);
+
     public ObjectPool(CreatorDelegate1 creator, CleanerDelegate? cleaner = null) => (mCreator1, mCleaner) = (creator, cleaner);
 
     public int Length => mFreeList.Count;
 
     /// <summary>A creator that yields nothing is asked a second time.</summary>
     public T? GetObject() => mFreeList.TryPop(out T? free) ? free : mCreator!() ?? mCreator!();
+
     public T? GetObject(object? obj) => mFreeList.TryPop(out T? free) ? free : mCreator1!(obj);
 
     public void DisposeObject(T? obj)
     {
-        if (obj != null) mFreeList.Push(obj);
+        if (obj != null)
+            mFreeList.Push(obj);
     }
 
     /// <summary>Hands the free objects to the cleaner, oldest first; without a cleaner they stay.</summary>
     public void Clear()
     {
-        if (mCleaner == null) return;
-        foreach (T free in mFreeList.Reverse()) mCleaner(free);
+        if (mCleaner == null)
+            return;
+        foreach (T free in mFreeList.Reverse())
+            mCleaner(free);
         mFreeList.Clear();
     }
 }

@@ -10,6 +10,7 @@ public class ParamConfig
     public int port = 8000;
     public string mainPath = "";
     public string? qurl;
+
     /// <summary>Send the gateway forward header before the first command.</summary>
     public bool sendpxr = true;
     public string serverid = "0";
@@ -26,13 +27,20 @@ public class ParamConfig
         foreach (string line in text.Split('\n'))
         {
             string[] parts = line.Trim().Split('=');
-            if (parts.Length < 2) continue;
+            if (parts.Length < 2)
+                continue;
             string value = parts[1].Trim();
             switch (parts[0].Trim())
             {
-                case "server": server = value; break;
-                case "port": port = int.TryParse(value, out int number) ? number : 0; break;
-                case "zone": zone = value; break;
+                case "server":
+                    server = value;
+                    break;
+                case "port":
+                    port = int.TryParse(value, out int number) ? number : 0;
+                    break;
+                case "zone":
+                    zone = value;
+                    break;
             }
         }
     }

@@ -21,7 +21,8 @@ public sealed class PostQueue
     {
         lock (waiting)
         {
-            if (waiting.Count == Limit) waiting.Dequeue();
+            if (waiting.Count == Limit)
+                waiting.Dequeue();
             waiting.Enqueue((text, url));
             Monitor.Pulse(waiting);
         }
@@ -52,13 +53,15 @@ public sealed class PostQueue
         {
             while (!stopped)
             {
-                if (!waiting.TryPeek(out var next)) Monitor.Wait(waiting);
+                if (!waiting.TryPeek(out var next))
+                    Monitor.Wait(waiting);
                 else if ((next.url ?? address()) is { Length: > 0 } url)
                 {
                     waiting.Dequeue();
                     return (next.text, url);
                 }
-                else Monitor.Wait(waiting, 50);     // nobody tells when an address is set
+                else
+                    Monitor.Wait(waiting, 50); // nobody tells when an address is set
             }
             return null;
         }

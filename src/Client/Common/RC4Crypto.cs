@@ -9,7 +9,8 @@ public class RC4Crypto
     /// <summary>An empty text changes nothing.</summary>
     public void Init(string? pass)
     {
-        if (!string.IsNullOrEmpty(pass)) mBox = GetKey(Encoding.UTF8.GetBytes(pass), 256);
+        if (!string.IsNullOrEmpty(pass))
+            mBox = GetKey(Encoding.UTF8.GetBytes(pass), 256);
     }
 
     public bool CanEncrypt() => mBox != null;
@@ -17,10 +18,12 @@ public class RC4Crypto
     /// <summary>In place; does nothing without a key.</summary>
     public void EncryptEx(byte[]? data, int start, int len)
     {
-        if (data == null || mBox == null) return;
+        if (data == null || mBox == null)
+            return;
         byte[] box = mBoxTemp;
         mBox.CopyTo(box, 0);
-        byte i = 0, j = 0;
+        byte i = 0,
+            j = 0;
         foreach (ref byte b in data.AsSpan(start, len))
         {
             byte x = box[++i];
@@ -36,7 +39,8 @@ public class RC4Crypto
     static byte[] GetKey(byte[] pass, int kLen)
     {
         var state = new byte[kLen];
-        for (int i = 0; i < kLen; i++) state[i] = (byte)i;
+        for (int i = 0; i < kLen; i++)
+            state[i] = (byte)i;
         for (int i = 0, j = 0; i < kLen; i++)
         {
             j = (j + state[i] + pass[i % pass.Length]) % kLen;

@@ -8,9 +8,14 @@ public static class StringUtil
     /// <summary>The text of a word id with its placeholders filled; "" when there is no such word.</summary>
     public static string GetMsg(int id, object?[]? param = null)
     {
-        if (ConfigAsset.Instance.GetById<WordIdConfig>(id) is not { } word) return "";
-        if (param == null) return word.msg;
-        try { return string.Format(CultureInfo.InvariantCulture, word.msg, param); }
+        if (ConfigAsset.Instance.GetById<WordIdConfig>(id) is not { } word)
+            return "";
+        if (param == null)
+            return word.msg;
+        try
+        {
+            return string.Format(CultureInfo.InvariantCulture, word.msg, param);
+        }
         catch (FormatException e)
         {
             LoggerHelper.Error("get msg error:" + e.Message, true);
@@ -22,7 +27,8 @@ public static class StringUtil
     public static string ConcatStr(params object?[] data)
     {
         sb.Clear();
-        foreach (object? part in data) sb.Append(part);
+        foreach (object? part in data)
+            sb.Append(part);
         return sb.ToString();
     }
 }

@@ -4,6 +4,7 @@ public abstract class AbsTimerData
     /// <summary>Milliseconds between runs; 0 or less runs once.</summary>
     public int NInterval { get; set; }
     public uint NTimerId { get; set; }
+
     /// <summary>When it is due, on the service's clock.</summary>
     public ulong UnNextTick { get; set; }
 
@@ -14,7 +15,12 @@ public abstract class AbsTimerData
 public class TimerData : AbsTimerData
 {
     Action? m_action;
-    public override Delegate? Action { get => m_action; set => m_action = value as Action; }
+    public override Delegate? Action
+    {
+        get => m_action;
+        set => m_action = value as Action;
+    }
+
     public override void DoAction() => m_action!();
 }
 
@@ -22,8 +28,16 @@ public class TimerData<T> : AbsTimerData
 {
     Action<T>? m_action;
     T m_arg1;
-    public override Delegate? Action { get => m_action; set => m_action = value as Action<T>; }
-    public T Arg1 { set => m_arg1 = value; }
+    public override Delegate? Action
+    {
+        get => m_action;
+        set => m_action = value as Action<T>;
+    }
+    public T Arg1
+    {
+        set => m_arg1 = value;
+    }
+
     public override void DoAction() => m_action!(m_arg1);
 }
 
@@ -32,9 +46,20 @@ public class TimerData<T, U> : AbsTimerData
     Action<T, U>? m_action;
     T m_arg1;
     U m_arg2;
-    public override Delegate? Action { get => m_action; set => m_action = value as Action<T, U>; }
-    public T Arg1 { set => m_arg1 = value; }
-    public U Arg2 { set => m_arg2 = value; }
+    public override Delegate? Action
+    {
+        get => m_action;
+        set => m_action = value as Action<T, U>;
+    }
+    public T Arg1
+    {
+        set => m_arg1 = value;
+    }
+    public U Arg2
+    {
+        set => m_arg2 = value;
+    }
+
     public override void DoAction() => m_action!(m_arg1, m_arg2);
 }
 
@@ -44,9 +69,23 @@ public class TimerData<T, U, V> : AbsTimerData
     T m_arg1;
     U m_arg2;
     V m_arg3;
-    public override Delegate? Action { get => m_action; set => m_action = value as Action<T, U, V>; }
-    public T Arg1 { set => m_arg1 = value; }
-    public U Arg2 { set => m_arg2 = value; }
-    public V Arg3 { set => m_arg3 = value; }
+    public override Delegate? Action
+    {
+        get => m_action;
+        set => m_action = value as Action<T, U, V>;
+    }
+    public T Arg1
+    {
+        set => m_arg1 = value;
+    }
+    public U Arg2
+    {
+        set => m_arg2 = value;
+    }
+    public V Arg3
+    {
+        set => m_arg3 = value;
+    }
+
     public override void DoAction() => m_action!(m_arg1, m_arg2, m_arg3);
 }

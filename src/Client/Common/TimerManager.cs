@@ -3,16 +3,27 @@ public static class TimerManager
 {
     static readonly TimerQueue<uint> queue = new(timer => timer.NTimerId);
 
-    public static uint AddTimer(uint start, int interval, Action handler) =>
-        queue.Add(new TimerData { Action = handler }, start, interval);
+    public static uint AddTimer(uint start, int interval, Action handler) => queue.Add(new TimerData { Action = handler }, start, interval);
+
     public static uint AddTimer<T>(uint start, int interval, Action<T> handler, T arg1) =>
         queue.Add(new TimerData<T> { Action = handler, Arg1 = arg1 }, start, interval);
+
     public static uint AddTimer<T, U>(uint start, int interval, Action<T, U> handler, T arg1, U arg2) =>
-        queue.Add(new TimerData<T, U> { Action = handler, Arg1 = arg1, Arg2 = arg2 }, start, interval);
+        queue.Add(
+            new TimerData<T, U>
+            {
+                Action = handler,
+                Arg1 = arg1,
+                Arg2 = arg2,
+            },
+            start,
+            interval
+        );
 
     public static void DelTimer(uint timerId) => queue.Remove(timerId);
 
     public static void Tick() => queue.Tick();
+
     public static void Reset() => queue.Reset();
 
     /// <summary>Milliseconds of game time at the frame's begin; not the clock of the timers.</summary>

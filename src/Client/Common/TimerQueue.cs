@@ -2,7 +2,8 @@
 /// What both timer services are made of: pending calls by key, and a clock of whole milliseconds that starts with the first pump.
 /// Arming and removing from any thread; handlers run in the pump, never under the lock.
 /// </summary>
-public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
+public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
+    where K : notnull
 {
     /// <summary>What one pump may spend on due timers; the rest waits for the next frame.</summary>
     const long BudgetMs = 20;
@@ -11,7 +12,7 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
     readonly Lock m_queueLock = new();
     uint m_nNextTimerId;
     long m_unTick;
-    long? pumped;    // when the last pump began
+    long? pumped; // when the last pump began
 
     public AbsTimerData Prepare(AbsTimerData timer, uint start, int interval)
     {
@@ -31,7 +32,8 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
 
     public void Remove(K key)
     {
-        lock (m_queueLock) m_queue.Remove(key);
+        lock (m_queueLock)
+            m_queue.Remove(key);
     }
 
     /// <summary>Runs what is due. A failure ends the pump unless <paramref name="failed"/> takes it.</summary>
@@ -41,9 +43,16 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
         while (TimerClock.MillisecondsSince(began) < BudgetMs && TakeDue() is { } timer)
         {
             // a repeating one is back in the queue before it runs, so that its handler can end or move it
-            if (timer.NInterval > 0) Repeat(timer);
-            try { timer.DoAction(); }
-            catch (Exception e) when (failed != null) { failed(timer, e); }
+            if (timer.NInterval > 0)
+                Repeat(timer);
+            try
+            {
+                timer.DoAction();
+            }
+            catch (Exception e) when (failed != null)
+            {
+                failed(timer, e);
+            }
         }
     }
 
@@ -54,12 +63,14 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
         Interlocked.Exchange(ref m_unTick, 0);
         Interlocked.Exchange(ref m_nNextTimerId, 0);
         lock (m_queueLock)
-            while (m_queue.Count > 0) m_queue.Dequeue();
+            while (m_queue.Count > 0)
+                m_queue.Dequeue();
     }
 
     long AdvanceClock()
     {
-        if (pumped is { } last) Interlocked.Add(ref m_unTick, TimerClock.MillisecondsSince(last));
+        if (pumped is { } last)
+            Interlocked.Add(ref m_unTick, TimerClock.MillisecondsSince(last));
         long now = TimerClock.Now;
         pumped = now;
         return now;
@@ -75,13 +86,15 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf) where K : notnull
     {
         timer.UnNextTick += (ulong)timer.NInterval;
         // late by more than a whole interval: no catching up
-        if (timer.UnNextTick < (ulong)m_unTick) timer.UnNextTick = (ulong)(m_unTick + timer.NInterval);
+        if (timer.UnNextTick < (ulong)m_unTick)
+            timer.UnNextTick = (ulong)(m_unTick + timer.NInterval);
         Enqueue(timer);
     }
 
     void Enqueue(AbsTimerData timer)
     {
-        lock (m_queueLock) m_queue.Enqueue(keyOf(timer), timer, timer.UnNextTick);
+        lock (m_queueLock)
+            m_queue.Enqueue(keyOf(timer), timer, timer.UnNextTick);
     }
 }
 
@@ -90,5 +103,6 @@ public static class TimerClock
 {
     public static TimeProvider Source { get; set; } = TimeProvider.System;
     public static long Now => Source.GetTimestamp();
+
     public static long MillisecondsSince(long timestamp) => (long)Source.GetElapsedTime(timestamp).TotalMilliseconds;
 }

@@ -2,6 +2,7 @@
 public partial class Timer1Runner : Component
 {
     public override int UpdateOrder => FrameOrder.IdTimers;
+
     protected override void OnUpdate() => TimerManager.Tick();
 }
 
@@ -9,6 +10,7 @@ public partial class Timer1Runner : Component
 public partial class Timer2Runner : Component
 {
     public override int UpdateOrder => FrameOrder.HandlerTimers;
+
     protected override void OnUpdate() => TimerManager2.Tick();
 }
 
@@ -16,5 +18,6 @@ public partial class Timer2Runner : Component
 public partial class TimerRunner : Component
 {
     public override int UpdateOrder => FrameOrder.IdTimers;
+
     protected override void OnUpdate() => TimerManager.Tick();
 }

@@ -9,11 +9,14 @@ public static class ZlibUtil
     /// <summary>Null on any failure.</summary>
     public static byte[]? Compress(byte[] data)
     {
-        if (data == null) return null;
+        if (data == null)
+            return null;
         // the stream writes nothing at all when nothing was written to it
-        if (data.Length == 0) return [0x78, 0x9C, 3, 0, 0, 0, 0, 1];
+        if (data.Length == 0)
+            return [0x78, 0x9C, 3, 0, 0, 0, 0, 1];
         var output = new MemoryStream();
-        using (var zlib = new ZLibStream(output, CompressionLevel.Optimal)) zlib.Write(data);
+        using (var zlib = new ZLibStream(output, CompressionLevel.Optimal))
+            zlib.Write(data);
         return output.ToArray();
     }
 
@@ -49,10 +52,12 @@ public static class ZlibUtil
     static void Inflate(Stream input, Stream output, long most = long.MaxValue)
     {
         // the stream takes nothing at all for an empty one
-        if (input.Length == 0) throw new InvalidDataException("no data");
+        if (input.Length == 0)
+            throw new InvalidDataException("no data");
         using var zlib = new ZLibStream(input, CompressionMode.Decompress);
         byte[] buffer = new byte[16384];
         for (int count; (count = zlib.Read(buffer)) > 0; output.Write(buffer, 0, count))
-            if (output.Length + count > most) throw new InvalidDataException("more than " + most + " bytes");
+            if (output.Length + count > most)
+                throw new InvalidDataException("more than " + most + " bytes");
     }
 }

@@ -193,7 +193,8 @@ public static class AllCfgs
         {
             int colon = line.IndexOf(':');
             string[] columns = line[..colon].Split(' ');
-            foreach (string table in line[(colon + 2)..].Split(' ')) map.Add(table, columns);
+            foreach (string table in line[(colon + 2)..].Split(' '))
+                map.Add(table, columns);
         }
         return map;
     }

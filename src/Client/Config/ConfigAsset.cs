@@ -32,7 +32,8 @@ public class ConfigAsset
 
     public void Dispose()
     {
-        foreach (Table table in tables.Values) table.Select?.Dispose();
+        foreach (Table table in tables.Values)
+            table.Select?.Dispose();
         tables.Clear();
         db?.CloseDatabase();
         db = null;
@@ -42,55 +43,66 @@ public class ConfigAsset
     public void SetCachableCfg(IEnumerable<string> names)
     {
         cachableCfg = [.. names];
-        foreach (Table table in tables.Values) table.Cachable = cachableCfg.Contains(table.Name);
+        foreach (Table table in tables.Values)
+            table.Cachable = cachableCfg.Contains(table.Name);
     }
 
     /// <summary>The first key column of a table.</summary>
     public string getId(string name) => AllCfgs.idMaps.TryGetValue(name, out var columns) ? columns[0] : "id";
 
     /// <summary>Null when there is no such row. A miss is not remembered.</summary>
-    public T? GetById<T>(int id) where T : class, IConfigObj, new()
+    public T? GetById<T>(int id)
+        where T : class, IConfigObj, new()
     {
         Table table = Of<T>();
         return Find<T, int>(table, table.ByInt, id, static (select, value) => select.Restart(value));
     }
 
-    public T? GetById<T>(string id) where T : class, IConfigObj, new()
+    public T? GetById<T>(string id)
+        where T : class, IConfigObj, new()
     {
         Table table = Of<T>();
         return Find<T, string>(table, table.ByText, id, static (select, value) => select.Restart(value));
     }
 
-    public T? GetById<T>(int id, int secondId) where T : class, IConfigObj, new()
+    public T? GetById<T>(int id, int secondId)
+        where T : class, IConfigObj, new()
     {
-        if (db == null) return null;
+        if (db == null)
+            return null;
         string name = typeof(T).Name;
         string[] columns = AllCfgs.idMaps[name];
-        if (columns.Length < 2) throw new Exception("no second id in " + name);
+        if (columns.Length < 2)
+            throw new Exception("no second id in " + name);
         string query = $"select * from {name} where {columns[0]}={id} and {columns[1]}={secondId}";
         using var select = db.ExecuteQuery(query);
         return First<T>(select, query);
     }
 
     /// <summary>Every row. The list asked for last is remembered: leave it as it is.</summary>
-    public List<T> GetAll<T>() where T : class, IConfigObj, new()
+    public List<T> GetAll<T>()
+        where T : class, IConfigObj, new()
     {
         string name = typeof(T).Name;
-        if (cacheListName == name) return (List<T>)cacheList!;
+        if (cacheListName == name)
+            return (List<T>)cacheList!;
         var rows = new List<T>();
-        if (ReadAll(rows, "select * from " + name)) (cacheListName, cacheList) = (name, rows);
+        if (ReadAll(rows, "select * from " + name))
+            (cacheListName, cacheList) = (name, rows);
         return rows;
     }
 
     /// <summary>Every row whose column has the value. The name becomes SQL text: a constant of the calling code, never outside text.</summary>
-    public List<T> getByField<T>(string fieldName, int value) where T : class, IConfigObj, new()
+    public List<T> getByField<T>(string fieldName, int value)
+        where T : class, IConfigObj, new()
     {
         var rows = new List<T>();
         ReadAll(rows, $"select * from {typeof(T).Name} where {fieldName}={value}");
         return rows;
     }
 
-    public List<T> getByField<T>(string fieldName, string value) where T : class, IConfigObj, new()
+    public List<T> getByField<T>(string fieldName, string value)
+        where T : class, IConfigObj, new()
     {
         var rows = new List<T>();
         ReadAll(rows, $"select * from {typeof(T).Name} where {fieldName}=?", value);
@@ -98,18 +110,23 @@ public class ConfigAsset
     }
 
     T? Find<T, K>(Table table, Dictionary<K, IConfigObj> kept, K id, Action<SQliteDataReader, K> restart)
-        where T : class, IConfigObj, new() where K : notnull
+        where T : class, IConfigObj, new()
+        where K : notnull
     {
-        if (table.Cachable && kept.TryGetValue(id, out var known)) return (T)known;
-        if (db == null) return null;
+        if (table.Cachable && kept.TryGetValue(id, out var known))
+            return (T)known;
+        if (db == null)
+            return null;
         var select = table.Select ??= db.ExecuteQuery(table.Query);
         restart(select, id);
         T? row = First<T>(select, table.Query);
-        if (row != null && table.Cachable) kept[id] = row;
+        if (row != null && table.Cachable)
+            kept[id] = row;
         return row;
     }
 
-    T? First<T>(SQliteDataReader reader, string query) where T : class, IConfigObj, new()
+    T? First<T>(SQliteDataReader reader, string query)
+        where T : class, IConfigObj, new()
     {
         try
         {
@@ -122,13 +139,18 @@ public class ConfigAsset
             LogFailure(reader, query);
             return null;
         }
-        finally { reader.Rewind(); }
+        finally
+        {
+            reader.Rewind();
+        }
     }
 
     /// <summary>False when the rows are not all there.</summary>
-    bool ReadAll<T>(List<T> rows, string query, params ReadOnlySpan<string> texts) where T : class, IConfigObj, new()
+    bool ReadAll<T>(List<T> rows, string query, params ReadOnlySpan<string> texts)
+        where T : class, IConfigObj, new()
     {
-        if (db == null) return false;
+        if (db == null)
+            return false;
         using var reader = db.ExecuteQuery(query, texts);
         while (reader.Step())
         {
@@ -142,12 +164,14 @@ public class ConfigAsset
 
     void LogFailure(SQliteDataReader reader, string query)
     {
-        if (reader.Failed) LoggerHelper.Error($"reading tables failed: \"{query}\": {db!.ErrorText}", true);
+        if (reader.Failed)
+            LoggerHelper.Error($"reading tables failed: \"{query}\": {db!.ErrorText}", true);
     }
 
     Table Of<T>()
     {
-        if (tables.TryGetValue(typeof(T), out var table)) return table;
+        if (tables.TryGetValue(typeof(T), out var table))
+            return table;
         string name = typeof(T).Name;
         return tables[typeof(T)] = new Table(name, $"select * from {name} where {getId(name)}=?") { Cachable = cachableCfg.Contains(name) };
     }

@@ -9,13 +9,15 @@ public static class ConstantsConfigUtil
     public static string GetVal(int key) => ConfigAsset.Instance.GetById<ConstantsConfig>(key)?.val ?? "";
 
     public static int GetIntVal(int key) => SqlUtil.ParseInt(GetVal(key));
+
     public static float GetFloatVal(int key) => SqlUtil.ParseFloat(GetVal(key));
 
     /// <summary>An item of a "|"-separated value; 0 when it has no such item, and always 0 when it has no separator.</summary>
     public static int GetIntValByIndex(int key, int index)
     {
         string[] items = GetVal(key).Split('|');
-        if (items.Length == 1 || index < 0 || index >= items.Length) return 0;
+        if (items.Length == 1 || index < 0 || index >= items.Length)
+            return 0;
         return int.Parse(items[index], NumberStyles.Integer, CultureInfo.InvariantCulture);
     }
 }

@@ -1,10 +1,37 @@
 namespace kq.config;
 
 // Numbered columns by their number; what a table lacks has the answer that follows "??" or the type's own.
-public partial class SkillConfig { public float[]? mec(int i) => mecDict.GetValueOrDefault(i); }
-public partial class BuffConfig { public int[]? mec(int i) => mecDict.GetValueOrDefault(i); }
-public partial class BuffEffectConfig { public int fightId(int i) => fightIdDict.GetValueOrDefault(i); }
-public partial class DupConfig { public int[]? mapnpc(int i) => mapnpcDict.GetValueOrDefault(i); }
-public partial class MapConfig { public float pos(int i) => posDict.GetValueOrDefault(i); }
-public partial class SkillShowConfig { public int soundDelay(int i) => soundDelayDict.GetValueOrDefault(i); }
-public partial class SoldierbaseConfig { public string style(int i) => styleDict.GetValueOrDefault(i) ?? ""; }
+public partial class SkillConfig
+{
+    public float[]? mec(int i) => mecDict.GetValueOrDefault(i);
+}
+
+public partial class BuffConfig
+{
+    public int[]? mec(int i) => mecDict.GetValueOrDefault(i);
+}
+
+public partial class BuffEffectConfig
+{
+    public int fightId(int i) => fightIdDict.GetValueOrDefault(i);
+}
+
+public partial class DupConfig
+{
+    public int[]? mapnpc(int i) => mapnpcDict.GetValueOrDefault(i);
+}
+
+public partial class MapConfig
+{
+    public float pos(int i) => posDict.GetValueOrDefault(i);
+}
+
+public partial class SkillShowConfig
+{
+    public int soundDelay(int i) => soundDelayDict.GetValueOrDefault(i);
+}
+
+public partial class SoldierbaseConfig
+{
+    public string style(int i) => styleDict.GetValueOrDefault(i) ?? "";
+}

@@ -18,7 +18,14 @@ public class SQLiteBase
 
     sqlite3? database;
 
-    public enum SQLiteDataTypes { INT = 1, FLOAT, TEXT, BLOB, NULL }
+    public enum SQLiteDataTypes
+    {
+        INT = 1,
+        FLOAT,
+        TEXT,
+        BLOB,
+        NULL,
+    }
 
     public SQLiteBase(string baseName, bool bReadonly) => OpenDatabase(baseName, bReadonly);
 
@@ -28,10 +35,17 @@ public class SQLiteBase
     /// </summary>
     public static void Recover(string baseName)
     {
-        if (!File.Exists(baseName + "-journal")) return;
+        if (!File.Exists(baseName + "-journal"))
+            return;
         var db = new SQLiteBase(baseName, false);
-        try { db.ExecuteNonQuery("select count(*) from sqlite_master"); }
-        finally { db.CloseDatabase(); }
+        try
+        {
+            db.ExecuteNonQuery("select count(*) from sqlite_master");
+        }
+        finally
+        {
+            db.CloseDatabase();
+        }
     }
 
     public void OpenDatabase(string baseName, bool bReadonly)
@@ -49,7 +63,8 @@ public class SQLiteBase
     /// <summary>May be repeated.</summary>
     public void CloseDatabase()
     {
-        if (database == null) return;
+        if (database == null)
+            return;
         sqliteInterface.Isqlite3_close(database);
         database = null;
     }
@@ -66,7 +81,8 @@ public class SQLiteBase
     {
         using var reader = ExecuteQuery(query, texts);
         reader.Step();
-        if (reader.Failed) throw new Exception("Error with executing non-query: \"" + query + "\"!\n" + ErrorText);
+        if (reader.Failed)
+            throw new Exception("Error with executing non-query: \"" + query + "\"!\n" + ErrorText);
     }
 
     /// <summary>The rows of the first statement; texts take the places of its question marks, in order. The caller disposes the reader.</summary>
@@ -74,7 +90,8 @@ public class SQLiteBase
     {
         if (sqliteInterface.Isqlite3_prepare_v2(database!, Encoding.UTF8.GetBytes(query), out var statement) != SQL_OK)
             throw new Exception("Error with executing  query: \"" + query + "\"!\n" + ErrorText);
-        for (int i = 0; i < texts.Length; i++) sqliteInterface.Isqlite3_bind_text(statement, i + 1, texts[i]);
+        for (int i = 0; i < texts.Length; i++)
+            sqliteInterface.Isqlite3_bind_text(statement, i + 1, texts[i]);
         return new SQliteDataReader(this, statement);
     }
 
@@ -82,12 +99,14 @@ public class SQLiteBase
     public string? ErrorText => PointerToString(sqliteInterface.Isqlite3_errmsg(database!));
 
     internal int Step(sqlite3_stmt statement) => sqliteInterface.Isqlite3_step(statement);
+
     internal void Dispose(sqlite3_stmt statement) => sqliteInterface.Isqlite3_finalize(statement);
 
     internal string[] ReadNames(sqlite3_stmt statement)
     {
         var names = new string[sqliteInterface.Isqlite3_column_count(statement)];
-        for (int i = 0; i < names.Length; i++) names[i] = PointerToString(sqliteInterface.Isqlite3_column_name(statement, i)) ?? "";
+        for (int i = 0; i < names.Length; i++)
+            names[i] = PointerToString(sqliteInterface.Isqlite3_column_name(statement, i)) ?? "";
         return names;
     }
 
@@ -98,11 +117,21 @@ public class SQLiteBase
         var type = (SQLiteDataTypes)sqlite.Isqlite3_column_type(statement, column);
         switch (type)
         {
-            case SQLiteDataTypes.INT: val = new SQLiteVal(sqlite.Isqlite3_column_int(statement, column)); return type;
-            case SQLiteDataTypes.FLOAT: val = new SQLiteVal(sqlite.Isqlite3_column_double(statement, column)); return type;
-            case SQLiteDataTypes.TEXT: val = new SQLiteVal(PointerToString(sqlite.Isqlite3_column_text(statement, column))!); return type;
-            case SQLiteDataTypes.BLOB: val = new SQLiteVal(BlobToString(sqlite.Isqlite3_column_blob(statement, column))); return SQLiteDataTypes.TEXT;
-            default: val = new SQLiteVal(""); return SQLiteDataTypes.TEXT;
+            case SQLiteDataTypes.INT:
+                val = new SQLiteVal(sqlite.Isqlite3_column_int(statement, column));
+                return type;
+            case SQLiteDataTypes.FLOAT:
+                val = new SQLiteVal(sqlite.Isqlite3_column_double(statement, column));
+                return type;
+            case SQLiteDataTypes.TEXT:
+                val = new SQLiteVal(PointerToString(sqlite.Isqlite3_column_text(statement, column))!);
+                return type;
+            case SQLiteDataTypes.BLOB:
+                val = new SQLiteVal(BlobToString(sqlite.Isqlite3_column_blob(statement, column)));
+                return SQLiteDataTypes.TEXT;
+            default:
+                val = new SQLiteVal("");
+                return SQLiteDataTypes.TEXT;
         }
     }
 
@@ -122,11 +151,14 @@ public readonly struct SQLiteVal
     readonly string? text;
 
     public SQLiteVal(int value) => number = value;
+
     public SQLiteVal(double value) => number = value;
+
     public SQLiteVal(string value) => text = value;
 
     public int Int => (int)number;
     public double Double => number;
+
     /// <summary>Numbers in their general decimal form.</summary>
     public string Text => text ?? number.ToString("G15", System.Globalization.CultureInfo.InvariantCulture);
 }

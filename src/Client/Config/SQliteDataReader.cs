@@ -7,7 +7,8 @@ public sealed class SQliteDataReader : IDisposable
 {
     readonly SQLiteBase db;
     readonly sqlite3_stmt statement;
-    string[]? names, wanted;
+    string[]? names,
+        wanted;
     int[] found = [];
 
     internal SQliteDataReader(SQLiteBase db, sqlite3_stmt statement) => (this.db, this.statement) = (db, statement);
@@ -39,10 +40,12 @@ public sealed class SQliteDataReader : IDisposable
     /// <summary>Where the rows have these columns; -1 for those that they lack. Remembered for the next row.</summary>
     public int[] Find(string[] columns)
     {
-        if (ReferenceEquals(wanted, columns)) return found;
+        if (ReferenceEquals(wanted, columns))
+            return found;
         names ??= db.ReadNames(statement);
         var places = new Dictionary<string, int>(names.Length);
-        for (int i = 0; i < names.Length; i++) places[names[i]] = i;
+        for (int i = 0; i < names.Length; i++)
+            places[names[i]] = i;
         wanted = columns;
         return found = Array.ConvertAll(columns, column => places.GetValueOrDefault(column, -1));
     }

@@ -9,8 +9,7 @@ public static class SqlUtil
 {
     const NumberStyles FloatForm = NumberStyles.Float | NumberStyles.AllowThousands;
 
-    public static int SafeGetInt(SQLiteVal val, SQLiteDataTypes type) =>
-        type == SQLiteDataTypes.INT ? val.Int : ParseInt(val.Text);
+    public static int SafeGetInt(SQLiteVal val, SQLiteDataTypes type) => type == SQLiteDataTypes.INT ? val.Int : ParseInt(val.Text);
 
     public static float SafeGetFloat(SQLiteVal val, SQLiteDataTypes type) =>
         type == SQLiteDataTypes.TEXT ? ParseFloat(val.Text) : (float)val.Double;
@@ -19,13 +18,19 @@ public static class SqlUtil
 
     /// <summary>A stored integer gives its low bits, a text must fit.</summary>
     public static byte SafeGetByte(SQLiteVal val, SQLiteDataTypes type) =>
-        type == SQLiteDataTypes.INT ? (byte)val.Int : byte.TryParse(val.Text, NumberStyles.Integer, CultureInfo.InvariantCulture, out byte b) ? b : (byte)0;
+        type == SQLiteDataTypes.INT ? (byte)val.Int
+        : byte.TryParse(val.Text, NumberStyles.Integer, CultureInfo.InvariantCulture, out byte b) ? b
+        : (byte)0;
 
     public static short SafeGetShort(SQLiteVal val, SQLiteDataTypes type) =>
-        type == SQLiteDataTypes.INT ? (short)val.Int : short.TryParse(val.Text, NumberStyles.Integer, CultureInfo.InvariantCulture, out short s) ? s : (short)0;
+        type == SQLiteDataTypes.INT ? (short)val.Int
+        : short.TryParse(val.Text, NumberStyles.Integer, CultureInfo.InvariantCulture, out short s) ? s
+        : (short)0;
 
     public static int[] SafeGetIntArr(SQLiteVal val, SQLiteDataTypes type) => Split(val.Text, ParseInt);
+
     public static float[] SafeGetFloatArr(SQLiteVal val, SQLiteDataTypes type) => Split(val.Text, ParseFloat);
+
     public static string[] SafeGetStringArr(SQLiteVal val, SQLiteDataTypes type) => val.Text.Split('|');
 
     public static int ParseInt(ReadOnlySpan<char> text) =>
@@ -38,7 +43,8 @@ public static class SqlUtil
 
     static T[] Split<T>(ReadOnlySpan<char> text, Parse<T> parse)
     {
-        if (text.IsEmpty) return [];
+        if (text.IsEmpty)
+            return [];
         var items = new T[text.Count('|') + 1];
         for (int i = 0; i < items.Length - 1; i++)
         {

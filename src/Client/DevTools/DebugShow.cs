@@ -2,7 +2,9 @@
 public partial class DebugShow : Component
 {
     public static DebugShow? instance;
-    [Authored] public DebugShowBtn btn;
+
+    [Authored]
+    public DebugShowBtn btn;
 
     public void OnClick() => NotBuilt.Log();
 }

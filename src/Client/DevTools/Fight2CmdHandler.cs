@@ -4,6 +4,8 @@ public class Fight2CmdHandler
     public static Fight2CmdHandler Instance { get; } = new();
 
     public void StartLog() => NotBuilt.Log();
+
     public void ProcessCmd(byte tp1, byte tp2, Stream body) => NotBuilt.Log();
+
     public void PrintLog() => NotBuilt.Log();
 }

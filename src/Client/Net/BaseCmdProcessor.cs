@@ -13,7 +13,8 @@ public abstract class BaseCmdProcessor : ICmdProcessor
 
     public bool process(BaseCmd cmd)
     {
-        if (!_subFun.TryGetValue((int)cmd.paramVal, out var handler)) return false;
+        if (!_subFun.TryGetValue((int)cmd.paramVal, out var handler))
+            return false;
         CommonUtil.Verify(handler != null, "delegate should not be null:" + cmd.paramVal);
         try
         {
@@ -27,7 +28,8 @@ public abstract class BaseCmdProcessor : ICmdProcessor
         }
     }
 
-    protected void addProcessor<T>(int byParam, CmdHandler<T>? handler) where T : BaseCmd
+    protected void addProcessor<T>(int byParam, CmdHandler<T>? handler)
+        where T : BaseCmd
     {
         CommonUtil.Verify(handler != null, "delegate should not be null");
         _subFun[byParam] = handler == null ? null : cmd => handler((T)cmd);

@@ -15,14 +15,18 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
         Messenger.AddListener("GET_LAST_VIDEO_BATTLE", OnLastVideo);
     }
 
-    [Inject] public IDataRepository _dataRepo { get; set; }
+    [Inject]
+    public IDataRepository _dataRepo { get; set; }
 
     void onstVideoResponsData(stVideoResponsData cmd)
     {
-        if (GameConfig.isGSToolsOpen) return;
+        if (GameConfig.isGSToolsOpen)
+            return;
         if (cmd.videoType == SiegeVideo)
         {
-            byte[] text = ZlibUtil.Decompress(cmd.data ?? [], BattleRecords.MostInflated) ?? throw new InvalidDataException("The siege video cannot be inflated.");
+            byte[] text =
+                ZlibUtil.Decompress(cmd.data ?? [], BattleRecords.MostInflated)
+                ?? throw new InvalidDataException("The siege video cannot be inflated.");
             LuaManager.Instance?.CallFunVoid("F2ReplayData.SetDecomData", F2Util.Bytes2String(text), cmd.videoID);
             return;
         }
@@ -45,7 +49,8 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
             return;
         }
         Messenger.Broadcast("scene.quite.complete");
-        if (GameConfig.isGSToolsOpen) return;
+        if (GameConfig.isGSToolsOpen)
+            return;
         Prepare(id);
         Replay(records);
     }
@@ -56,11 +61,24 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
         Messenger.Broadcast("HIDE_TOUNCH");
     }
 
-    static void Replay(byte[] records) => BattleRecords.Walk(records, (byCmd, byParam, body) =>
-    {
-        if (Fight1CmdHandler.isSkipBattleScene) Fight1CmdHandler.Instance.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count));
-        else ServerHandler.GiveToScripts(new ByteCmd { cmdVal = byCmd, paramVal = byParam, data = [.. body] });
-    });
+    static void Replay(byte[] records) =>
+        BattleRecords.Walk(
+            records,
+            (byCmd, byParam, body) =>
+            {
+                if (Fight1CmdHandler.isSkipBattleScene)
+                    Fight1CmdHandler.Instance.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count));
+                else
+                    ServerHandler.GiveToScripts(
+                        new ByteCmd
+                        {
+                            cmdVal = byCmd,
+                            paramVal = byParam,
+                            data = [.. body],
+                        }
+                    );
+            }
+        );
 }
 
 /// <summary>Writes what the server recorded of a checked siege battle to the log.</summary>
@@ -70,14 +88,18 @@ public class BattleCopyCmdProcessor : BaseCmdProcessor
 
     public BattleCopyCmdProcessor() => addProcessor<stBattle2VerifyDebugInfoUserCmd>(61, onstBattle2VerifyDebugInfoUserCmd);
 
-    [Inject] public IDataRepository _dataRepo { get; set; }
+    [Inject]
+    public IDataRepository _dataRepo { get; set; }
 
     void onstBattle2VerifyDebugInfoUserCmd(stBattle2VerifyDebugInfoUserCmd cmd)
     {
         Fight2CmdHandler.Instance.StartLog();
         if (transfer.Add(0, cmd.part, cmd.total, cmd.data) is { } records)
-            BattleRecords.Walk(records, (byCmd, byParam, body) =>
-                Fight2CmdHandler.Instance.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count)));
+            BattleRecords.Walk(
+                records,
+                (byCmd, byParam, body) =>
+                    Fight2CmdHandler.Instance.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count))
+            );
         Fight2CmdHandler.Instance.PrintLog();
     }
 }

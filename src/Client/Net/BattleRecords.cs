@@ -7,10 +7,12 @@ using CommonLib.zlib;
 public class BattleRecords
 {
     /// <summary>No server sends more; what claims to be longer is refused before it fills the memory.</summary>
-    public static int MostJoined = 16 << 20, MostInflated = 64 << 20;
+    public static int MostJoined = 16 << 20,
+        MostInflated = 64 << 20;
 
     readonly MemoryStream joined = new();
     ulong id;
+
     /// <summary>The part that has to come now; none after a failure, until a new transfer starts.</summary>
     uint? next = 0;
 
@@ -22,10 +24,14 @@ public class BattleRecords
             joined.SetLength(0);
             (this.id, next) = (id, 0);
         }
-        if (next == null) return null;
+        if (next == null)
+            return null;
         if (part != next || id != this.id || joined.Length + (data?.Length ?? 0) > MostJoined)
         {
-            LoggerHelper.Error($"battle record {id} dropped: part {part} of {total} came, {next} was expected, {joined.Length} bytes are there", true);
+            LoggerHelper.Error(
+                $"battle record {id} dropped: part {part} of {total} came, {next} was expected, {joined.Length} bytes are there",
+                true
+            );
             next = null;
             joined.SetLength(0);
             return null;
@@ -38,15 +44,19 @@ public class BattleRecords
     /// <summary>Hands out category, number and body of each record; a damaged stream fails after the records before the damage.</summary>
     public static void Walk(byte[] stream, Action<byte, byte, ArraySegment<byte>> take)
     {
-        byte[] records = ZlibUtil.Decompress(stream, MostInflated) ?? throw new InvalidDataException("The battle record cannot be inflated.");
+        byte[] records =
+            ZlibUtil.Decompress(stream, MostInflated) ?? throw new InvalidDataException("The battle record cannot be inflated.");
         var reader = new ByteArray(records);
         int count = 0;
         for (; reader.size() > 0; count++)
         {
-            if (reader.size() < 4) throw new InvalidDataException("The battle record ends within a record.");
+            if (reader.size() < 4)
+                throw new InvalidDataException("The battle record ends within a record.");
             int length = reader.readUnsignedShort();
-            byte byCmd = reader.readUnsignedByte(), byParam = reader.readUnsignedByte();
-            if (length > reader.size()) throw new InvalidDataException($"The body of {byCmd}/{byParam} is cut short.");
+            byte byCmd = reader.readUnsignedByte(),
+                byParam = reader.readUnsignedByte();
+            if (length > reader.size())
+                throw new InvalidDataException($"The body of {byCmd}/{byParam} is cut short.");
             take(byCmd, byParam, new ArraySegment<byte>(records, reader.position, length));
             reader.position += length;
         }

@@ -22,7 +22,11 @@ public class ByteArray
     }
 
     /// <summary>Kept between 0 and <see cref="end"/>, whatever is written to it.</summary>
-    public int position { get; set => field = Math.Clamp(value, 0, end); }
+    public int position
+    {
+        get;
+        set => field = Math.Clamp(value, 0, end);
+    }
     public int end { get; private set; }
 
     /// <summary>One read into the free space; 0 when the stream has ended or nothing is free.</summary>
@@ -36,8 +40,11 @@ public class ByteArray
     }
 
     public int size() => end - position;
+
     public int remains() => _buffer.Length - end;
+
     public byte[] getBuffer() => _buffer;
+
     public void reset() => position = end = 0;
 
     /// <summary>Moves the unread bytes to the front.</summary>
@@ -50,15 +57,23 @@ public class ByteArray
     }
 
     public static ushort ReverseBytes(ushort value) => BinaryPrimitives.ReverseEndianness(value);
+
     public static uint ReverseBytes(uint value) => BinaryPrimitives.ReverseEndianness(value);
 
     public byte readUnsignedByte() => Take(1) is [var b] ? b : (byte)0;
+
     public ushort readUnsignedShort() => Take(2) is { IsEmpty: false } b ? BinaryPrimitives.ReadUInt16LittleEndian(b) : (ushort)0;
+
     public short readShort() => (short)readUnsignedShort();
+
     public uint readUnsignedInt() => Take(4) is { IsEmpty: false } b ? BinaryPrimitives.ReadUInt32LittleEndian(b) : 0;
+
     public int readInt() => (int)readUnsignedInt();
+
     public float readFloat() => BitConverter.UInt32BitsToSingle(readUnsignedInt());
+
     public ulong readUnsignedLong() => Take(8) is { IsEmpty: false } b ? BinaryPrimitives.ReadUInt64LittleEndian(b) : 0;
+
     public double readDouble() => BitConverter.UInt64BitsToDouble(readUnsignedLong());
 
     /// <summary>A field of fixed width: the text ends at its first zero byte, the field does not.</summary>
@@ -74,35 +89,40 @@ public class ByteArray
 
     public void write(byte val)
     {
-        if (Append(1) is { IsEmpty: false } b) b[0] = val;
+        if (Append(1) is { IsEmpty: false } b)
+            b[0] = val;
     }
 
     public void write(short val) => write((ushort)val);
 
     public void write(ushort val)
     {
-        if (Append(2) is { IsEmpty: false } b) BinaryPrimitives.WriteUInt16LittleEndian(b, val);
+        if (Append(2) is { IsEmpty: false } b)
+            BinaryPrimitives.WriteUInt16LittleEndian(b, val);
     }
 
     public void write(int val) => write((uint)val);
 
     public void write(uint val)
     {
-        if (Append(4) is { IsEmpty: false } b) BinaryPrimitives.WriteUInt32LittleEndian(b, val);
+        if (Append(4) is { IsEmpty: false } b)
+            BinaryPrimitives.WriteUInt32LittleEndian(b, val);
     }
 
     public void write(float val) => write(BitConverter.SingleToUInt32Bits(val));
 
     public void write(ulong val)
     {
-        if (Append(8) is { IsEmpty: false } b) BinaryPrimitives.WriteUInt64LittleEndian(b, val);
+        if (Append(8) is { IsEmpty: false } b)
+            BinaryPrimitives.WriteUInt64LittleEndian(b, val);
     }
 
     public void write(double val) => write(BitConverter.DoubleToUInt64Bits(val));
 
     public void write(byte[] bts)
     {
-        if (Append(bts.Length) is { IsEmpty: false } b) bts.CopyTo(b);
+        if (Append(bts.Length) is { IsEmpty: false } b)
+            bts.CopyTo(b);
     }
 
     /// <summary>A field of fixed width: cut off or filled with zero bytes.</summary>
@@ -110,7 +130,8 @@ public class ByteArray
     {
         ArgumentOutOfRangeException.ThrowIfNegative(len);
         Span<byte> field = Append(len);
-        if (field.IsEmpty) return;
+        if (field.IsEmpty)
+            return;
         byte[] text = Encoding.UTF8.GetBytes(str ?? "");
         field.Clear();
         text.AsSpan(0, Math.Min(text.Length, len)).CopyTo(field);
@@ -122,7 +143,8 @@ public class ByteArray
     /// <summary>The next bytes, or none when there are not that many.</summary>
     ReadOnlySpan<byte> Take(int width)
     {
-        if (width > size()) return default;
+        if (width > size())
+            return default;
         position += width;
         return _buffer.AsSpan(position - width, width);
     }
@@ -130,7 +152,8 @@ public class ByteArray
     /// <summary>Room for a field, or none when it does not fit.</summary>
     Span<byte> Append(int width)
     {
-        if (width > remains()) return default;
+        if (width > remains())
+            return default;
         end += width;
         return _buffer.AsSpan(end - width, width);
     }

@@ -38,5 +38,6 @@ public class SocketEventType
     public const string LOGIN_QUEUE_UPDATA = "Queue.UpDataList";
 
     public static string getCmdMsgType(BaseCmd cmd) => $"recv_cmd_{cmd.cmdVal}_{cmd.paramVal}";
+
     public static string getCmdMsgType(byte tp, byte subtp) => $"recv_cmd_{tp}_{subtp}";
 }

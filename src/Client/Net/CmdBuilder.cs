@@ -8,15 +8,19 @@ using Common;
 /// </summary>
 public class CmdBuilder
 {
-    const int HeaderLength = 4, LongestFrame = 65536;
-    const uint Sent = 0x80000000, Encrypted = 1 << 28;
+    const int HeaderLength = 4,
+        LongestFrame = 65536;
+    const uint Sent = 0x80000000,
+        Encrypted = 1 << 28;
 
     /// <summary>Nothing is read without it.</summary>
     public OnRecvCmd? recvCallback;
 
     readonly ByteArray m_buffer = new(true);
-    readonly RC4Crypto rcRead = new(), rcWrite = new();
+    readonly RC4Crypto rcRead = new(),
+        rcWrite = new();
     readonly byte[] writeBuff = new byte[LongestFrame];
+
     /// <summary>Length of the content that a consumed header announced; 0 when none is awaited.</summary>
     uint m_contentLen;
     bool m_isEncrypt;
@@ -48,10 +52,14 @@ public class CmdBuilder
     /// <summary>Reads from the stream once and delivers every frame that is complete then; false when the stream has ended.</summary>
     public bool read(Stream stream)
     {
-        if (recvCallback == null) return false;
-        if (m_buffer.remains() < LongestFrame) m_buffer.rearrange();
-        if (m_buffer.recv(stream) == 0) return false;
-        while (ReadHeader() && m_buffer.size() >= m_contentLen) ReadContent();
+        if (recvCallback == null)
+            return false;
+        if (m_buffer.remains() < LongestFrame)
+            m_buffer.rearrange();
+        if (m_buffer.recv(stream) == 0)
+            return false;
+        while (ReadHeader() && m_buffer.size() >= m_contentLen)
+            ReadContent();
         return true;
     }
 
@@ -59,7 +67,8 @@ public class CmdBuilder
     public void testDec(byte[] data, int len)
     {
         rcWrite.DecryptEx(data, HeaderLength, len - HeaderLength);
-        byte byParam = data[HeaderLength], byCmd = data[HeaderLength + 1];
+        byte byParam = data[HeaderLength],
+            byCmd = data[HeaderLength + 1];
         Type type = CommandFactory.getType(byCmd, byParam) ?? throw new InvalidDataException($"There is no message {byCmd}/{byParam}.");
         Decode(type, data.AsSpan(HeaderLength + 2, len - HeaderLength - 2));
         LoggerHelper.Debug($"test dec tp1:{byCmd},tp2:{byParam}");
@@ -68,9 +77,11 @@ public class CmdBuilder
 
     static int WriteBody(BaseCmd cmd, Span<byte> room)
     {
-        if (cmd is ProtoRecord message) return message.Write(room);
+        if (cmd is ProtoRecord message)
+            return message.Write(room);
         byte[] data = (cmd as ByteCmd)?.data ?? throw new InvalidOperationException($"Command {cmd.cmdVal}/{cmd.paramVal} has no body.");
-        if (data.Length > room.Length) throw new InvalidOperationException($"Command {cmd.cmdVal}/{cmd.paramVal} does not fit into a frame.");
+        if (data.Length > room.Length)
+            throw new InvalidOperationException($"Command {cmd.cmdVal}/{cmd.paramVal} does not fit into a frame.");
         data.CopyTo(room);
         return data.Length;
     }
@@ -78,26 +89,40 @@ public class CmdBuilder
     /// <summary>A header is consumed only together with the two bytes that every content has.</summary>
     bool ReadHeader()
     {
-        if (m_contentLen != 0) return true;
-        if (m_buffer.size() < HeaderLength + 2) return false;
+        if (m_contentLen != 0)
+            return true;
+        if (m_buffer.size() < HeaderLength + 2)
+            return false;
         uint header = m_buffer.readUnsignedInt();
         m_isEncrypt = (header & Encrypted) != 0;
         m_contentLen = header & 0xFFFF;
-        if (m_contentLen < 2) throw new InvalidDataException("A frame is too short for its command.");
+        if (m_contentLen < 2)
+            throw new InvalidDataException("A frame is too short for its command.");
         return true;
     }
 
     void ReadContent()
     {
-        int start = m_buffer.position, length = (int)m_contentLen;
-        if (m_isEncrypt) rcRead.DecryptEx(m_buffer.getBuffer(), start, length);
-        byte byParam = m_buffer.readUnsignedByte(), byCmd = m_buffer.readUnsignedByte();
+        int start = m_buffer.position,
+            length = (int)m_contentLen;
+        if (m_isEncrypt)
+            rcRead.DecryptEx(m_buffer.getBuffer(), start, length);
+        byte byParam = m_buffer.readUnsignedByte(),
+            byCmd = m_buffer.readUnsignedByte();
         cnt++;
         ReadOnlySpan<byte> body = m_buffer.getBuffer().AsSpan(start + 2, length - 2);
 
-        if (CommandFactory.getType(byCmd, byParam) is { } type && ServerHandler.IsTyped(byCmd, byParam)) DeliverTyped(type, byCmd, byParam, body);
+        if (CommandFactory.getType(byCmd, byParam) is { } type && ServerHandler.IsTyped(byCmd, byParam))
+            DeliverTyped(type, byCmd, byParam, body);
         if (luaExcludeDict?.ContainsKey(byCmd << 8 | byParam) != true)
-            recvCallback!(new ByteCmd { cmdVal = byCmd, paramVal = byParam, data = body.ToArray() });
+            recvCallback!(
+                new ByteCmd
+                {
+                    cmdVal = byCmd,
+                    paramVal = byParam,
+                    data = body.ToArray(),
+                }
+            );
 
         m_contentLen = 0;
         m_buffer.position = start + length;
@@ -112,8 +137,23 @@ public class CmdBuilder
         }
         catch (Exception e)
         {
-            LoggerHelper.Error("Deserialize  cnt:" + cnt + ", tp1:" + byCmd + ",tp2:" + byParam + "len:" + m_contentLen + ",remain:" + m_buffer.remains()
-                + ",size:" + m_buffer.size() + " error:" + e, true);
+            LoggerHelper.Error(
+                "Deserialize  cnt:"
+                    + cnt
+                    + ", tp1:"
+                    + byCmd
+                    + ",tp2:"
+                    + byParam
+                    + "len:"
+                    + m_contentLen
+                    + ",remain:"
+                    + m_buffer.remains()
+                    + ",size:"
+                    + m_buffer.size()
+                    + " error:"
+                    + e,
+                true
+            );
         }
     }
 

@@ -4,27 +4,35 @@ public partial class GameSocket
     public const string SHOW_CMD_FILTER = "socket.show.cmd.filter";
     public const string SHOW_SENDCMD_FILTER = "socket.showsend.cmd.filter";
 
-    readonly Dictionary<int, HashSet<int>> showCmdFilter = [], showSendCmdFilter = [];
+    readonly Dictionary<int, HashSet<int>> showCmdFilter = [],
+        showSendCmdFilter = [];
+
     /// <summary>Received commands whose line the main thread has still to show.</summary>
     List<BaseCmd>? toShowCmd;
 
     void onShowCmdFilter(int tp, int subtp, bool show) => Switch(showCmdFilter, tp, subtp, show);
+
     void onShowSendCmdFilter(int tp, int subtp, bool show) => Switch(showSendCmdFilter, tp, subtp, show);
 
     static void Switch(Dictionary<int, HashSet<int>> filter, int tp, int subtp, bool show)
     {
         lock (lockobj)
         {
-            if (!filter.TryGetValue(tp, out var numbers)) filter[tp] = numbers = [];
-            if (show) numbers.Add(subtp);
-            else numbers.Remove(subtp);
-            if (numbers.Count == 0) filter.Remove(tp);
+            if (!filter.TryGetValue(tp, out var numbers))
+                filter[tp] = numbers = [];
+            if (show)
+                numbers.Add(subtp);
+            else
+                numbers.Remove(subtp);
+            if (numbers.Count == 0)
+                filter.Remove(tp);
         }
     }
 
     static bool IsShown(Dictionary<int, HashSet<int>> filter, BaseCmd cmd)
     {
-        lock (lockobj) return filter.Count > 0 && filter.TryGetValue((int)cmd.cmdVal, out var numbers) && numbers.Contains((int)cmd.paramVal);
+        lock (lockobj)
+            return filter.Count > 0 && filter.TryGetValue((int)cmd.cmdVal, out var numbers) && numbers.Contains((int)cmd.paramVal);
     }
 
     /// <summary>As a log line and as a line of chat.</summary>

@@ -14,7 +14,8 @@ public partial class GameSocket
     /// <summary>A thread that does not end shows in the log as a beginning without an end.</summary>
     static void Join(Thread? thread, string name)
     {
-        if (thread is not { IsAlive: true }) return;
+        if (thread is not { IsAlive: true })
+            return;
         LoggerHelper.Debug($"begin join {name} thread");
         thread.Join(JoinTime);
         LoggerHelper.Debug($"end join {name} thread");
@@ -43,7 +44,8 @@ public partial class GameSocket
         }
         catch (Exception e)
         {
-            if (!stopFlag) LoggerHelper.Error("connect " + m_ip + ":" + m_port + "  error:" + e, true);
+            if (!stopFlag)
+                LoggerHelper.Error("connect " + m_ip + ":" + m_port + "  error:" + e, true);
             TellClosed();
             return;
         }
@@ -97,9 +99,12 @@ public partial class GameSocket
         long start = Stopwatch.GetTimestamp();
         for (int pass = 1; !stopFlag; pass++)
         {
-            if (GSName == "getway") Thread.Sleep(delaytm);
-            if (!m_builder.read(stream)) return;
-            if (pass % 100 != 0) continue;
+            if (GSName == "getway")
+                Thread.Sleep(delaytm);
+            if (!m_builder.read(stream))
+                return;
+            if (pass % 100 != 0)
+                continue;
             LoggerHelper.Debug($"100 times time:{(long)Stopwatch.GetElapsedTime(start).TotalMilliseconds}");
             start = Stopwatch.GetTimestamp();
         }
@@ -111,12 +116,14 @@ public partial class GameSocket
         try
         {
             LoggerHelper.Debug("start send loop");
-            while (!stopFlag) SendNext(stream);
+            while (!stopFlag)
+                SendNext(stream);
         }
         catch (Exception e) when (IsClosed(e))
         {
             // what had arrived before, like a kick-out, is still to be read
-            if (!stopFlag) m_recvThread!.Join(JoinTime);
+            if (!stopFlag)
+                m_recvThread!.Join(JoinTime);
             TellClosed();
         }
         LoggerHelper.Debug($"sendThread end:{GSName},{m_ip},{m_port}");
@@ -129,7 +136,8 @@ public partial class GameSocket
         BaseCmd? cmd;
         lock (lockobj)
         {
-            if (m_sendRawQueue.Count == 0 && m_sendQueue.Count == 0 && !stopFlag) Monitor.Wait(lockobj, LongestSleep);
+            if (m_sendRawQueue.Count == 0 && m_sendQueue.Count == 0 && !stopFlag)
+                Monitor.Wait(lockobj, LongestSleep);
             m_sendRawQueue.TryDequeue(out block);
             m_sendQueue.TryPeek(out cmd);
         }
@@ -138,7 +146,8 @@ public partial class GameSocket
             stream.Write(block.getBuffer(), block.position, block.size());
             return;
         }
-        if (cmd == null) return;
+        if (cmd == null)
+            return;
         try
         {
             m_builder.write(stream, cmd);
@@ -149,7 +158,8 @@ public partial class GameSocket
             LoggerHelper.Error(GSName + " cannot send " + cmd.cmdVal + "/" + cmd.paramVal + ":" + e.Message, true);
             Thread.Sleep(LongestSleep);
         }
-        lock (lockobj) m_sendQueue.TryDequeue(out _);
+        lock (lockobj)
+            m_sendQueue.TryDequeue(out _);
     }
 
     /// <summary>Whether the failure only says that the connection is gone.</summary>
@@ -157,6 +167,7 @@ public partial class GameSocket
 
     void TellClosed()
     {
-        if (Interlocked.Exchange(ref closedTold, 1) == 0) OnClosed?.Invoke(this);
+        if (Interlocked.Exchange(ref closedTold, 1) == 0)
+            OnClosed?.Invoke(this);
     }
 }

@@ -8,7 +8,8 @@ public partial class GameSocket : IDisposable
 {
     /// <summary>Guards the queues of every socket, for single queue operations only. Send threads also sleep on it.</summary>
     static readonly object lockobj = new();
-    const int LongestSleep = 50, JoinTime = 2000;
+    const int LongestSleep = 50,
+        JoinTime = 2000;
 
     /// <summary>Pause in milliseconds before each read of the gateway connection, to try out a slow line.</summary>
     public static int delaytm;
@@ -20,18 +21,22 @@ public partial class GameSocket : IDisposable
     /// hands itself over, since it may no longer be its owner's current one.
     /// </summary>
     public Action<GameSocket>? OnConnected;
+
     /// <summary>On a thread of the socket, once, when the connection failed or ended by itself.</summary>
     public Action<GameSocket>? OnClosed;
 
     readonly CmdBuilder m_builder = new();
     readonly CancellationTokenSource stopping = new();
-    readonly Queue<BaseCmd> m_sendQueue = new(), m_recvQueue = new();
+    readonly Queue<BaseCmd> m_sendQueue = new(),
+        m_recvQueue = new();
     readonly Queue<ByteArray> m_sendRawQueue = new();
     volatile bool stopFlag;
     TcpClient? m_lcClient;
     string m_ip = "";
     uint m_port;
-    Thread? m_connectThread, m_recvThread, m_sendThread;
+    Thread? m_connectThread,
+        m_recvThread,
+        m_sendThread;
     int closedTold;
 
     public GameSocket() => m_builder.recvCallback = onRecvCmd;
@@ -42,10 +47,15 @@ public partial class GameSocket : IDisposable
     /// <summary>Received commands still wait for <see cref="getCmd"/>.</summary>
     public bool HasReceived
     {
-        get { lock (lockobj) return m_recvQueue.Count > 0; }
+        get
+        {
+            lock (lockobj)
+                return m_recvQueue.Count > 0;
+        }
     }
 
     public void SetLuaExcludeCmdDict(Dictionary<int, int>? dict) => m_builder.SetLuaExcludeCmdDict(dict);
+
     public void SetKey(string? key) => m_builder.SetKey(key);
 
     public void start(string ip, uint port)
@@ -65,12 +75,14 @@ public partial class GameSocket : IDisposable
         int waiting;
         lock (lockobj)
         {
-            if (stopFlag) return;
+            if (stopFlag)
+                return;
             m_sendQueue.Enqueue(cmd);
             waiting = m_sendQueue.Count;
             Monitor.PulseAll(lockobj);
         }
-        if (IsShown(showSendCmdFilter, cmd)) Show("onSendCmd:", cmd, waiting);
+        if (IsShown(showSendCmdFilter, cmd))
+            Show("onSendCmd:", cmd, waiting);
     }
 
     /// <summary>Puts commands before all that already wait.</summary>
@@ -80,8 +92,10 @@ public partial class GameSocket : IDisposable
         {
             BaseCmd[] others = m_sendQueue.ToArray();
             m_sendQueue.Clear();
-            foreach (BaseCmd cmd in cmds) m_sendQueue.Enqueue(cmd);
-            foreach (BaseCmd cmd in others) m_sendQueue.Enqueue(cmd);
+            foreach (BaseCmd cmd in cmds)
+                m_sendQueue.Enqueue(cmd);
+            foreach (BaseCmd cmd in others)
+                m_sendQueue.Enqueue(cmd);
         }
     }
 
@@ -108,8 +122,10 @@ public partial class GameSocket : IDisposable
             waiting = m_sendQueue.Count;
         }
         if (toShow != null)
-            foreach (BaseCmd received in toShow) Show("onRecvCmd:", received, waiting);
-        if (cmd != null && IsShown(showCmdFilter, cmd)) Show("ongetcmd:", cmd, waiting);
+            foreach (BaseCmd received in toShow)
+                Show("onRecvCmd:", received, waiting);
+        if (cmd != null && IsShown(showCmdFilter, cmd))
+            Show("ongetcmd:", cmd, waiting);
         return cmd;
     }
 
@@ -137,9 +153,11 @@ public partial class GameSocket : IDisposable
     {
         lock (lockobj)
         {
-            if (stopFlag) return;
+            if (stopFlag)
+                return;
             m_recvQueue.Enqueue(cmd);
-            if (IsShown(showCmdFilter, cmd)) (toShowCmd ??= []).Add(cmd);
+            if (IsShown(showCmdFilter, cmd))
+                (toShowCmd ??= []).Add(cmd);
         }
     }
 }

@@ -5,15 +5,19 @@ namespace Common;
 /// <summary>Starts the login once, and answers every new login connection with who the player is.</summary>
 public class LoginHandler
 {
-    [Inject] public ServerHandler serverHandler { get; set; }
-    [Inject] public IDataRepository dataRepo { get; set; }
+    [Inject]
+    public ServerHandler serverHandler { get; set; }
+
+    [Inject]
+    public IDataRepository dataRepo { get; set; }
 
     /// <summary>The login server has accepted a login; that stays so when a connection is lost.</summary>
     public bool IsLogined { get; private set; }
 
     public void start()
     {
-        if (IsLogined) return;
+        if (IsLogined)
+            return;
         Messenger.AddListener(SocketEventType.LOGIN_CONNECTED, onLoginConnected);
         serverHandler.start();
     }
@@ -34,7 +38,9 @@ public class LoginHandler
         (string Key, string? Value)[] query = LoginQuery(dataRepo.paramConfig, sdk);
         string described = Describe(query, sdk.extraInfo);
         LoggerHelper.Debug($"send mobile login:{described}");
-        byte[] text = Encoding.UTF8.GetBytes(string.Join('&', query.Select(p => p.Key + "=" + Uri.EscapeDataString(p.Value ?? ""))) + sdk.extraInfo);
+        byte[] text = Encoding.UTF8.GetBytes(
+            string.Join('&', query.Select(p => p.Key + "=" + Uri.EscapeDataString(p.Value ?? ""))) + sdk.extraInfo
+        );
         serverHandler.onSendCmd(new stMobileLoginUserCmd { str = text, size = (ushort)text.Length });
         LuaUtil.LoginLog("Sdk stMobileLoginUserCmd msg= " + described);
     }
@@ -42,33 +48,41 @@ public class LoginHandler
     /// <summary>The login goes on without one.</summary>
     static void CheckPushToken()
     {
-        if (!string.IsNullOrEmpty(LuaUtil.getgtid())) return;
-        LoggerHelper.Error("JVX Device Token is null! status:" + LuaUtil.GetGTLoginStatus() + ", errorcode:" + LuaUtil.GetGTLoginErrorCode()
-            + ", errormsg:" + LuaUtil.GetGTLoginError(), true);
+        if (!string.IsNullOrEmpty(LuaUtil.getgtid()))
+            return;
+        LoggerHelper.Error(
+            "JVX Device Token is null! status:"
+                + LuaUtil.GetGTLoginStatus()
+                + ", errorcode:"
+                + LuaUtil.GetGTLoginErrorCode()
+                + ", errormsg:"
+                + LuaUtil.GetGTLoginError(),
+            true
+        );
     }
 
     /// <summary>In the order that the login server expects; the SDK's extra text follows without a key.</summary>
     static (string Key, string? Value)[] LoginQuery(ParamConfig config, ISDKInterface sdk) =>
-    [
-        ("Zone", config.zone),
-        ("channelid", ChannelConstant.ChannelId),
-        ("Pf", ChannelConstant.pf),
-        ("Bipf", ChannelConstant.biPf),
-        ("Uin", sdk.loginUin),
-        ("SessionId", sdk.sessionId),
-        ("phone_version", Device.OperatingSystem),
-        ("affiliate", ReportUtil.affiliate),
-        ("udid", ChannelConstant.biImei),
-        ("biChannel", ChannelConstant.BiChannel),
-        ("gtid", LuaUtil.getgtid()),
-        ("issupportrealname", ChannelConstant.IsSupportRealName.ToString()),
-        ("realname", ChannelConstant.IsRealName.ToString()),
-        ("adult", ChannelConstant.IsAdult.ToString()),
-        ("age", ChannelConstant.Age.ToString()),
-        ("realnamename", ChannelConstant.RealName),
-        ("currency", sdk.getExtendInfo("Currency")),
-        ("language", sdk.getExtendInfo("Language")),
-    ];
+        [
+            ("Zone", config.zone),
+            ("channelid", ChannelConstant.ChannelId),
+            ("Pf", ChannelConstant.pf),
+            ("Bipf", ChannelConstant.biPf),
+            ("Uin", sdk.loginUin),
+            ("SessionId", sdk.sessionId),
+            ("phone_version", Device.OperatingSystem),
+            ("affiliate", ReportUtil.affiliate),
+            ("udid", ChannelConstant.biImei),
+            ("biChannel", ChannelConstant.BiChannel),
+            ("gtid", LuaUtil.getgtid()),
+            ("issupportrealname", ChannelConstant.IsSupportRealName.ToString()),
+            ("realname", ChannelConstant.IsRealName.ToString()),
+            ("adult", ChannelConstant.IsAdult.ToString()),
+            ("age", ChannelConstant.Age.ToString()),
+            ("realnamename", ChannelConstant.RealName),
+            ("currency", sdk.getExtendInfo("Currency")),
+            ("language", sdk.getExtendInfo("Language")),
+        ];
 
     /// <summary>For logs: which values there are and how long, never what they say. They identify the player, and let others log in.</summary>
     static string Describe((string Key, string? Value)[] query, string? extra) =>

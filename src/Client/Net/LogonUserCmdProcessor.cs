@@ -11,9 +11,14 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
         addProcessor<stKickOutUserCmd>(11, onKickOut);
     }
 
-    [Inject] public IDataRepository dataRepo { get; set; }
-    [Inject] public ServerHandler serverHandler { get; set; }
-    [Inject] public LoginHandler loginHandler { get; set; }
+    [Inject]
+    public IDataRepository dataRepo { get; set; }
+
+    [Inject]
+    public ServerHandler serverHandler { get; set; }
+
+    [Inject]
+    public LoginHandler loginHandler { get; set; }
 
     void loginSuccess(stServerReturnLoginSuccessCmd cmd)
     {
@@ -31,20 +36,27 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
 
     // the scripts tell the player
     static void loginFailed(stServerReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"login failed:{cmd.byReturnCode}");
+
     static void gateLoginFailed(stGateReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"gate login failed byReturnCode:{cmd.byReturnCode}");
 
     void onKickOut(stKickOutUserCmd cmd)
     {
         LoggerHelper.Debug($"be kickout :{cmd.reason}");
-        if (cmd.reason > enumKickOutReason.KICK_HACK) return;
-        if (cmd.reason == enumKickOutReason.KICK_REPEATLOGIN) MessageBox.ShowOK("你的账号已在其他地方登录！", onRelogin, null, null);
-        if (cmd.reason == enumKickOutReason.KICK_BYGM) MessageBox.ShowOK("你的账号已被GM踢出！", onRelogin, null, null);
+        if (cmd.reason > enumKickOutReason.KICK_HACK)
+            return;
+        if (cmd.reason == enumKickOutReason.KICK_REPEATLOGIN)
+            MessageBox.ShowOK("你的账号已在其他地方登录！", onRelogin, null, null);
+        if (cmd.reason == enumKickOutReason.KICK_BYGM)
+            MessageBox.ShowOK("你的账号已被GM踢出！", onRelogin, null, null);
         Messenger.Broadcast(SocketEventType.KICK_OUT);
     }
 
     /// <summary>On one channel the player switches accounts in the SDK; elsewhere the client restarts.</summary>
     static void onRelogin(object? param) =>
-        Messenger.Broadcast("switch.accout", GameConfig.accountSwitchChannel != "" && SDKFactory.getInterface.Channel == GameConfig.accountSwitchChannel);
+        Messenger.Broadcast(
+            "switch.accout",
+            GameConfig.accountSwitchChannel != "" && SDKFactory.getInterface.Channel == GameConfig.accountSwitchChannel
+        );
 }
 
 /// <summary>Character selection: the scripts read the list from the raw command and choose.</summary>
@@ -52,7 +64,8 @@ public class SelectUserCmdProcessor : BaseCmdProcessor
 {
     public SelectUserCmdProcessor() => addProcessor<stUserInfoUserCmd>(1, onUserInfo);
 
-    [Inject] public IDataRepository dataRepo { get; set; }
+    [Inject]
+    public IDataRepository dataRepo { get; set; }
 
     static void onUserInfo(stUserInfoUserCmd cmd) { }
 }
@@ -61,7 +74,8 @@ public class TestProcessor : BaseCmdProcessor
 {
     public TestProcessor() => addProcessor<stPVPChallengeRecord>(7, selectRole);
 
-    [Inject] public IDataRepository dataRepo { get; set; }
+    [Inject]
+    public IDataRepository dataRepo { get; set; }
 
     static void selectRole(stPVPChallengeRecord cmd) { }
 }

@@ -11,7 +11,8 @@ public partial class ServerHandler
     /// <summary>Logs in from the login server on.</summary>
     public void start()
     {
-        if (disposed) return;
+        if (disposed)
+            return;
         LoggerHelper.Debug("start to login ");
         luaInit();
         disableReconnect = bKickout = enterSuccess = false;
@@ -25,10 +26,17 @@ public partial class ServerHandler
     /// <summary>Leaves the login server for the gateway that it named.</summary>
     public void connectGateway(string ip, ushort port, uint loginId, string username, string zone, string key)
     {
-        if (disposed) return;
+        if (disposed)
+            return;
         CloseSockets();
         TimerManager2.DelTimer(DoReconnect);
-        var logon = new stPasswdLogonUserCmd { zone = zone, loginTempID = loginId, pstrName = username, pstrPassword = key };
+        var logon = new stPasswdLogonUserCmd
+        {
+            zone = zone,
+            loginTempID = loginId,
+            pstrName = username,
+            pstrPassword = key,
+        };
         m_gatewaySocket = Open("getway", socket => onGatewayConnected(socket, logon), onGatewayClosed);
         LuaUtil.LoginLog("开始连接 geteway");
         m_gatewaySocket.start(ip, port);
@@ -36,7 +44,12 @@ public partial class ServerHandler
 
     GameSocket Open(string name, Action<GameSocket> connected, Action<GameSocket> closed)
     {
-        var socket = new GameSocket { GSName = name, OnConnected = connected, OnClosed = closed };
+        var socket = new GameSocket
+        {
+            GSName = name,
+            OnConnected = connected,
+            OnClosed = closed,
+        };
         socket.SetLuaExcludeCmdDict(luaExcludeCmdDict);
         socket.SetKey(GameConfig.key);
         return socket;
@@ -49,8 +62,10 @@ public partial class ServerHandler
         socket.sendFirst(VersionCommand());
         Announce(() =>
         {
-            if (socket != m_loginSocket) return;
-            if (reconnectCnt > 0) Messenger.Broadcast(RECONNECT_SUCCESS);
+            if (socket != m_loginSocket)
+                return;
+            if (reconnectCnt > 0)
+                Messenger.Broadcast(RECONNECT_SUCCESS);
             reconnectCnt = 0;
             LoggerHelper.Debug("onLoginConnected");
             LuaUtil.LoginLog("已连接 login");
@@ -67,7 +82,8 @@ public partial class ServerHandler
         socket.sendFirst(VersionCommand(), logon);
         Announce(() =>
         {
-            if (socket != m_gatewaySocket) return;
+            if (socket != m_gatewaySocket)
+                return;
             reconnectCnt = 0;
             LogPXR();
             LoggerHelper.Debug("gateway connected");
@@ -89,7 +105,8 @@ public partial class ServerHandler
     void sendPXR(GameSocket socket)
     {
         ParamConfig config = dataRepo.paramConfig;
-        if (config.sendpxr) socket.sendRaw(new ByteArray(Encoding.ASCII.GetBytes(ForwardHeader(config))));
+        if (config.sendpxr)
+            socket.sendRaw(new ByteArray(Encoding.ASCII.GetBytes(ForwardHeader(config))));
     }
 
     static string ForwardHeader(ParamConfig config) =>
@@ -99,7 +116,8 @@ public partial class ServerHandler
     {
         ParamConfig config = dataRepo.paramConfig;
         LuaUtil.LoginLog("send pxr:" + config.sendpxr);
-        if (!config.sendpxr) return;
+        if (!config.sendpxr)
+            return;
         LoggerHelper.Debug($"send pxr:{ForwardHeader(config)}");
         LuaUtil.LoginLog("send pxr:" + config.sendpxr);
     }
@@ -109,9 +127,13 @@ public partial class ServerHandler
     {
         try
         {
-            if (LuaManager.Instance?.CallFunction("CmdHandler.GetExcludeCmd") is not [var list, ..]) return;
-            luaExcludeCmdDict = (list?.ToString() ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)
-                .Select(key => int.Parse(key, CultureInfo.InvariantCulture)).Distinct().ToDictionary(key => key, _ => 1);
+            if (LuaManager.Instance?.CallFunction("CmdHandler.GetExcludeCmd") is not [var list, ..])
+                return;
+            luaExcludeCmdDict = (list?.ToString() ?? "")
+                .Split(',', StringSplitOptions.RemoveEmptyEntries)
+                .Select(key => int.Parse(key, CultureInfo.InvariantCulture))
+                .Distinct()
+                .ToDictionary(key => key, _ => 1);
             LoggerHelper.Debug($"get all cmd:{list}");
         }
         catch (Exception e)

@@ -3,25 +3,34 @@ namespace Common;
 /// <summary>What happens when a connection is lost.</summary>
 public partial class ServerHandler
 {
-    const uint RECONNECT_TIME_MIN = 3000, RECONNECT_TIME_MAX = 10000;
+    const uint RECONNECT_TIME_MIN = 3000,
+        RECONNECT_TIME_MAX = 10000;
+
     /// <summary>Until what was received before the loss has been handed out.</summary>
     const uint QueueWait = 10;
 
     /// <summary>Attempts since the last connection was made.</summary>
     int reconnectCnt = 1;
+
     /// <summary>Gateway connections in a row that failed or ended before the player was in the game.</summary>
     int gatewayFailures;
-    bool disableReconnect, queueing, bKickout, enterSuccess;
+    bool disableReconnect,
+        queueing,
+        bKickout,
+        enterSuccess;
 
     bool MayReconnect => !disposed && !disableReconnect && !bKickout;
 
     /// <summary>Closes what there is and logs in anew, or gives up and lets the window manager restart the client.</summary>
     void DoReconnect()
     {
-        if (disposed) return;
+        if (disposed)
+            return;
         CancelTimers();
-        if (IsKickedOut()) return;
-        if (!queueing) Messenger.Broadcast(RECONNECTING, reconnectCnt);
+        if (IsKickedOut())
+            return;
+        if (!queueing)
+            Messenger.Broadcast(RECONNECTING, reconnectCnt);
         LoggerHelper.Debug("do reconnecting");
         CloseSockets();
         reconnectCnt++;
@@ -42,21 +51,27 @@ public partial class ServerHandler
     {
         GameSocket? socket = m_gatewaySocket ?? m_loginSocket;
         while (!bKickout && socket?.getCmd() is { } cmd)
-            if (cmd is stKickOutUserCmd) Dispatch(cmd);
+            if (cmd is stKickOutUserCmd)
+                Dispatch(cmd);
         return bKickout;
     }
 
     /// <summary>Socket thread, like <see cref="onGatewayClosed"/>.</summary>
     void onLoginClosed(GameSocket socket) => Announce(() => OnLost(socket));
+
     void onGatewayClosed(GameSocket socket) => Announce(() => OnLost(socket));
 
     /// <summary>The last commands of a connection count: one of them may be the kick-out, or the way to the gateway.</summary>
     void OnLost(GameSocket socket)
     {
-        if (socket != (m_gatewaySocket ?? m_loginSocket) || !MayReconnect) return;
-        if (socket.HasReceived) TimerManager2.AddTimer(QueueWait, 0, OnLost, socket);
-        else if (socket == m_loginSocket) OnLoginLost();
-        else OnGatewayLost();
+        if (socket != (m_gatewaySocket ?? m_loginSocket) || !MayReconnect)
+            return;
+        if (socket.HasReceived)
+            TimerManager2.AddTimer(QueueWait, 0, OnLost, socket);
+        else if (socket == m_loginSocket)
+            OnLoginLost();
+        else
+            OnGatewayLost();
     }
 
     void OnLoginLost()
@@ -69,7 +84,8 @@ public partial class ServerHandler
     void OnGatewayLost()
     {
         LoggerHelper.Debug("getway tcp close");
-        if (!enterSuccess) gatewayFailures++;
+        if (!enterSuccess)
+            gatewayFailures++;
         if (enterSuccess || gatewayFailures >= MAXRETRY)
         {
             DoReconnect();
@@ -81,12 +97,15 @@ public partial class ServerHandler
 
     void onEnterTimeout()
     {
-        if (enterSuccess || !MayReconnect) return;
-        if (m_gatewaySocket is { WasConnected: false }) gatewayFailures++;
+        if (enterSuccess || !MayReconnect)
+            return;
+        if (m_gatewaySocket is { WasConnected: false })
+            gatewayFailures++;
         DoReconnect();
     }
 
     void onKickOut() => bKickout = true;
+
     void onQueueing() => queueing = true;
 
     void onEnterSuccess()

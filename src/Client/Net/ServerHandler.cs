@@ -43,7 +43,8 @@ public partial class ServerHandler : IDisposable
     static readonly long maxLoadTicks = (long)(Stopwatch.Frequency * MAX_LOAD_TIME);
 
     readonly Dictionary<int, ICmdProcessor> m_cmdProcessor = [];
-    GameSocket? m_loginSocket, m_gatewaySocket;
+    GameSocket? m_loginSocket,
+        m_gatewaySocket;
     Dictionary<int, int>? luaExcludeCmdDict;
     bool disposed;
 
@@ -60,7 +61,8 @@ public partial class ServerHandler : IDisposable
         Messenger.AddListener(SocketEventType.SERVER_CONNECT_QUEUEING, onQueueing);
     }
 
-    [Inject] public IDataRepository dataRepo { get; set; }
+    [Inject]
+    public IDataRepository dataRepo { get; set; }
 
     /// <summary>Brings the processors along.</summary>
     [Inject]
@@ -69,7 +71,8 @@ public partial class ServerHandler : IDisposable
         get;
         set
         {
-            if (field == value) return;
+            if (field == value)
+                return;
             field = value;
             addProcessor(24, new SelectUserCmdProcessor());
             addProcessor(1, new LogonUserCmdProcessor());
@@ -101,7 +104,8 @@ public partial class ServerHandler : IDisposable
     {
         long start = Stopwatch.GetTimestamp();
         // the current connection may change with every command
-        while (Stopwatch.GetTimestamp() - start < maxLoadTicks && (m_gatewaySocket ?? m_loginSocket)?.getCmd() is { } cmd) Dispatch(cmd);
+        while (Stopwatch.GetTimestamp() - start < maxLoadTicks && (m_gatewaySocket ?? m_loginSocket)?.getCmd() is { } cmd)
+            Dispatch(cmd);
     }
 
     public void Dispose()
@@ -113,8 +117,10 @@ public partial class ServerHandler : IDisposable
 
     void Dispatch(BaseCmd cmd)
     {
-        if (cmd.timestampVal != ByteCmd.ByteCmdTimestamp) onLoopBackCmd(cmd);
-        else if (cmd is ByteCmd raw) GiveToScripts(raw);
+        if (cmd.timestampVal != ByteCmd.ByteCmdTimestamp)
+            onLoopBackCmd(cmd);
+        else if (cmd is ByteCmd raw)
+            GiveToScripts(raw);
     }
 
     /// <summary>The scripts take every command that they did not exclude, received or replayed.</summary>

@@ -2,13 +2,21 @@
 public static class AndroidUtil
 {
     public static void ReportMsg(string msg) => HostCalls.Do("ReportError", msg);
+
     public static string GetDownLoadPath() => HostCalls.Text("GetDownloadPath");
+
     public static void ShowExit() => HostCalls.Do("ShowExit");
+
     public static string GetMemInfo() => HostCalls.Text("GetMemInfo");
+
     public static void TestCrash() => HostCalls.Do("TestCrash");
+
     public static string GetVersionName() => HostCalls.Text("GetVersionName");
+
     public static int GetVersionCode() => HostCalls.Int("GetVersionCode");
+
     public static string GetDCIMPath() => HostCalls.Text("GetDCIMPath");
+
     public static void RefreshFile(string filename) => HostCalls.Do("RefreshFile", filename);
 
     public static void Sharetolvak(string title, string desc, string url)
@@ -18,31 +26,51 @@ public static class AndroidUtil
     }
 
     public static IHostActivity? getActivity() => Host.Activity;
+
     /// <summary>The host's method takes itself as the second argument.</summary>
     public static void CopyLableText(string msg) => HostCalls.Do("CopyLabelText", msg, getActivity());
+
     public static string GetCpuInfo() => HostCalls.Text("GetCpuInfo");
+
     public static string GetChannelResName() => HostCalls.Text("GetChannelResName");
+
     public static string GetOpenGLinfo() => HostCalls.Text("GetOpenGLinfo");
+
     public static int getProcessCpuRate() => HostCalls.Int("getProcessCpuRate");
+
     public static int getptid() => HostCalls.Int("pfptid");
+
     public static int getExtendInt(string key) => HostCalls.Int("getExtendInt", key);
+
     public static string getExtendStr(string key) => HostCalls.Text("getExtendStr", key);
+
     public static int getTestin() => HostCalls.Int("getTestin");
+
     public static bool TakeCameraPermissions() => HostCalls.Bool("TakeCameraPermissions");
+
     public static bool TakeWriteExternalStoragePermissions() => HostCalls.Bool("TakeWriteExternalStoragePermissions");
 
     // the picture comes later, to the first scene's loader
     public static void TakePhoto_getPhoto() => HostCalls.Do("TakePhoto", "takeSave");
+
     public static void OpenCamera() => HostCalls.Do("TakePhoto", "takePhoto");
+
     public static void OpenPhoto() => HostCalls.Do("TakePhoto", "openPhoto");
 
     public static void testApi() => HostCalls.Do("requestP");
+
     public static void getlocation() => HostCalls.Do("getlocation");
+
     public static bool CheckDynamicsPermission_Voice() => HostCalls.Bool("CheckDynamicsPermission_Voice");
+
     public static void StartScreenRecord(string filename) => HostCalls.Do("StartScreenRecord", filename);
+
     public static void StopScreenRecord() => HostCalls.Do("StopScreenRecord");
+
     public static string GetScreenRecordFilePath() => HostCalls.Text("GetScreenRecordFilePath");
+
     public static bool isNotchScreen() => HostCalls.Bool("isNotchScreen");
+
     public static void Logcat(string tag, string log) => HostCalls.Do("Logcat", tag, log);
 
     /// <summary>A file that ships with the program: the part of a "jar://" path after these letters. Null when there is none.</summary>

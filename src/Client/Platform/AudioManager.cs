@@ -9,30 +9,37 @@ namespace kq.util;
 /// </summary>
 public class AudioManager
 {
-    const string MUSIC_VALUE_SET = "MUSIC_VALUE_SET", SOUND_VALUE_SET = "SOUND_VALUE_SET";
+    const string MUSIC_VALUE_SET = "MUSIC_VALUE_SET",
+        SOUND_VALUE_SET = "SOUND_VALUE_SET";
     const string SOUND_PATH = "sound/";
     const float m_pitch = 1;
 
     static AudioManager? m_instance;
 
     AudioSource? m_BGMusic;
-    GameObject? root, effectroot;
-    float m_musicNum = 0.1f, m_soundNum = 0.4f;
+    GameObject? root,
+        effectroot;
+    float m_musicNum = 0.1f,
+        m_soundNum = 0.4f;
     string? curBgMusic;
     int musicRequest;
-    bool mSilence_BG, mSilence_Effect;
+    bool mSilence_BG,
+        mSilence_Effect;
     readonly ObjectPool<AudioSource> m_pool;
+
     /// <summary>By file name; a null one could not be loaded and is not asked for again.</summary>
     readonly Dictionary<string, AudioClip?> audioClipDic = [];
     readonly List<DelayItem> delaySound = [];
+
     /// <summary>Effects whose clip is still being decoded.</summary>
     readonly List<AudioClip> delayPlayDic = [];
 
     readonly record struct DelayItem(string soundNmae, float delaytime);
 
-    AudioManager() => m_pool = new ObjectPool<AudioSource>(Create, _ => { });   // nothing to clean, but only with a cleaner does it empty
+    AudioManager() => m_pool = new ObjectPool<AudioSource>(Create, _ => { }); // nothing to clean, but only with a cleaner does it empty
 
     public static AudioManager Instance() => m_instance ??= new AudioManager();
+
     public static AudioManager? GetInst() => m_instance;
 
     /// <summary>Makes the sources anew and forgets what the last run was playing.</summary>
@@ -48,9 +55,11 @@ public class AudioManager
         delayPlayDic.Clear();
         curBgMusic = null;
         musicRequest++;
-        if (root != null) EngineObject.Destroy(root);
+        if (root != null)
+            EngineObject.Destroy(root);
         MakeSources();
-        if (!Prefs.Has(MUSIC_VALUE_SET)) return;
+        if (!Prefs.Has(MUSIC_VALUE_SET))
+            return;
         m_musicNum = Prefs.GetInt(MUSIC_VALUE_SET) / 100f;
         m_soundNum = Prefs.GetInt(SOUND_VALUE_SET) / 100f;
     }
@@ -61,16 +70,19 @@ public class AudioManager
         for (int i = 0; i < delaySound.Count; i++)
         {
             var item = delaySound[i];
-            if (item.delaytime > Time.Now) continue;
+            if (item.delaytime > Time.Now)
+                continue;
             delaySound.RemoveAt(i--);
             PlaySound(item.soundNmae);
         }
         for (int i = 0; i < delayPlayDic.Count; i++)
         {
             var clip = delayPlayDic[i];
-            if (clip.State == ClipState.Loading) continue;
+            if (clip.State == ClipState.Loading)
+                continue;
             delayPlayDic.RemoveAt(i--);
-            if (clip.State == ClipState.Loaded) PlayAudio(clip, null, m_soundNum, 1, false);
+            if (clip.State == ClipState.Loaded)
+                PlayAudio(clip, null, m_soundNum, 1, false);
         }
     }
 
@@ -83,24 +95,30 @@ public class AudioManager
     // music
     public void PlayBG(string fileName)
     {
-        int request = ++musicRequest;               // one that is still loading may not start any more
-        if (fileName == curBgMusic) return;
-        GetAndPlay(fileName, clip =>
-        {
-            if (request != musicRequest) return;
-            if (clip == null || m_BGMusic == null)
+        int request = ++musicRequest; // one that is still loading may not start any more
+        if (fileName == curBgMusic)
+            return;
+        GetAndPlay(
+            fileName,
+            clip =>
             {
-                LoggerHelper.Debug($"Load BGMusic is error,The path is:{fileName}");
-                return;
+                if (request != musicRequest)
+                    return;
+                if (clip == null || m_BGMusic == null)
+                {
+                    LoggerHelper.Debug($"Load BGMusic is error,The path is:{fileName}");
+                    return;
+                }
+                Play(m_BGMusic, clip, m_musicNum, m_pitch, true, 256, 0);
+                curBgMusic = fileName;
             }
-            Play(m_BGMusic, clip, m_musicNum, m_pitch, true, 256, 0);
-            curBgMusic = fileName;
-        });
+        );
     }
 
     public void StopBG()
     {
-        if (m_BGMusic != null) m_BGMusic.Stop();
+        if (m_BGMusic != null)
+            m_BGMusic.Stop();
     }
 
     public void SetMusicVolume(int val)
@@ -111,31 +129,43 @@ public class AudioManager
 
     public void ResetBGVolume()
     {
-        if (m_BGMusic != null) m_BGMusic.Volume = mSilence_BG ? 0 : m_musicNum;
+        if (m_BGMusic != null)
+            m_BGMusic.Volume = mSilence_BG ? 0 : m_musicNum;
     }
 
     // effects
     public void onPlaySound(string fileName, float delay)
     {
-        if (delay == 0) PlaySound(fileName);
-        else delaySound.Add(new DelayItem(fileName, Time.Now + delay));
+        if (delay == 0)
+            PlaySound(fileName);
+        else
+            delaySound.Add(new DelayItem(fileName, Time.Now + delay));
     }
 
-    public void PlaySound(string fileName) => GetAndPlay(fileName, clip =>
-    {
-        audioClipDic[fileName] = clip;
-        if (clip == null) LoggerHelper.Debug($"Load Sound is error,The path is:{fileName}");
-        else PlayAudio(clip, null, m_soundNum, 1, false);
-    });
+    public void PlaySound(string fileName) =>
+        GetAndPlay(
+            fileName,
+            clip =>
+            {
+                audioClipDic[fileName] = clip;
+                if (clip == null)
+                    LoggerHelper.Debug($"Load Sound is error,The path is:{fileName}");
+                else
+                    PlayAudio(clip, null, m_soundNum, 1, false);
+            }
+        );
 
     /// <summary>A clip that is still being decoded plays as soon as it can.</summary>
     public void PlayAudio(AudioClip clip, Transform? emitter, float volume, float pitch, bool loop)
     {
-        var state = clip.State;                     // a worker changes it
-        if (state == ClipState.Loading) delayPlayDic.Add(clip);
-        if (state != ClipState.Loaded || effectroot == null) return;
+        var state = clip.State; // a worker changes it
+        if (state == ClipState.Loading)
+            delayPlayDic.Add(clip);
+        if (state != ClipState.Loaded || effectroot == null)
+            return;
         var source = TakeSource();
-        if (emitter != null) source.Transform.SetParent(emitter, false);
+        if (emitter != null)
+            source.Transform.SetParent(emitter, false);
         Play(source, clip, volume, pitch, loop, 0, 0);
         // the timer that frees the source is found again by the object's name
         uint timer = TimerManager.AddTimer((uint)MathF.Ceiling(clip.Length) * 1000, 0, SetTimeOut, source);
@@ -146,9 +176,11 @@ public class AudioManager
     public void StopAudio()
     {
         delayPlayDic.Clear();
-        if (effectroot == null) return;
+        if (effectroot == null)
+            return;
         foreach (var source in effectroot.GetComponentsInChildren<AudioSource>(true))
-            if (source.Clip != null) SetTimeOut(source);
+            if (source.Clip != null)
+                SetTimeOut(source);
     }
 
     public void SetSoundVolume(int val) => m_soundNum = val / 100f;
@@ -160,27 +192,34 @@ public class AudioManager
         int waiting = 1;
         foreach (string name in fileNames)
         {
-            if (IsNone(name) || audioClipDic.ContainsKey(name)) continue;
+            if (IsNone(name) || audioClipDic.ContainsKey(name))
+                continue;
             waiting++;
-            Load(name, clip =>
-            {
-                audioClipDic[name] = clip;
-                End();
-            });
+            Load(
+                name,
+                clip =>
+                {
+                    audioClipDic[name] = clip;
+                    End();
+                }
+            );
         }
         End();
 
         void End()
         {
-            if (--waiting == 0) loadOver?.Invoke();
+            if (--waiting == 0)
+                loadOver?.Invoke();
         }
     }
 
     /// <summary>By <see cref="AuidoSilenceMode"/>.</summary>
     public void onSilence(int mode, bool b)
     {
-        if (mode is AuidoSilenceMode.All or AuidoSilenceMode.BGSound) mSilence_BG = b;
-        if (mode is AuidoSilenceMode.All or AuidoSilenceMode.EffectSound) mSilence_Effect = b;
+        if (mode is AuidoSilenceMode.All or AuidoSilenceMode.BGSound)
+            mSilence_BG = b;
+        if (mode is AuidoSilenceMode.All or AuidoSilenceMode.EffectSound)
+            mSilence_Effect = b;
         ResetBGVolume();
         effectroot?.SetActive(!mSilence_Effect);
     }
@@ -194,7 +233,8 @@ public class AudioManager
         source.Priority = priority;
         source.Pan = pan;
         source.SpatialBlend = 0;
-        if (!source.IsPlaying) source.Play();
+        if (!source.IsPlaying)
+            source.Play();
     }
 
     void OnLuaSound(LuaTableRef sound)
@@ -208,7 +248,8 @@ public class AudioManager
 
     void OnLuaBG(LuaTableRef music)
     {
-        using (music) PlayBG(music.Get("fileName")?.ToString() ?? "");
+        using (music)
+            PlayBG(music.Get("fileName")?.ToString() ?? "");
     }
 
     void MakeSources()
@@ -229,7 +270,7 @@ public class AudioManager
     {
         AudioSource? source;
         do source = m_pool.GetObject();
-        while (source == null);                     // a free one may have gone with the object that it was played on
+        while (source == null); // a free one may have gone with the object that it was played on
         source.Enabled = true;
         return source;
     }
@@ -243,8 +284,10 @@ public class AudioManager
 
     void SetTimeOut(AudioSource source)
     {
-        if (source == null) return;
-        if (uint.TryParse(source.GameObject.Name, out uint timer)) TimerManager.DelTimer(timer);
+        if (source == null)
+            return;
+        if (uint.TryParse(source.GameObject.Name, out uint timer))
+            TimerManager.DelTimer(timer);
         source.Stop();
         source.Clip = null;
         source.Enabled = false;
@@ -255,15 +298,22 @@ public class AudioManager
 
     void GetAndPlay(string fileName, Action<AudioClip?> callback)
     {
-        if (IsNone(fileName)) return;
-        if (audioClipDic.TryGetValue(fileName, out var clip)) callback(clip);
-        else Load(fileName, callback);
+        if (IsNone(fileName))
+            return;
+        if (audioClipDic.TryGetValue(fileName, out var clip))
+            callback(clip);
+        else
+            Load(fileName, callback);
     }
 
     static void Load(string fileName, Action<AudioClip?> callback)
     {
         string stem = fileName.Split('.')[0];
-        AssetLoader2.Instance?.LoadUIAsync((SOUND_PATH + stem + ".vaskel").ToLowerInvariant(), stem, typeof(AudioClip),
-            (clip, _) => callback(clip as AudioClip));
+        AssetLoader2.Instance?.LoadUIAsync(
+            (SOUND_PATH + stem + ".vaskel").ToLowerInvariant(),
+            stem,
+            typeof(AudioClip),
+            (clip, _) => callback(clip as AudioClip)
+        );
     }
 }

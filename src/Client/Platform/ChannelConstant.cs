@@ -20,6 +20,7 @@ public static class ChannelConstant
     public static int userlevel;
     public static int viplevel;
     public static string userID = "";
+
     /// <summary>A device id for tests.</summary>
     public static string Test_UDID = "";
 
@@ -27,8 +28,13 @@ public static class ChannelConstant
 
     public static string biPf => pf + "-" + Sdk.biChannnel + (extraChannel == "" ? "" : "_" + extraChannel);
     public static string biUid => Sdk.biUid;
+
     /// <summary>Writing changes nothing.</summary>
-    public static string pfChannel { get => Sdk.pfChannel; set { } }
+    public static string pfChannel
+    {
+        get => Sdk.pfChannel;
+        set { }
+    }
     public static string compilePlatform => "Android";
     public static string? BiChannel => Sdk.BiChannel;
     public static string? ProductId => Sdk.ProductId;

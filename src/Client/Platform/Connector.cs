@@ -33,13 +33,26 @@ public partial class Connector : Component
         Messenger.Broadcast(SDKEventType.LOGIN_FAILED, reason);
     }
 
-    [Callable] public void PauseExit() => Note("回调：暂停页-从桌面回游戏");
-    [Callable] public void PayResultUserCancel(string result) => Note("回调：用户取消支付" + result);
-    [Callable] public void PayResultNetworkFail(string result) => Note("回调：支付时网络错误" + result);
-    [Callable] public void PayResultServerReturnError(string result) => Note("回调：支付时服务器发生错误" + result);
-    [Callable] public void PayResultOrderSerialSubmitted(string result) => Note("回调:订单已经提交，此时应当对游戏服务器进行轮询支付结果" + result);
-    [Callable] public void PayResultOtherError(string result) => Note("回调：支付时其他未知错误" + result);
-    [Callable] public void PayResultFailed(string result) => Messenger.Broadcast(TradeEventType.PAY_SDK_FAILED);
+    [Callable]
+    public void PauseExit() => Note("回调：暂停页-从桌面回游戏");
+
+    [Callable]
+    public void PayResultUserCancel(string result) => Note("回调：用户取消支付" + result);
+
+    [Callable]
+    public void PayResultNetworkFail(string result) => Note("回调：支付时网络错误" + result);
+
+    [Callable]
+    public void PayResultServerReturnError(string result) => Note("回调：支付时服务器发生错误" + result);
+
+    [Callable]
+    public void PayResultOrderSerialSubmitted(string result) => Note("回调:订单已经提交，此时应当对游戏服务器进行轮询支付结果" + result);
+
+    [Callable]
+    public void PayResultOtherError(string result) => Note("回调：支付时其他未知错误" + result);
+
+    [Callable]
+    public void PayResultFailed(string result) => Messenger.Broadcast(TradeEventType.PAY_SDK_FAILED);
 
     [Callable]
     public void PayResultSuccess(string result)
@@ -55,14 +68,22 @@ public partial class Connector : Component
         Messenger.Broadcast("switch.accout", false);
     }
 
-    [Callable] public void ZKPaySuccess(string result) => Messenger.Broadcast("player.pay.from.zk.result", result);
-    [Callable] public void OnGetToken(string result) => Messenger.Broadcast("player.get.token.result", result);
-    [Callable] public void OnCheckNeedUpdateInfo(string result) => Messenger.Broadcast("player.check.update.info", result);
-    [Callable] public void shareCallback(string code) => Messenger.Broadcast("tolvak_share_back", code == "errcode_success" ? "0" : "-2");
+    [Callable]
+    public void ZKPaySuccess(string result) => Messenger.Broadcast("player.pay.from.zk.result", result);
+
+    [Callable]
+    public void OnGetToken(string result) => Messenger.Broadcast("player.get.token.result", result);
+
+    [Callable]
+    public void OnCheckNeedUpdateInfo(string result) => Messenger.Broadcast("player.check.update.info", result);
+
+    [Callable]
+    public void shareCallback(string code) => Messenger.Broadcast("tolvak_share_back", code == "errcode_success" ? "0" : "-2");
 
     protected override void OnAppPause(bool paused)
     {
-        if (!paused) return;
+        if (!paused)
+            return;
         Note("applicationDidEnterBackground,sdk do pause");
         SDKFactory.getInterface.Pause();
     }
@@ -73,8 +94,15 @@ public partial class Connector : Component
 /// <summary>The receiver of the platform firm's edition.</summary>
 public partial class ZORVConnector : Connector
 {
-    [Callable] public void OnDownloadAppStateChanged(string text) => Messenger.Broadcast("OnDownloadAppStateChanged", text);
-    [Callable] public void OnDownloadAppProgressChanged(string text) => Messenger.Broadcast("OnDownloadAppProgressChanged", text);
-    [Callable] public void OnPayLog(string text) => Messenger.Broadcast("OnPayLog", text);
-    [Callable] public void OpenZKVipSuccess(string text) => Messenger.Broadcast("OpenZKVipSuccess");
+    [Callable]
+    public void OnDownloadAppStateChanged(string text) => Messenger.Broadcast("OnDownloadAppStateChanged", text);
+
+    [Callable]
+    public void OnDownloadAppProgressChanged(string text) => Messenger.Broadcast("OnDownloadAppProgressChanged", text);
+
+    [Callable]
+    public void OnPayLog(string text) => Messenger.Broadcast("OnPayLog", text);
+
+    [Callable]
+    public void OpenZKVipSuccess(string text) => Messenger.Broadcast("OpenZKVipSuccess");
 }

@@ -13,12 +13,14 @@ public sealed class DesktopHost : IHostActivity
 
     readonly Dictionary<string, string> settings;
     readonly Dictionary<string, Method> methods = [];
-    string account = "", session = "";
+    string account = "",
+        session = "";
 
     /// <summary>What a method takes, a letter for each argument: text, integer, boolean, object (also an absent one).</summary>
     sealed record Method(string Takes, Func<object?[], object?> Run);
 
-    public DesktopHost() : this(ReadSettings(FileUtilNew.GetPersisitPath() + "/host.cfg")) { }
+    public DesktopHost()
+        : this(ReadSettings(FileUtilNew.GetPersisitPath() + "/host.cfg")) { }
 
     public DesktopHost(Dictionary<string, string> settings)
     {
@@ -28,12 +30,17 @@ public sealed class DesktopHost : IHostActivity
     }
 
     /// <summary>The receiver of this host's news is there: tell it that the services are ready.</summary>
-    public void Start() => Host.Post(Connector, "InitResult", $$"""{"biChannel":"{{JsonEncodedText.Encode(Setting("BiChannel", "pc"))}}"}""");
+    public void Start() =>
+        Host.Post(Connector, "InitResult", $$"""{"biChannel":"{{JsonEncodedText.Encode(Setting("BiChannel", "pc"))}}"}""");
 
     public object? Call(string name, object?[] args)
     {
-        if (!methods.TryGetValue(name, out var method)) throw new MissingMethodException("the host has no method " + name);
-        if (!Fits(method.Takes, args)) throw new ArgumentException($"the host's method {name} does not take ({string.Join(", ", args.Select(a => a?.GetType().Name ?? "null"))})");
+        if (!methods.TryGetValue(name, out var method))
+            throw new MissingMethodException("the host has no method " + name);
+        if (!Fits(method.Takes, args))
+            throw new ArgumentException(
+                $"the host's method {name} does not take ({string.Join(", ", args.Select(a => a?.GetType().Name ?? "null"))})"
+            );
         return method.Run(args);
     }
 
@@ -49,9 +56,27 @@ public sealed class DesktopHost : IHostActivity
         // never empty after the login, or the scripts ask for it again; it ends the login query as a pair of its own
         Answer("SdkExtraInfo", "", _ => account == "" ? "" : "&host=desktop");
         Answer("SdkbiImei", "", _ => Device.UniqueId);
-        foreach (string query in (string[])["SdkNickName", "SdkbiUid", "SdkbiChannnel", "SdkpfChannel", "BiChannel", "ProductId", "Channel",
-            "ChannelId", "BiGameId", "RealName", "GetJVXLoginError"]) Answer(query, "", _ => Setting(query));
-        foreach (string query in (string[])["IsSdkPause", "GetJVXLoginStatus", "GetJVXLoginErrorCode", "IsSupportRealName", "IsRealName", "IsAdult", "Age"])
+        foreach (
+            string query in (string[])
+                [
+                    "SdkNickName",
+                    "SdkbiUid",
+                    "SdkbiChannnel",
+                    "SdkpfChannel",
+                    "BiChannel",
+                    "ProductId",
+                    "Channel",
+                    "ChannelId",
+                    "BiGameId",
+                    "RealName",
+                    "GetJVXLoginError",
+                ]
+        )
+            Answer(query, "", _ => Setting(query));
+        foreach (
+            string query in (string[])
+                ["IsSdkPause", "GetJVXLoginStatus", "GetJVXLoginErrorCode", "IsSupportRealName", "IsRealName", "IsAdult", "Age"]
+        )
             Answer(query, "", _ => 0);
         Ignore("", "SdkShowUserCenter", "SdkLoaderStart", "SdkSwitchAccount", "SdkChangeServer");
         Ignore("tttttttt", "SdkUpExternData", "SdkUpExternDataLevelup");
@@ -72,10 +97,16 @@ public sealed class DesktopHost : IHostActivity
         Ignore("t", "ReportError", "RefreshFile", "StartScreenRecord");
         Ignore("tt", "Logcat");
         Ignore("ttt", "Sharetolvak");
-        foreach (string query in (string[])["GetDownloadPath", "GetMemInfo", "GetScreenRecordFilePath"]) Answer(query, "", _ => "");
-        foreach (string query in (string[])["GetDCIMPath", "GetCpuInfo", "GetChannelResName", "GetOpenGLinfo"]) Answer(query, "", _ => "null");
-        foreach (string query in (string[])["GetVersionCode", "getProcessCpuRate", "pfptid", "getTestin"]) Answer(query, "", _ => 0);
-        foreach (string query in (string[])["TakeCameraPermissions", "TakeWriteExternalStoragePermissions", "CheckDynamicsPermission_Voice"]) Answer(query, "", _ => true);
+        foreach (string query in (string[])["GetDownloadPath", "GetMemInfo", "GetScreenRecordFilePath"])
+            Answer(query, "", _ => "");
+        foreach (string query in (string[])["GetDCIMPath", "GetCpuInfo", "GetChannelResName", "GetOpenGLinfo"])
+            Answer(query, "", _ => "null");
+        foreach (string query in (string[])["GetVersionCode", "getProcessCpuRate", "pfptid", "getTestin"])
+            Answer(query, "", _ => 0);
+        foreach (
+            string query in (string[])["TakeCameraPermissions", "TakeWriteExternalStoragePermissions", "CheckDynamicsPermission_Voice"]
+        )
+            Answer(query, "", _ => true);
         Answer("getExtendStr", "t", _ => "");
         Answer("getExtendInt", "t", _ => 0);
         Answer("isNotchScreen", "", _ => false);
@@ -83,7 +114,8 @@ public sealed class DesktopHost : IHostActivity
 
     void Login()
     {
-        string typed = LuaUtil.GetString("account"), name = typed != "" ? typed : Setting("account");
+        string typed = LuaUtil.GetString("account"),
+            name = typed != "" ? typed : Setting("account");
         if (name == "")
         {
             Host.Post(Connector, "LoginResultFail", "no account was typed, and none is set in host.cfg");
@@ -101,43 +133,71 @@ public sealed class DesktopHost : IHostActivity
     }
 
     /// <summary>Copies the chosen picture to where the loader looks for it.</summary>
-    static void ChoosePhoto() => Device.ChooseFile("选择图片", ["*.png", "*.jpg", "*.jpeg"], file =>
-    {
-        if (file == null) return;
-        string name = Folders.CleanName(Path.GetFileName(file)), folder = Folders.Persistent + "/headIcon/";
-        Directory.CreateDirectory(folder);
-        File.Copy(file, folder + name, true);
-        Host.Post(LoaderObject, "open_photo_callBack", name);
-    });
+    static void ChoosePhoto() =>
+        Device.ChooseFile(
+            "选择图片",
+            ["*.png", "*.jpg", "*.jpeg"],
+            file =>
+            {
+                if (file == null)
+                    return;
+                string name = Folders.CleanName(Path.GetFileName(file)),
+                    folder = Folders.Persistent + "/headIcon/";
+                Directory.CreateDirectory(folder);
+                File.Copy(file, folder + name, true);
+                Host.Post(LoaderObject, "open_photo_callBack", name);
+            }
+        );
 
     string Setting(string name, string fallback = "") => settings.GetValueOrDefault(name, fallback);
 
     void Answer(string name, string takes, Func<object?[], object?> run) => methods.Add(name, new Method(takes, run));
 
-    void Do(string name, string takes, Action<object?[]> run) => Answer(name, takes, args =>
-    {
-        run(args);
-        return null;
-    });
+    void Do(string name, string takes, Action<object?[]> run) =>
+        Answer(
+            name,
+            takes,
+            args =>
+            {
+                run(args);
+                return null;
+            }
+        );
 
     void Ignore(string takes, params string[] names)
     {
-        foreach (string name in names) Do(name, takes, _ => { });
+        foreach (string name in names)
+            Do(name, takes, _ => { });
     }
 
-    static bool Fits(string takes, object?[] args) => takes.Split('|').Any(form =>
-        form.Length == args.Length && !form.Where((kind, i) => !(kind switch
-        {
-            't' => args[i] is null or string,
-            'i' => args[i] is int,
-            'b' => args[i] is bool,
-            _ => true,
-        })).Any());
+    static bool Fits(string takes, object?[] args) =>
+        takes
+            .Split('|')
+            .Any(form =>
+                form.Length == args.Length
+                && !form.Where(
+                        (kind, i) =>
+                            !(
+                                kind switch
+                                {
+                                    't' => args[i] is null or string,
+                                    'i' => args[i] is int,
+                                    'b' => args[i] is bool,
+                                    _ => true,
+                                }
+                            )
+                    )
+                    .Any()
+            );
 
     static Dictionary<string, string> ReadSettings(string file)
     {
-        if (!File.Exists(file)) return [];
-        return File.ReadLines(file).Select(line => line.Split('=', 2)).Where(pair => pair.Length == 2)
-            .GroupBy(pair => pair[0].Trim()).ToDictionary(same => same.Key, same => same.Last()[1].Trim());
+        if (!File.Exists(file))
+            return [];
+        return File.ReadLines(file)
+            .Select(line => line.Split('=', 2))
+            .Where(pair => pair.Length == 2)
+            .GroupBy(pair => pair[0].Trim())
+            .ToDictionary(same => same.Key, same => same.Last()[1].Trim());
     }
 }

@@ -6,6 +6,7 @@ public interface ISDKInterface
     void Login(int param);
     void GuestLogin();
     int Logout(int param);
+
     /// <summary>1: the services' own screen is up.</summary>
     int IsSdkPause();
     void Pay(string orderId, string productId, string productName, float price, int count, string desc, object?[] param);
@@ -31,9 +32,37 @@ public interface ISDKInterface
     bool bAutoUpdate { get; }
     void CheckUpdate();
     void DoUpdate(int param);
-    void SdkUpExternData(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid);
-    void SdkUpExternDataCreateRole(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid, string createTime);
-    void SdkUpExternDataLevelup(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid);
+    void SdkUpExternData(
+        string serverId,
+        string SeverName,
+        string roleLevel,
+        string balance,
+        string vipLevel,
+        string faction,
+        string roleName,
+        string roleid
+    );
+    void SdkUpExternDataCreateRole(
+        string serverId,
+        string SeverName,
+        string roleLevel,
+        string balance,
+        string vipLevel,
+        string faction,
+        string roleName,
+        string roleid,
+        string createTime
+    );
+    void SdkUpExternDataLevelup(
+        string serverId,
+        string SeverName,
+        string roleLevel,
+        string balance,
+        string vipLevel,
+        string faction,
+        string roleName,
+        string roleid
+    );
     void doSdkUpExternDataUpdate(string action, string phylum, string classfield);
     void CopyLabelText(string str);
     void LoaderStart();
@@ -45,6 +74,7 @@ public interface ISDKInterface
     string? Channel { get; }
     string? ChannelId { get; }
     string? BiGameId { get; }
+
     /// <summary>The push service's device token: never logged.</summary>
     string getgtid();
     int GetGTLoginStatus();

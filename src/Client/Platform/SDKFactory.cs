@@ -2,7 +2,9 @@
 [LuaVisible("SDKFactory")]
 public static class SDKFactory
 {
-    const string PLATFORM_EDITOR = "EDITOR", PLATFORM_IOS = "IOS", PLATFORM_ANDROID = "ANDROID";
+    const string PLATFORM_EDITOR = "EDITOR",
+        PLATFORM_IOS = "IOS",
+        PLATFORM_ANDROID = "ANDROID";
 
     static readonly List<string> s_PrecompiledMacro = [];
     static bool s_InitMacroInfo;
@@ -13,7 +15,8 @@ public static class SDKFactory
     {
         get
         {
-            if (sdk != null) return sdk;
+            if (sdk != null)
+                return sdk;
             InitMacroInfo();
             return sdk = new VesmarGame();
         }
@@ -33,12 +36,14 @@ public static class SDKFactory
 
     public static void InsertMacro(string macro)
     {
-        if (!CheckPrecompiledMacro(macro)) s_PrecompiledMacro.Add(macro);
+        if (!CheckPrecompiledMacro(macro))
+            s_PrecompiledMacro.Add(macro);
     }
 
     public static void InitMacroInfo()
     {
-        if (s_InitMacroInfo) return;
+        if (s_InitMacroInfo)
+            return;
         s_InitMacroInfo = true;
         s_PrecompiledMacro.Clear();
         // scripts and servers know this client as the edition with these flags, whatever it runs on

@@ -15,13 +15,15 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
         Messenger.AddListener(TradeEventType.DO_LUA_LOGIN_EVENT, onDoLuaLogin);
     }
 
-    [Inject] public IDataRepository _dataRepo { get; set; }
+    [Inject]
+    public IDataRepository _dataRepo { get; set; }
 
     void onDoPay(uint objid, uint num, uint price) => Charge(objid, num, price, "");
 
     void onDoLuaPay(LuaTableRef order)
     {
-        using (order) Charge((uint)Int(order, "objid"), (uint)Int(order, "num"), (uint)Int(order, "price"), Text(order, "from"));
+        using (order)
+            Charge((uint)Int(order, "objid"), (uint)Int(order, "num"), (uint)Int(order, "price"), Text(order, "from"));
     }
 
     void onDoLuaSDKPay(LuaTableRef bill)
@@ -29,14 +31,22 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
         using (bill)
         {
             float price = Convert.ToSingle(bill.Get("price"), CultureInfo.InvariantCulture);
-            SDKFactory.getInterface.Pay(Text(bill, "billno"), Text(bill, "product"), Text(bill, "name"), price, Int(bill, "num"), "",
-                [Text(bill, "serverId"), Text(bill, "roleId"), Text(bill, "url")]);
+            SDKFactory.getInterface.Pay(
+                Text(bill, "billno"),
+                Text(bill, "product"),
+                Text(bill, "name"),
+                price,
+                Int(bill, "num"),
+                "",
+                [Text(bill, "serverId"), Text(bill, "roleId"), Text(bill, "url")]
+            );
         }
     }
 
     void onDoLuaZORVPay(LuaTableRef bill)
     {
-        using (bill) SDKFactory.getInterface.OnServerPaySuccess(Text(bill, "billno"));
+        using (bill)
+            SDKFactory.getInterface.OnServerPaySuccess(Text(bill, "billno"));
     }
 
     void onDoLuaLogin()
@@ -54,11 +64,21 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
 
     static void Charge(uint objid, uint num, uint price, string window)
     {
-        Messenger.Broadcast<BaseCmd>("server.send.cmd", new stMobileChargeBeginUserCmd { objid = objid, num = num, price = price, window = window });
+        Messenger.Broadcast<BaseCmd>(
+            "server.send.cmd",
+            new stMobileChargeBeginUserCmd
+            {
+                objid = objid,
+                num = num,
+                price = price,
+                window = window,
+            }
+        );
         LoggerHelper.Debug($"mobile charge lua objid:{objid}, num:{num},price:{price},from:{window}");
     }
 
     /// <summary>A missing key counts as 0; a text that is no number ends the handler.</summary>
     static int Int(LuaTableRef table, string key) => Convert.ToInt32(table.Get(key), CultureInfo.InvariantCulture);
+
     static string Text(LuaTableRef table, string key) => Convert.ToString(table.Get(key), CultureInfo.InvariantCulture) ?? "";
 }

@@ -6,7 +6,8 @@ public class VesmarGame : BaseSDKInterface
     /// <summary>Makes the receiver; the host's answer to it is what tells the client that the services are ready.</summary>
     public override void Init()
     {
-        if (connector != null) return;
+        if (connector != null)
+            return;
         connector = new GameObject("sdkconnector");
         GameObject.DontDestroyOnLoad(connector);
         connector.AddComponent<Connector>();
@@ -28,7 +29,9 @@ public class VesmarGame : BaseSDKInterface
         callSdkApi("SdkPay", productName, (int)decimal.Ceiling((decimal)price * count * 100), orderId, productId);
 
     public override void ShowUserCenter() => callSdkApi("SdkShowUserCenter");
+
     public override bool IsLogined() => loginUin != "";
+
     public override string loginUin => HostCalls.Text("SdkUid");
     public override string sessionId => HostCalls.Text("SdkTokenId");
     public override string nickName => HostCalls.Text("SdkNickName");
@@ -36,17 +39,49 @@ public class VesmarGame : BaseSDKInterface
     public override string biUid => HostCalls.Text("SdkbiUid");
     public override string biChannnel => HostCalls.Text("SdkbiChannnel");
 
-    public override void SdkUpExternData(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid) =>
-        callSdkApi("SdkUpExternData", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
-    public override void SdkUpExternDataCreateRole(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid, string createTime) =>
-        callSdkApi("SdkUpExternDataCreateRole", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid, createTime);
-    public override void SdkUpExternDataLevelup(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid) =>
-        callSdkApi("SdkUpExternDataLevelup", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
-    public override void doSdkUpExternDataUpdate(string action, string phylum, string classfield) => callSdkApi("SdkUpExternDataUpdate", action, phylum, classfield);
+    public override void SdkUpExternData(
+        string serverId,
+        string SeverName,
+        string roleLevel,
+        string balance,
+        string vipLevel,
+        string faction,
+        string roleName,
+        string roleid
+    ) => callSdkApi("SdkUpExternData", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
+
+    public override void SdkUpExternDataCreateRole(
+        string serverId,
+        string SeverName,
+        string roleLevel,
+        string balance,
+        string vipLevel,
+        string faction,
+        string roleName,
+        string roleid,
+        string createTime
+    ) => callSdkApi("SdkUpExternDataCreateRole", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid, createTime);
+
+    public override void SdkUpExternDataLevelup(
+        string serverId,
+        string SeverName,
+        string roleLevel,
+        string balance,
+        string vipLevel,
+        string faction,
+        string roleName,
+        string roleid
+    ) => callSdkApi("SdkUpExternDataLevelup", serverId, SeverName, roleLevel, balance, vipLevel, faction, roleName, roleid);
+
+    public override void doSdkUpExternDataUpdate(string action, string phylum, string classfield) =>
+        callSdkApi("SdkUpExternDataUpdate", action, phylum, classfield);
 
     public override void CopyLabelText(string str) => callSdkApi("CopyLabelText", str);
+
     public override void LoaderStart() => callSdkApi("SdkLoaderStart");
+
     public override void sendBIData(string metric, string jsonData) => callSdkApi("SdkSendBIData", metric, jsonData, null);
+
     public override string biImei => HostCalls.Text("SdkbiImei");
     public override string pfChannel => HostCalls.Text("SdkpfChannel");
     public override string BiChannel => HostCalls.Text("BiChannel");
@@ -54,19 +89,28 @@ public class VesmarGame : BaseSDKInterface
     public override string Channel => HostCalls.Text("Channel");
     public override string ChannelId => HostCalls.Text("ChannelId");
     public override string BiGameId => HostCalls.Text("BiGameId");
+
     public override string getgtid() => HostCalls.Text("GetPushToken");
+
     public override int GetGTLoginStatus() => HostCalls.Int("GetJVXLoginStatus");
+
     public override int GetGTLoginErrorCode() => HostCalls.Int("GetJVXLoginErrorCode");
+
     public override string GetGTLoginError() => HostCalls.Text("GetJVXLoginError");
+
     public override int IsSupportRealName => HostCalls.Int("IsSupportRealName");
     public override int IsRealName => HostCalls.Int("IsRealName");
     public override int IsAdult => HostCalls.Int("IsAdult");
     public override int Age => HostCalls.Int("Age");
     public override string RealName => HostCalls.Text("RealName");
-    public override void OpenNotificationSetting(bool force, bool cancelFlag, bool noOpenBtn) => callSdkApi("OpenNotificationSetting", force, cancelFlag, noOpenBtn);
+
+    public override void OpenNotificationSetting(bool force, bool cancelFlag, bool noOpenBtn) =>
+        callSdkApi("OpenNotificationSetting", force, cancelFlag, noOpenBtn);
+
     public override bool isNotificationEnabled() => HostCalls.Bool("isNotificationEnabled");
 
     public virtual void SdkSwitchAccount() => callSdkApi("SdkSwitchAccount");
+
     public virtual void SdkChangeServer() => callSdkApi("SdkChangeServer");
 
     static void callSdkApi(string apiName, params object?[] args)
@@ -86,14 +130,51 @@ public class VesmarGameDevelopZORV : VesmarGame
     }
 
     public override void Pay(string orderId, string productId, string productName, float price, int count, string desc, object?[] param) { }
-    public override void SdkUpExternData(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid) { }
-    public override void SdkUpExternDataCreateRole(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid, string createTime) { }
-    public override void SdkUpExternDataLevelup(string serverId, string SeverName, string roleLevel, string balance, string vipLevel, string faction, string roleName, string roleid) { }
+
+    public override void SdkUpExternData(
+        string serverId,
+        string SeverName,
+        string roleLevel,
+        string balance,
+        string vipLevel,
+        string faction,
+        string roleName,
+        string roleid
+    ) { }
+
+    public override void SdkUpExternDataCreateRole(
+        string serverId,
+        string SeverName,
+        string roleLevel,
+        string balance,
+        string vipLevel,
+        string faction,
+        string roleName,
+        string roleid,
+        string createTime
+    ) { }
+
+    public override void SdkUpExternDataLevelup(
+        string serverId,
+        string SeverName,
+        string roleLevel,
+        string balance,
+        string vipLevel,
+        string faction,
+        string roleName,
+        string roleid
+    ) { }
+
     public override void doSdkUpExternDataUpdate(string action, string phylum, string classfield) { }
+
     public override void sendBIData(string metric, string jsonData) { }
+
     public override void ShowUserCenter() { }
+
     public override void SdkSwitchAccount() { }
+
     public override bool IsLogined() => false;
+
     public override string loginUin => "";
     public override string sessionId => "";
     public override string nickName => "";

@@ -16,10 +16,18 @@ public static partial class WindowsStyle
     /// <summary>Whether the window may close: not while files are being changed; otherwise scripts decide once they have set a callback.</summary>
     public static bool WantsToQuit()
     {
-        if (GameConfig.invalidClose) return false;
-        if (luaCallback is not { IsSet: true }) return true;
-        try { luaCallback.Call(); }
-        catch (Exception e) { LoggerHelper.Error("call method error:" + e); }
+        if (GameConfig.invalidClose)
+            return false;
+        if (luaCallback is not { IsSet: true })
+            return true;
+        try
+        {
+            luaCallback.Call();
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("call method error:" + e);
+        }
         return IsWantsToQuit;
     }
 }

@@ -7,6 +7,7 @@ namespace kq.res;
 public abstract class AssetBundleLoadOperation(string assetBundleName, string referrer)
 {
     public SubAssetLoader loader;
+
     /// <summary>Bundle and asset of a shared request; "" for others.</summary>
     public string key = "";
     public object?[]? param;
@@ -25,13 +26,17 @@ public abstract class AssetBundleLoadOperation(string assetBundleName, string re
         opened = null;
         if (record == null)
         {
-            if (!loader.CanLoad(m_AssetBundleName)) return false;
+            if (!loader.CanLoad(m_AssetBundleName))
+                return false;
             record = loader.LoadAssetBundle(m_AssetBundleName, null);
-            if (record == null) return true;
+            if (record == null)
+                return true;
             record.AddRef(referrer);
         }
-        if (!record.IsReady()) return false;
-        if (record.m_AssetBundle != null) opened = record;
+        if (!record.IsReady())
+            return false;
+        if (record.m_AssetBundle != null)
+            opened = record;
         return true;
     }
 
@@ -40,17 +45,20 @@ public abstract class AssetBundleLoadOperation(string assetBundleName, string re
 
     protected void GiveBack()
     {
-        if (record != null) loader.GiveBack(record, referrer, true);
+        if (record != null)
+            loader.GiveBack(record, referrer, true);
         record = null;
     }
 }
 
-public abstract class AssetBundleLoadAssetOperation(string assetBundleName, string assetName) : AssetBundleLoadOperation(assetBundleName, assetName)
+public abstract class AssetBundleLoadAssetOperation(string assetBundleName, string assetName)
+    : AssetBundleLoadOperation(assetBundleName, assetName)
 {
     /// <summary>A synchronous load has delivered the asset.</summary>
     protected bool loaded;
 
-    public abstract T? GetAsset<T>() where T : EngineObject;
+    public abstract T? GetAsset<T>()
+        where T : EngineObject;
     public abstract void AddCallback(LoadAssetCallback? cb, object?[]? param);
     public abstract void SyncLoaded(EngineObject? obj);
 }
@@ -65,19 +73,23 @@ public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, st
 
     public readonly record struct CallbackItem(LoadAssetCallback callback, object?[]? param);
 
-    public override T? GetAsset<T>() where T : class => m_Request is { Done: true } ? m_Request.Result as T : null;
+    public override T? GetAsset<T>()
+        where T : class => m_Request is { Done: true } ? m_Request.Result as T : null;
 
     public override void AddCallback(LoadAssetCallback? cb, object?[]? param)
     {
-        if (cb != null) callbacks.Add(new(cb, param));
+        if (cb != null)
+            callbacks.Add(new(cb, param));
     }
 
     public override bool Update()
     {
-        if (loaded) return false;
+        if (loaded)
+            return false;
         if (m_Request == null)
         {
-            if (!TryGetBundle(out var ab)) return true;
+            if (!TryGetBundle(out var ab))
+                return true;
             if (ab != null)
             {
                 m_Request = loader.RequestAsyncLoad(ab, m_AssetName, type);
@@ -87,7 +99,8 @@ public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, st
             LoggerHelper.Error("failed to get assetbundle :" + m_AssetBundleName);
             return false;
         }
-        if (!m_Request.Done) return true;
+        if (!m_Request.Done)
+            return true;
         Answer(m_Request.Result);
         return false;
     }
@@ -107,20 +120,26 @@ public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, st
     void Answer(EngineObject? asset)
     {
         Free();
-        loader.EndRequest(this);                    // whoever asks from now on starts a new one
+        loader.EndRequest(this); // whoever asks from now on starts a new one
         try
         {
-            foreach (var item in callbacks) item.callback(asset, item.param);
+            foreach (var item in callbacks)
+                item.callback(asset, item.param);
         }
-        catch (Exception e) { LoggerHelper.Error("callback error:" + e); }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("callback error:" + e);
+        }
         GiveBack();
     }
 
     void Free()
     {
-        if (m_Request == null) return;
+        if (m_Request == null)
+            return;
         loader.AsyncLoadEnd(m_Request);
-        if (!m_Request.Done) m_Request.Cancel();
+        if (!m_Request.Done)
+            m_Request.Cancel();
         m_Request = null;
     }
 }
@@ -141,7 +160,8 @@ public sealed class AssetBundleLoadLevelOperation(string assetBundleName, string
                 LogWaiting();
                 return true;
             }
-            if (ab == null) return End(false);
+            if (ab == null)
+                return End(false);
             LoggerHelper.Debug($"scene bundle loaded:{m_AssetBundleName}");
             m_Request = Scenes.LoadAsync(levelName, isAdditive);
             return true;
@@ -151,15 +171,22 @@ public sealed class AssetBundleLoadLevelOperation(string assetBundleName, string
 
     bool End(bool success)
     {
-        try { callback?.Invoke(success, param); }
-        catch (Exception e) { LoggerHelper.Error("callback error:" + e); }
+        try
+        {
+            callback?.Invoke(success, param);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("callback error:" + e);
+        }
         GiveBack();
         return false;
     }
 
     void LogWaiting()
     {
-        if (Time.Now - lastTime <= 5) return;
+        if (Time.Now - lastTime <= 5)
+            return;
         lastTime = Time.Now;
         LoggerHelper.Debug($"level bundle:{m_AssetBundleName}");
     }

@@ -1,23 +1,37 @@
 /// <summary>Bundles by path with a count of users, cleared when the scene is switched.</summary>
 public class AssetBundleManager
 {
-    public enum ClearOnSceneSwitch { No, Yes }
-    public enum UnloadInstances { No, Yes }
+    public enum ClearOnSceneSwitch
+    {
+        No,
+        Yes,
+    }
+
+    public enum UnloadInstances
+    {
+        No,
+        Yes,
+    }
+
     public delegate void ProgressFunc(string name);
 
     /// <summary>Released while they were still being opened.</summary>
     static Dictionary<string, AssetBundleRef> NoDoneAssetBundleDic = [];
     Dictionary<string, AssetBundleRef> assetBundleMaps = [];
 
-    public AssetBundleData CreateAssetBundle(string path, ProgressFunc? func = null) => createAssetBundle(path, func, ClearOnSceneSwitch.Yes);
-    public AssetBundleData CreateAssetBundleThatDoNotClearOnSceneSwitch(string path, ProgressFunc? func) => createAssetBundle(path, func, ClearOnSceneSwitch.No);
+    public AssetBundleData CreateAssetBundle(string path, ProgressFunc? func = null) =>
+        createAssetBundle(path, func, ClearOnSceneSwitch.Yes);
+
+    public AssetBundleData CreateAssetBundleThatDoNotClearOnSceneSwitch(string path, ProgressFunc? func) =>
+        createAssetBundle(path, func, ClearOnSceneSwitch.No);
 
     public AssetBundleData createAssetBundle(string path, ProgressFunc? func, ClearOnSceneSwitch clear)
     {
         LoggerHelper.Debug($"createAssetBundle:{path}");
         if (!assetBundleMaps.TryGetValue(path, out var held))
         {
-            if (!NoDoneAssetBundleDic.Remove(path, out held)) held = AssetBundleRef.Create(path, func, clear);
+            if (!NoDoneAssetBundleDic.Remove(path, out held))
+                held = AssetBundleRef.Create(path, func, clear);
             assetBundleMaps.Add(path, held);
         }
         held.AddRef();
@@ -26,24 +40,29 @@ public class AssetBundleManager
 
     public void DestoryAssetBundle(string path)
     {
-        if (assetBundleMaps.TryGetValue(path, out var held) && held.Release()) assetBundleMaps.Remove(path);
+        if (assetBundleMaps.TryGetValue(path, out var held) && held.Release())
+            assetBundleMaps.Remove(path);
     }
 
     public void Clear(UnloadInstances unloadInstances)
     {
         if (unloadInstances == UnloadInstances.Yes)
-            LoggerHelper.Debug("Unloading bundle with true flag, object instances will also be removed, very dangerous, only allowed on application quit!");
+            LoggerHelper.Debug(
+                "Unloading bundle with true flag, object instances will also be removed, very dangerous, only allowed on application quit!"
+            );
         assetBundleMaps = assetBundleMaps.Where(entry => !Clear(entry.Value, unloadInstances)).ToDictionary();
         var finished = NoDoneAssetBundleDic.Values.Where(held => held.CheckIsDone()).ToList();
         NoDoneAssetBundleDic = NoDoneAssetBundleDic.Where(entry => !finished.Contains(entry.Value)).ToDictionary();
-        foreach (var held in finished) held.Release();
+        foreach (var held in finished)
+            held.Release();
     }
 
     static bool Clear(AssetBundleRef held, UnloadInstances unloadInstances)
     {
         if (unloadInstances == UnloadInstances.No)
         {
-            if (held.clearOnSceneSwitch_ == ClearOnSceneSwitch.No) return false;
+            if (held.clearOnSceneSwitch_ == ClearOnSceneSwitch.No)
+                return false;
             if (held.refCount_ > 1)
             {
                 LoggerHelper.Error("Bundle ref not 1" + held.path_);
@@ -75,7 +94,13 @@ public class AssetBundleManager
         {
             LoggerHelper.Debug($"AssetBundleRef create:{path}");
             func?.Invoke(path[(path.LastIndexOf('/') + 1)..]);
-            return new AssetBundleRef { path_ = path, clearOnSceneSwitch_ = clear, refCount_ = 1, w = new(path) };
+            return new AssetBundleRef
+            {
+                path_ = path,
+                clearOnSceneSwitch_ = clear,
+                refCount_ = 1,
+                w = new(path),
+            };
         }
 
         public Bundle? Bundle => CheckIsDone() ? assetBundle_ : null;
@@ -85,15 +110,18 @@ public class AssetBundleManager
         /// <summary>True when that was the last user but one: the bundle is closed then.</summary>
         public bool Release()
         {
-            if (--refCount_ > 1) return false;
+            if (--refCount_ > 1)
+                return false;
             Unload(UnloadInstances.No);
             return true;
         }
 
         public bool CheckIsDone()
         {
-            if (w == null) return true;
-            if (!w.isDone) return false;
+            if (w == null)
+                return true;
+            if (!w.isDone)
+                return false;
             LoggerHelper.Debug($"www load is down:{path_},bundle:{w.assetBundle},error:{w.error}");
             assetBundle_ = w.assetBundle;
             w = null;
@@ -107,7 +135,8 @@ public class AssetBundleManager
                 NoDoneAssetBundleDic.TryAdd(path_, this);
                 return;
             }
-            if (assetBundle_ != null) assetBundle_.Unload(flag == UnloadInstances.Yes);
+            if (assetBundle_ != null)
+                assetBundle_.Unload(flag == UnloadInstances.Yes);
             assetBundle_ = null;
         }
     }

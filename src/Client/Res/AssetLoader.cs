@@ -21,8 +21,10 @@ public partial class AssetLoader : Component
     public void LoadAsset(string path, LoadCallback? callback, bool needProgress, object?[]? param)
     {
         string url = AdjustPath(path);
-        if (assetCache.GetValueOrDefault(url) is { isDone: true } cached) callback?.Invoke(cached.bundle, param);
-        else Enqueue(new LoadDynamicAssetMsg(url, callback, param, assetCache));
+        if (assetCache.GetValueOrDefault(url) is { isDone: true } cached)
+            callback?.Invoke(cached.bundle, param);
+        else
+            Enqueue(new LoadDynamicAssetMsg(url, callback, param, assetCache));
     }
 
     public void LoadBytes(string path, LoadByteCallback? callback, object?[]? param, bool needProgress) =>
@@ -33,7 +35,8 @@ public partial class AssetLoader : Component
     public static string AdjustPath(string path)
     {
         LoggerHelper.Debug($"begin to adjust path:{path}");
-        if (IsAddress(path)) return path;
+        if (IsAddress(path))
+            return path;
         path = Folders.Streaming + "/" + path;
         return IsAddress(path) ? path : "file:///" + path;
 
@@ -41,6 +44,7 @@ public partial class AssetLoader : Component
     }
 
     protected override void OnCreated() => Instance = this;
+
     protected override void OnStart() => StartTask(StartSteps());
 
     IEnumerator StartSteps()
@@ -52,7 +56,8 @@ public partial class AssetLoader : Component
     void Enqueue(LoadMsg msg)
     {
         loadMsgQueue.Enqueue(msg);
-        if (!loadMsgCoAlive) StartTask(LoadMessages());
+        if (!loadMsgCoAlive)
+            StartTask(LoadMessages());
     }
 
     IEnumerator LoadMessages()
@@ -62,8 +67,10 @@ public partial class AssetLoader : Component
         {
             loadingMsg.RemoveAll(msg => msg.CheckDone());
             while (loadingMsg.Count < LOADING_COUNT && loadMsgQueue.TryDequeue(out var msg))
-                if (!msg.CheckDone()) loadingMsg.Add(msg);
-            if (loadingMsg.Count == 0) break;
+                if (!msg.CheckDone())
+                    loadingMsg.Add(msg);
+            if (loadingMsg.Count == 0)
+                break;
             yield return null;
         }
         loadMsgCoAlive = false;
@@ -82,14 +89,16 @@ public partial class AssetLoader : Component
         public abstract bool CheckDone();
     }
 
-    sealed class LoadDynamicAssetMsg(string url, LoadCallback? callback, object?[]? param, Dictionary<string, AssetBundleRef> cache) : LoadMsg
+    sealed class LoadDynamicAssetMsg(string url, LoadCallback? callback, object?[]? param, Dictionary<string, AssetBundleRef> cache)
+        : LoadMsg
     {
         kq.res.BundleDownload? w;
         AssetBundleRef? bundleRef;
 
         public override bool CheckDone()
         {
-            if (w != null) return CheckDownload(w);
+            if (w != null)
+                return CheckDownload(w);
             if (bundleRef == null && !cache.TryGetValue(url, out bundleRef))
             {
                 cache[url] = bundleRef = new AssetBundleRef();
@@ -97,15 +106,18 @@ public partial class AssetLoader : Component
                 w = new kq.res.BundleDownload(url);
                 return false;
             }
-            if (!bundleRef.isDone) return false;
-            if (bundleRef.bundle == null) LoggerHelper.Error("failed to load asset:" + url);
+            if (!bundleRef.isDone)
+                return false;
+            if (bundleRef.bundle == null)
+                LoggerHelper.Error("failed to load asset:" + url);
             callback?.Invoke(bundleRef.bundle, param);
             return true;
         }
 
         bool CheckDownload(kq.res.BundleDownload w)
         {
-            if (!w.isDone) return false;
+            if (!w.isDone)
+                return false;
             LoggerHelper.Debug($"asset is ready:{url}");
             bundleRef!.isDone = true;
             bundleRef.bundle = w.assetBundle;
@@ -127,9 +139,12 @@ public partial class AssetLoader : Component
         public override bool CheckDone()
         {
             w ??= Http.Get(path, 0, FileUtilNew.LocalPath(path) != null);
-            if (!w.Done) return false;
-            if (w.Error != null) LoggerHelper.Error("load file error:" + path + "," + w.Error);
-            else callback?.Invoke(w.Result!.Bytes, param);
+            if (!w.Done)
+                return false;
+            if (w.Error != null)
+                LoggerHelper.Error("load file error:" + path + "," + w.Error);
+            else
+                callback?.Invoke(w.Result!.Bytes, param);
             return true;
         }
     }

@@ -20,7 +20,8 @@ public sealed partial class AssetLoader2
             LoggerHelper.Debug($"preload shader:{shader.Name},isssupport:{shader.Supported}");
         }
         foreach (string needed in new[] { "UI/DefaultETC1", "UI/Default" })
-            if (!shaders.ContainsKey(needed)) throw new KeyNotFoundException(assetbundle + " lacks the shader " + needed);
+            if (!shaders.ContainsKey(needed))
+                throw new KeyNotFoundException(assetbundle + " lacks the shader " + needed);
     }
 
     /// <summary>Every material whose shader has a texture of that name sees it.</summary>
@@ -38,11 +39,13 @@ public sealed partial class AssetLoader2
     }
 
     public Shader? FindShader(string shadername) => shaders.GetValueOrDefault(shadername) ?? Shader.Find(shadername);
+
     public bool CheckShader(string shadername) => FindShader(shadername) != null;
 
     public void replaceMaterial(Material? m)
     {
-        if (m == null || m.Shader == null) return;
+        if (m == null || m.Shader == null)
+            return;
         string name = m.Shader.Name;
         SetShader(m, name == "UI/Default" ? "UI/Custom/Default" : name);
     }
@@ -50,34 +53,43 @@ public sealed partial class AssetLoader2
     /// <summary>An empty <paramref name="src"/> replaces any shader.</summary>
     public void replaceMaterial(Material? m, string? src, string dest)
     {
-        if (m == null || m.Shader == null) return;
-        if (string.IsNullOrEmpty(src) || src == m.Shader.Name) SetShader(m, dest);
+        if (m == null || m.Shader == null)
+            return;
+        if (string.IsNullOrEmpty(src) || src == m.Shader.Name)
+            SetShader(m, dest);
     }
 
     public void ReplaceShader(GameObject go, string? orig, string dest)
     {
-        foreach (var renderer in go.GetComponentsInChildren<Renderer>(true)) ReplaceShader(renderer, orig, dest);
+        foreach (var renderer in go.GetComponentsInChildren<Renderer>(true))
+            ReplaceShader(renderer, orig, dest);
     }
 
     public void ReplaceShaderGo(GameObject go, string? orig, string dest)
     {
-        if (go.GetComponent<Renderer>() is { } renderer) ReplaceShader(renderer, orig, dest);
+        if (go.GetComponent<Renderer>() is { } renderer)
+            ReplaceShader(renderer, orig, dest);
     }
 
     // for scripts; nothing to replace on this platform
     public void ReplaceShader(GameObject? go) { }
+
     public void ReplaceUIShader(GameObject? go) { }
+
     public void ReplaceSceneShader() { }
+
     public void ForceUnload() { }
 
     void ReplaceShader(Renderer renderer, string? orig, string dest)
     {
-        foreach (var material in renderer.SharedMaterials) replaceMaterial(material, orig, dest);
+        foreach (var material in renderer.SharedMaterials)
+            replaceMaterial(material, orig, dest);
         replaceMaterial(renderer.SharedMaterial, orig, dest);
     }
 
     void SetShader(Material m, string name)
     {
-        if (FindShader(name) is { } shader && shader != m.Shader) m.Shader = shader;
+        if (FindShader(name) is { } shader && shader != m.Shader)
+            m.Shader = shader;
     }
 }

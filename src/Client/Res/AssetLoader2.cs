@@ -15,18 +15,26 @@ public delegate void LoadSceneCallback(bool success, object?[]? param);
 public sealed partial class AssetLoader2 : Component
 {
     public const string LOAD_MANIFEST_READY = "assetloader.load.manifest.ready";
-    [LuaHidden] public const string kUIPath = "ui";
-    [LuaHidden] public const string kResPath = "res";
+
+    [LuaHidden]
+    public const string kUIPath = "ui";
+
+    [LuaHidden]
+    public const string kResPath = "res";
     const float CLEAR_RES_INTERVAL = 30;
 
     /// <summary>Null after <see cref="Dispose"/>.</summary>
     public static AssetLoader2? Instance { get; private set; }
+
     /// <summary>Where each file is; the update check writes it from its worker too.</summary>
     public static ConcurrentDictionary<string, VerData>? dbVer;
+
     /// <summary>Looks for each bundle under its own name in the writable root first.</summary>
     public static bool debugRes;
+
     /// <summary>Bundles of both roots that stay for the whole run.</summary>
-    [LuaHidden] public static readonly Dictionary<string, LoadedAssetBundle> preloadAssetBundles = [];
+    [LuaHidden]
+    public static readonly Dictionary<string, LoadedAssetBundle> preloadAssetBundles = [];
     static readonly ConditionalWeakTable<Bundle, LoadedAssetBundle> owners = [];
 
     public SubAssetLoader? uiLoader;
@@ -37,7 +45,8 @@ public sealed partial class AssetLoader2 : Component
     /// <summary>Reads the version table, unless the update check has it already, drops all bundles and reads the manifests anew.</summary>
     public void Initialize()
     {
-        if (uiLoader == null || resLoader == null) return;
+        if (uiLoader == null || resLoader == null)
+            return;
         Bundle.Resolver = FindDependency;
         dbVer ??= VerTable.ReadMap();
         foreach (var loader in new[] { uiLoader, resLoader })
@@ -51,12 +60,14 @@ public sealed partial class AssetLoader2 : Component
 
     public void Dispose()
     {
-        if (uiLoader == null) return;
+        if (uiLoader == null)
+            return;
         LoggerHelper.Debug("begin to destroy assetloader");
         uiLoader?.Dispose();
         resLoader?.Dispose();
         uiLoader = resLoader = null;
-        if (Instance != this) return;
+        if (Instance != this)
+            return;
         dbVer = null;
         Instance = null;
     }
@@ -69,10 +80,19 @@ public sealed partial class AssetLoader2 : Component
         resLoader?.LoadAsset(assetBundleName, assetName, type, callback, param);
 
     /// <summary>Answers inside the call unless <paramref name="loadType"/> is 1 or all loads are to be asynchronous.</summary>
-    public void LoadAssetNew(string assetBundleName, string assetName, Type type, int loadType, LoadAssetCallback? callback, object?[]? param = null)
+    public void LoadAssetNew(
+        string assetBundleName,
+        string assetName,
+        Type type,
+        int loadType,
+        LoadAssetCallback? callback,
+        object?[]? param = null
+    )
     {
-        if (loadType == 1 || InitConfig.asyncload) LoadAsset(assetBundleName, assetName, type, callback, param);
-        else callback?.Invoke(LoadAssetSync(assetBundleName, assetName, type), param);
+        if (loadType == 1 || InitConfig.asyncload)
+            LoadAsset(assetBundleName, assetName, type, callback, param);
+        else
+            callback?.Invoke(LoadAssetSync(assetBundleName, assetName, type), param);
     }
 
     public void LoadScene(string assetBundleName, string levelName, bool isAdditive, LoadSceneCallback? callback, object?[]? param = null)
@@ -82,17 +102,24 @@ public sealed partial class AssetLoader2 : Component
     }
 
     // synchronous: only what lies on this device
-    public EngineObject? LoadAssetSync(string assetBundleName, string assetName, Type type) => resLoader?.LoadAssetSync(assetBundleName, assetName, type);
-    public EngineObject? loadUIObject(string assetBundleName, string assetName, Type type) => uiLoader?.LoadAssetSync(assetBundleName, assetName, type);
+    public EngineObject? LoadAssetSync(string assetBundleName, string assetName, Type type) =>
+        resLoader?.LoadAssetSync(assetBundleName, assetName, type);
+
+    public EngineObject? loadUIObject(string assetBundleName, string assetName, Type type) =>
+        uiLoader?.LoadAssetSync(assetBundleName, assetName, type);
+
     public Bundle? LoadUIAbSync(string assetBundleName) => uiLoader?.LoadAbSync(assetBundleName);
+
     public EngineObject[]? LoadAllAssetSync(string assetBundleName, Type tp) => resLoader?.LoadAllAssetSync(assetBundleName, tp);
+
     public EngineObject[]? LoadAllUIAssetSync(string assetBundleName, Type tp) => uiLoader?.LoadAllAssetSync(assetBundleName, tp);
 
     /// <summary>A new copy of a template, which holds what its bundle depends on for as long as it lives.</summary>
     public GameObject? LoadUI(string assetBundleName, string assetName, Type type)
     {
         LoggerHelper.Debug($"LoadUI:{assetBundleName},{assetName}");
-        if (loadUIObject(assetBundleName, assetName, type) is not { } template) return null;
+        if (loadUIObject(assetBundleName, assetName, type) is not { } template)
+            return null;
         Log.Info("LoadUI:" + assetBundleName + "     " + assetName);
         try
         {
@@ -119,8 +146,10 @@ public sealed partial class AssetLoader2 : Component
         foreach (string line in list.Split("\r\n", StringSplitOptions.RemoveEmptyEntries))
         {
             string[] entry = line.Split(':');
-            if (entry[1] == "UI") uiLoader?.PreloadSync(entry[0]);
-            else if (entry[1] == "Res" && !entry[0].Contains("scene")) resLoader?.PreloadSync(entry[0]);
+            if (entry[1] == "UI")
+                uiLoader?.PreloadSync(entry[0]);
+            else if (entry[1] == "Res" && !entry[0].Contains("scene"))
+                resLoader?.PreloadSync(entry[0]);
         }
         Log.Info("end PreLoadNewPlayerRes " + Now());
 
@@ -129,17 +158,24 @@ public sealed partial class AssetLoader2 : Component
 
     // references: "Asset" ones hold what a bundle depends on, "AssetBundle" ones the bundle itself
     public void AddUIAssetRef(string assetBundleName) => uiLoader?.AddAssetRef(assetBundleName);
+
     public void ReleaseUIAssetRef(string assetBundleName) => uiLoader?.ReleaseAssetRef(assetBundleName);
+
     public void AddAssetRef(string assetBundleName) => resLoader?.AddAssetRef(assetBundleName);
+
     public void ReleaseAssetRef(string assetBundleName) => resLoader?.ReleaseAssetRef(assetBundleName);
+
     public void AddAssetBundleUIRef(string assetBundleName, string reason) => uiLoader?.AddABRef(assetBundleName, reason);
+
     public void UnloadUIAssetBundle(string assetBundleName, string reason) => uiLoader?.UnloadAssetBundle(assetBundleName, reason, true);
+
     public void UnloadAssetBundle(string assetBundleName) => resLoader?.UnloadAssetBundle(assetBundleName, "", true);
 
     /// <summary>The path of a file that the version table names: "jar://" + name for a packaged one, "" when it is not on this device.</summary>
     public string getRealPath(string assetBundleName)
     {
-        if (dbVer == null) return "";
+        if (dbVer == null)
+            return "";
         if (!dbVer.TryGetValue(CommonUtil.Md5Sum(assetBundleName), out var data))
         {
             LoggerHelper.Warning("assetbundle is not in ver data :" + assetBundleName);
@@ -147,8 +183,10 @@ public sealed partial class AssetLoader2 : Component
         }
         switch ((VerData.ResPos)data.pos)
         {
-            case VerData.ResPos.ORIG: return "jar://" + data.GetFileName(false);
-            case VerData.ResPos.LOCAL: return FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false);
+            case VerData.ResPos.ORIG:
+                return "jar://" + data.GetFileName(false);
+            case VerData.ResPos.LOCAL:
+                return FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false);
         }
         LoggerHelper.Warning("assetbundle is not in local :" + assetBundleName);
         return "";
@@ -171,7 +209,8 @@ public sealed partial class AssetLoader2 : Component
     {
         uiLoader?.Update();
         resLoader?.Update();
-        if (Time.Now <= clearResTm) return;
+        if (Time.Now <= clearResTm)
+            return;
         clearResTm = Time.Now + CLEAR_RES_INTERVAL;
         Assets.UnloadUnused();
         LoggerHelper.Debug("do gc");
@@ -182,9 +221,11 @@ public sealed partial class AssetLoader2 : Component
     /// <summary>A template's references lead to the bundles that its own bundle was loaded with.</summary>
     static Bundle? FindDependency(Bundle asker, string name)
     {
-        if (!owners.TryGetValue(asker, out var ab)) return null;
+        if (!owners.TryGetValue(asker, out var ab))
+            return null;
         foreach (var dep in ab.deps)
-            if (dep.m_assetBundleName == name) return dep.m_AssetBundle;
+            if (dep.m_assetBundleName == name)
+                return dep.m_AssetBundle;
         return null;
     }
 }

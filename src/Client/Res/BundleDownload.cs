@@ -26,8 +26,10 @@ public sealed class BundleDownload : IDisposable
     {
         get
         {
-            if (!fetch.IsCompleted) return false;
-            if (!fetch.IsCompletedSuccessfully) return true;
+            if (!fetch.IsCompleted)
+                return false;
+            if (!fetch.IsCompletedSuccessfully)
+                return true;
             open ??= Bundle.OpenAsync(fetch.Result);
             return open.Done;
         }
@@ -48,14 +50,19 @@ public sealed class BundleDownload : IDisposable
             var (status, _, body) = Http.Open(url);
             using (body)
             {
-                if (status != 200) throw new IOException("status " + status);
+                if (status != 200)
+                    throw new IOException("status " + status);
                 using var output = File.Create(part);
                 var buffer = new byte[1 << 16];
-                for (int n; (n = body.Read(buffer)) > 0; output.Write(buffer, 0, n)) stop.Token.ThrowIfCancellationRequested();
+                for (int n; (n = body.Read(buffer)) > 0; output.Write(buffer, 0, n))
+                    stop.Token.ThrowIfCancellationRequested();
             }
-            File.Move(part, file, true);            // never a half file under the final name
+            File.Move(part, file, true); // never a half file under the final name
             return file;
         }
-        finally { File.Delete(part); }
+        finally
+        {
+            File.Delete(part);
+        }
     }
 }

@@ -8,13 +8,15 @@ public class CommonObjectPool : IObjectPool
 {
     readonly Dictionary<string, List<PoolGameObject>> pools = [];
     readonly Dictionary<string, GameObject?> prefabs = [];
+
     /// <summary>When an id was last given back; absent while it is in use.</summary>
     readonly Dictionary<string, float> gcTimes = [];
     readonly Dictionary<int, string> idMaps = [];
     readonly Dictionary<string, int> idMaps_num = [];
     readonly GameObject root;
     readonly float gcTime;
-    Action<string, GameObject>? onSpawn, onDespawn;
+    Action<string, GameObject>? onSpawn,
+        onDespawn;
 
     /// <param name="gcTime">Idle seconds; 0 keeps everything until <see cref="Clear"/>.</param>
     public CommonObjectPool(string name, float gcTime)
@@ -22,22 +24,36 @@ public class CommonObjectPool : IObjectPool
         this.gcTime = gcTime;
         root = new GameObject("poolroot_" + name);
         GameObject.DontDestroyOnLoad(root);
-        if (gcTime > 0) root.AddComponent<GCRunner>().run(this, gcTime * 0.5f);
+        if (gcTime > 0)
+            root.AddComponent<GCRunner>().run(this, gcTime * 0.5f);
     }
 
-    public Action<string, GameObject>? OnSpawned { set => onSpawn = value; }
-    public Action<string, GameObject>? OnDespawned { set => onDespawn = value; }
+    public Action<string, GameObject>? OnSpawned
+    {
+        set => onSpawn = value;
+    }
+    public Action<string, GameObject>? OnDespawned
+    {
+        set => onDespawn = value;
+    }
 
     public GameObject? Spawn(string id)
     {
         var po = TakeIdle(id) ?? Create(id);
-        if (po == null) return null;
+        if (po == null)
+            return null;
         var copy = po.GameObject;
         po.rootPool = this;
         copy.SetActive(true);
         po.disposed = false;
-        try { onSpawn?.Invoke(id, copy); }
-        catch (Exception e) { LoggerHelper.Except(e, "on spawn :" + id); }
+        try
+        {
+            onSpawn?.Invoke(id, copy);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Except(e, "on spawn :" + id);
+        }
         gcTimes.Remove(id);
         return copy;
     }
@@ -46,14 +62,16 @@ public class CommonObjectPool : IObjectPool
 
     public void AddPrefab(string id, GameObject? template)
     {
-        if (template == null || havePrefab(id)) return;
+        if (template == null || havePrefab(id))
+            return;
         AssetLoader2.Instance?.AddAssetRef(BundleOf(id));
         prefabs.Add(id, template);
     }
 
     public void Despawn(PoolGameObject? po)
     {
-        if (po == null) return;
+        if (po == null)
+            return;
         if (root == null)
         {
             EngineObject.Destroy(po);
@@ -66,12 +84,14 @@ public class CommonObjectPool : IObjectPool
             return;
         }
         onDespawn?.Invoke(id, copy);
-        if (!pools.TryGetValue(id, out var idle)) pools[id] = idle = [];
-        if (idle.Contains(po)) return;
+        if (!pools.TryGetValue(id, out var idle))
+            pools[id] = idle = [];
+        if (idle.Contains(po))
+            return;
         po.disposed = true;
         copy.Transform.SetParent(root.Transform, false);
         copy.SetActive(true);
-        copy.BroadcastMessage("OnDespawn");         // pooled copies inside go back to their own pools
+        copy.BroadcastMessage("OnDespawn"); // pooled copies inside go back to their own pools
         copy.SetActive(false);
         po.idleTm = Time.Now;
         idle.Add(po);
@@ -80,15 +100,18 @@ public class CommonObjectPool : IObjectPool
 
     public void OnDestroy(GameObject copy)
     {
-        if (Forget(copy) is { } id) gcTimes[id] = Time.Now;
+        if (Forget(copy) is { } id)
+            gcTimes[id] = Time.Now;
     }
 
     /// <summary>Drops idle copies and templates; copies in use stay with their owners.</summary>
     public void Clear()
     {
         foreach (var po in pools.Values.SelectMany(idle => idle))
-            if (po != null) EngineObject.Destroy(po.GameObject);
-        foreach (string id in prefabs.Keys) AssetLoader2.Instance?.ReleaseAssetRef(BundleOf(id));
+            if (po != null)
+                EngineObject.Destroy(po.GameObject);
+        foreach (string id in prefabs.Keys)
+            AssetLoader2.Instance?.ReleaseAssetRef(BundleOf(id));
         pools.Clear();
         prefabs.Clear();
         idMaps.Clear();
@@ -116,7 +139,8 @@ public class CommonObjectPool : IObjectPool
                         Forget(po.GameObject);
                         EngineObject.Destroy(po.GameObject);
                     }
-            if (!prefabs.ContainsKey(id) || idMaps_num.GetValueOrDefault(id) != 0) continue;
+            if (!prefabs.ContainsKey(id) || idMaps_num.GetValueOrDefault(id) != 0)
+                continue;
             prefabs.Remove(id);
             AssetLoader2.Instance?.ReleaseAssetRef(BundleOf(id));
             gcTimes.Remove(id);
@@ -127,19 +151,22 @@ public class CommonObjectPool : IObjectPool
 
     PoolGameObject? TakeIdle(string id)
     {
-        if (!pools.TryGetValue(id, out var idle)) return null;
+        if (!pools.TryGetValue(id, out var idle))
+            return null;
         while (idle.Count > 0)
         {
             var po = idle[^1];
             idle.RemoveAt(idle.Count - 1);
-            if (po != null) return po;
+            if (po != null)
+                return po;
         }
         return null;
     }
 
     PoolGameObject? Create(string id)
     {
-        if (prefabs.GetValueOrDefault(id) is not { } template || template == null) return null;
+        if (prefabs.GetValueOrDefault(id) is not { } template || template == null)
+            return null;
         var copy = GameObject.Instantiate(template);
         var po = copy.GetComponent<PoolGameObject>() ?? copy.AddComponent<PoolGameObject>();
         idMaps[copy.InstanceId] = id;
@@ -149,7 +176,8 @@ public class CommonObjectPool : IObjectPool
 
     string? Forget(GameObject copy)
     {
-        if (!idMaps.Remove(copy.InstanceId, out string? id)) return null;
+        if (!idMaps.Remove(copy.InstanceId, out string? id))
+            return null;
         updateIdMaps_num(id, false);
         return id;
     }

@@ -32,7 +32,8 @@ public abstract class BaseRefObject : IRefObject
 
     public virtual void release()
     {
-        if (refCnt-- == 1) idleTm = Time.Now;
+        if (refCnt-- == 1)
+            idleTm = Time.Now;
     }
 }
 
@@ -50,7 +51,10 @@ public class CommonPool : IDisposable
 
     /// <summary>Makes the answer for keys that are not stored.</summary>
     public Func<object>? proto;
-    public float gcTm { set => _gcTm = value; }
+    public float gcTm
+    {
+        set => _gcTm = value;
+    }
     bool _gcStarted => startedIn == run;
 
     /// <summary>A restart has emptied the timer service: each pool starts its check anew with its next object.</summary>
@@ -60,7 +64,8 @@ public class CommonPool : IDisposable
     {
         _dict ??= [];
         _dict[key] = new PoolItem(obj, Time.Now);
-        if (!_gcStarted) startGC();
+        if (!_gcStarted)
+            startGC();
     }
 
     public object? getData(object key) => _dict != null && _dict.TryGetValue(key, out var item) ? item.data : proto?.Invoke();
@@ -74,8 +79,10 @@ public class CommonPool : IDisposable
     public void Dispose()
     {
         StopGC();
-        if (_dict == null) return;
-        foreach (var item in _dict.Values) disposeItem(item);
+        if (_dict == null)
+            return;
+        foreach (var item in _dict.Values)
+            disposeItem(item);
         _dict = null;
     }
 
@@ -93,15 +100,16 @@ public class CommonPool : IDisposable
             return;
         }
         foreach (var (key, item) in _dict)
-            if (IsIdle(item)) toDelObjs.Add(key);
+            if (IsIdle(item))
+                toDelObjs.Add(key);
         foreach (object key in toDelObjs)
-            if (_dict.Remove(key, out var item)) disposeItem(item);
+            if (_dict.Remove(key, out var item))
+                disposeItem(item);
         toDelObjs.Clear();
     }
 
-    bool IsIdle(PoolItem item) => item.data is IRefObject held
-        ? held.refCount == 0 && Time.Now - held.idleTime > _gcTm
-        : Time.Now - item.tm > _gcTm;
+    bool IsIdle(PoolItem item) =>
+        item.data is IRefObject held ? held.refCount == 0 && Time.Now - held.idleTime > _gcTm : Time.Now - item.tm > _gcTm;
 
     static void disposeItem(PoolItem item) => (item.data as IDisposable)?.Dispose();
 }

@@ -4,6 +4,7 @@ public interface IObjectPool
     GameObject? Spawn(string id);
     void AddPrefab(string id, GameObject? template);
     void Despawn(PoolGameObject? po);
+
     /// <summary>A copy was destroyed by somebody else.</summary>
     void OnDestroy(GameObject copy);
     void Clear();

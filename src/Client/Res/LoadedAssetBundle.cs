@@ -3,22 +3,32 @@ namespace kq.res;
 /// <summary>One bundle of a root: its state, who refers to it, and what it refers to.</summary>
 public sealed class LoadedAssetBundle(string assetBundleName)
 {
-    public enum Status { DEFAULT, LOADING, READY, ERROR }
+    public enum Status
+    {
+        DEFAULT,
+        LOADING,
+        READY,
+        ERROR,
+    }
 
     static int walk;
     int walked;
 
     public readonly string m_assetBundleName = assetBundleName;
     public Bundle? m_AssetBundle;
+
     /// <summary>The sum of <see cref="parentList"/>.</summary>
     public int m_ReferencedCount;
+
     /// <summary>When it may be closed; set on the unload list.</summary>
     public float unloadTm;
+
     /// <summary>The fetch from the update server, or the opening of the file, while it runs.</summary>
     public BundleDownload? w;
     public AsyncOp<Bundle>? request;
     public Status status;
     public readonly List<LoadedAssetBundle> deps = [];
+
     /// <summary>References by referrer: a dependent bundle, an asset name or a reason.</summary>
     public readonly Dictionary<string, int> parentList = [];
     public bool disposed;
@@ -33,9 +43,12 @@ public sealed class LoadedAssetBundle(string assetBundleName)
     public int ReleaseRef(string refAb)
     {
         int held = parentList.GetValueOrDefault(refAb);
-        if (held == 0) return m_ReferencedCount;
-        if (held == 1) parentList.Remove(refAb);
-        else parentList[refAb] = held - 1;
+        if (held == 0)
+            return m_ReferencedCount;
+        if (held == 1)
+            parentList.Remove(refAb);
+        else
+            parentList[refAb] = held - 1;
         return --m_ReferencedCount;
     }
 
@@ -50,11 +63,14 @@ public sealed class LoadedAssetBundle(string assetBundleName)
 
     bool IsReady(int mark)
     {
-        if (walked == mark) return true;            // dependencies may form circles
+        if (walked == mark)
+            return true; // dependencies may form circles
         walked = mark;
-        if (status == Status.LOADING) return false;
+        if (status == Status.LOADING)
+            return false;
         foreach (var ab in deps)
-            if (!ab.IsReady(mark)) return false;
+            if (!ab.IsReady(mark))
+                return false;
         return true;
     }
 
@@ -73,11 +89,13 @@ public sealed class LoadedAssetBundle(string assetBundleName)
         LoggerHelper.Debug($"LoadedAssetBundle Dispose ab :{m_assetBundleName},w:{w},m_AssetBundle:{m_AssetBundle}");
         disposed = true;
         CancelLoading();
-        if (m_AssetBundle != null) m_AssetBundle.Unload();
+        if (m_AssetBundle != null)
+            m_AssetBundle.Unload();
         m_AssetBundle = null;
         if (loader != null)
             foreach (var ab in deps)
-                if (ab.ReleaseRef(m_assetBundleName) == 0) loader.AddToDel(ab);
+                if (ab.ReleaseRef(m_assetBundleName) == 0)
+                    loader.AddToDel(ab);
         deps.Clear();
     }
 }

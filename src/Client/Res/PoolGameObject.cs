@@ -2,8 +2,10 @@
 public partial class PoolGameObject : Component
 {
     public IObjectPool? rootPool;
+
     /// <summary>When it was last given back.</summary>
     public float idleTm;
+
     /// <summary>Parked in its pool.</summary>
     public bool disposed;
     public int origLayer;
@@ -12,15 +14,22 @@ public partial class PoolGameObject : Component
     [Callable]
     public void Dispose()
     {
-        if (disposed) return;
-        if (rootPool != null) rootPool.Despawn(this);
-        else Destroy(GameObject);
+        if (disposed)
+            return;
+        if (rootPool != null)
+            rootPool.Despawn(this);
+        else
+            Destroy(GameObject);
     }
 
-    [Callable] public void DoDispose() => Dispose();
+    [Callable]
+    public void DoDispose() => Dispose();
+
     /// <summary>An object that holds this copy was given back.</summary>
-    [Callable] public void OnDespawn() => Dispose();
+    [Callable]
+    public void OnDespawn() => Dispose();
 
     protected override void OnCreated() => origLayer = GameObject.Layer;
+
     protected override void OnDestroyed() => rootPool?.OnDestroy(GameObject);
 }

@@ -4,7 +4,8 @@ using kq.res;
 public abstract class SkillResManager
 {
     readonly Dictionary<string, GameObject> m_mapPreLoadPool = [];
-    int m_nPreLoadCurCount, m_nPreLoadTotalCount;
+    int m_nPreLoadCurCount,
+        m_nPreLoadTotalCount;
 
     /// <summary>Each name once, in the order of its first appearance.</summary>
     public List<string> CheckPreLoadRes(IEnumerable<string> names) => names.Distinct().ToList();
@@ -12,8 +13,10 @@ public abstract class SkillResManager
     /// <summary>Answers inside the call with the stored copy itself when the name is preloaded: it is not the caller's to destroy.</summary>
     public void LoadRes(string resName, LoadAssetCallback callback, object?[]? param = null)
     {
-        if (m_mapPreLoadPool.TryGetValue(resName, out var copy)) callback(copy, param);
-        else Load(resName, callback, param);
+        if (m_mapPreLoadPool.TryGetValue(resName, out var copy))
+            callback(copy, param);
+        else
+            Load(resName, callback, param);
     }
 
     /// <summary>Takes (name, <see cref="Action"/> for the end). A template that cannot be had counts as arrived.</summary>
@@ -26,12 +29,14 @@ public abstract class SkillResManager
             copy.SetActive(false);
             Store(m_mapPreLoadPool, name, copy);
         }
-        if (++m_nPreLoadCurCount == m_nPreLoadTotalCount) (param[1] as Action)?.Invoke();
+        if (++m_nPreLoadCurCount == m_nPreLoadTotalCount)
+            (param[1] as Action)?.Invoke();
     }
 
     public void ClearPreLoadRes()
     {
-        foreach (var copy in m_mapPreLoadPool.Values) EngineObject.Destroy(copy);
+        foreach (var copy in m_mapPreLoadPool.Values)
+            EngineObject.Destroy(copy);
         m_mapPreLoadPool.Clear();
     }
 
@@ -48,6 +53,7 @@ public abstract class SkillResManager
 public class CaptainSkillResManager : SkillResManager
 {
     static CaptainSkillResManager? m_inst;
+
     public static CaptainSkillResManager GetInst() => m_inst ??= new CaptainSkillResManager();
 
     public void PreLoadRes(IEnumerable<string> names, Action? loadOver)
@@ -55,12 +61,20 @@ public class CaptainSkillResManager : SkillResManager
         ClearPreLoadRes();
         var wanted = CheckPreLoadRes(names);
         Begin(wanted.Count);
-        if (wanted.Count == 0) loadOver?.Invoke();
-        foreach (string name in wanted) Load(name, OnPreLoadReslLoadOver, [name, loadOver]);
+        if (wanted.Count == 0)
+            loadOver?.Invoke();
+        foreach (string name in wanted)
+            Load(name, OnPreLoadReslLoadOver, [name, loadOver]);
     }
 
     protected override void Load(string resName, LoadAssetCallback callback, object?[]? param) =>
-        AssetLoader2.Instance?.LoadAsset("captainskill/" + resName.ToLowerInvariant() + ".vaskel", resName, typeof(GameObject), callback, param);
+        AssetLoader2.Instance?.LoadAsset(
+            "captainskill/" + resName.ToLowerInvariant() + ".vaskel",
+            resName,
+            typeof(GameObject),
+            callback,
+            param
+        );
 
     protected override void Store(Dictionary<string, GameObject> pool, string name, GameObject copy) => pool[name] = copy;
 }
@@ -68,10 +82,12 @@ public class CaptainSkillResManager : SkillResManager
 public class SuperSkillResManager : SkillResManager
 {
     public const int LAYER = 8;
+
     /// <summary>The model pool's load: path, layer, callback, parameters. Set at start-up.</summary>
     public static Action<string, int, LoadAssetCallback, object?[]?>? LoadModel;
 
     static SuperSkillResManager? m_inst;
+
     public static SuperSkillResManager GetInst() => m_inst ??= new SuperSkillResManager();
 
     protected override void Load(string resName, LoadAssetCallback callback, object?[]? param) =>

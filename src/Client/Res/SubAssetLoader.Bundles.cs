@@ -21,13 +21,16 @@ public sealed partial class SubAssetLoader
         bool manifest = assetBundleName == SubName;
         LoggerHelper.Debug($"url:{url},isLoadingAssetBundleManifest:{manifest},assetbundle:{assetBundleName}");
         ab = new LoadedAssetBundle(assetBundleName) { status = LoadedAssetBundle.Status.LOADING };
-        if (download) ab.w = new BundleDownload(url, m_Manifest?.HashOf(assetBundleName) ?? "");
-        else ab.request = Bundle.OpenAsync(url);
+        if (download)
+            ab.w = new BundleDownload(url, m_Manifest?.HashOf(assetBundleName) ?? "");
+        else
+            ab.request = Bundle.OpenAsync(url);
         m_LoadedAssetBundles.Add(assetBundleName, ab);
         loadingBundles.Add(ab);
         parent?.AddDeps(ab);
         if (!manifest)
-            foreach (string dep in Dependencies(assetBundleName)) LoadAssetBundle(dep, ab);
+            foreach (string dep in Dependencies(assetBundleName))
+                LoadAssetBundle(dep, ab);
         return ab;
     }
 
@@ -37,30 +40,36 @@ public sealed partial class SubAssetLoader
         var ab = FindRecord(assetBundleName);
         bool known = ab != null;
         ab ??= new LoadedAssetBundle(assetBundleName);
-        if (ab.m_AssetBundle == null && !OpenNow(ab)) return null;
+        if (ab.m_AssetBundle == null && !OpenNow(ab))
+            return null;
         parent?.AddDeps(ab);
         if (!known)
         {
             m_LoadedAssetBundles.Add(assetBundleName, ab);
-            foreach (string dep in Dependencies(assetBundleName)) LoadAssetBundleSync(dep, ab);
+            foreach (string dep in Dependencies(assetBundleName))
+                LoadAssetBundleSync(dep, ab);
         }
-        else if (!ab.IsReady()) FinishDependencies(ab, []);
+        else if (!ab.IsReady())
+            FinishDependencies(ab, []);
         return ab;
     }
 
     void FinishDependencies(LoadedAssetBundle ab, HashSet<LoadedAssetBundle> seen)
     {
-        if (!seen.Add(ab)) return;
+        if (!seen.Add(ab))
+            return;
         foreach (var dep in ab.deps)
         {
-            if (dep.status == LoadedAssetBundle.Status.LOADING) OpenNow(dep);
+            if (dep.status == LoadedAssetBundle.Status.LOADING)
+                OpenNow(dep);
             FinishDependencies(dep, seen);
         }
     }
 
     bool OpenNow(LoadedAssetBundle ab)
     {
-        if (OpenFile(ab.m_assetBundleName) is not { } bundle) return false;
+        if (OpenFile(ab.m_assetBundleName) is not { } bundle)
+            return false;
         ab.CancelLoading();
         loadingBundles.Remove(ab);
         SetOpened(ab, bundle);
@@ -78,16 +87,20 @@ public sealed partial class SubAssetLoader
         LoggerHelper.Debug($"sync load begin create from file:{url},assetbundle:{assetBundleName}");
         var bundle = Bundle.Open(url);
         LoggerHelper.Debug($"sync load end create from file:{url},assetbundle:{assetBundleName}");
-        if (bundle == null) LoggerHelper.Error("failed to load assetbundle from file:" + url);
+        if (bundle == null)
+            LoggerHelper.Error("failed to load assetbundle from file:" + url);
         return bundle;
     }
 
     /// <summary>In use, kept for the whole run, or taken back from the unload list.</summary>
     LoadedAssetBundle? FindRecord(string assetBundleName)
     {
-        if (m_LoadedAssetBundles.TryGetValue(assetBundleName, out var ab)) return ab;
-        if (AssetLoader2.preloadAssetBundles.TryGetValue(assetBundleName, out ab)) return ab;
-        if (toDelAsset.Remove(assetBundleName, out ab)) m_LoadedAssetBundles.Add(assetBundleName, ab);
+        if (m_LoadedAssetBundles.TryGetValue(assetBundleName, out var ab))
+            return ab;
+        if (AssetLoader2.preloadAssetBundles.TryGetValue(assetBundleName, out ab))
+            return ab;
+        if (toDelAsset.Remove(assetBundleName, out ab))
+            m_LoadedAssetBundles.Add(assetBundleName, ab);
         return ab;
     }
 
@@ -106,15 +119,20 @@ public sealed partial class SubAssetLoader
         for (int i = loadingBundles.Count - 1; i >= 0; i--)
         {
             var ab = loadingBundles[i];
-            if (ab.w is { isDone: false } || ab.request is { Done: false }) continue;
+            if (ab.w is { isDone: false } || ab.request is { Done: false })
+                continue;
             loadingBundles.RemoveAt(i);
-            if (ab.disposed) continue;
-            if (ab.w?.error is { } error) Log.Error("download error:" + error + ",name:" + ab.m_assetBundleName);
+            if (ab.disposed)
+                continue;
+            if (ab.w?.error is { } error)
+                Log.Error("download error:" + error + ",name:" + ab.m_assetBundleName);
             var bundle = ab.w != null ? ab.w.assetBundle : ab.request?.Result;
             ab.w = null;
             ab.request = null;
-            if (bundle != null) SetOpened(ab, bundle);
-            else Forget(ab);
+            if (bundle != null)
+                SetOpened(ab, bundle);
+            else
+                Forget(ab);
         }
     }
 
@@ -129,6 +147,7 @@ public sealed partial class SubAssetLoader
 
     static void Remove(Dictionary<string, LoadedAssetBundle> table, LoadedAssetBundle ab)
     {
-        if (table.GetValueOrDefault(ab.m_assetBundleName) == ab) table.Remove(ab.m_assetBundleName);
+        if (table.GetValueOrDefault(ab.m_assetBundleName) == ab)
+            table.Remove(ab.m_assetBundleName);
     }
 }

@@ -7,18 +7,23 @@ public sealed partial class SubAssetLoader
     const string SHADERS = "shader/shaders.vaskel";
 
     readonly Dictionary<string, string> filePathCache = [];
-    string pkgFileBase = "", localFileBase = "";
+    string pkgFileBase = "",
+        localFileBase = "";
 
     /// <summary>The file that a synchronous load opens; "" when the bundle is not on this device.</summary>
     public string GetSyncAssetUrl(string assetBundleName)
     {
         assetBundleName = Normal(assetBundleName);
-        if (!StaysInside(assetBundleName)) return "";
-        if (DeveloperFile(assetBundleName) is { } file) return file;
-        if (!encryptPath) return File.Exists(localFileBase + assetBundleName) ? localFileBase + assetBundleName : pkgFileBase + assetBundleName;
-        if (dbVer is null or { IsEmpty: true })         // the first start, or the first one after the cache was cleaned
+        if (!StaysInside(assetBundleName))
+            return "";
+        if (DeveloperFile(assetBundleName) is { } file)
+            return file;
+        if (!encryptPath)
+            return File.Exists(localFileBase + assetBundleName) ? localFileBase + assetBundleName : pkgFileBase + assetBundleName;
+        if (dbVer is null or { IsEmpty: true }) // the first start, or the first one after the cache was cleaned
             return File.Exists(PackagedFile(assetBundleName)) ? PackagedFile(assetBundleName) : "";
-        if (FindVersion(assetBundleName) is not { } data) return "";
+        if (FindVersion(assetBundleName) is not { } data)
+            return "";
         return (VerData.ResPos)data.pos switch
         {
             VerData.ResPos.ORIG => Folders.Streaming + "/" + data.GetFileName(false),
@@ -30,15 +35,21 @@ public sealed partial class SubAssetLoader
     string GetAssetUrl(string assetBundleName, out bool download)
     {
         download = false;
-        if (!StaysInside(assetBundleName)) return "";
-        if (DeveloperFile(assetBundleName) is { } file) return file;
-        if (FindVersion(assetBundleName) is not { } data) return PackagedFile(assetBundleName);
+        if (!StaysInside(assetBundleName))
+            return "";
+        if (DeveloperFile(assetBundleName) is { } file)
+            return file;
+        if (FindVersion(assetBundleName) is not { } data)
+            return PackagedFile(assetBundleName);
         var pos = (VerData.ResPos)data.pos;
         download = pos == VerData.ResPos.REMOTE_DB || !string.IsNullOrEmpty(data.baseUrl);
-        if (download) return data.baseUrl + "/" + data.GetUrlName();
+        if (download)
+            return data.baseUrl + "/" + data.GetUrlName();
         return pos switch
         {
-            VerData.ResPos.ORIG or VerData.ResPos.REMOTE_RES or VerData.ResPos.REMOTE_DATA => Folders.Streaming + "/" + data.GetFileName(false),
+            VerData.ResPos.ORIG or VerData.ResPos.REMOTE_RES or VerData.ResPos.REMOTE_DATA => Folders.Streaming
+                + "/"
+                + data.GetFileName(false),
             VerData.ResPos.LOCAL => FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false),
             VerData.ResPos.TEST => FileUtilNew.GetPersisitPath() + "/" + assetBundleName,
             _ => "",
@@ -56,28 +67,37 @@ public sealed partial class SubAssetLoader
     string GetId(string assetBundleName)
     {
         if (!filePathCache.TryGetValue(assetBundleName, out string? id))
-            filePathCache[assetBundleName] = id = CommonUtil.Md5Sum((assetBundleName == SHADERS ? AssetLoader2.kUIPath : key) + "/" + assetBundleName);
+            filePathCache[assetBundleName] = id = CommonUtil.Md5Sum(
+                (assetBundleName == SHADERS ? AssetLoader2.kUIPath : key) + "/" + assetBundleName
+            );
         return id;
     }
 
     /// <summary>Developers lay changed bundles beside the others, under their own names.</summary>
     string? DeveloperFile(string assetBundleName)
     {
-        if (!AssetLoader2.debugRes) return null;
+        if (!AssetLoader2.debugRes)
+            return null;
         string file = FileUtilNew.GetPersisitPath() + "/" + SubName + "/" + assetBundleName;
-        if (!File.Exists(file)) return null;
+        if (!File.Exists(file))
+            return null;
         LoggerHelper.Debug($"read local file:{file}");
         return file;
     }
 
     /// <summary>Names come from tables, scripts and the server: none may lead out of its root.</summary>
     static bool StaysInside(string assetBundleName) =>
-        assetBundleName != "" && assetBundleName[0] is not ('/' or '\\') && !assetBundleName.Contains(':')
+        assetBundleName != ""
+        && assetBundleName[0] is not ('/' or '\\')
+        && !assetBundleName.Contains(':')
         && !assetBundleName.Split('/', '\\').Contains("..");
 
     void SetPlainFolders()
     {
-        string platform = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "OSX" : "";
+        string platform =
+            OperatingSystem.IsWindows() ? "Windows"
+            : OperatingSystem.IsMacOS() ? "OSX"
+            : "";
         string folder = kAssetBundlesPath + platform + "/" + SubName + "/";
         pkgFileBase = Folders.Streaming + "/" + folder;
         localFileBase = FileUtilNew.GetPersisitPath() + "/res" + folder;

@@ -14,20 +14,28 @@ public sealed partial class SubAssetLoader(string key)
 
     /// <summary>Names the root bundle and the folders of the root.</summary>
     public string SubName => key;
+
     /// <summary>Files lie under their ids; otherwise synchronous loads take plain paths.</summary>
     public bool encryptPath = true;
     public ConcurrentDictionary<string, VerData>? dbVer;
 
     BundleManifest? m_Manifest;
+
     /// <summary>All bundles that are loading or open and in use.</summary>
     public readonly Dictionary<string, LoadedAssetBundle> m_LoadedAssetBundles = [];
+
     /// <summary>Bundles that nobody uses any more, until their time is up.</summary>
     public readonly Dictionary<string, LoadedAssetBundle> toDelAsset = [];
     readonly List<LoadedAssetBundle> loadingBundles = [];
     readonly List<AssetBundleLoadOperation> m_InProgressOperations = [];
     readonly Dictionary<string, AssetBundleLoadAssetOperation> m_InProgressOperationsDict = [];
     readonly HashSet<string> noUnloadAssetBundleDic =
-        ["atlas/zhangjiefuben.vaskel", "texture/_burnmap.vaskel", "texture/dif.vaskel", "texture/gaoguang.vaskel"];
+    [
+        "atlas/zhangjiefuben.vaskel",
+        "texture/_burnmap.vaskel",
+        "texture/dif.vaskel",
+        "texture/gaoguang.vaskel",
+    ];
     readonly AsyncLoading[] asyncLoadList = new AsyncLoading[MAX_ASYNC_LOAD];
     AssetBundleLoadOperation? manifestLoad;
     float lastUnloadTm;
@@ -45,8 +53,10 @@ public sealed partial class SubAssetLoader(string key)
         LoggerHelper.Debug("initialize subassetloader");
         clearAllAssetBundle();
         SetPlainFolders();
-        if (manifestLoad != null) m_InProgressOperations.Remove(manifestLoad);
-        foreach (var operation in m_InProgressOperations) operation.Restart();
+        if (manifestLoad != null)
+            m_InProgressOperations.Remove(manifestLoad);
+        foreach (var operation in m_InProgressOperations)
+            operation.Restart();
 
         var load = new AssetBundleLoadAssetOperationFull(SubName, "", typeof(BundleManifest)) { loader = this };
         load.AddCallback(OnLoadManifest, null);
@@ -64,14 +74,18 @@ public sealed partial class SubAssetLoader(string key)
             operation = new AssetBundleLoadAssetOperationFull(assetBundleName, assetName, type) { loader = this, key = request };
             m_InProgressOperationsDict.Add(request, operation);
             m_InProgressOperations.Add(operation);
-            operation.TryGetBundle(out _);          // the file is opened while the frame goes on
+            operation.TryGetBundle(out _); // the file is opened while the frame goes on
         }
         operation.AddCallback(callback, param);
     }
 
     public void LoadScene(string assetBundleName, string levelName, bool isAdditive, LoadSceneCallback? callback, object?[]? param)
     {
-        var operation = new AssetBundleLoadLevelOperation(Normal(assetBundleName), levelName, isAdditive, callback) { loader = this, param = param };
+        var operation = new AssetBundleLoadLevelOperation(Normal(assetBundleName), levelName, isAdditive, callback)
+        {
+            loader = this,
+            param = param,
+        };
         m_InProgressOperations.Add(operation);
         operation.TryGetBundle(out _);
     }
@@ -79,9 +93,11 @@ public sealed partial class SubAssetLoader(string key)
     public EngineObject? LoadAssetSync(string assetBundleName, string assetName, Type type)
     {
         assetBundleName = Normal(assetBundleName);
-        if (Take(assetBundleName) is not { } ab) return null;
+        if (Take(assetBundleName) is not { } ab)
+            return null;
         var asset = ab.m_AssetBundle!.Load(assetName, type);
-        if (m_InProgressOperationsDict.TryGetValue(LoadKey(assetBundleName, assetName), out var waiting)) waiting.SyncLoaded(asset);
+        if (m_InProgressOperationsDict.TryGetValue(LoadKey(assetBundleName, assetName), out var waiting))
+            waiting.SyncLoaded(asset);
         GiveBack(ab, assetBundleName, true);
         return asset;
     }
@@ -89,7 +105,8 @@ public sealed partial class SubAssetLoader(string key)
     public EngineObject[]? LoadAllAssetSync(string assetBundleName, Type tp)
     {
         assetBundleName = Normal(assetBundleName);
-        if (Take(assetBundleName) is not { } ab) return null;
+        if (Take(assetBundleName) is not { } ab)
+            return null;
         var assets = ab.m_AssetBundle!.LoadAll(tp);
         GiveBack(ab, assetBundleName, true);
         return assets;
@@ -102,11 +119,14 @@ public sealed partial class SubAssetLoader(string key)
     public Bundle? PreloadSync(string assetbundle)
     {
         assetbundle = Normal(assetbundle);
-        if (OpenSync(assetbundle) is not { } ab) return null;
-        if (!m_LoadedAssetBundles.Remove(assetbundle)) return ab.m_AssetBundle;
+        if (OpenSync(assetbundle) is not { } ab)
+            return null;
+        if (!m_LoadedAssetBundles.Remove(assetbundle))
+            return ab.m_AssetBundle;
         ab.AddRef(assetbundle);
         AssetLoader2.preloadAssetBundles[assetbundle] = ab;
-        foreach (string asset in ab.m_AssetBundle!.AssetNames) ab.m_AssetBundle.LoadAsync(asset, typeof(EngineObject));
+        foreach (string asset in ab.m_AssetBundle!.AssetNames)
+            ab.m_AssetBundle.LoadAsync(asset, typeof(EngineObject));
         return ab.m_AssetBundle;
     }
 
@@ -115,7 +135,8 @@ public sealed partial class SubAssetLoader(string key)
     {
         UpdateLoading();
         UpdateOperations();
-        if (Time.Now - lastUnloadTm < UNLOAD_DELAY) return;
+        if (Time.Now - lastUnloadTm < UNLOAD_DELAY)
+            return;
         lastUnloadTm = Time.Now;
         CheckUnloadAssetBundle(Time.Now);
     }
@@ -134,7 +155,8 @@ public sealed partial class SubAssetLoader(string key)
     {
         foreach (ref var slot in asyncLoadList.AsSpan())
         {
-            if (slot.req != null && Time.Now - slot.tm <= MAX_ASYNC_LOAD_TIME) continue;
+            if (slot.req != null && Time.Now - slot.tm <= MAX_ASYNC_LOAD_TIME)
+                continue;
             slot.tm = Time.Now;
             return slot.req = bundle.m_AssetBundle!.LoadAsync(assetName, tp);
         }
@@ -144,29 +166,35 @@ public sealed partial class SubAssetLoader(string key)
     internal void AsyncLoadEnd(AsyncOp<EngineObject> req)
     {
         foreach (ref var slot in asyncLoadList.AsSpan())
-            if (slot.req == req) slot.req = null;
+            if (slot.req == req)
+                slot.req = null;
     }
 
     internal void EndRequest(AssetBundleLoadAssetOperation operation)
     {
-        if (operation.key != "") m_InProgressOperationsDict.Remove(operation.key);
+        if (operation.key != "")
+            m_InProgressOperationsDict.Remove(operation.key);
     }
 
     static string Normal(string assetBundleName) => assetBundleName.ToLowerInvariant();
+
     static string LoadKey(string assetBundleName, string assetName) => assetBundleName + "$$$" + assetName;
 
     void OnLoadManifest(EngineObject? obj, object?[]? param)
     {
         manifestLoad = null;
         m_Manifest = obj as BundleManifest;
-        if (m_Manifest == null) Log.Error("load manifest error");
-        else Messenger.Broadcast(AssetLoader2.LOAD_MANIFEST_READY, SubName);
+        if (m_Manifest == null)
+            Log.Error("load manifest error");
+        else
+            Messenger.Broadcast(AssetLoader2.LOAD_MANIFEST_READY, SubName);
     }
 
     /// <summary>A synchronous load holds its bundle like any other one.</summary>
     LoadedAssetBundle? Take(string assetBundleName)
     {
-        if (m_Manifest == null) return null;
+        if (m_Manifest == null)
+            return null;
         var ab = OpenSync(assetBundleName);
         ab?.AddRef(assetBundleName);
         return ab;
@@ -174,9 +202,11 @@ public sealed partial class SubAssetLoader(string key)
 
     LoadedAssetBundle? OpenSync(string assetBundleName)
     {
-        if (m_Manifest == null) return null;
+        if (m_Manifest == null)
+            return null;
         var ab = LoadAssetBundleSync(assetBundleName, null);
-        if (ab == null) LoggerHelper.Error("failed to load bundle:" + assetBundleName);
+        if (ab == null)
+            LoggerHelper.Error("failed to load bundle:" + assetBundleName);
         return ab;
     }
 
@@ -185,10 +215,12 @@ public sealed partial class SubAssetLoader(string key)
         for (int i = 0; i < m_InProgressOperations.Count; i++)
         {
             var operation = m_InProgressOperations[i];
-            if (Advance(operation)) continue;
+            if (Advance(operation))
+                continue;
             // the answer may have changed the list
             int place = m_InProgressOperations.IndexOf(operation);
-            if (place < 0) continue;
+            if (place < 0)
+                continue;
             m_InProgressOperations.RemoveAt(place);
             i = place - 1;
         }
@@ -196,11 +228,15 @@ public sealed partial class SubAssetLoader(string key)
 
     bool Advance(AssetBundleLoadOperation operation)
     {
-        try { return operation.Update(); }
+        try
+        {
+            return operation.Update();
+        }
         catch (Exception e)
         {
             LoggerHelper.Error("update loader error:" + e);
-            if (operation is AssetBundleLoadAssetOperation request) EndRequest(request);
+            if (operation is AssetBundleLoadAssetOperation request)
+                EndRequest(request);
             return false;
         }
     }

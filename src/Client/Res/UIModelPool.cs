@@ -27,9 +27,13 @@ public class UIModelPool
         Spawn(bundleName) ?? SpawnNew(bundleName, AssetLoader2.Instance?.LoadAssetSync(bundleName, modelName, typeof(GameObject)));
 
     public GameObject? Spawn(string id) => pool.Spawn(id);
+
     public void AddPrefab(string id, GameObject? template) => pool.AddPrefab(id, template);
+
     public bool havePrefab(string id) => pool.havePrefab(id);
+
     public void Despawn(PoolGameObject? po) => pool.Despawn(po);
+
     public void Clear() => pool.Clear();
 
     GameObject? SpawnNew(string bundleName, EngineObject? template)
@@ -40,6 +44,7 @@ public class UIModelPool
 
     static void onSpawned(string key, GameObject copy)
     {
-        if (copy.GetComponent<UIResMonitor>() == null) UIResMonitor.Hold(copy, key);
+        if (copy.GetComponent<UIResMonitor>() == null)
+            UIResMonitor.Hold(copy, key);
     }
 }

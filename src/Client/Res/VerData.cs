@@ -9,33 +9,55 @@ public class VerData
 
     /// <summary>MD5 of the file's logical path.</summary>
     public string id = "";
+
     /// <summary>MD5 of the bytes as the server serves them.</summary>
     public string ck = "";
     public string name = "";
     public int tp;
     public int len;
     public int pos;
+
     /// <summary>Raised when the former file was held open, so that the new one had to take another name.</summary>
     public int sub;
     public int dlnum;
     string? filename;
 
     /// <summary>Where a file is now.</summary>
-    public enum ResPos { ORIG = 1, LOCAL, REMOTE_RES, REMOTE_DATA, REMOTE_DB, TEST }
+    public enum ResPos
+    {
+        ORIG = 1,
+        LOCAL,
+        REMOTE_RES,
+        REMOTE_DATA,
+        REMOTE_DB,
+        TEST,
+    }
 
-    public enum ResType { DATA = 1, LUA, UI, MODEL, MODEL_DOWN, DATA_UPDATE, UI_INIT, MODEL_INIT, UI_DOWN }
+    public enum ResType
+    {
+        DATA = 1,
+        LUA,
+        UI,
+        MODEL,
+        MODEL_DOWN,
+        DATA_UPDATE,
+        UI_INIT,
+        MODEL_INIT,
+        UI_DOWN,
+    }
 
     /// <summary>Served compressed, stored inflated.</summary>
     public bool packed => (ResType)tp is ResType.DATA or ResType.LUA or ResType.DATA_UPDATE;
 
     /// <summary>The server's folder that a file has to be fetched from; null for a file on this device.</summary>
-    public string? baseUrl => (ResPos)pos switch
-    {
-        ResPos.REMOTE_RES => GameConfig.resBaseUrl,
-        ResPos.REMOTE_DATA => GameConfig.dataBaseUrl,
-        ResPos.REMOTE_DB => GameConfig.dbBaseUrl,
-        _ => null,
-    };
+    public string? baseUrl =>
+        (ResPos)pos switch
+        {
+            ResPos.REMOTE_RES => GameConfig.resBaseUrl,
+            ResPos.REMOTE_DATA => GameConfig.dataBaseUrl,
+            ResPos.REMOTE_DB => GameConfig.dbBaseUrl,
+            _ => null,
+        };
 
     /// <summary>
     /// Reads a record of a version list. Its id becomes a file name, so that anything but an MD5 text is refused; a record that
@@ -44,7 +66,8 @@ public class VerData
     public bool FromStr(string data)
     {
         string[] fields = data.Split(',');
-        if (fields.Length < 4 || !IsMd5(fields[0])) return false;
+        if (fields.Length < 4 || !IsMd5(fields[0]))
+            return false;
         id = fields[0];
         ck = fields[1];
         len = SqlUtil.ParseInt(fields[2]);
@@ -61,7 +84,8 @@ public class VerData
     /// <summary>Relative to the folder or address that the position stands for.</summary>
     public string GetFileName(bool forceUpdate)
     {
-        if (filename == null || forceUpdate) filename = GetUrlName() + (sub >= 1 ? sub.ToString() : "");
+        if (filename == null || forceUpdate)
+            filename = GetUrlName() + (sub >= 1 ? sub.ToString() : "");
         return filename;
     }
 
@@ -75,14 +99,30 @@ public class VerData
     {
         switch (name)
         {
-            case "id": id = val.Text; break;
-            case "ck": ck = val.Text; break;
-            case "name": this.name = val.Text; break;
-            case "len": len = SqlUtil.SafeGetInt(val, type); break;
-            case "tp": tp = SqlUtil.SafeGetInt(val, type); break;
-            case "pos": pos = SqlUtil.SafeGetInt(val, type); break;
-            case "sub": sub = SqlUtil.SafeGetInt(val, type); break;
-            case "dlnum": dlnum = SqlUtil.SafeGetInt(val, type); break;
+            case "id":
+                id = val.Text;
+                break;
+            case "ck":
+                ck = val.Text;
+                break;
+            case "name":
+                this.name = val.Text;
+                break;
+            case "len":
+                len = SqlUtil.SafeGetInt(val, type);
+                break;
+            case "tp":
+                tp = SqlUtil.SafeGetInt(val, type);
+                break;
+            case "pos":
+                pos = SqlUtil.SafeGetInt(val, type);
+                break;
+            case "sub":
+                sub = SqlUtil.SafeGetInt(val, type);
+                break;
+            case "dlnum":
+                dlnum = SqlUtil.SafeGetInt(val, type);
+                break;
         }
     }
 }

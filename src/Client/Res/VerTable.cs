@@ -22,16 +22,23 @@ public sealed class VerTable
     public static ConcurrentDictionary<string, VerData>? ReadMap()
     {
         LoggerHelper.Debug($"db file:{Path},persist:{FileUtilNew.GetPersisitPath()}");
-        if (!File.Exists(Path)) return null;
+        if (!File.Exists(Path))
+            return null;
         SQLiteBase.Recover(Path);
         var db = new SQLiteBase(Path, true);
-        try { return ReadRows(db); }
+        try
+        {
+            return ReadRows(db);
+        }
         catch (Exception e)
         {
             LoggerHelper.Debug($"error:{e}");
             return null;
         }
-        finally { db.CloseDatabase(); }
+        finally
+        {
+            db.CloseDatabase();
+        }
     }
 
     /// <summary>Calls back with each record of a version list. It is one object all the time: keep a <see cref="VerData.clone"/>.</summary>
@@ -40,7 +47,8 @@ public sealed class VerTable
         string text = Encoding.UTF8.GetString(ZlibUtil.Decompress(data) ?? throw new InvalidDataException("a version list is damaged"));
         var record = new VerData();
         foreach (var piece in text.AsSpan().Split('|'))
-            if (record.FromStr(text[piece])) cb(record);
+            if (record.FromStr(text[piece]))
+                cb(record);
     }
 
     /// <summary>Opens the table and takes over the asset service's map, so that every change is seen there at once.</summary>
@@ -55,29 +63,39 @@ public sealed class VerTable
             db.ExecuteNonQuery("create table if not exists ver(id primary key,ck,pos,sub integer,tp integer,len integer,name)");
             dbVer = kq.res.AssetLoader2.dbVer ?? ReadRows(db);
         }
-        catch (Exception e) { LoggerHelper.Debug($"urllog open db error:{e}"); }
+        catch (Exception e)
+        {
+            LoggerHelper.Debug($"urllog open db error:{e}");
+        }
     }
 
     public void beginTrans() => Run("begin");
+
     public void endTrans() => Run("commit");
 
     /// <summary>What was written since the last commit never was, in the map too.</summary>
     public void rollback()
     {
         Run("rollback");
-        if (db == null || dbVer == null) return;
+        if (db == null || dbVer == null)
+            return;
         var rows = ReadRows(db);
-        foreach (var (id, data) in rows) dbVer[id] = data;
-        foreach (string id in dbVer.Keys.Where(id => !rows.ContainsKey(id)).ToList()) dbVer.TryRemove(id, out _);
+        foreach (var (id, data) in rows)
+            dbVer[id] = data;
+        foreach (string id in dbVer.Keys.Where(id => !rows.ContainsKey(id)).ToList())
+            dbVer.TryRemove(id, out _);
     }
 
     public void updateVerDb(VerData data)
     {
         string[] values = [data.ck, data.len.ToString(), data.tp.ToString(), data.pos.ToString(), data.sub.ToString(), data.name, data.id];
         // numbers are bound as texts: the cast keeps "pos = 3" true in queries
-        db!.ExecuteNonQuery(dbVer!.ContainsKey(data.id)
-            ? "update ver set ck=?,len=?,tp=?,pos=cast(? as integer),sub=?,name=? where id=?"
-            : "insert into ver(ck,len,tp,pos,sub,name,id) values(?,?,?,cast(? as integer),?,?,?)", values);
+        db!.ExecuteNonQuery(
+            dbVer!.ContainsKey(data.id)
+                ? "update ver set ck=?,len=?,tp=?,pos=cast(? as integer),sub=?,name=? where id=?"
+                : "insert into ver(ck,len,tp,pos,sub,name,id) values(?,?,?,cast(? as integer),?,?,?)",
+            values
+        );
         dbVer[data.id] = data.clone();
     }
 
@@ -90,7 +108,11 @@ public sealed class VerTable
     /// <summary>The table database is the packaged one again: patches that were merged into the old one are needed anew.</summary>
     public void ForgetPatches()
     {
-        foreach (var data in dbVer!.Values.Where(data => data.tp == (int)VerData.ResType.DATA_UPDATE && data.pos == (int)VerData.ResPos.LOCAL).ToList())
+        foreach (
+            var data in dbVer!
+                .Values.Where(data => data.tp == (int)VerData.ResType.DATA_UPDATE && data.pos == (int)VerData.ResPos.LOCAL)
+                .ToList()
+        )
             delVerDb(data);
     }
 
@@ -106,13 +128,15 @@ public sealed class VerTable
     public List<VerData> FindRemote(bool deferred)
     {
         var found = new List<VerData>();
-        if (db == null) return found;
+        if (db == null)
+            return found;
         using var reader = db.ExecuteQuery("select * from ver where (pos=3 or pos=4 or pos = 5) and tp " + (deferred ? "== 5" : "!= 5"));
         while (reader.Step())
         {
             var data = new VerData();
             data.readData(reader);
-            if (data.id != "" && data.id != TableDatabaseId) found.Add(data);
+            if (data.id != "" && data.id != TableDatabaseId)
+                found.Add(data);
         }
         return found;
     }
@@ -139,14 +163,21 @@ public sealed class VerTable
         {
             var data = new VerData();
             data.readData(reader);
-            if (data.id != "") map[data.id] = data;
+            if (data.id != "")
+                map[data.id] = data;
         }
         return map;
     }
 
     void Run(string statement)
     {
-        try { db?.ExecuteNonQuery(statement); }
-        catch (Exception e) { LoggerHelper.Debug($"urllog {statement} transaction error:{e}"); }
+        try
+        {
+            db?.ExecuteNonQuery(statement);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Debug($"urllog {statement} transaction error:{e}");
+        }
     }
 }

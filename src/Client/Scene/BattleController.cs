@@ -6,9 +6,13 @@ using kq.model;
 /// <summary>Starts hero battles: one battle scene, on an object that outlives scenes.</summary>
 public class BattleController
 {
-    const int FIRST_BATTLE = 11000, FIRST_BATTLE_TYPE = 9, NONE = -1;
+    const int FIRST_BATTLE = 11000,
+        FIRST_BATTLE_TYPE = 9,
+        NONE = -1;
 
-    [Inject] public IDataRepository dataRepo { get; set; }
+    [Inject]
+    public IDataRepository dataRepo { get; set; }
+
     /// <summary>Floating combat texts; the application root hands them over.</summary>
     public IPopTextPlayer? popTextPlayer { get; set; }
 
@@ -34,24 +38,39 @@ public class BattleController
             return;
         }
         mainScene = m_objMainScene.AddComponent<FirstBattlePVEScene>();
-        mainScene.StartScene(new CampaignSceneInfo { sceneId = row.map, tp = FIRST_BATTLE_TYPE, dupID = row.id, selectUnits = [101, 102] }, popTextPlayer!, dataRepo);
+        mainScene.StartScene(
+            new CampaignSceneInfo
+            {
+                sceneId = row.map,
+                tp = FIRST_BATTLE_TYPE,
+                dupID = row.id,
+                selectUnits = [101, 102],
+            },
+            popTextPlayer!,
+            dataRepo
+        );
         Messenger.Broadcast("battle.scene.enter", new SceneEnterData { tp = FIRST_BATTLE_TYPE, dupID = row.id });
     }
 
     /// <summary>A battle that runs is not started twice.</summary>
     void onStartScene(CampaignSceneInfo info)
     {
-        if (info.battleID == curBattleID) return;
+        if (info.battleID == curBattleID)
+            return;
         curBattleID = info.battleID;
         mainScene = m_objMainScene.GetComponent<PVEScene>() ?? m_objMainScene.AddComponent<PVEScene>();
-        try { mainScene.StartScene(info, popTextPlayer!, dataRepo); }
+        try
+        {
+            mainScene.StartScene(info, popTextPlayer!, dataRepo);
+        }
         catch
         {
-            curBattleID = NONE;         // it may be tried again
+            curBattleID = NONE; // it may be tried again
             throw;
         }
     }
 
     void OnDestroyAllUnit() => mainScene?.DestroyAllRoles();
+
     void QuiteScene() => curBattleID = NONE;
 }

@@ -3,24 +3,31 @@ using kq.res;
 public partial class CameraCtrl
 {
     CameraBehaviour? clip;
+
     /// <summary>Called when the running clip ends.</summary>
     Action? stateExit;
 
     /// <summary>Hands the camera to an animator from the interface's bundles. The call comes at its end, or at once when there is none.</summary>
     public void SetAnim(string bundleName, string ctrlName, Action? onEnd)
     {
-        stateExit = null;           // whoever waited for the clip before has lost it
+        stateExit = null; // whoever waited for the clip before has lost it
         EndClip();
         stateExit = onEnd;
-        if (animator != null && AssetLoader2.Instance?.loadUIObject(bundleName + ".vaskel", ctrlName, typeof(AnimatorController)) is AnimatorController controller)
+        if (
+            animator != null
+            && AssetLoader2.Instance?.loadUIObject(bundleName + ".vaskel", ctrlName, typeof(AnimatorController))
+                is AnimatorController controller
+        )
         {
             animator.Enabled = true;
             animator.Controller = controller;
             animator.SetBool("start", true);
             clip = animator.GetBehaviour<CameraBehaviour>();
         }
-        if (clip != null) clip.stateExit = EndClip;
-        else EndClip();
+        if (clip != null)
+            clip.stateExit = EndClip;
+        else
+            EndClip();
     }
 
     /// <summary>The opening flight into the main city is over.</summary>
@@ -28,7 +35,8 @@ public partial class CameraCtrl
     public void CameraAnimCallback()
     {
         dragable = true;
-        if (cameraEffect != null) cameraEffect.initEnd = false;
+        if (cameraEffect != null)
+            cameraEffect.initEnd = false;
         Messenger.Broadcast("update.main.build.name.state", true);
         Messenger.Broadcast("guide.event.mainui.loaded");
     }
@@ -38,7 +46,8 @@ public partial class CameraCtrl
     /// <summary>The camera is free again.</summary>
     void EndClip()
     {
-        if (clip != null) clip.stateExit = null;
+        if (clip != null)
+            clip.stateExit = null;
         clip = null;
         if (animator != null)
         {

@@ -1,16 +1,21 @@
 public partial class CameraCtrl
 {
     /// <summary>How far the battle camera stands from the point it looks at.</summary>
-    const float offsetX = 5, offsetY = 2, offsetZ = 2;
+    const float offsetX = 5,
+        offsetY = 2,
+        offsetZ = 2;
 
     /// <summary>The one tween that is followed.</summary>
     TweenHandle? curTween;
     Action? tweenEnd;
+
     /// <summary>Where the last move along a battlefield ends.</summary>
     Vector3 battleSceneCenterPos;
+
     /// <summary>The close-up of a skill runs.</summary>
     bool isCameraBig;
     float oldfieldOFView;
+
     /// <summary>The field of view is not the usual one, or on its way there.</summary>
     bool setfov;
 
@@ -50,7 +55,8 @@ public partial class CameraCtrl
     public void Reset(float posX, float posY, float posZ, float rotateX, float rotateY, float fov, int dragable)
     {
         EndClip();
-        if (animator != null) animator.Enabled = true;
+        if (animator != null)
+            animator.Enabled = true;
         pose = new Vector3(posX, posY, posZ);
         this.rotateX = rotateX;
         cam.FieldOfView = fov;
@@ -60,7 +66,8 @@ public partial class CameraCtrl
 
     public void SetBasePos(float x, float y, float z)
     {
-        if (CameraRoot != null) CameraRoot.LocalPosition = new Vector3(x, y, z);
+        if (CameraRoot != null)
+            CameraRoot.LocalPosition = new Vector3(x, y, z);
     }
 
     /// <summary>Notes the place for later moves.</summary>
@@ -79,7 +86,9 @@ public partial class CameraCtrl
 
     /// <summary>Called at the end of every tween, until another one is set.</summary>
     public void SetTweenEnd(Action? act) => tweenEnd = act;
+
     public bool isTweenMoveing() => curTween is { IsPlaying: true };
+
     public void StopTween() => SetTween(null);
 
     /// <summary>The battle goes on at the next stage: along with it, then level.</summary>
@@ -102,8 +111,13 @@ public partial class CameraCtrl
     public void startCameraMagnify()
     {
         pose = battleSceneCenterPos;
-        SetTween(Tween.Sequence().Append(Tween.Move(Transform, pose + new Vector3(5, -1.86f, 1.76f), 1).Ease(Ease.OutExpo))
-            .Join(Tween.Rotate(Transform, new(30, 340, 0), 1).Ease(Ease.OutExpo)).Handle);
+        SetTween(
+            Tween
+                .Sequence()
+                .Append(Tween.Move(Transform, pose + new Vector3(5, -1.86f, 1.76f), 1).Ease(Ease.OutExpo))
+                .Join(Tween.Rotate(Transform, new(30, 340, 0), 1).Ease(Ease.OutExpo))
+                .Handle
+        );
     }
 
     /// <summary>Scripts still call it.</summary>
@@ -112,14 +126,21 @@ public partial class CameraCtrl
     /// <summary>Goes near for a moment, to the side of the screen where the skill is.</summary>
     public void skillCameraBig(Vector3 screen)
     {
-        if (isCameraBig || isTweenMoveing()) return;
+        if (isCameraBig || isTweenMoveing())
+            return;
         pose = Transform.LocalPosition;
         bool right = screen.X > Screen.Width / 2;
         float pitch = Transform.LocalEulerAngles.X;
         var near = pose + new Vector3(right ? 0.5f : -0.5f, -0.5f, 0.5f);
-        var move = Tween.Sequence().Append(Tween.MoveLocal(Transform, near, 0.5f).Ease(Ease.OutExpo)).Wait(0.5f)
+        var move = Tween
+            .Sequence()
+            .Append(Tween.MoveLocal(Transform, near, 0.5f).Ease(Ease.OutExpo))
+            .Wait(0.5f)
             .Append(Tween.MoveLocal(Transform, pose, 0.5f).Ease(Ease.OutExpo));
-        var turn = Tween.Sequence().Append(Tween.RotateLocal(Transform, new(pitch, right ? 0 : 359, 0), 0.5f).Ease(Ease.OutExpo)).Wait(0.5f)
+        var turn = Tween
+            .Sequence()
+            .Append(Tween.RotateLocal(Transform, new(pitch, right ? 0 : 359, 0), 0.5f).Ease(Ease.OutExpo))
+            .Wait(0.5f)
             .Append(Tween.RotateLocal(Transform, new(pitch, 0, 0), 0.5f).Ease(Ease.OutExpo));
         SetTween(Tween.Sequence().Append(move.Handle).Join(turn.Handle).Handle);
         isCameraBig = true;
@@ -135,7 +156,20 @@ public partial class CameraCtrl
     {
         setfov = true;
         oldfieldOFView = cam.FieldOfView;
-        SetTween(Tween.Value(() => cam.FieldOfView, fov => { if (setfov) cam.FieldOfView = fov; }, endFov, 1).Ease(Ease.OutExpo));
+        SetTween(
+            Tween
+                .Value(
+                    () => cam.FieldOfView,
+                    fov =>
+                    {
+                        if (setfov)
+                            cam.FieldOfView = fov;
+                    },
+                    endFov,
+                    1
+                )
+                .Ease(Ease.OutExpo)
+        );
     }
 
     /// <summary>At once, also when the other one is not reached yet.</summary>
@@ -154,6 +188,7 @@ public partial class CameraCtrl
     public void test() => SetfieldOFView(10);
 
     void battlePause() => curTween?.Pause();
+
     void battleContinue() => curTween?.Play();
 
     void OnTweenEnd()

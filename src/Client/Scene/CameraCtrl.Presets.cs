@@ -1,18 +1,23 @@
 public partial class CameraCtrl
 {
-    const float mainFov = 40, fortressFov = 35, guildFov = 35, loginFov = 35;
+    const float mainFov = 40,
+        fortressFov = 35,
+        guildFov = 35,
+        loginFov = 35;
     static readonly Vector3 middle = new(0, 0.87f, 0);
 
     /// <summary>The 3D main city. On the first entry a clip flies the camera in, later it glides to its place.</summary>
     public void RevertMainScene()
     {
         EndClip();
-        if (animator != null) animator.Enabled = true;
+        if (animator != null)
+            animator.Enabled = true;
         StopTween();
         center = middle;
         Apply("MainScene", mainFov, 42.9f, 334.8f, new(24.13f, 50.2f, -26.3f));
         (dragging, dragable) = (false, true);
-        if (cameraEffect is not { initEnd: true }) SetTween(Tween.MoveLocal(Transform, pose, 2).Ease(Ease.OutExpo));
+        if (cameraEffect is not { initEnd: true })
+            SetTween(Tween.MoveLocal(Transform, pose, 2).Ease(Ease.OutExpo));
     }
 
     public void RevertBattleScene() =>
@@ -38,7 +43,8 @@ public partial class CameraCtrl
 
     public void ReverLoginScene()
     {
-        if (animator != null) animator.Enabled = true;
+        if (animator != null)
+            animator.Enabled = true;
         cam.Background = Color.FromBytes(255, 233, 206, 5);
         Apply("LoginScene", loginFov, 5.95f, 0, new(-0.83f, 17.2f, -42.6f));
     }

@@ -6,16 +6,20 @@ public partial class CameraCtrl
     /// <summary>Requests to shake that nobody has taken back.</summary>
     int shakeMaskNum;
     float startShakeTm;
+
     /// <summary>The rotation before the last swing and after it, while the camera hangs a degree low.</summary>
     (Quaternion before, Quaternion after)? swing;
-    CurveMove? scaleUp, rootMove;
+    CurveMove? scaleUp,
+        rootMove;
 
     /// <summary>Shakes until as many have asked for the end, for three seconds at most.</summary>
     public void shakeCamera()
     {
-        if (scaleUp is { Running: true }) return;
+        if (scaleUp is { Running: true })
+            return;
         shakeMaskNum++;
-        if (isshakeCamera) return;
+        if (isshakeCamera)
+            return;
         isshakeCamera = true;
         startShakeTm = Time.Now;
         TimerManager2.AddTimer(0, SHAKE_INTERVAL, Shake);
@@ -24,7 +28,8 @@ public partial class CameraCtrl
     public void removeShakeCamera(bool isAllEnd)
     {
         shakeMaskNum = isAllEnd ? 0 : shakeMaskNum - 1;
-        if (!isshakeCamera || shakeMaskNum != 0) return;
+        if (!isshakeCamera || shakeMaskNum != 0)
+            return;
         isshakeCamera = false;
         TimerManager2.DelTimer(Shake);
         SwingBack();
@@ -60,14 +65,16 @@ public partial class CameraCtrl
             Transform.LocalEulerAngles = new Vector3(angles.X - 1, angles.Y, 0);
             swing = (before, Transform.LocalRotation);
         }
-        if (Time.Now - startShakeTm > LONGEST_SHAKE) removeShakeCamera(true);
+        if (Time.Now - startShakeTm > LONGEST_SHAKE)
+            removeShakeCamera(true);
     }
 
     /// <summary>Takes the last swing back, unless the camera was turned anew meanwhile.</summary>
     bool SwingBack()
     {
         bool hangs = swing is { } last && last.after == Transform.LocalRotation;
-        if (hangs) Transform.LocalRotation = swing!.Value.before;
+        if (hangs)
+            Transform.LocalRotation = swing!.Value.before;
         swing = null;
         return hangs;
     }
@@ -79,6 +86,7 @@ public partial class CameraCtrl
         LuaFunctionRef? func;
 
         public bool Running => tween is { IsAlive: true };
+
         /// <summary>Where it will have ended.</summary>
         public Vector3 Rest { get; private set; }
 
@@ -88,17 +96,26 @@ public partial class CameraCtrl
             func?.Dispose();
             (Rest, func) = (rest, whenOver);
             var curve = kq.res.AssetLoader2.Instance?.getCurve(curveName) ?? Curve.Linear();
-            tween = Tween.Value(() => 0f, part => put(Vector3.Lerp(from, to, Math.Clamp(curve.Evaluate(part), 0, 1))), 1, seconds)
-                .Ease(Ease.Linear).Owner(owner).OnComplete(End);
+            tween = Tween
+                .Value(() => 0f, part => put(Vector3.Lerp(from, to, Math.Clamp(curve.Evaluate(part), 0, 1))), 1, seconds)
+                .Ease(Ease.Linear)
+                .Owner(owner)
+                .OnComplete(End);
         }
 
         void End()
         {
             put(Rest);
             var whenOver = func;
-            func = null;            // the call may begin the next move
-            try { whenOver?.Call(); }
-            finally { whenOver?.Dispose(); }
+            func = null; // the call may begin the next move
+            try
+            {
+                whenOver?.Call();
+            }
+            finally
+            {
+                whenOver?.Dispose();
+            }
         }
     }
 }

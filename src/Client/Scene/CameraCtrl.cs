@@ -14,17 +14,23 @@ public partial class CameraCtrl : Component
 
     /// <summary>Middle of the scene, as the last preset or battle had it.</summary>
     public Vector3 center = new(0, 0.87f, 0);
-    public float maxFov = 80, minFov = 50;
+    public float maxFov = 80,
+        minFov = 50;
+
     /// <summary>Pitch, as it was last set.</summary>
     public float rotateX = 30;
     public int _battleType;
-    public bool debug, dragging;
+    public bool debug,
+        dragging;
     public bool dragable = true;
     public Transform? CameraRoot;
-    public Vector3 PosOffset, RotateOffset;
+    public Vector3 PosOffset,
+        RotateOffset;
+
     /// <summary>Where presets want the camera. It goes there when something moves it.</summary>
     Vector3 pose;
-    Vector3 battleRotation = new(41.46f, 0, 0), battlePose = new(-22.68f, 9.3f, -10.1f);
+    Vector3 battleRotation = new(41.46f, 0, 0),
+        battlePose = new(-22.68f, 9.3f, -10.1f);
     Camera cam;
     Animator? animator;
     CameraEffect? cameraEffect;
@@ -49,6 +55,7 @@ public partial class CameraCtrl : Component
     }
 
     public void SetBackColor(float r, float g, float b, float a) => cam.Background = new Color(r, g, b, a);
+
     public void SetCameraEnable(bool bIs) => GameObject.SetActive(bIs);
 
     /// <summary>The pointer is over the interface.</summary>
@@ -59,13 +66,15 @@ public partial class CameraCtrl : Component
     public void SetPosOffset(Vector3 _pos)
     {
         PosOffset = _pos;
-        if (CameraRoot != null) CameraRoot.LocalPosition = _pos;
+        if (CameraRoot != null)
+            CameraRoot.LocalPosition = _pos;
     }
 
     public void SetRotateOffset(Vector3 _rotate)
     {
         RotateOffset = _rotate;
-        if (CameraRoot != null) CameraRoot.LocalEulerAngles = _rotate;
+        if (CameraRoot != null)
+            CameraRoot.LocalEulerAngles = _rotate;
     }
 
     public void ResetOffset()
@@ -101,7 +110,8 @@ public partial class CameraCtrl : Component
     /// <summary>The map of a battle may have a camera place of its own.</summary>
     void onEnterDup(SceneInfo info)
     {
-        if (ConfigAsset.Instance.GetById<MapConfig>(info.sceneId) is not { } map) return;
+        if (ConfigAsset.Instance.GetById<MapConfig>(info.sceneId) is not { } map)
+            return;
         battleRotation = new Vector3(map.RotateX, map.RotateY, 0);
         battlePose = new Vector3(map.PosX, map.PosY, map.PosZ);
     }

@@ -13,11 +13,14 @@ public partial class CameraEffect : CameraEffectBase
         set
         {
             field = value;
-            if (!value) ReleaseTex(ref texBlend);
+            if (!value)
+                ReleaseTex(ref texBlend);
         }
     }
+
     /// <summary>A picture that goes with the blur, and ends with it.</summary>
     public RenderTexture? texBlend;
+
     /// <summary>The player's data has come, and the city's opening flight is not over: until then the camera is the flight's.</summary>
     public bool initEnd;
     RenderTexture? grabbed;
@@ -38,11 +41,13 @@ public partial class CameraEffect : CameraEffectBase
 
     /// <summary>Seconds that are left of an image fade that was asked for.</summary>
     public float colorFadeTime { get; private set; } = -1;
+
     /// <summary>The call comes when the camera has drawn next.</summary>
     public void StartImgFade(Action? cb = null)
     {
         colorFadeTime = 1.5f;
-        if (cb != null) AfterRenderCall(cb);
+        if (cb != null)
+            AfterRenderCall(cb);
     }
 
     /// <summary>Once, when the camera has drawn next.</summary>
@@ -51,7 +56,8 @@ public partial class CameraEffect : CameraEffectBase
     /// <summary>From now on every shader with such a property sees what this camera has drawn.</summary>
     public void MakeGrabCmd()
     {
-        if (cam == null) return;
+        if (cam == null)
+            return;
         StopGrabbing();
         LoggerHelper.Debug($"screenCopyID:{GRAB}");
         LoggerHelper.Debug($"main carme:{cam}");
@@ -94,7 +100,8 @@ public partial class CameraEffect : CameraEffectBase
 
     void StopGrabbing()
     {
-        if (grabCmd != null) cam?.Detach(CameraPoint.AfterTransparent, grabCmd);
+        if (grabCmd != null)
+            cam?.Detach(CameraPoint.AfterTransparent, grabCmd);
         grabCmd = null;
     }
 }

@@ -3,7 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 /// <summary>Base of what changes the picture of the camera beside it. Without a shader it only keeps its state.</summary>
 public abstract partial class CameraEffectBase : Component
 {
-    [Authored] public Shader? shader;
+    [Authored]
+    public Shader? shader;
     protected Material? mat;
     public Camera? cam { get; private set; }
 
@@ -17,7 +18,8 @@ public abstract partial class CameraEffectBase : Component
     protected override void OnStart()
     {
         cam = GetComponent<Camera>();
-        if (shader != null) mat = MakeMaterial(shader);
+        if (shader != null)
+            mat = MakeMaterial(shader);
     }
 
     protected override void OnDestroyed() => Destroy(mat);
@@ -27,7 +29,8 @@ public abstract partial class CameraEffectBase : Component
     /// <summary>Gives the target this size. True when it is a new one.</summary>
     protected static bool MakeTex([NotNull] ref RenderTexture? rt, int w, int h)
     {
-        if (rt != null && rt.Width == w && rt.Height == h) return false;
+        if (rt != null && rt.Width == w && rt.Height == h)
+            return false;
         ReleaseTex(ref rt);
         rt = new RenderTexture(w, h, depth: 0);
         return true;
@@ -45,7 +48,8 @@ public abstract partial class CameraEffectBase : Component
         var sub = new GameObject("SubCamera");
         sub.Transform.SetParent(Transform, false);
         var camera = sub.AddComponent<Camera>();
-        if (cam != null) camera.CopyFrom(cam);
+        if (cam != null)
+            camera.CopyFrom(cam);
         (camera.DepthTexture, camera.Clear, camera.Enabled) = (false, ClearMode.Nothing, false);
         return camera;
     }
@@ -53,6 +57,7 @@ public abstract partial class CameraEffectBase : Component
     /// <summary>Draws over the whole screen, once the camera has drawn.</summary>
     protected void DrawOver(int pass)
     {
-        if (mat != null) ScreenEffects.Blit(cam?.Target, null, mat, pass);
+        if (mat != null)
+            ScreenEffects.Blit(cam?.Target, null, mat, pass);
     }
 }

@@ -5,7 +5,8 @@ public partial class CameraEffectBase_SG : CameraEffectBase
     public bool run { get; set; }
 
     int type = 1;
-    float colorFadeTime, colorFadeMax = 0.5f;
+    float colorFadeTime,
+        colorFadeMax = 0.5f;
 
     /// <summary>1 covers the picture in so many seconds, 2 uncovers it, others hold it covered.</summary>
     public void ToAlphaEffect(int _type, float tm)
@@ -17,10 +18,16 @@ public partial class CameraEffectBase_SG : CameraEffectBase
 
     protected override void OnPostRender()
     {
-        if (!run) return;
-        if (type == 1) colorFadeTime += Time.Delta;
-        if (type == 2) colorFadeTime -= Time.Delta;
-        alpha = colorFadeMax > 0 ? Math.Clamp(colorFadeTime / colorFadeMax, 0, 1) : type == 2 ? 0 : 1;
+        if (!run)
+            return;
+        if (type == 1)
+            colorFadeTime += Time.Delta;
+        if (type == 2)
+            colorFadeTime -= Time.Delta;
+        alpha =
+            colorFadeMax > 0 ? Math.Clamp(colorFadeTime / colorFadeMax, 0, 1)
+            : type == 2 ? 0
+            : 1;
         DrawOver(0);
     }
 }

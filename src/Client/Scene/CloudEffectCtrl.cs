@@ -4,10 +4,13 @@ public partial class CloudEffectCtrl : Component
 {
     /// <summary>The particle systems below it are the clouds.</summary>
     public GameObject effcetroot;
+
     /// <summary>The second at which they are held.</summary>
     public float opentime = 1;
+
     /// <summary>They go on from there, wherever they were.</summary>
     public bool midstart;
+
     /// <summary>The last cloud stands still.</summary>
     bool pausefinish;
 
@@ -33,12 +36,15 @@ public partial class CloudEffectCtrl : Component
 
     public void Play()
     {
-        if (!pausefinish) StopAllTasks();
+        if (!pausefinish)
+            StopAllTasks();
         pausefinish = false;
         foreach (var cloud in Clouds)
         {
-            if (!cloud.IsPaused) continue;
-            if (cloud.Time == 0 || midstart) cloud.Time = opentime;
+            if (!cloud.IsPaused)
+                continue;
+            if (cloud.Time == 0 || midstart)
+                cloud.Time = opentime;
             cloud.Play(false);
         }
     }

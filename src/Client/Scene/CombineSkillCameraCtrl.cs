@@ -4,17 +4,23 @@ using kq.model;
 public partial class CombineSkillCameraCtrl : Component
 {
     int m_nShakeDir = 1;
+
     /// <summary>Height of a half swing, and its seconds.</summary>
-    float m_fShakeStep, m_fShakeOnceTime;
+    float m_fShakeStep,
+        m_fShakeOnceTime;
+
     /// <summary>When the shake ends, and when it turns next.</summary>
-    float m_fShakeTotalTime, m_fCurTime;
+    float m_fShakeTotalTime,
+        m_fCurTime;
 
     protected override void OnStart() => Messenger.AddListener<CameraShakeData>(EffectEvent.EFFECT_EVENT_CAMERA_SHAKE, Shake);
+
     protected override void OnDestroyed() => Messenger.RemoveListener<CameraShakeData>(EffectEvent.EFFECT_EVENT_CAMERA_SHAKE, Shake);
 
     protected override void OnUpdate()
     {
-        if (Time.Now >= m_fShakeTotalTime) return;
+        if (Time.Now >= m_fShakeTotalTime)
+            return;
         if (Time.Now < m_fCurTime)
         {
             Transform.Position += new Vector3(0, m_fShakeStep * m_nShakeDir / m_fShakeOnceTime * Time.Delta, 0);

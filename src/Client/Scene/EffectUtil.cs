@@ -9,9 +9,14 @@ using kq.battlescene;
 [LuaVisible("EffectUtil")]
 public static class EffectUtil
 {
-    [LuaHidden] public static UICameraEffect? uiCameraEffect;
-    [LuaHidden] public static CameraEffect? cameraEffect;
-    [LuaHidden] public static CameraCtrl? cameraCtrl;
+    [LuaHidden]
+    public static UICameraEffect? uiCameraEffect;
+
+    [LuaHidden]
+    public static CameraEffect? cameraEffect;
+
+    [LuaHidden]
+    public static CameraCtrl? cameraCtrl;
 
     public static void StartFadeIn()
     {
@@ -29,7 +34,8 @@ public static class EffectUtil
     public static void EndEnterMain()
     {
         Ui?.StartFadeOut();
-        if (Effect == null) cameraEffect = Camera.Main?.GetComponent<CameraEffect>();
+        if (Effect == null)
+            cameraEffect = Camera.Main?.GetComponent<CameraEffect>();
         if (Effect is { } effect)
         {
             effect.StopBlur();
@@ -45,23 +51,36 @@ public static class EffectUtil
         Ctrl?.Reset(posX, posY, posZ, rotateX, rotateY, fov, dragable);
 
     public static void SetfieldOFView(float value) => Ctrl?.SetfieldOFView(value);
+
     public static void ReverfieldOFView(float value) => Ctrl?.ReverfieldOFView();
+
     public static void SetBaseFieldOfView(float value) => Ctrl?.SetBaseFieldOfView(value);
+
     public static CameraCtrl? GetCtrl() => Ctrl;
+
     public static Transform? GetCameraTrans() => Ctrl?.Transform;
-    public static void SetCameraLookAt(float posX, float posY, float posZ, float toX, float toY, float toZ) => Ctrl?.SetCameraLookAt(posX, posY, posZ, toX, toY, toZ);
+
+    public static void SetCameraLookAt(float posX, float posY, float posZ, float toX, float toY, float toZ) =>
+        Ctrl?.SetCameraLookAt(posX, posY, posZ, toX, toY, toZ);
+
     public static void DoCameraTween(TweenHandle? t) => Ctrl?.SetTween(t);
+
     public static void StartImgFade() => Ctrl?.StartImgFade();
+
     public static void SetCamOffsetPos(Vector3 _pos) => Ctrl?.SetPosOffset(_pos);
+
     public static void SetCamOffsetRotate(Vector3 _rot) => Ctrl?.SetRotateOffset(_rot);
 
     public static void SetCameraRootAnim(Vector3 toPos, float duration, LuaFunctionRef? func)
     {
-        if (Ctrl is { } ctrl) ctrl.SetCameraRootAnim(toPos, duration, func);
-        else func?.Dispose();
+        if (Ctrl is { } ctrl)
+            ctrl.SetCameraRootAnim(toPos, duration, func);
+        else
+            func?.Dispose();
     }
 
     public static void CamRootResetOffset() => Ctrl?.ResetOffset();
+
     public static void CamRootResetOffsetZero() => Ctrl?.ResetOffsetZero();
 
     /// <summary>Lets the object walk anew, from the beginning.</summary>
@@ -71,14 +90,18 @@ public static class EffectUtil
     public static void OnUnitSkillCamEffect(uint unitid, float duration, LuaFunctionRef? func)
     {
         var place = FightUtil.curScene is { IsActive: true } scene ? PlaceOf(scene, unitid) : default;
-        if (place != Vector3.Zero) SetCameraRootAnim(place, duration, func);
-        else func?.Dispose();
+        if (place != Vector3.Zero)
+            SetCameraRootAnim(place, duration, func);
+        else
+            func?.Dispose();
     }
 
     static Vector3 PlaceOf(IBattleScene scene, uint unitid)
     {
-        if (scene.GetUnitById(unitid) is { } unit) return unit is SoldierUnit soldiers ? soldiers.GetRandomSoliderPos() : default;
-        if (scene.GetRoleById(unitid) is { } role) return role.showPos("top")?.Position ?? role.Position;
+        if (scene.GetUnitById(unitid) is { } unit)
+            return unit is SoldierUnit soldiers ? soldiers.GetRandomSoliderPos() : default;
+        if (scene.GetRoleById(unitid) is { } role)
+            return role.showPos("top")?.Position ?? role.Position;
         return default;
     }
 

@@ -4,6 +4,7 @@ public partial class LightMapChecker : Component
 {
     public List<RendererInfo> m_RendererInfo = [];
     public List<Texture2D> m_Lightmaps = [];
+
     // for scripts
     public List<GameObject> isActiveAndEnableds = [];
     public List<Transform> NoGos = [];
@@ -32,7 +33,8 @@ public partial class LightMapChecker : Component
     /// <summary>Shadows fall on the height of this object.</summary>
     public void UpdateShadowH()
     {
-        if (RenderSetting.instance is { } setting) setting.pos = Transform.Position.Y;
+        if (RenderSetting.instance is { } setting)
+            setting.pos = Transform.Position.Y;
     }
 
     public void OnDestory() => LightMaps.Maps = [];

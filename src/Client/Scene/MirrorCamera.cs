@@ -12,5 +12,6 @@ public partial class MirrorCamera : Component
     }
 
     protected override void OnPreRender() => Camera.InvertCulling = true;
+
     protected override void OnPostRender() => Camera.InvertCulling = false;
 }

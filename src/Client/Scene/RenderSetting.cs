@@ -7,10 +7,15 @@ public partial class RenderSetting : Component
     public static RenderSetting? instance => live != null ? live : null;
 
     /// <summary>Shadows follow it; without one they fall to the left and away from whoever looks along this object.</summary>
-    [Authored] public Light? mainLight { get; set; }
-    [Authored] public Color shadowColor { get; set; } = new(0, 0, 0, 0.3f);
+    [Authored]
+    public Light? mainLight { get; set; }
+
+    [Authored]
+    public Color shadowColor { get; set; } = new(0, 0, 0, 0.3f);
+
     /// <summary>Height of the ground.</summary>
-    [Authored] public float pos
+    [Authored]
+    public float pos
     {
         get;
         set
@@ -29,8 +34,10 @@ public partial class RenderSetting : Component
 
     public void updateShadow()
     {
-        var way = mainLight != null ? new Vector4(mainLight.Transform.Forward, 0)
-            : Vector4.Normalize(new(Vector3.Transform(new(-0.5f, -1, 1), Rotations.Euler(0, Transform.LocalEulerAngles.Y, 0)), 0));
+        var way =
+            mainLight != null
+                ? new Vector4(mainLight.Transform.Forward, 0)
+                : Vector4.Normalize(new(Vector3.Transform(new(-0.5f, -1, 1), Rotations.Euler(0, Transform.LocalEulerAngles.Y, 0)), 0));
         Shader.SetGlobalVector("_ShadowDir", way);
         Shader.SetGlobalColor("_ShadowColor", shadowColor);
         Shader.SetGlobalFloat("_H", pos);
@@ -47,6 +54,7 @@ public partial class RenderSetting : Component
 
     protected override void OnDestroyed()
     {
-        if (ReferenceEquals(live, this)) LightMaps.Shadows = false;
+        if (ReferenceEquals(live, this))
+            LightMaps.Shadows = false;
     }
 }

@@ -1,7 +1,12 @@
 /// <summary>Covers the interface with black or white around scene changes.</summary>
 public partial class UICameraEffect : CameraEffectBase
 {
-    public enum ColorFadeType { None, In, Out }
+    public enum ColorFadeType
+    {
+        None,
+        In,
+        Out,
+    }
 
     public static UICameraEffect? Instance { get; private set; }
 
@@ -11,16 +16,19 @@ public partial class UICameraEffect : CameraEffectBase
     bool isAddColor;
     ColorFadeType fadeType;
     Color fadeColor;
+
     /// <summary>0 uncovered, 1 covered.</summary>
     float fadeNum;
 
     public void StartFadeIn() => Cover(Color.Black);
+
     public void StartFadeInWhite() => Cover(Color.White);
 
     /// <summary>Takes back what <see cref="StartFadeIn"/> covered.</summary>
     public void StartFadeOut()
     {
-        if (fadeType != ColorFadeType.In) return;
+        if (fadeType != ColorFadeType.In)
+            return;
         (fadeType, fadeNum, isAddColor) = (ColorFadeType.Out, 1, true);
         CalcColor(1);
     }
@@ -48,19 +56,21 @@ public partial class UICameraEffect : CameraEffectBase
         if (fadeType == ColorFadeType.In)
         {
             fadeNum = Math.Min(1, fadeNum + step);
-            CalcColor(MathF.Pow(fadeNum, 6));       // slowly at first
+            CalcColor(MathF.Pow(fadeNum, 6)); // slowly at first
         }
         else if (fadeType == ColorFadeType.Out)
         {
             fadeNum = Math.Max(0, fadeNum - step);
-            if (fadeNum == 0) (fadeType, isAddColor) = (ColorFadeType.None, false);
+            if (fadeNum == 0)
+                (fadeType, isAddColor) = (ColorFadeType.None, false);
             CalcColor(fadeNum);
         }
     }
 
     protected override void OnPostRender()
     {
-        if (isAddColor) DrawOver(2);
+        if (isAddColor)
+            DrawOver(2);
     }
 
     protected override void OnDestroyed()

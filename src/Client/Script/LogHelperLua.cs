@@ -3,16 +3,19 @@
 public class LogHelperLua : Component
 {
     public static List<string> GetLogMsg() => Copy(LoggerHelper.localShowLog);
+
     public static List<string> GetErrorMsg() => Copy(LoggerHelper.localShowLog_error);
 
     public static void ClearErrorMsg()
     {
-        lock (LoggerHelper.console) LoggerHelper.localShowLog_error = [];
+        lock (LoggerHelper.console)
+            LoggerHelper.localShowLog_error = [];
     }
 
     /// <summary>Other threads go on logging.</summary>
     static List<string> Copy(List<string> list)
     {
-        lock (LoggerHelper.console) return [.. list];
+        lock (LoggerHelper.console)
+            return [.. list];
     }
 }

@@ -6,17 +6,20 @@ public class LuaLoader
     /// <summary>The bytes of a module named with "/"; null when there is none.</summary>
     public byte[]? ReadFile(string fileName)
     {
-        if (LuaUtil.DEBUG_LUA && ReadLoose(fileName) is { } loose) return loose;
+        if (LuaUtil.DEBUG_LUA && ReadLoose(fileName) is { } loose)
+            return loose;
         return ReadPath(LuaUtil.LuaPath(fileName)) is { } packaged ? Inflate(packaged) : null;
     }
 
     /// <summary>Where <see cref="ReadFile"/> finds a module.</summary>
-    public string FindFile(string fileName) => LuaUtil.DEBUG_LUA && File.Exists(LoosePath(fileName)) ? LoosePath(fileName) : LuaUtil.LuaPath(fileName);
+    public string FindFile(string fileName) =>
+        LuaUtil.DEBUG_LUA && File.Exists(LoosePath(fileName)) ? LoosePath(fileName) : LuaUtil.LuaPath(fileName);
 
     /// <summary>A file inside the package ("jar://name") or on the disk; null when there is none.</summary>
     internal static byte[]? ReadPath(string path)
     {
-        if (path.StartsWith("jar://")) return AndroidUtil.ReadAssetFile(path[6..]);
+        if (path.StartsWith("jar://"))
+            return AndroidUtil.ReadAssetFile(path[6..]);
         return File.Exists(path) ? File.ReadAllBytes(path) : null;
     }
 
@@ -25,7 +28,8 @@ public class LuaLoader
     static byte[]? ReadLoose(string fileName)
     {
         string path = LoosePath(fileName);
-        if (!File.Exists(path)) return null;
+        if (!File.Exists(path))
+            return null;
         LoggerHelper.Debug($"use local lua:{path}");
         return File.ReadAllBytes(path);
     }
@@ -33,7 +37,8 @@ public class LuaLoader
     /// <summary>Scripts may be packed as zlib streams. Plain text can begin like one ("x = 1"), so only a whole stream counts.</summary>
     static byte[] Inflate(byte[] bytes)
     {
-        if (bytes.Length < 2 || (bytes[0] & 15) != 8 || (bytes[0] << 8 | bytes[1]) % 31 != 0) return bytes;
+        if (bytes.Length < 2 || (bytes[0] & 15) != 8 || (bytes[0] << 8 | bytes[1]) % 31 != 0)
+            return bytes;
         try
         {
             var script = new MemoryStream();
@@ -41,6 +46,9 @@ public class LuaLoader
             zlib.CopyTo(script);
             return script.ToArray();
         }
-        catch (Exception e) when (e is InvalidDataException or IOException) { return bytes; }
+        catch (Exception e) when (e is InvalidDataException or IOException)
+        {
+            return bytes;
+        }
     }
 }

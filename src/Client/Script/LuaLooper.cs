@@ -4,6 +4,7 @@ public sealed class LuaLooper : Component
     public LuaHost? lua;
 
     protected override void OnFixedUpdate() => lua?.Beat(LuaBeat.Fixed, Time.Now, Time.FixedStep);
+
     protected override void OnUpdate() => lua?.Beat(LuaBeat.Update, Time.Now, Time.Delta);
 
     protected override void OnLateUpdate()

@@ -12,7 +12,7 @@ public sealed class LuaManager : Component
     /// <summary>Tells of calls to functions that do not exist.</summary>
     public static bool logMisses = true;
 
-    static LuaHost? leaving;                    // closed by a script of its own: ends when that script has returned
+    static LuaHost? leaving; // closed by a script of its own: ends when that script has returned
 
     LuaHost? lua;
     LuaLoader? loader;
@@ -33,12 +33,17 @@ public sealed class LuaManager : Component
     /// <summary>Calls a function with up to 9 arguments; a missing one does nothing, a failing one is logged.</summary>
     public void CallFunVoid(string funcName, params object?[]? args)
     {
-        if (args?.Length > 9) return;
+        if (args?.Length > 9)
+            return;
         try
         {
-            if (Begin(funcName, out var call)) Run(call, args);
+            if (Begin(funcName, out var call))
+                Run(call, args);
         }
-        catch (Exception e) { LogFailure(e); }
+        catch (Exception e)
+        {
+            LogFailure(e);
+        }
     }
 
     /// <summary>The first result; the type's default when the function is missing or fails.</summary>
@@ -46,8 +51,10 @@ public sealed class LuaManager : Component
     {
         try
         {
-            if (!Begin(funcName, out var call)) return default;
-            foreach (string? arg in args) call.Add(arg);
+            if (!Begin(funcName, out var call))
+                return default;
+            foreach (string? arg in args)
+                call.Add(arg);
             return call.Run<R1>();
         }
         catch (Exception e)
@@ -68,7 +75,8 @@ public sealed class LuaManager : Component
     public LuaFunctionRef? GetFunction(string funcName)
     {
         var function = lua?.Function(funcName);
-        if (function == null) LogMiss(funcName);
+        if (function == null)
+            LogMiss(funcName);
         return function;
     }
 
@@ -78,14 +86,16 @@ public sealed class LuaManager : Component
     /// <summary>Up to 9 arguments; failures reach the caller.</summary>
     public void CallLuaFun(LuaFunctionRef? fun, object?[]? args)
     {
-        if (fun == null || args?.Length > 9 || !fun.Begin(out var call)) return;
+        if (fun == null || args?.Length > 9 || !fun.Begin(out var call))
+            return;
         Run(call, args);
     }
 
     /// <summary>A method call: the table goes first, then up to 8 arguments.</summary>
     public void CallLuaFunSelf(LuaFunctionRef? fun, LuaTableRef self, object?[]? args)
     {
-        if (fun == null || args?.Length > 8 || !fun.Begin(out var call)) return;
+        if (fun == null || args?.Length > 8 || !fun.Begin(out var call))
+            return;
         call.Add(self);
         Run(call, args);
     }
@@ -98,18 +108,21 @@ public sealed class LuaManager : Component
     /// <summary>Ends the scripts and every handle to them. The component stays; a new start attaches another one.</summary>
     public void Close()
     {
-        if (lua == null) return;
+        if (lua == null)
+            return;
         EngineObject.Destroy(loop);
         if (lua.IsBusy)
         {
             leaving = lua;
             MainThread.Post(EndLeaving);
         }
-        else lua.Dispose();
+        else
+            lua.Dispose();
         loop = null;
         lua = null;
         loader = null;
-        if (Instance == this) Instance = null;
+        if (Instance == this)
+            Instance = null;
     }
 
     /// <summary>Lets a remote debugger attach, when its scripts lie in the writable root.</summary>
@@ -120,7 +133,8 @@ public sealed class LuaManager : Component
             Log.Warning("ZeroBraneStudio not install or LuaConst.zbsDir not right");
             return;
         }
-        if (!LuaConst.openLuaSocket) OfferSockets();
+        if (!LuaConst.openLuaSocket)
+            OfferSockets();
         using var package = (LuaTableRef)GetObject("package")!;
         package.Set("path", package.Get<string>("path") + ";" + LuaConst.zbsDir + "?.lua");
         using var globals = (LuaTableRef)GetObject("_G")!;
@@ -133,7 +147,12 @@ public sealed class LuaManager : Component
         Instance = this;
         LuaConst.openLuaSocket = false;
         loader = new LuaLoader();
-        lua = new LuaHost { ReadModule = loader.ReadFile, NameModule = LuaConst.openLuaDebugger ? loader.FindFile : null, Failed = LogFailure };
+        lua = new LuaHost
+        {
+            ReadModule = loader.ReadFile,
+            NameModule = LuaConst.openLuaDebugger ? loader.FindFile : null,
+            Failed = LogFailure,
+        };
         LuaHost.Dying = LogLastWords;
         OpenModules();
         EngineBindings.RegisterAll(lua);
@@ -167,14 +186,16 @@ public sealed class LuaManager : Component
     bool Begin(string funcName, out LuaCall call)
     {
         call = default;
-        if (lua != null && lua.Begin(funcName, out call)) return true;
+        if (lua != null && lua.Begin(funcName, out call))
+            return true;
         LogMiss(funcName);
         return false;
     }
 
     static void Run(LuaCall call, object?[]? args)
     {
-        foreach (object? arg in args ?? []) call.Add(arg);
+        foreach (object? arg in args ?? [])
+            call.Add(arg);
         call.Run();
     }
 
@@ -186,7 +207,8 @@ public sealed class LuaManager : Component
 
     static void LogMiss(string funcName)
     {
-        if (logMisses) Log.Warning($"Lua function {funcName} not exists");
+        if (logMisses)
+            Log.Warning($"Lua function {funcName} not exists");
     }
 
     static void LogFailure(Exception e) => LoggerHelper.Error("call method error:" + e, true);

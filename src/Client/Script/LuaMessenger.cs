@@ -11,17 +11,22 @@ public static class LuaMessenger
     /// <summary>Keeps the handle; a function listens once however often it is added.</summary>
     public static void AddListener(string eventType, LuaFunctionRef? handler)
     {
-        if (IsMissing(eventType, handler)) return;
-        if (!luaEventFunTable.TryGetValue(eventType, out var list)) luaEventFunTable[eventType] = list = [];
-        if (list.Contains(handler)) handler.Dispose();
-        else list.Add(handler);
+        if (IsMissing(eventType, handler))
+            return;
+        if (!luaEventFunTable.TryGetValue(eventType, out var list))
+            luaEventFunTable[eventType] = list = [];
+        if (list.Contains(handler))
+            handler.Dispose();
+        else
+            list.Add(handler);
         Messenger.luaCallback = onLuaCallback;
     }
 
     /// <summary>Releases the stored handle and the one that was handed over.</summary>
     public static void RemoveListener(string eventType, LuaFunctionRef? handler)
     {
-        if (IsMissing(eventType, handler)) return;
+        if (IsMissing(eventType, handler))
+            return;
         if (luaEventFunTable.TryGetValue(eventType, out var list) && list.IndexOf(handler) is >= 0 and var at)
         {
             list[at].Dispose();
@@ -33,13 +38,20 @@ public static class LuaMessenger
     /// <summary>From scripts to the host's listeners only.</summary>
     public static void Broadcast(string eventType, object?[]? args = null)
     {
-        try { Messenger.LuaBroadcast(eventType, args ?? []); }
-        catch (Exception e) { LoggerHelper.Error("Broadcast eventType:" + eventType + " error:" + e, true); }
+        try
+        {
+            Messenger.LuaBroadcast(eventType, args ?? []);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("Broadcast eventType:" + eventType + " error:" + e, true);
+        }
     }
 
     public static void Cleanup()
     {
-        foreach (var handler in luaEventFunTable.Values.SelectMany(list => list)) handler.Dispose();
+        foreach (var handler in luaEventFunTable.Values.SelectMany(list => list))
+            handler.Dispose();
         luaEventFunTable = [];
         Messenger.luaCallback = null;
     }
@@ -48,11 +60,13 @@ public static class LuaMessenger
     [LuaHidden]
     public static object? onLuaCallback(string eventType, object?[] args)
     {
-        if (!luaEventFunTable.TryGetValue(eventType, out var list)) return null;
+        if (!luaEventFunTable.TryGetValue(eventType, out var list))
+            return null;
         object?[]? answer = null;
-        for (int i = 0; i < list.Count; i++)                    // listeners may come and go meanwhile
+        for (int i = 0; i < list.Count; i++) // listeners may come and go meanwhile
         {
-            if (list[i].Call(args) is not { } results) continue;
+            if (list[i].Call(args) is not { } results)
+                continue;
             Release(answer);
             answer = results;
         }
@@ -61,13 +75,15 @@ public static class LuaMessenger
 
     static bool IsMissing(string eventType, [NotNullWhen(false)] LuaFunctionRef? handler)
     {
-        if (handler is { IsSet: true }) return false;
+        if (handler is { IsSet: true })
+            return false;
         LoggerHelper.Error("handler is null,eventType:" + eventType, true);
         return true;
     }
 
     static void Release(object?[]? results)
     {
-        foreach (object? result in results ?? []) (result as LuaRef)?.Dispose();
+        foreach (object? result in results ?? [])
+            (result as LuaRef)?.Dispose();
     }
 }

@@ -11,7 +11,8 @@ public static partial class LuaUtil
     /// <summary>Where a script module lies: "jar://" + name inside the package, a full path, or "" when it is not on this device.</summary>
     public static string LuaPath(string name)
     {
-        if (name.EndsWith(".lua", StringComparison.OrdinalIgnoreCase)) name = name[..name.LastIndexOf('.')];
+        if (name.EndsWith(".lua", StringComparison.OrdinalIgnoreCase))
+            name = name[..name.LastIndexOf('.')];
         return GetRealPath("lua/" + name.Replace('.', '/') + ".lua");
     }
 
@@ -22,15 +23,18 @@ public static partial class LuaUtil
         foreach (string folder in luaPaths)
         {
             path = folder + fileName;
-            if (File.Exists(path)) break;
+            if (File.Exists(path))
+                break;
         }
         return path;
     }
 
     public static void AddLuaPath(string path)
     {
-        if (!path.EndsWith('/')) path += "/";
-        if (!luaPaths.Contains(path)) luaPaths.Add(path);
+        if (!path.EndsWith('/'))
+            path += "/";
+        if (!luaPaths.Contains(path))
+            luaPaths.Add(path);
     }
 
     public static void RemoveLuaPath(string path) => luaPaths.Remove(path);
@@ -41,19 +45,27 @@ public static partial class LuaUtil
     public static LuaByteBufferRef ReadFile(string file)
     {
         string path = GetRealPath(file);
-        if (LuaLoader.ReadPath(path) is { } bytes) return new(bytes);
+        if (LuaLoader.ReadPath(path) is { } bytes)
+            return new(bytes);
         LoggerHelper.Error("failed to read file:" + file + ",path:" + path, true);
         return new([]);
     }
 
     public static string GetPersisitPath() => FileUtilNew.GetPersisitPath();
+
     public static string GetRelativePath() => "file://" + Folders.Streaming + "/";
+
     public static string AppContentPath() => Folders.Streaming + "/";
+
     /// <summary>Where development tools would keep sources made for the binding.</summary>
     public static string LuaWrapPath() => Folders.Data + "/Scripting/Bindings/";
+
     public static bool CheckEnvironment() => true;
+
     public static bool isApplePlatform() => OperatingSystem.IsMacOS() || OperatingSystem.IsIOS();
+
     public static bool NetAvailable() => Device.Network != NetworkKind.None;
+
     public static bool IsWifi() => Device.Network == NetworkKind.Local;
 
     /// <summary>Makes a folder in the writable root; "" and one log line when that fails.</summary>
@@ -75,7 +87,10 @@ public static partial class LuaUtil
     /// <summary>In MiB; 0 when there is no such file.</summary>
     public static float GetFileSize(string path)
     {
-        try { return File.Exists(path) ? new FileInfo(path).Length / 1048576f : 0; }
+        try
+        {
+            return File.Exists(path) ? new FileInfo(path).Length / 1048576f : 0;
+        }
         catch (Exception e)
         {
             Engine.Log.Error(e.Message);
@@ -88,15 +103,19 @@ public static partial class LuaUtil
     {
         string file = Writable(path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        if (append) File.AppendAllText(file, text);
-        else File.WriteAllText(file, text);
+        if (append)
+            File.AppendAllText(file, text);
+        else
+            File.WriteAllText(file, text);
     }
 
     /// <summary>The text of the file at a full path; "null" when it is missing, unless it may be made.</summary>
     public static string readTextInfo(string path, bool create)
     {
-        if (File.Exists(path)) return File.ReadAllText(path);
-        if (!create) return "null";
+        if (File.Exists(path))
+            return File.ReadAllText(path);
+        if (!create)
+            return "null";
         File.WriteAllText(Writable(path), "");
         return "";
     }
@@ -107,16 +126,20 @@ public static partial class LuaUtil
     public static void writeFileInfo(string name)
     {
         string file = Writable(ActivityList);
-        if (File.Exists(file)) acFileName.UnionWith(File.ReadAllText(file).Split(','));
-        if (!acFileName.Contains(name)) writeTextFile(ActivityList, name + ",", true);
+        if (File.Exists(file))
+            acFileName.UnionWith(File.ReadAllText(file).Split(','));
+        if (!acFileName.Contains(name))
+            writeTextFile(ActivityList, name + ",", true);
     }
 
     /// <summary>Allows the notes of all known activity pictures again.</summary>
     public static void readFileInfo()
     {
         string file = Writable(ActivityList);
-        if (!File.Exists(file)) return;
-        foreach (string name in File.ReadAllText(file).Split(',', StringSplitOptions.RemoveEmptyEntries)) Prefs.SetInt("nottips_" + name, 0);
+        if (!File.Exists(file))
+            return;
+        foreach (string name in File.ReadAllText(file).Split(',', StringSplitOptions.RemoveEmptyEntries))
+            Prefs.SetInt("nottips_" + name, 0);
     }
 
     /// <summary>A path that scripts may write: below the writable root, however it is put.</summary>

@@ -8,7 +8,8 @@ public static partial class LuaUtil
     /// <summary>The number comes back unchanged.</summary>
     public static ulong Logfloat(ulong value)
     {
-        if (IsDebug) LoggerHelper.Debug(value.ToString());
+        if (IsDebug)
+            LoggerHelper.Debug(value.ToString());
         return value;
     }
 
@@ -16,14 +17,24 @@ public static partial class LuaUtil
     public static void LoginLog(string str)
     {
         LoggerHelper.Debug(str);
-        try { Messenger.Broadcast("LOG_UPDATE", str); }
-        catch (Exception e) { LoggerHelper.Error("LOG_UPDATE:" + e, true); }
-        if (IsDebug) LoggerHelper.Debug("loginlog " + str);
+        try
+        {
+            Messenger.Broadcast("LOG_UPDATE", str);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("LOG_UPDATE:" + e, true);
+        }
+        if (IsDebug)
+            LoggerHelper.Debug("loginlog " + str);
     }
 
     public static void LogWarning(string str) => LoggerHelper.Warning(str);
+
     public static void LogError(string str, bool showStack = true) => LoggerHelper.Error(str, showStack);
+
     public static void CombatLog(string str) => CombatLoggerHelper.Debug(str);
+
     public static void InitCombatLog(string str) => CombatLoggerHelper.InitLogWriter(str);
 
     /// <summary>The developer switch for everything that is logged.</summary>

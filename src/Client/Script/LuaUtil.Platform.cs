@@ -5,7 +5,8 @@ public static partial class LuaUtil
 
     public static void SendCmd(BaseCmd cmd)
     {
-        if (IsDebug) LoggerHelper.Debug("send cmd:" + cmd.cmdVal);
+        if (IsDebug)
+            LoggerHelper.Debug("send cmd:" + cmd.cmdVal);
         Messenger.Broadcast("server.send.cmd", cmd);
     }
 
@@ -16,17 +17,29 @@ public static partial class LuaUtil
 
     // the platform
     public static int ptid() => AndroidUtil.getptid();
+
     public static int testin() => AndroidUtil.getTestin();
+
     public static int getExtendInt(string key) => AndroidUtil.getExtendInt(key);
+
     public static string getExtendStr(string key) => AndroidUtil.getExtendStr(key);
+
     public static string GetDownLoadPath() => AndroidUtil.GetDownLoadPath();
+
     public static bool TakeCameraPermissions() => AndroidUtil.TakeCameraPermissions();
+
     public static bool TakeWriteExternalStoragePermissions() => AndroidUtil.TakeWriteExternalStoragePermissions();
+
     public static void GetLoaction() => AndroidUtil.getlocation();
+
     public static bool isNotchScreen() => AndroidUtil.isNotchScreen();
+
     public static void StartScreenRecord(string filename) => AndroidUtil.StartScreenRecord(filename);
+
     public static void StopScreenRecord() => AndroidUtil.StopScreenRecord();
+
     public static string GetScreenRecordFilePath() => AndroidUtil.GetScreenRecordFilePath();
+
     public static void Logcat(string tag, string log) => AndroidUtil.Logcat(tag, log);
 
     /// <summary>True from a photo request until the player is back: that time does not count as away.</summary>
@@ -52,16 +65,23 @@ public static partial class LuaUtil
 
     public static void OnApplicationFocus(bool focus)
     {
-        if (focus) _getPhoto = false;
+        if (focus)
+            _getPhoto = false;
     }
 
     // the publisher
     public static string getExtendInfo(string key) => SDKFactory.getInterface?.getExtendInfo(key) ?? "";
+
     public static string getgtid() => SDKFactory.getInterface?.getgtid() ?? "";
+
     public static int GetGTLoginStatus() => SDKFactory.getInterface?.GetGTLoginStatus() ?? 0;
+
     public static int GetGTLoginErrorCode() => SDKFactory.getInterface?.GetGTLoginErrorCode() ?? 0;
+
     public static string GetGTLoginError() => SDKFactory.getInterface?.GetGTLoginError() ?? "";
+
     public static void CopyLabelText(string text) => SDKFactory.getInterface?.CopyLabelText(text);
+
     public static bool isNotificationEnabled() => SDKFactory.getInterface?.isNotificationEnabled() ?? false;
 
     public static void OpenNotificationSetting(bool force, bool cancelFlag, bool noOpenBtn) =>
@@ -73,17 +93,23 @@ public static partial class LuaUtil
     // developers and the device
     /// <summary>Slows the receive loop of the gateway connection.</summary>
     public static void SocketDelayDebug(int milliseconds) => GameSocket.delaytm = milliseconds;
+
     public static void SetDebugBtn(bool show) => DebugShow.instance?.btn.GameObject.SetActive(show);
 
     /// <summary>1 is landscape. A window cannot be turned upright.</summary>
     public static void SetScreenMode(int mode)
     {
-        if (mode == 1) Screen.Orientation = ScreenOrientation.LandscapeLeft;
+        if (mode == 1)
+            Screen.Orientation = ScreenOrientation.LandscapeLeft;
     }
 
     public static void ProfilerEnable(bool on) { }
+
     public static void ProfilerBengin(string name) { }
+
     public static void ProfilerEnd() { }
+
     public static void SetSiliaoInfo(string info) { }
+
     public static void Vibrate() { }
 }

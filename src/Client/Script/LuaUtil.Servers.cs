@@ -14,26 +14,30 @@ public static partial class LuaUtil
         string[] lines = GameConfig.serverinfos.Split(Environment.NewLine.ToCharArray());
         for (int i = 0; i < lines.Length; i++)
         {
-            if (IsDebug) LoggerHelper.Debug("ReadServerListText " + i + ":" + lines[i]);
+            if (IsDebug)
+                LoggerHelper.Debug("ReadServerListText " + i + ":" + lines[i]);
             Take(lines[i], ServerListInfos);
         }
     }
 
     public static string readTextForServerList(string key)
     {
-        if (ServerListInfos.Count == 0) ReadServerListText();
+        if (ServerListInfos.Count == 0)
+            ReadServerListText();
         return ServerListInfos.GetValueOrDefault(key, "");
     }
 
     /// <summary>Reads the local file.</summary>
     public static void ReadServerText()
     {
-        foreach (string line in File.ReadLines(ServerInfoFile)) Take(line.Trim(), ServerInfos);
+        foreach (string line in File.ReadLines(ServerInfoFile))
+            Take(line.Trim(), ServerInfos);
     }
 
     public static string readTextForServer(string key)
     {
-        if (!ServerInfos.ContainsKey(key)) ReadServerText();
+        if (!ServerInfos.ContainsKey(key))
+            ReadServerText();
         return ServerInfos.GetValueOrDefault(key, "");
     }
 
@@ -46,6 +50,7 @@ public static partial class LuaUtil
     static void Take(string line, Dictionary<string, string> into)
     {
         int at = line.IndexOf('=');
-        if (at >= 0) into[line[..at]] = line[(at + 1)..].Replace("\\n", "\n");
+        if (at >= 0)
+            into[line[..at]] = line[(at + 1)..].Replace("\\n", "\n");
     }
 }

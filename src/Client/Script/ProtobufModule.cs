@@ -19,26 +19,31 @@ static unsafe class ProtobufModule
     {
         shapes.Clear();
         // absent fields read as their defaults; an absent list becomes one that the script may fill
-        makeMeta = (LuaFunctionRef)host.Run("""
-            return function(defaults, lists)
-              return { __index = function(t, k)
-                local v = defaults[k]
-                if v == nil and lists[k] then v = {} rawset(t, k, v) end
-                return v
-              end }
-            end
-            """, "=pb")![0]!;
+        makeMeta = (LuaFunctionRef)
+            host.Run(
+                """
+                return function(defaults, lists)
+                  return { __index = function(t, k)
+                    local v = defaults[k]
+                    if v == nil and lists[k] then v = {} rawset(t, k, v) end
+                    return v
+                  end }
+                end
+                """,
+                "=pb"
+            )![0]!;
         host.Register(typeof(ProtobufModule), name, &Find);
         host.OfferModule(name, name);
     }
 
-    static Member Find(string name, bool isStatic) => name switch
-    {
-        "encode" => new(MemberKind.One, &Encode),
-        "decode" => new(MemberKind.One, &Decode),
-        "class" => new(MemberKind.One, &Class),
-        _ => default
-    };
+    static Member Find(string name, bool isStatic) =>
+        name switch
+        {
+            "encode" => new(MemberKind.One, &Encode),
+            "decode" => new(MemberKind.One, &Decode),
+            "class" => new(MemberKind.One, &Class),
+            _ => default,
+        };
 
     static int Class(nint L)
     {
@@ -49,7 +54,8 @@ static unsafe class ProtobufModule
     static int Encode(nint L)
     {
         var shape = ShapeAt(L);
-        if (lua_type(L, 2) != TTable) throw new ArgumentException($"{shape.Name}: table expected");
+        if (lua_type(L, 2) != TTable)
+            throw new ArgumentException($"{shape.Name}: table expected");
         var writer = new ProtoWriter(buffer);
         Write(L, 2, ref writer, shape, 0);
         PushBytes(L, buffer.AsSpan(0, writer.Length));
@@ -59,7 +65,8 @@ static unsafe class ProtobufModule
     static int Decode(nint L)
     {
         var shape = ShapeAt(L);
-        if (lua_type(L, 2) != TString) throw new ArgumentException($"{shape.Name}: bytes expected");
+        if (lua_type(L, 2) != TString)
+            throw new ArgumentException($"{shape.Name}: bytes expected");
         var reader = new ProtoReader(Bytes(L, 2));
         NewTable(L, shape);
         Read(L, ref reader, shape, 0);
@@ -76,7 +83,8 @@ static unsafe class ProtobufModule
 
     static void Write(nint L, int table, ref ProtoWriter w, Shape shape, int depth)
     {
-        if (depth > MaxDepth) throw TooDeep(shape);
+        if (depth > MaxDepth)
+            throw TooDeep(shape);
         int value = lua_gettop(L) + 1;
         foreach (var f in shape.Fields)
         {
@@ -85,10 +93,15 @@ static unsafe class ProtobufModule
             if (lua_type(L, value) != TNil || f.Schema.KeepEmpty)
                 try
                 {
-                    if (f.Schema.IsList) WriteList(L, value, ref w, f, depth);
-                    else WriteValue(L, value, ref w, f, depth);
+                    if (f.Schema.IsList)
+                        WriteList(L, value, ref w, f, depth);
+                    else
+                        WriteValue(L, value, ref w, f, depth);
                 }
-                catch (LuaArgumentException e) { throw new ArgumentException($"{shape.Name}.{f.Schema.Name}: {e.Fault}"); }
+                catch (LuaArgumentException e)
+                {
+                    throw new ArgumentException($"{shape.Name}.{f.Schema.Name}: {e.Fault}");
+                }
             lua_settop(L, value - 1);
         }
     }
@@ -98,21 +111,41 @@ static unsafe class ProtobufModule
         int n = f.Schema.Number;
         switch (f.Schema.Kind)
         {
-            case FieldKind.UInt32: w.UInt32(n, Arg.To<uint>(L, i), f.Schema.Default); break;
-            case FieldKind.Int32: w.Int32(n, Arg.To<int>(L, i)); break;
-            case FieldKind.UInt64: w.UInt64(n, Arg.To<ulong>(L, i)); break;
-            case FieldKind.Double: w.Double(n, Arg.To<double>(L, i)); break;
-            case FieldKind.Bool: w.Bool(n, Arg.To<bool>(L, i)); break;
-            case FieldKind.String when lua_type(L, i) == TString: if (Bytes(L, i) is { Length: > 0 } text) w.Bytes(n, text); break;
-            case FieldKind.String: w.String(n, Arg.To<string>(L, i)); break;
-            case FieldKind.Bytes: w.Bytes(n, Arg.To<byte[]>(L, i)); break;
-            default: WriteRecord(L, i, ref w, f, depth); break;
+            case FieldKind.UInt32:
+                w.UInt32(n, Arg.To<uint>(L, i), f.Schema.Default);
+                break;
+            case FieldKind.Int32:
+                w.Int32(n, Arg.To<int>(L, i));
+                break;
+            case FieldKind.UInt64:
+                w.UInt64(n, Arg.To<ulong>(L, i));
+                break;
+            case FieldKind.Double:
+                w.Double(n, Arg.To<double>(L, i));
+                break;
+            case FieldKind.Bool:
+                w.Bool(n, Arg.To<bool>(L, i));
+                break;
+            case FieldKind.String when lua_type(L, i) == TString:
+                if (Bytes(L, i) is { Length: > 0 } text)
+                    w.Bytes(n, text);
+                break;
+            case FieldKind.String:
+                w.String(n, Arg.To<string>(L, i));
+                break;
+            case FieldKind.Bytes:
+                w.Bytes(n, Arg.To<byte[]>(L, i));
+                break;
+            default:
+                WriteRecord(L, i, ref w, f, depth);
+                break;
         }
     }
 
     static void WriteRecord(nint L, int i, ref ProtoWriter w, Field f, int depth)
     {
-        if (lua_type(L, i) != TTable) throw new ArgumentException($"{f.Schema.Name}: table expected");
+        if (lua_type(L, i) != TTable)
+            throw new ArgumentException($"{f.Schema.Name}: table expected");
         int start = w.Begin(f.Schema.Number);
         Write(L, i, ref w, f.Record!, depth + 1);
         w.End(start);
@@ -120,20 +153,26 @@ static unsafe class ProtobufModule
 
     static void WriteList(nint L, int list, ref ProtoWriter w, Field f, int depth)
     {
-        if (lua_type(L, list) is not (TTable or TNil)) throw new ArgumentException($"{f.Schema.Name}: list expected");
+        if (lua_type(L, list) is not (TTable or TNil))
+            throw new ArgumentException($"{f.Schema.Name}: list expected");
         int count = lua_type(L, list) == TNil ? 0 : Length(L, list);
         numbers.Clear();
         doubles.Clear();
         for (int k = 1; k <= count; k++)
         {
             lua_rawgeti(L, list, k);
-            if (f.Schema.Kind == FieldKind.UInt32) numbers.Add(Arg.To<uint>(L, list + 1));
-            else if (f.Schema.Kind == FieldKind.Double) doubles.Add(Arg.To<double>(L, list + 1));
-            else WriteRecord(L, list + 1, ref w, f, depth);
+            if (f.Schema.Kind == FieldKind.UInt32)
+                numbers.Add(Arg.To<uint>(L, list + 1));
+            else if (f.Schema.Kind == FieldKind.Double)
+                doubles.Add(Arg.To<double>(L, list + 1));
+            else
+                WriteRecord(L, list + 1, ref w, f, depth);
             lua_settop(L, list);
         }
-        if (f.Schema.Kind == FieldKind.UInt32) w.UInt32List(f.Schema.Number, numbers, f.Schema.KeepEmpty);
-        else if (f.Schema.Kind == FieldKind.Double) w.DoubleList(f.Schema.Number, doubles);
+        if (f.Schema.Kind == FieldKind.UInt32)
+            w.UInt32List(f.Schema.Number, numbers, f.Schema.KeepEmpty);
+        else if (f.Schema.Kind == FieldKind.Double)
+            w.DoubleList(f.Schema.Number, doubles);
     }
 
     // ---- bodies to tables ----
@@ -148,8 +187,11 @@ static unsafe class ProtobufModule
     /// <summary>Fills the table on top of the stack. The list that is being read lies above it, as elements follow each other.</summary>
     static void Read(nint L, ref ProtoReader r, Shape shape, int depth)
     {
-        if (depth > MaxDepth) throw TooDeep(shape);
-        int table = lua_gettop(L), list = table + 1, count = 0;
+        if (depth > MaxDepth)
+            throw TooDeep(shape);
+        int table = lua_gettop(L),
+            list = table + 1,
+            count = 0;
         Field? current = null;
         while (r.Next(out int number))
         {
@@ -160,11 +202,13 @@ static unsafe class ProtobufModule
             }
             if (f.Schema.IsList)
             {
-                if (f != current) count = OpenList(L, table, current = f);
+                if (f != current)
+                    count = OpenList(L, table, current = f);
                 count = ReadList(L, ref r, f, list, count, depth);
                 continue;
             }
-            if (f.Schema.Kind == FieldKind.Record) ReadRecord(L, ref r, f, table, depth);
+            if (f.Schema.Kind == FieldKind.Record)
+                ReadRecord(L, ref r, f, table, depth);
             else
             {
                 lua_rawgeti(L, Registry, f.Key);
@@ -179,13 +223,25 @@ static unsafe class ProtobufModule
     {
         switch (f.Schema.Kind)
         {
-            case FieldKind.UInt32: lua_pushnumber(L, r.UInt32()); break;
-            case FieldKind.Int32: lua_pushnumber(L, r.Int32()); break;
-            case FieldKind.UInt64: Arg.Push(L, r.UInt64()); break;
-            case FieldKind.Double: lua_pushnumber(L, r.Double()); break;
-            case FieldKind.Bool: Arg.Push(L, r.Bool()); break;
-            case FieldKind.String: PushBytes(L, r.Bytes()); break;
-            default:                            // a byte field that comes twice yields both parts joined
+            case FieldKind.UInt32:
+                lua_pushnumber(L, r.UInt32());
+                break;
+            case FieldKind.Int32:
+                lua_pushnumber(L, r.Int32());
+                break;
+            case FieldKind.UInt64:
+                Arg.Push(L, r.UInt64());
+                break;
+            case FieldKind.Double:
+                lua_pushnumber(L, r.Double());
+                break;
+            case FieldKind.Bool:
+                Arg.Push(L, r.Bool());
+                break;
+            case FieldKind.String:
+                PushBytes(L, r.Bytes());
+                break;
+            default: // a byte field that comes twice yields both parts joined
                 lua_rawgeti(L, Registry, f.Key);
                 lua_rawget(L, table);
                 byte[]? held = lua_type(L, -1) == TString ? Bytes(L, -1).ToArray() : null;
@@ -220,7 +276,8 @@ static unsafe class ProtobufModule
         lua_settop(L, table);
         lua_rawgeti(L, Registry, f.Key);
         lua_rawget(L, table);
-        if (lua_type(L, -1) == TTable) return Length(L, table + 1);
+        if (lua_type(L, -1) == TTable)
+            return Length(L, table + 1);
         lua_settop(L, table);
         lua_createtable(L, 4, 0);
         lua_rawgeti(L, Registry, f.Key);
@@ -267,7 +324,8 @@ static unsafe class ProtobufModule
     {
         readonly MessageSchema schema;
 
-        public static Shape Of(MessageSchema schema) => shapes.TryGetValue(schema.Name, out var known) ? known : shapes[schema.Name] = new(schema);
+        public static Shape Of(MessageSchema schema) =>
+            shapes.TryGetValue(schema.Name, out var known) ? known : shapes[schema.Name] = new(schema);
 
         Shape(MessageSchema schema)
         {
@@ -275,7 +333,8 @@ static unsafe class ProtobufModule
             Fields = schema.Fields.Select(f => new Field(f)).ToArray();
             foreach (var f in Fields)
             {
-                if (f.Schema.Number >= byNumber.Length) Array.Resize(ref byNumber, f.Schema.Number + 1);
+                if (f.Schema.Number >= byNumber.Length)
+                    Array.Resize(ref byNumber, f.Schema.Number + 1);
                 byNumber[f.Schema.Number] = f;
             }
         }
@@ -284,6 +343,7 @@ static unsafe class ProtobufModule
         public string Name => schema.Name;
         public Field[] Fields { get; }
         public LuaTableRef Meta => field ??= MakeMeta();
+
         public Field? Find(int number) => (uint)number < (uint)byNumber.Length ? byNumber[number] : null;
 
         LuaTableRef MakeMeta()
@@ -291,9 +351,18 @@ static unsafe class ProtobufModule
             using var defaults = LuaHost.Current!.NewTable();
             using var lists = LuaHost.Current.NewTable();
             foreach (var f in Fields)
-                if (f.Schema.IsList) lists.Set(f.Schema.Name, true);
+                if (f.Schema.IsList)
+                    lists.Set(f.Schema.Name, true);
                 else if (f.Schema.Kind is not (FieldKind.Record or FieldKind.Bytes))
-                    defaults.Set(f.Schema.Name, f.Schema.Kind switch { FieldKind.String => "", FieldKind.Bool => false, _ => (double)f.Schema.Default });
+                    defaults.Set(
+                        f.Schema.Name,
+                        f.Schema.Kind switch
+                        {
+                            FieldKind.String => "",
+                            FieldKind.Bool => false,
+                            _ => (double)f.Schema.Default,
+                        }
+                    );
             return (LuaTableRef)makeMeta!.Call(defaults, lists)![0]!;
         }
     }

@@ -6,7 +6,7 @@ using static Scripting.Lua;
 /// </summary>
 static unsafe class SqliteModule
 {
-    const int MostValues = 12;                  // the native stack has room for these
+    const int MostValues = 12; // the native stack has room for these
 
     public static void Open(LuaHost host, string name)
     {
@@ -18,23 +18,29 @@ static unsafe class SqliteModule
         host.OfferModule(name, name);
     }
 
-    static Member Find(string name, bool isStatic) => name switch
-    {
-        "open" => new(MemberKind.Many, &OpenFile),
-        "OK" => new(MemberKind.Constant, &Ok),
-        "ROW" => new(MemberKind.Constant, &Row),
-        "DONE" => new(MemberKind.Constant, &Done),
-        "OPEN_READONLY" => new(MemberKind.Constant, &OpenReadOnly),
-        "OPEN_READWRITE" => new(MemberKind.Constant, &OpenReadWrite),
-        "OPEN_CREATE" => new(MemberKind.Constant, &OpenCreate),
-        _ => default
-    };
+    static Member Find(string name, bool isStatic) =>
+        name switch
+        {
+            "open" => new(MemberKind.Many, &OpenFile),
+            "OK" => new(MemberKind.Constant, &Ok),
+            "ROW" => new(MemberKind.Constant, &Row),
+            "DONE" => new(MemberKind.Constant, &Done),
+            "OPEN_READONLY" => new(MemberKind.Constant, &OpenReadOnly),
+            "OPEN_READWRITE" => new(MemberKind.Constant, &OpenReadWrite),
+            "OPEN_CREATE" => new(MemberKind.Constant, &OpenCreate),
+            _ => default,
+        };
 
     static int Ok(nint L) => Answer(L, raw.SQLITE_OK);
+
     static int Row(nint L) => Answer(L, raw.SQLITE_ROW);
+
     static int Done(nint L) => Answer(L, raw.SQLITE_DONE);
+
     static int OpenReadOnly(nint L) => Answer(L, raw.SQLITE_OPEN_READONLY);
+
     static int OpenReadWrite(nint L) => Answer(L, raw.SQLITE_OPEN_READWRITE);
+
     static int OpenCreate(nint L) => Answer(L, raw.SQLITE_OPEN_CREATE);
 
     static int Answer(nint L, int code)
@@ -48,7 +54,8 @@ static unsafe class SqliteModule
     {
         string file = Arg.To<string>(L, 1);
         int flags = Arg.Or(L, 2, raw.SQLITE_OPEN_READWRITE | raw.SQLITE_OPEN_CREATE);
-        if (file.StartsWith("jar://")) (file, flags) = (Folders.Inside(Folders.Streaming, file[6..]) ?? "", raw.SQLITE_OPEN_READONLY);
+        if (file.StartsWith("jar://"))
+            (file, flags) = (Folders.Inside(Folders.Streaming, file[6..]) ?? "", raw.SQLITE_OPEN_READONLY);
         int code = raw.sqlite3_open_v2(file, out var handle, flags, null);
         if (code == raw.SQLITE_OK)
         {
@@ -67,19 +74,20 @@ static unsafe class SqliteModule
     {
         public sqlite3? handle = handle;
 
-        public static Member Find(string name, bool isStatic) => name switch
-        {
-            "isopen" => new(MemberKind.One, &IsOpen),
-            "close" => new(MemberKind.One, &Close),
-            "exec" => new(MemberKind.One, &Exec),
-            "errcode" => new(MemberKind.One, &ErrorCode),
-            "errmsg" => new(MemberKind.One, &ErrorText),
-            "prepare" => new(MemberKind.Many, &Prepare),
-            "rows" => new(MemberKind.One, &ListRows),
-            "nrows" => new(MemberKind.One, &NamedRows),
-            "urows" => new(MemberKind.One, &ValueRows),
-            _ => default
-        };
+        public static Member Find(string name, bool isStatic) =>
+            name switch
+            {
+                "isopen" => new(MemberKind.One, &IsOpen),
+                "close" => new(MemberKind.One, &Close),
+                "exec" => new(MemberKind.One, &Exec),
+                "errcode" => new(MemberKind.One, &ErrorCode),
+                "errmsg" => new(MemberKind.One, &ErrorText),
+                "prepare" => new(MemberKind.Many, &Prepare),
+                "rows" => new(MemberKind.One, &ListRows),
+                "nrows" => new(MemberKind.One, &NamedRows),
+                "urows" => new(MemberKind.One, &ValueRows),
+                _ => default,
+            };
 
         public static sqlite3 Self(nint L) => Arg.Self<Database>(L).handle ?? throw new InvalidOperationException("the database is closed");
 
@@ -98,6 +106,7 @@ static unsafe class SqliteModule
         }
 
         static int Exec(nint L) => Answer(L, raw.sqlite3_exec(Self(L), Arg.To<string>(L, 2)));
+
         static int ErrorCode(nint L) => Answer(L, raw.sqlite3_errcode(Self(L)));
 
         static int ErrorText(nint L)
@@ -120,7 +129,9 @@ static unsafe class SqliteModule
         }
 
         static int ListRows(nint L) => Walk(L, RowKind.List);
+
         static int NamedRows(nint L) => Walk(L, RowKind.Named);
+
         static int ValueRows(nint L) => Walk(L, RowKind.Values);
 
         static int Walk(nint L, RowKind kind)
@@ -139,25 +150,27 @@ static unsafe class SqliteModule
         public sqlite3_stmt? handle = handle;
         int[]? keys;
 
-        public static Member Find(string name, bool isStatic) => name switch
-        {
-            "bind" => new(MemberKind.One, &Bind),
-            "bind_values" => new(MemberKind.One, &BindValues),
-            "step" => new(MemberKind.One, &Step),
-            "reset" => new(MemberKind.One, &Reset),
-            "finalize" => new(MemberKind.One, &End),
-            "columns" => new(MemberKind.One, &Columns),
-            "get_name" => new(MemberKind.One, &GetName),
-            "get_value" => new(MemberKind.One, &GetValue),
-            "get_values" => new(MemberKind.One, &GetValues),
-            "get_named_values" => new(MemberKind.One, &GetNamedValues),
-            "rows" => new(MemberKind.One, &ListRows),
-            "nrows" => new(MemberKind.One, &NamedRows),
-            "urows" => new(MemberKind.One, &ValueRows),
-            _ => default
-        };
+        public static Member Find(string name, bool isStatic) =>
+            name switch
+            {
+                "bind" => new(MemberKind.One, &Bind),
+                "bind_values" => new(MemberKind.One, &BindValues),
+                "step" => new(MemberKind.One, &Step),
+                "reset" => new(MemberKind.One, &Reset),
+                "finalize" => new(MemberKind.One, &End),
+                "columns" => new(MemberKind.One, &Columns),
+                "get_name" => new(MemberKind.One, &GetName),
+                "get_value" => new(MemberKind.One, &GetValue),
+                "get_values" => new(MemberKind.One, &GetValues),
+                "get_named_values" => new(MemberKind.One, &GetNamedValues),
+                "rows" => new(MemberKind.One, &ListRows),
+                "nrows" => new(MemberKind.One, &NamedRows),
+                "urows" => new(MemberKind.One, &ValueRows),
+                _ => default,
+            };
 
         public sqlite3_stmt Open => handle ?? throw new InvalidOperationException("the statement is finalized");
+
         static sqlite3_stmt Self(nint L) => Arg.Self<Statement>(L).Open;
 
         public int Finish()
@@ -173,22 +186,27 @@ static unsafe class SqliteModule
         {
             var statement = Self(L);
             int code = raw.SQLITE_OK;
-            for (int i = 2; i <= lua_gettop(L) && code == raw.SQLITE_OK; i++) code = Bind(L, statement, i - 1, i);
+            for (int i = 2; i <= lua_gettop(L) && code == raw.SQLITE_OK; i++)
+                code = Bind(L, statement, i - 1, i);
             return Answer(L, code);
         }
 
-        static int Bind(nint L, sqlite3_stmt statement, int parameter, int i) => lua_type(L, i) switch
-        {
-            <= TNil => raw.sqlite3_bind_null(statement, parameter),
-            TString => raw.sqlite3_bind_text(statement, parameter, Bytes(L, i)),
-            TBool => raw.sqlite3_bind_int(statement, parameter, lua_toboolean(L, i)),
-            TNumber when lua_tonumber(L, i) is var d && d != Math.Floor(d) => raw.sqlite3_bind_double(statement, parameter, d),
-            _ => raw.sqlite3_bind_int64(statement, parameter, Arg.To<long>(L, i))
-        };
+        static int Bind(nint L, sqlite3_stmt statement, int parameter, int i) =>
+            lua_type(L, i) switch
+            {
+                <= TNil => raw.sqlite3_bind_null(statement, parameter),
+                TString => raw.sqlite3_bind_text(statement, parameter, Bytes(L, i)),
+                TBool => raw.sqlite3_bind_int(statement, parameter, lua_toboolean(L, i)),
+                TNumber when lua_tonumber(L, i) is var d && d != Math.Floor(d) => raw.sqlite3_bind_double(statement, parameter, d),
+                _ => raw.sqlite3_bind_int64(statement, parameter, Arg.To<long>(L, i)),
+            };
 
         static int Step(nint L) => Answer(L, raw.sqlite3_step(Self(L)));
+
         static int Reset(nint L) => Answer(L, raw.sqlite3_reset(Self(L)));
+
         static int End(nint L) => Answer(L, Arg.Self<Statement>(L).Finish());
+
         static int Columns(nint L) => Answer(L, raw.sqlite3_column_count(Self(L)));
 
         static int GetName(nint L)
@@ -204,10 +222,13 @@ static unsafe class SqliteModule
         }
 
         static int GetValues(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.List);
+
         static int GetNamedValues(nint L) => Arg.Self<Statement>(L).PushRow(L, RowKind.Named);
 
         static int ListRows(nint L) => Walk(L, RowKind.List);
+
         static int NamedRows(nint L) => Walk(L, RowKind.Named);
+
         static int ValueRows(nint L) => Walk(L, RowKind.Values);
 
         static int Walk(nint L, RowKind kind)
@@ -223,20 +244,29 @@ static unsafe class SqliteModule
             int count = raw.sqlite3_column_count(statement);
             if (kind == RowKind.Values)
             {
-                if (count > MostValues) throw new InvalidOperationException($"{count} columns are too many for single values: use rows or nrows");
-                for (int i = 0; i < count; i++) PushColumn(L, statement, i);
+                if (count > MostValues)
+                    throw new InvalidOperationException($"{count} columns are too many for single values: use rows or nrows");
+                for (int i = 0; i < count; i++)
+                    PushColumn(L, statement, i);
                 return count;
             }
             bool named = kind == RowKind.Named;
-            if (named) keys ??= Enumerable.Range(0, count).Select(i => LuaHost.Current!.KeySlot(raw.sqlite3_column_name(statement, i).utf8_to_string())).ToArray();
+            if (named)
+                keys ??= Enumerable
+                    .Range(0, count)
+                    .Select(i => LuaHost.Current!.KeySlot(raw.sqlite3_column_name(statement, i).utf8_to_string()))
+                    .ToArray();
             lua_createtable(L, named ? 0 : count, named ? count : 0);
             int row = lua_gettop(L);
             for (int i = 0; i < count; i++)
             {
-                if (named) lua_rawgeti(L, Registry, keys![i]);
+                if (named)
+                    lua_rawgeti(L, Registry, keys![i]);
                 PushColumn(L, statement, i);
-                if (named) lua_rawset(L, row);
-                else lua_rawseti(L, row, i + 1);
+                if (named)
+                    lua_rawset(L, row);
+                else
+                    lua_rawseti(L, row, i + 1);
             }
             return 1;
         }
@@ -245,15 +275,28 @@ static unsafe class SqliteModule
         {
             switch (raw.sqlite3_column_type(statement, i))
             {
-                case raw.SQLITE_INTEGER: Arg.Push(L, raw.sqlite3_column_int64(statement, i)); break;
-                case raw.SQLITE_FLOAT: lua_pushnumber(L, raw.sqlite3_column_double(statement, i)); break;
-                case raw.SQLITE_TEXT or raw.SQLITE_BLOB: PushBytes(L, raw.sqlite3_column_blob(statement, i)); break;
-                default: lua_pushnil(L); break;
+                case raw.SQLITE_INTEGER:
+                    Arg.Push(L, raw.sqlite3_column_int64(statement, i));
+                    break;
+                case raw.SQLITE_FLOAT:
+                    lua_pushnumber(L, raw.sqlite3_column_double(statement, i));
+                    break;
+                case raw.SQLITE_TEXT or raw.SQLITE_BLOB:
+                    PushBytes(L, raw.sqlite3_column_blob(statement, i));
+                    break;
+                default:
+                    lua_pushnil(L);
+                    break;
             }
         }
     }
 
-    enum RowKind { List, Named, Values }
+    enum RowKind
+    {
+        List,
+        Named,
+        Values,
+    }
 
     /// <summary>What a script's <c>for</c> calls until the rows end.</summary>
     sealed class Rows(Statement statement, RowKind kind, bool own)
@@ -265,11 +308,15 @@ static unsafe class SqliteModule
         int Advance(nint L)
         {
             int code = raw.sqlite3_step(statement.Open);
-            if (code == raw.SQLITE_ROW) return statement.PushRow(L, kind);
+            if (code == raw.SQLITE_ROW)
+                return statement.PushRow(L, kind);
             string? failure = code == raw.SQLITE_DONE ? null : raw.sqlite3_errstr(code).utf8_to_string();
-            if (own) statement.Finish();
-            else raw.sqlite3_reset(statement.Open);
-            if (failure != null) throw new InvalidOperationException(failure);
+            if (own)
+                statement.Finish();
+            else
+                raw.sqlite3_reset(statement.Open);
+            if (failure != null)
+                throw new InvalidOperationException(failure);
             lua_pushnil(L);
             return 1;
         }

@@ -4,6 +4,12 @@ public partial class UICanvas : Component
 {
     /// <summary>Its canvas keeps its order when panels are ordered anew.</summary>
     public bool ignore;
-    public bool overrideSorting { set => NotBuilt.Log(); }
-    public int sortingOrder { set => NotBuilt.Log(); }
+    public bool overrideSorting
+    {
+        set => NotBuilt.Log();
+    }
+    public int sortingOrder
+    {
+        set => NotBuilt.Log();
+    }
 }

@@ -12,7 +12,8 @@ public partial class Atlas : Component
         {
             spriteDict = [];
             foreach (var sprite in sprites)
-                if (sprite != null) spriteDict[sprite.Name] = sprite;
+                if (sprite != null)
+                    spriteDict[sprite.Name] = sprite;
         }
         return spriteDict.GetValueOrDefault(name);
     }
@@ -21,15 +22,19 @@ public partial class Atlas : Component
 /// <summary>An image that shows a sprite of its atlas by name.</summary>
 public partial class AtlasImage : Image
 {
-    [Authored] public Atlas? atlas;
-    [Authored] public string mSpriteName = "";
+    [Authored]
+    public Atlas? atlas;
+
+    [Authored]
+    public string mSpriteName = "";
 
     public string spriteName
     {
         get => mSpriteName;
         set
         {
-            if (mSpriteName == value) return;
+            if (mSpriteName == value)
+                return;
             mSpriteName = value;
             Show();
         }
@@ -43,7 +48,9 @@ public partial class AtlasImage : Image
 
     void Show()
     {
-        if (string.IsNullOrEmpty(mSpriteName)) OverrideSprite = null;
-        else if (atlas != null) OverrideSprite = atlas.GetSprite(mSpriteName);
+        if (string.IsNullOrEmpty(mSpriteName))
+            OverrideSprite = null;
+        else if (atlas != null)
+            OverrideSprite = atlas.GetSprite(mSpriteName);
     }
 }

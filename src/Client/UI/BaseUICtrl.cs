@@ -4,7 +4,10 @@ public abstract class BaseUICtrl : IUIController
     Action<IUIController>? _OnHideCallback;
     protected ShowDialogData? _data;
 
-    public Action<IUIController>? OnHideCallback { set => _OnHideCallback = value; }
+    public Action<IUIController>? OnHideCallback
+    {
+        set => _OnHideCallback = value;
+    }
     public int orderLayer { get; set; }
     public ShowDialogData? showData => _data;
     public abstract UICtrlConfig config { get; }
@@ -16,7 +19,8 @@ public abstract class BaseUICtrl : IUIController
     public virtual void Show(ShowDialogData data, int layer, bool updata, bool existloading)
     {
         _data = data;
-        if (window is not { } win) return;
+        if (window is not { } win)
+            return;
         win.OnReady = onUIReady;
         win.OnHideCallback = onHide;
         win.OnFailed = onHide;
@@ -24,16 +28,23 @@ public abstract class BaseUICtrl : IUIController
     }
 
     public virtual void Hide() => window?.Hide();
+
     public virtual void ImmediateHide() { }
+
     public virtual void DestroyHide() { }
+
     public virtual void OnFocus() { }
+
     public virtual void OnBlur() { }
+
     public virtual void HideNoDestry(bool isShow) { }
+
     public virtual void ShowCapTexture(int order) { }
 
     protected virtual void addEventHandlers()
     {
-        if (window != null) Messenger.AddListener(UIEventType.DIALOG_CLOSED, onHide);
+        if (window != null)
+            Messenger.AddListener(UIEventType.DIALOG_CLOSED, onHide);
     }
 
     protected virtual void removeEventHandlers() { }

@@ -8,12 +8,14 @@ public sealed class ButtonAnimator : Component, IPointerDownHandler, IPointerUpH
     public bool play_upani = true;
     public bool play_exitani = true;
 
-    TweenHandle? upTween, exitTween;
+    TweenHandle? upTween,
+        exitTween;
 
     [LuaHidden]
     public void OnPointerDown(PointerEventData e)
     {
-        if (!play_downani) return;
+        if (!play_downani)
+            return;
         upTween?.Kill();
         exitTween?.Kill();
         Tween.Scale(Transform, new Vector3(scale, scale, 1), 0.15f);
@@ -22,13 +24,15 @@ public sealed class ButtonAnimator : Component, IPointerDownHandler, IPointerUpH
     [LuaHidden]
     public void OnPointerUp(PointerEventData e)
     {
-        if (play_upani) upTween = SpringBack();
+        if (play_upani)
+            upTween = SpringBack();
     }
 
     [LuaHidden]
     public void OnPointerExit(PointerEventData e)
     {
-        if (play_exitani) exitTween = SpringBack();
+        if (play_exitani)
+            exitTween = SpringBack();
     }
 
     TweenHandle SpringBack() => Tween.Scale(Transform, 1, 1).Ease(Ease.OutElastic);

@@ -3,10 +3,14 @@ public sealed class CanvasFade : Component
 {
     public delegate void FadeFinish(object?[]? param);
 
-    const float HALF = 0.5f, ALMOST_NOTHING = 0.01f;
+    const float HALF = 0.5f,
+        ALMOST_NOTHING = 0.01f;
 
     CanvasGroup? cg;
-    bool istoon, istooff, istooffzero;
+    bool istoon,
+        istooff,
+        istooffzero;
+
     /// <summary>Seconds from nothing to everything.</summary>
     float fakeouttime = 0.3f;
     FadeFinish? finishcallback;
@@ -14,8 +18,10 @@ public sealed class CanvasFade : Component
 
     // without a callback, the one given before stays
     public void FadeOn(float time) => Begin(time, on: true);
+
     /// <summary>Down to half.</summary>
     public void FadeOff(float time) => Begin(time, off: true);
+
     /// <summary>Almost: it can still be hit. Never calls back.</summary>
     public void FadeOfftozero(float time) => Begin(time, zero: true);
 
@@ -36,21 +42,27 @@ public sealed class CanvasFade : Component
     {
         istoon = istooff = istooffzero = false;
         (finishcallback, cparam) = (null, null);
-        if (cg != null) cg.Alpha = 1;
+        if (cg != null)
+            cg.Alpha = 1;
     }
 
     protected override void OnUpdate()
     {
-        if (cg == null) return;
-        if (istoon) Step(ref istoon, 1, finishcallback);
-        else if (istooff) Step(ref istooff, HALF, finishcallback);
-        else if (istooffzero) Step(ref istooffzero, ALMOST_NOTHING, null);
+        if (cg == null)
+            return;
+        if (istoon)
+            Step(ref istoon, 1, finishcallback);
+        else if (istooff)
+            Step(ref istooff, HALF, finishcallback);
+        else if (istooffzero)
+            Step(ref istooffzero, ALMOST_NOTHING, null);
     }
 
     /// <summary>The frame after the last step ends the fade.</summary>
     void Step(ref bool running, float end, FadeFinish? finished)
     {
-        float step = fakeouttime > 0 ? Time.Delta / fakeouttime : 1, alpha = cg!.Alpha;
+        float step = fakeouttime > 0 ? Time.Delta / fakeouttime : 1,
+            alpha = cg!.Alpha;
         bool rising = end == 1;
         if (rising ? alpha < end : alpha > end)
         {
@@ -65,6 +77,7 @@ public sealed class CanvasFade : Component
     {
         fakeouttime = time;
         (istoon, istooff, istooffzero) = (on, off, zero);
-        if (cg == null) cg = GameObject.GetOrAdd<CanvasGroup>();
+        if (cg == null)
+            cg = GameObject.GetOrAdd<CanvasGroup>();
     }
 }

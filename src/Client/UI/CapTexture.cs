@@ -2,7 +2,9 @@
 [Authored]
 public sealed class CapTexture : Component
 {
-    const float DIM_START = 0.1f, DIM_END = 0.7f, DIM_TIME = 0.7f;
+    const float DIM_START = 0.1f,
+        DIM_END = 0.7f,
+        DIM_TIME = 0.7f;
 
     public Button btn;
     public Canvas cas;
@@ -17,6 +19,7 @@ public sealed class CapTexture : Component
     }
 
     public void RemoveCtrl() => bindwin = null;
+
     public void SetActive(bool bo) => GameObject.SetActive(bo);
 
     /// <summary>The screen darkens slowly.</summary>

@@ -19,13 +19,18 @@ public partial class ConfirmDialogBox : Component
     }
 
     public void SetContent(int wordId) => SetContent(StringUtil.GetMsg(wordId));
+
     public void SetContent(string text) => contentText.text = text;
+
     /// <summary>0 is the plain title.</summary>
     public void SetTitle(int wordId) => titleText.text = wordId == 0 ? "提示" : StringUtil.GetMsg(wordId);
+
     public void SetParameter(object? value) => mParameter = value;
 
     public void OnContinueBtn() => End(OnContinueAction);
+
     public void OnCancelBtn() => End(OnCancelAction);
+
     public void Close() => Destroy(GameObject);
 
     protected override void OnCreated()
@@ -36,7 +41,13 @@ public partial class ConfirmDialogBox : Component
 
     void End(Action<object?>? action)
     {
-        try { action?.Invoke(mParameter); }
-        finally { Close(); }
+        try
+        {
+            action?.Invoke(mParameter);
+        }
+        finally
+        {
+            Close();
+        }
     }
 }

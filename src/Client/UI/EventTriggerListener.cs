@@ -7,6 +7,7 @@ public sealed class EventTriggerListener : Component, IPointerClickHandler
 
     public void OnPointerClick(PointerEventData e)
     {
-        if (e.Button == 0) onClick?.Invoke(GameObject);
+        if (e.Button == 0)
+            onClick?.Invoke(GameObject);
     }
 }

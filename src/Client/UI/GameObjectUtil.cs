@@ -10,7 +10,8 @@ public static class GameObjectUtil
 
     public static Camera? getUiCamera()
     {
-        if (uiCamera == null) uiCamera = GameObject.Find("CameraUI")?.GetComponent<Camera>();
+        if (uiCamera == null)
+            uiCamera = GameObject.Find("CameraUI")?.GetComponent<Camera>();
         return uiCamera;
     }
 
@@ -20,7 +21,8 @@ public static class GameObjectUtil
 
     public static void ChangeObjSorting(GameObject go, int sort, int layer)
     {
-        foreach (var renderer in go.GetComponentsInChildren<Renderer>(true)) (renderer.SortingOrder, renderer.SortingLayer) = (sort, layer);
+        foreach (var renderer in go.GetComponentsInChildren<Renderer>(true))
+            (renderer.SortingOrder, renderer.SortingLayer) = (sort, layer);
     }
 
     /// <summary>Moves orders below 100 up by <paramref name="sort"/> and sets the others to it. The highest former order, at least 1.</summary>
@@ -40,16 +42,20 @@ public static class GameObjectUtil
     /// <summary>Pooled copies go back to their pool, others are destroyed.</summary>
     public static void DisposeGameObject(GameObject? go)
     {
-        if (go == null) return;
-        if (go.GetComponent<PoolGameObject>() is { } pooled) pooled.Dispose();
-        else EngineObject.Destroy(go);
+        if (go == null)
+            return;
+        if (go.GetComponent<PoolGameObject>() is { } pooled)
+            pooled.Dispose();
+        else
+            EngineObject.Destroy(go);
     }
 
     public static Component? GetOrAddComponent(Type tp, GameObject go, bool delExists)
     {
         string name = ComponentRegistry.Find(tp)?.Name ?? tp.Name;
         var found = go.GetComponent(name);
-        if (found != null && !delExists) return found;
+        if (found != null && !delExists)
+            return found;
         EngineObject.Destroy(found);
         return go.AddComponent(name);
     }
@@ -60,13 +66,15 @@ public static class GameObjectUtil
     /// <summary>Clips effects to the object's rectangle, through their shared materials.</summary>
     public static void SetUIEffectClip(GameObject go)
     {
-        if (go.Rect is not { } rect || getUiCamera() is not { } camera) return;
+        if (go.Rect is not { } rect || getUiCamera() is not { } camera)
+            return;
         var min = camera.WorldToViewport(rect.TransformPoint(new Vector3(rect.Rect.Position, 0)));
         var max = camera.WorldToViewport(rect.TransformPoint(new Vector3(rect.Rect.XMax, rect.Rect.YMax, 0)));
         var clip = new Vector4(2 * min.X - 1, 2 * min.Y - 1, 2 * max.X - 1, 2 * max.Y - 1);
         foreach (var renderer in go.GetComponentsInChildren<Renderer>(true))
         {
-            if (renderer.SharedMaterial is not { } material) continue;
+            if (renderer.SharedMaterial is not { } material)
+                continue;
             material.SetKeyword(CLIP, true);
             material.SetVector("_ClipRect", clip);
         }
@@ -74,16 +82,19 @@ public static class GameObjectUtil
 
     public static void CancelEffectClip(GameObject go)
     {
-        foreach (var renderer in go.GetComponentsInChildren<Renderer>(true)) renderer.SharedMaterial?.SetKeyword(CLIP, false);
+        foreach (var renderer in go.GetComponentsInChildren<Renderer>(true))
+            renderer.SharedMaterial?.SetKeyword(CLIP, false);
     }
 
     public static void TestFuncTime(string msg) => LoggerHelper.CreateTestLog(msg);
+
     public static void F2Log(string msg) => LoggerHelper.writef2Log(msg);
 
     public static string GetObjALLPath(Transform trans)
     {
         string path = trans.GameObject.Name;
-        for (var parent = trans.Parent; parent != null; parent = parent.Parent) path = parent.GameObject.Name + "/" + path;
+        for (var parent = trans.Parent; parent != null; parent = parent.Parent)
+            path = parent.GameObject.Name + "/" + path;
         return path;
     }
 }

@@ -1,13 +1,34 @@
 /// <summary>Colours the graphic beside it from top to bottom.</summary>
 public sealed class Gradient : Component, IMeshModifier
 {
-    [Authored] public Color topColor { get; set { field = value; Redraw(); } } = Color.White;
-    [Authored] public Color bottomColor { get; set { field = value; Redraw(); } } = Color.Black;
+    [Authored]
+    public Color topColor
+    {
+        get;
+        set
+        {
+            field = value;
+            Redraw();
+        }
+    } = Color.White;
+
+    [Authored]
+    public Color bottomColor
+    {
+        get;
+        set
+        {
+            field = value;
+            Redraw();
+        }
+    } = Color.Black;
 
     public void ModifyMesh(UiMesh mesh)
     {
-        if (!IsActive || mesh.VertexCount == 0) return;
-        float low = float.MaxValue, high = float.MinValue;
+        if (!IsActive || mesh.VertexCount == 0)
+            return;
+        float low = float.MaxValue,
+            high = float.MinValue;
         for (int i = 0; i < mesh.VertexCount; i++)
         {
             float y = mesh.GetVertex(i).Position.Y;
@@ -22,6 +43,7 @@ public sealed class Gradient : Component, IMeshModifier
     }
 
     protected override void OnEnabled() => Redraw();
+
     protected override void OnDisabled() => Redraw();
 
     void Redraw() => GetComponent<Graphic>()?.MarkVerticesDirty();

@@ -10,21 +10,29 @@ public interface IUIController
     void Show(ShowDialogData data, int layer, bool updata, bool existloading);
     void OnFocus();
     void OnBlur();
+
     /// <summary>Called when the dialog has finished closing.</summary>
-    [LuaHidden] Action<IUIController>? OnHideCallback { set; }
+    [LuaHidden]
+    Action<IUIController>? OnHideCallback { set; }
+
     /// <summary>On its way out: a fade.</summary>
-    [LuaHidden] bool isClosing { get; }
+    [LuaHidden]
+    bool isClosing { get; }
+
     /// <summary>With the fade that its kind has.</summary>
     void Hide();
     void ImmediateHide();
+
     /// <summary>The second step of a close with delayed destruction.</summary>
     void DestroyHide();
     string? GetDilogName();
     ShowDialogData? showData { get; }
     UICtrlConfig config { get; }
     int orderLayer { get; set; }
+
     /// <summary>Switches the display without closing.</summary>
     void HideNoDestry(bool isShow);
+
     /// <summary>Moves the shared backdrop under this dialog.</summary>
     void ShowCapTexture(int order);
 }
@@ -35,6 +43,7 @@ public interface IUILayer
 {
     void ShowDialog(IUIController ui, ShowDialogData? obj);
     IUIController? getUICtrl(string name);
+
     /// <param name="force">Also those that survive a scene change.</param>
     void HideAllDialogs(bool force);
     void HideAllDialogsNoDestroy(bool isShow);

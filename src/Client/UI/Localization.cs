@@ -11,24 +11,32 @@ public static class Localization
     static bool localizationHasBeenSet;
     static string[] mLanguages = [];
     static string mLanguage = "";
+
     /// <summary>Column of the language; -1 while tables of a single language serve.</summary>
     static int mLanguageIndex = -1;
-    static Dictionary<string, string> mOldDictionary = [], muamOldDictionary = [];
-    static readonly Dictionary<string, string[]> mDictionary = [], muamDictionary = [];
+    static Dictionary<string, string> mOldDictionary = [],
+        muamOldDictionary = [];
+    static readonly Dictionary<string, string[]> mDictionary = [],
+        muamDictionary = [];
 
     public static Dictionary<string, string[]> dictionary => mDictionary;
     public static Dictionary<string, string> oldDictionary => mOldDictionary;
     public static Dictionary<string, string[]> UnautomaticDictionary => muamDictionary;
     public static Dictionary<string, string> UnautomaticoldDictionary => muamOldDictionary;
-    [LuaHidden] public static string[] knownLanguages => mLanguages;
-    [LuaHidden] public static bool isActive => true;
+
+    [LuaHidden]
+    public static string[] knownLanguages => mLanguages;
+
+    [LuaHidden]
+    public static bool isActive => true;
 
     public static string language
     {
         get => mLanguage;
         set
         {
-            if (mLanguage == value) return;
+            if (mLanguage == value)
+                return;
             mLanguage = value;
             LoadAndSelect(value);
         }
@@ -38,7 +46,10 @@ public static class Localization
 
     /// <summary>The key itself when there is no text for it.</summary>
     public static string Get(string key, bool isauto) => Find(key + " Mobile", isauto) ?? Find(key, isauto) ?? key;
-    [LuaHidden] public static string Localize(string key) => Get(key, true);
+
+    [LuaHidden]
+    public static string Localize(string key) => Get(key, true);
+
     public static bool Exists(string key, bool isauto) => Has(key + " Mobile", isauto) || Has(key, isauto);
 
     /// <summary>Takes the tables of one language, which is named like the first asset.</summary>
@@ -60,11 +71,13 @@ public static class Localization
     public static bool LoadCSV(TextAsset asset)
     {
         var rows = ReadCsv(asset.Text);
-        if (rows.Count == 0 || rows[0].Count < 2) return false;
+        if (rows.Count == 0 || rows[0].Count < 2)
+            return false;
         rows[0][0] = "KEY";
         mLanguages = [.. rows[0].Skip(1)];
         mDictionary.Clear();
-        foreach (var row in rows) AddCSV(row);
+        foreach (var row in rows)
+            AddCSV(row);
         return true;
     }
 
@@ -72,19 +85,23 @@ public static class Localization
     {
         ChooseLanguage();
         var (many, single) = isauto ? (mDictionary, mOldDictionary) : (muamDictionary, muamOldDictionary);
-        if (mLanguageIndex == -1) return single.GetValueOrDefault(key);
+        if (mLanguageIndex == -1)
+            return single.GetValueOrDefault(key);
         return many.TryGetValue(key, out var texts) && mLanguageIndex < texts.Length ? texts[mLanguageIndex] : null;
     }
 
     static bool Has(string key, bool isauto)
     {
         ChooseLanguage();
-        return isauto ? mDictionary.ContainsKey(key) || mOldDictionary.ContainsKey(key) : muamDictionary.ContainsKey(key) || muamOldDictionary.ContainsKey(key);
+        return isauto
+            ? mDictionary.ContainsKey(key) || mOldDictionary.ContainsKey(key)
+            : muamDictionary.ContainsKey(key) || muamOldDictionary.ContainsKey(key);
     }
 
     static void ChooseLanguage()
     {
-        if (localizationHasBeenSet) return;
+        if (localizationHasBeenSet)
+            return;
         localizationHasBeenSet = true;
         language = Prefs.GetString("Language", Device.Language);
     }
@@ -93,19 +110,24 @@ public static class Localization
     {
         if (value != "")
         {
-            if (mDictionary.Count == 0 && !LoadDictionary(value)) return;
-            if (SelectLanguage(value)) return;
+            if (mDictionary.Count == 0 && !LoadDictionary(value))
+                return;
+            if (SelectLanguage(value))
+                return;
         }
-        if (mOldDictionary.Count > 0) return;
+        if (mOldDictionary.Count > 0)
+            return;
         mDictionary.Clear();
         muamDictionary.Clear();
         muamOldDictionary.Clear();
-        if (value == "") Prefs.Delete("Language");
+        if (value == "")
+            Prefs.Delete("Language");
     }
 
     static bool LoadDictionary(string value)
     {
-        if (Read(value) is not { } first || Read(value + "_uam") is not { } second) return false;
+        if (Read(value) is not { } first || Read(value + "_uam") is not { } second)
+            return false;
         Load(first, second);
         return true;
 
@@ -117,7 +139,8 @@ public static class Localization
     {
         mLanguageIndex = -1;
         int column = mDictionary.TryGetValue("KEY", out var names) ? Array.IndexOf(names, name) : -1;
-        if (column < 0) return false;
+        if (column < 0)
+            return false;
         mOldDictionary.Clear();
         mLanguageIndex = column;
         mLanguage = name;
@@ -129,7 +152,8 @@ public static class Localization
     static void notifyLocalize()
     {
         foreach (var canvas in Canvas.All.ToList())
-            if (canvas != null && canvas.IsRoot) canvas.GameObject.BroadcastMessage("OnLocalize");
+            if (canvas != null && canvas.IsRoot)
+                canvas.GameObject.BroadcastMessage("OnLocalize");
     }
 
     static Dictionary<string, string> ReadDictionary(TextAsset asset)
@@ -138,7 +162,8 @@ public static class Localization
         foreach (string line in asset.Text.Split('\n'))
         {
             int equals = line.IndexOf('=');
-            if (equals < 0 || line.StartsWith("//")) continue;
+            if (equals < 0 || line.StartsWith("//"))
+                continue;
             table[line[..equals].Trim()] = line[(equals + 1)..].Trim().Replace("\\n", "\n");
         }
         return table;
@@ -146,7 +171,8 @@ public static class Localization
 
     static void AddCSV(List<string> row)
     {
-        if (row.Count < 2) return;
+        if (row.Count < 2)
+            return;
         if (!mDictionary.TryAdd(row[0], [.. row.Skip(1)]))
             Log.Error("Unable to add '" + row[0] + "' to the Localization dictionary.\nthe key is there already");
     }
@@ -163,14 +189,20 @@ public static class Localization
             char c = text[i];
             if (c == '"')
             {
-                if (quoted && i + 1 < text.Length && text[i + 1] == '"') field.Append(text[++i]);
-                else quoted = !quoted;
+                if (quoted && i + 1 < text.Length && text[i + 1] == '"')
+                    field.Append(text[++i]);
+                else
+                    quoted = !quoted;
             }
-            else if (quoted || c is not (',' or '\n' or '\r')) field.Append(c);
-            else if (c == ',') EndField();
-            else if (c == '\n') EndRow();
+            else if (quoted || c is not (',' or '\n' or '\r'))
+                field.Append(c);
+            else if (c == ',')
+                EndField();
+            else if (c == '\n')
+                EndRow();
         }
-        if (field.Length > 0 || row.Count > 0) EndRow();
+        if (field.Length > 0 || row.Count > 0)
+            EndRow();
         return rows;
 
         void EndField()
@@ -182,7 +214,8 @@ public static class Localization
         void EndRow()
         {
             EndField();
-            if (row.Count > 1 || row[0] != "") rows.Add(row);
+            if (row.Count > 1 || row[0] != "")
+                rows.Add(row);
             row = [];
         }
     }

@@ -43,30 +43,38 @@ public sealed partial class LuaBehaviour
     {
         foreach (var item in items)
         {
-            if (item.obj != null) Bind(table, item.name, item.obj);
-            else if (item.objArr != null) Bind(table, item.name, item.objArr);
+            if (item.obj != null)
+                Bind(table, item.name, item.obj);
+            else if (item.objArr != null)
+                Bind(table, item.name, item.objArr);
         }
     }
 
     void Bind(LuaTableRef table, string name, EngineObject obj)
     {
-        if (obj is LuaSubItem group) Bind(table, group.bindObjs);
-        else if (obj is PrefabStub stub) BindPart(table, name, PartOf(stub));
-        else if (obj is LuaBehaviour part) BindPart(table, name, part);
-        else Write(table, name, obj);
+        if (obj is LuaSubItem group)
+            Bind(table, group.bindObjs);
+        else if (obj is PrefabStub stub)
+            BindPart(table, name, PartOf(stub));
+        else if (obj is LuaBehaviour part)
+            BindPart(table, name, part);
+        else
+            Write(table, name, obj);
     }
 
     /// <summary>The stubs' parts get a numbered name each: cell0, cell1, …</summary>
     void Bind(LuaTableRef table, string name, EngineObject[] objects)
     {
         for (int i = 0; i < objects.Length; i++)
-            if (objects[i] is PrefabStub stub) BindPart(table, name + i, PartOf(stub));
+            if (objects[i] is PrefabStub stub)
+                BindPart(table, name + i, PartOf(stub));
         Write(table, name, objects);
     }
 
     static void BindPart(LuaTableRef table, string name, LuaBehaviour? part)
     {
-        if (part != null && (table.Get(name) as LuaTableRef ?? table.NewTable(name)) is { } own) part.bindAsSubItem(own);
+        if (part != null && (table.Get(name) as LuaTableRef ?? table.NewTable(name)) is { } own)
+            part.bindAsSubItem(own);
     }
 
     static LuaBehaviour? PartOf(PrefabStub stub)
@@ -78,7 +86,8 @@ public sealed partial class LuaBehaviour
     void Write(LuaTableRef table, string name, object value)
     {
         table.Set(name, value);
-        if (!bindedItems.TryGetValue(table, out var names)) bindedItems[table] = names = [];
+        if (!bindedItems.TryGetValue(table, out var names))
+            bindedItems[table] = names = [];
         names.Add(name);
     }
 
@@ -89,7 +98,8 @@ public sealed partial class LuaBehaviour
         foreach (var (table, names) in bindedItems)
         {
             if (owner && table.IsSet)
-                foreach (string name in names) table.Set(name, null);
+                foreach (string name in names)
+                    table.Set(name, null);
             table.Dispose();
         }
         self?.Dispose();

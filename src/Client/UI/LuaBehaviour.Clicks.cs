@@ -8,6 +8,7 @@ public sealed partial class LuaBehaviour
     sealed class ClickInfo(LuaFunctionRef luafunc, object?[]? param)
     {
         public readonly LuaFunctionRef func = luafunc;
+
         /// <summary>The table of a method.</summary>
         public LuaTableRef? self;
         public Action? unwire;
@@ -17,12 +18,14 @@ public sealed partial class LuaBehaviour
 
         public void Run(params object?[] instead)
         {
-            if (func.IsSet) LuaManager.Instance?.CallLuaFun(func, HasParams ? param : instead);
+            if (func.IsSet)
+                LuaManager.Instance?.CallLuaFun(func, HasParams ? param : instead);
         }
 
         public void RunWith(bool pressed)
         {
-            if (func.IsSet) LuaManager.Instance?.CallLuaFun(func, HasParams ? [.. param!, pressed] : [pressed]);
+            if (func.IsSet)
+                LuaManager.Instance?.CallLuaFun(func, HasParams ? [.. param!, pressed] : [pressed]);
         }
 
         public void Clean()
@@ -30,19 +33,22 @@ public sealed partial class LuaBehaviour
             unwire?.Invoke();
             func.Dispose();
             self?.Dispose();
-            foreach (object? value in param ?? []) (value as LuaRef)?.Dispose();
+            foreach (object? value in param ?? [])
+                (value as LuaRef)?.Dispose();
         }
     }
 
     /// <summary>All that was registered through this object.</summary>
     readonly List<ClickInfo> buttons = [];
+
     /// <summary>Those of <see cref="AddClick"/> and <see cref="AddSelfClick"/>, by object: each has one.</summary>
     readonly Dictionary<int, ClickInfo> clickDict = [];
 
     /// <summary>The function gets the parameters, or the object when there are none. It replaces every earlier click of the object.</summary>
     public void AddClick(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
     {
-        if (RegisterClick(go, luafunc, param) is not { } click) return;
+        if (RegisterClick(go, luafunc, param) is not { } click)
+            return;
         if (go!.GetComponent<Button>() is not { } button)
         {
             go.GetOrAdd<ClickListener>().onClick = target => click.Run(target);
@@ -54,7 +60,8 @@ public sealed partial class LuaBehaviour
 
     public void AddClick2(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
     {
-        if (Register(go, luafunc, param) is { } click) go!.GetOrAdd<ClickListener>().onClick = _ => click.Run();
+        if (Register(go, luafunc, param) is { } click)
+            go!.GetOrAdd<ClickListener>().onClick = _ => click.Run();
     }
 
     /// <summary>A method: the function gets its table and the object.</summary>
@@ -77,38 +84,46 @@ public sealed partial class LuaBehaviour
         void OnButton()
         {
             click.Run(self, go);
-            if (GameConfig.isOpenAllClickRecord) Messenger.Broadcast("OnRecordPlayerClick", go, 1);
+            if (GameConfig.isOpenAllClickRecord)
+                Messenger.Broadcast("OnRecordPlayerClick", go, 1);
         }
     }
 
     /// <summary>The function gets the parameters, then true for the press and false for the release.</summary>
     public void AddPress(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
     {
-        if (Register(go, luafunc, param) is { } press) go!.GetOrAdd<PressListener>().onPress = (_, pressed) => press.RunWith(pressed);
+        if (Register(go, luafunc, param) is { } press)
+            go!.GetOrAdd<PressListener>().onPress = (_, pressed) => press.RunWith(pressed);
     }
 
     public void AddHover(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
     {
-        if (Register(go, luafunc, param) is { } hover) go!.GetOrAdd<ClickListener>().onHover = target => hover.Run(target);
+        if (Register(go, luafunc, param) is { } hover)
+            go!.GetOrAdd<ClickListener>().onHover = target => hover.Run(target);
     }
 
     public void AddExit(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
     {
-        if (Register(go, luafunc, param) is { } exit) go!.GetOrAdd<ClickListener>().onExit = target => exit.Run(target);
+        if (Register(go, luafunc, param) is { } exit)
+            go!.GetOrAdd<ClickListener>().onExit = target => exit.Run(target);
     }
 
     public void RemoveClick(GameObject? go, LuaFunctionRef? fun)
     {
         fun?.Dispose();
-        if (go == null || !clickDict.Remove(go.InstanceId, out var click)) return;
-        if (go.GetComponent<Button>() is { } button) button.OnClick.RemoveAllListeners();
-        else if (go.GetComponent<ClickListener>() is { } listener) listener.onClick = null;
+        if (go == null || !clickDict.Remove(go.InstanceId, out var click))
+            return;
+        if (go.GetComponent<Button>() is { } button)
+            button.OnClick.RemoveAllListeners();
+        else if (go.GetComponent<ClickListener>() is { } listener)
+            listener.onClick = null;
         Forget(click);
     }
 
     public void ClearClick()
     {
-        foreach (var click in buttons) click.Clean();
+        foreach (var click in buttons)
+            click.Clean();
         buttons.Clear();
         clickDict.Clear();
     }
@@ -137,7 +152,8 @@ public sealed partial class LuaBehaviour
             }
             Forget(old);
         }
-        if (Register(go, luafunc, param) is not { } click) return null;
+        if (Register(go, luafunc, param) is not { } click)
+            return null;
         return clickDict[go!.InstanceId] = click;
     }
 

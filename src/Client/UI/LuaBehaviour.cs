@@ -6,32 +6,43 @@
 public sealed partial class LuaBehaviour : Component
 {
     /// <summary>The module's path; the class is named like its last part.</summary>
-    [Authored] public string luaFile = "";
+    [Authored]
+    public string luaFile = "";
+
     /// <summary>The class's global table is this object's own. Otherwise each object gets a new one, which goes before all arguments.</summary>
-    [Authored] public bool singleton = true;
+    [Authored]
+    public bool singleton = true;
+
     /// <summary>Off for parts whose owner calls <see cref="OnAwake"/> when they are set up.</summary>
-    [Authored] public bool instantiate = true;
-    [Authored] public List<BindItem> bindObjs = [];
+    [Authored]
+    public bool instantiate = true;
+
+    [Authored]
+    public List<BindItem> bindObjs = [];
 
     /// <summary>Closes the panel that this object is the root of; its window sets all three.</summary>
     public Action? closeAct;
-    public Action<GameObject>? _AddObjOrder, _AddTopLayerTopOrder;
+    public Action<GameObject>? _AddObjOrder,
+        _AddTopLayerTopOrder;
 
     string luaClass = "";
     LuaTableRef? self;
     bool inited;
+
     /// <summary>"OnClose" has run since the object was last shown.</summary>
     bool bClosed;
     string? data;
     Bundle? bundle;
 
     public LuaTableRef? tb => self;
+
     public LuaTableRef? GetSelf() => self;
 
     /// <summary>Makes the script's table, once.</summary>
     public void OnAwake()
     {
-        if (!instantiate || inited || LuaManager.Instance is not { } scripts) return;
+        if (!instantiate || inited || LuaManager.Instance is not { } scripts)
+            return;
         if (luaFile == "")
         {
             LoggerHelper.Error("luaFile is empty");
@@ -56,20 +67,29 @@ public sealed partial class LuaBehaviour : Component
     public void CallFunction(string func, object?[]? args = null)
     {
         using var function = Find(func);
-        if (function == null) return;
+        if (function == null)
+            return;
         try
         {
-            if (singleton) LuaManager.Instance?.CallLuaFun(function, args);
-            else LuaManager.Instance?.CallLuaFunSelf(function, self!, args);
+            if (singleton)
+                LuaManager.Instance?.CallLuaFun(function, args);
+            else
+                LuaManager.Instance?.CallLuaFunSelf(function, self!, args);
         }
-        catch (Exception e) { LogFailure(e); }
+        catch (Exception e)
+        {
+            LogFailure(e);
+        }
     }
 
     /// <summary>The same with all results; null when there are none.</summary>
     public object?[]? CallMethod(string func, object?[]? args = null)
     {
         using var function = Find(func);
-        try { return function?.Call(singleton ? args ?? [] : [self, .. args ?? []]); }
+        try
+        {
+            return function?.Call(singleton ? args ?? [] : [self, .. args ?? []]);
+        }
         catch (Exception e)
         {
             LogFailure(e);
@@ -78,38 +98,52 @@ public sealed partial class LuaBehaviour : Component
     }
 
     // templates wire controls to these
-    [Callable] public void Call(string MethodName) => CallFunction(MethodName);
-    [Callable] public void Call(string MethodName, bool bOn) => CallFunction(MethodName, [bOn]);
-    [Callable, LuaHidden] public void OnClick() => CallFunction("OnClick");
-    [Callable, LuaHidden] public void OnClickEvent(GameObject go) => CallFunction("OnClick", [go]);
+    [Callable]
+    public void Call(string MethodName) => CallFunction(MethodName);
+
+    [Callable]
+    public void Call(string MethodName, bool bOn) => CallFunction(MethodName, [bOn]);
+
+    [Callable, LuaHidden]
+    public void OnClick() => CallFunction("OnClick");
+
+    [Callable, LuaHidden]
+    public void OnClickEvent(GameObject go) => CallFunction("OnClick", [go]);
 
     public void OnShow() => bClosed = false;
 
     /// <summary>Tells the script, once for each showing.</summary>
     public void OnHide()
     {
-        if (bClosed) return;
+        if (bClosed)
+            return;
         bClosed = true;
         CallFunction("OnClose");
         Messenger.Broadcast(UIEventType.CLOSE_TIPS_DIALOG);
     }
 
     public void OnClose() => closeAct?.Invoke();
+
     public void SetCloseBt(Button button) => button.OnClick.AddListener(OnClose);
+
     public void AddObjOrder(GameObject obj) => _AddObjOrder?.Invoke(obj);
+
     public void AddObjTopOrder(GameObject obj) => _AddTopLayerTopOrder?.Invoke(obj);
 
     /// <summary>Hands a bundle over: it is closed with this object.</summary>
     public void OnInit(Bundle bundle, string text) => (this.bundle, data) = (bundle, text);
+
     public GameObject? GetGameObject(string name) => bundle == null ? null : LuaUtil.LoadAsset(bundle, name);
 
     protected override void OnCreated() => OnAwake();
+
     protected override void OnStart() => CallFunction("Start");
 
     protected override void OnDestroyed()
     {
         OnHide();
-        if (bundle != null) bundle.Unload(true);
+        if (bundle != null)
+            bundle.Unload(true);
         bundle = null;
         ClearClick();
         Unbind();
@@ -118,11 +152,14 @@ public sealed partial class LuaBehaviour : Component
     /// <summary>The caller releases it.</summary>
     LuaFunctionRef? Find(string func)
     {
-        if (self is not { IsSet: true }) return null;
+        if (self is not { IsSet: true })
+            return null;
         object? found = self.Get(func);
-        if (found is LuaFunctionRef function) return function;
+        if (found is LuaFunctionRef function)
+            return function;
         (found as LuaRef)?.Dispose();
-        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) LoggerHelper.Warning("method not exists:" + luaClass + "." + func);
+        if (LoggerHelper.CheckLogLv(LogLevel.DEBUG))
+            LoggerHelper.Warning("method not exists:" + luaClass + "." + func);
         return null;
     }
 

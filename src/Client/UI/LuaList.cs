@@ -4,14 +4,16 @@ using kq.res;
 [LuaVisible("LuaList")]
 public sealed class LuaList : Component
 {
-    [Authored] public string prefab = "";
+    [Authored]
+    public string prefab = "";
     GameObject? prefabObj;
 
     public LuaBehaviour? GetItem(int index) => Transform.GetChild(index).GameObject.GetComponent<LuaBehaviour>();
 
     public LuaBehaviour? AddItem()
     {
-        if (Create() is not { } item) return null;
+        if (Create() is not { } item)
+            return null;
         item.Transform.LocalScale = Vector3.One;
         return item.GetComponent<LuaBehaviour>();
     }
@@ -22,7 +24,8 @@ public sealed class LuaList : Component
         var items = new LuaBehaviour?[len];
         for (int i = 0; i < len; i++)
             items[i] = (i < Transform.ChildCount ? Transform.GetChild(i).GameObject : Create())?.GetComponent<LuaBehaviour>();
-        for (int i = Transform.ChildCount - 1; i >= len; i--) Remove(Transform.GetChild(i));
+        for (int i = Transform.ChildCount - 1; i >= len; i--)
+            Remove(Transform.GetChild(i));
         return items;
     }
 
@@ -35,9 +38,11 @@ public sealed class LuaList : Component
 
     GameObject? Create()
     {
-        if (prefabObj == null) prefabObj = Load() ?? Load();
+        if (prefabObj == null)
+            prefabObj = Load() ?? Load();
         return prefabObj == null ? null : GameObject.Instantiate(prefabObj, Transform);
     }
 
-    GameObject? Load() => AssetLoader2.Instance?.loadUIObject(TemplatePath.Bundle(prefab), TemplatePath.Last(prefab), typeof(GameObject)) as GameObject;
+    GameObject? Load() =>
+        AssetLoader2.Instance?.loadUIObject(TemplatePath.Bundle(prefab), TemplatePath.Last(prefab), typeof(GameObject)) as GameObject;
 }

@@ -17,7 +17,8 @@ public sealed class LuaUIBase : UIBase
     /// <summary>Draws models and effects one above the panel.</summary>
     public void AddObjectOrder(GameObject obj)
     {
-        foreach (var renderer in obj.GetComponentsInChildren<Renderer>(true)) renderer.SortingOrder = layer + 1;
+        foreach (var renderer in obj.GetComponentsInChildren<Renderer>(true))
+            renderer.SortingOrder = layer + 1;
         Layers.SetTree(obj, Layers.UI);
     }
 
@@ -33,18 +34,24 @@ public sealed class LuaUIBase : UIBase
         canvas.sortingOrder = layer + 19;
     }
 
-    [LuaHidden] public override string getResName() => resName;
-    [LuaHidden] public override void OnMainUI(bool bo) => lb?.CallFunction("SetActive", [bo]);
+    [LuaHidden]
+    public override string getResName() => resName;
+
+    [LuaHidden]
+    public override void OnMainUI(bool bo) => lb?.CallFunction("SetActive", [bo]);
 
     protected override void OnDelteUI() { }
+
     protected override void OnHide() => lb?.OnHide();
 
     /// <summary>Binds the panel to its script.</summary>
     protected override void OnShow()
     {
-        if (NowUIPanel == null) return;
+        if (NowUIPanel == null)
+            return;
         lb = NowUIPanel.GetComponent<LuaBehaviour>();
-        if (lb == null) return;
+        if (lb == null)
+            return;
         lb.OnShow();
         lb.closeAct = onClose;
         lb._AddObjOrder = AddObjectOrder;

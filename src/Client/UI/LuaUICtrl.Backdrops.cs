@@ -4,32 +4,37 @@ public sealed partial class LuaUICtrl
 
     /// <summary>The dimmed backdrop that all dialogs of kind 3 and 5 share: it lies under the topmost one.</summary>
     static CapTexture? ct;
+
     /// <summary>The blurred scene behind a dialog of kind 2.</summary>
     GlassTexture? gt;
 
     /// <summary>A click on it closes a dialog of kind 3; one of kind 5 wants an answer.</summary>
     public void ShowCapTexture(int order)
     {
-        if (ct != null) ct.BindWin(cfg.winType == 3 ? this : null, order - 1);
+        if (ct != null)
+            ct.BindWin(cfg.winType == 3 ? this : null, order - 1);
     }
 
     [LuaHidden]
     public static void destorycapTexture()
     {
-        if (ct == null) return;
+        if (ct == null)
+            return;
         ct.RemoveCtrl();
         GameObjectUtil.DisposeGameObject(ct.GameObject);
         ct = null;
     }
 
     static int CountModal() => Convert.ToInt32(Messenger.RequireValue(UIEventType.GET_WINTYPE_3_NUM));
+
     bool OthersAreModal => CountModal() > (luaWin is { visible: true } ? 1 : 0);
 
     /// <summary>Shown while a dialog wants it, and under the topmost of them: that need not be the one that changed.</summary>
     [LuaHidden]
     public static void UpdateBackdrop()
     {
-        if (ct == null) return;
+        if (ct == null)
+            return;
         ct.SetActive(CountModal() > 0);
         Messenger.Broadcast(UIEventType.SHOW_NEXT_CAPTEXTURE, true, "");
     }
@@ -38,14 +43,21 @@ public sealed partial class LuaUICtrl
     {
         if (cfg.fullscreen)
         {
-            if (cfg.bgAlpha) UICamera.showEffect_Alpha1(0.3f);
+            if (cfg.bgAlpha)
+                UICamera.showEffect_Alpha1(0.3f);
             return;
         }
         switch (cfg.winType)
         {
-            case 2: ShowGlass(update); break;
-            case 3 or 5: ShowModal(update); break;
-            case 4: luaWin!.onPanelHorTweener(); break;
+            case 2:
+                ShowGlass(update);
+                break;
+            case 3 or 5:
+                ShowModal(update);
+                break;
+            case 4:
+                luaWin!.onPanelHorTweener();
+                break;
         }
     }
 
@@ -54,12 +66,16 @@ public sealed partial class LuaUICtrl
         if (!update)
         {
             luaWin!.onPanelTweener();
-            if (ct == null) ct = Spawn<CapTexture>("common/captexture");
-            if (ct == null) return;
-            if (cfg.winType == 3) luaWin.removeEventGraphics();
+            if (ct == null)
+                ct = Spawn<CapTexture>("common/captexture");
+            if (ct == null)
+                return;
+            if (cfg.winType == 3)
+                luaWin.removeEventGraphics();
             UGUIUtil.AddToCommonRoot(ct.GameObject);
             ct.Transform.LocalPosition = new(0, 0, BACKDROP_DEPTH);
-            if (!OthersAreModal) ct.DoCapTexture();
+            if (!OthersAreModal)
+                ct.DoCapTexture();
         }
         UpdateBackdrop();
     }
@@ -69,21 +85,25 @@ public sealed partial class LuaUICtrl
         if (!update && gt == null)
         {
             gt = Spawn<GlassTexture>("common/glasstexture");
-            if (gt != null) UGUIUtil.AddToCommonRoot(gt.GameObject);
+            if (gt != null)
+                UGUIUtil.AddToCommonRoot(gt.GameObject);
         }
-        if (gt == null) return;
+        if (gt == null)
+            return;
         gt.cas?.SortAt(luaWin!.LayerOrder - 1);
-        if (!update) gt.EnableAirDistortion(cfg.winType2_bgColor);
+        if (!update)
+            gt.EnableAirDistortion(cfg.winType2_bgColor);
     }
 
     void ReturnGlass()
     {
-        if (gt == null) return;
+        if (gt == null)
+            return;
         Messenger.Broadcast(UIEventType.SHOW_CUR_SCEEN);
         GameObjectUtil.DisposeGameObject(gt.GameObject);
         gt = null;
     }
 
-    static T? Spawn<T>(string path) where T : Component =>
-        UIModelPool.GetInst().LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path))?.GetComponent<T>();
+    static T? Spawn<T>(string path)
+        where T : Component => UIModelPool.GetInst().LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path))?.GetComponent<T>();
 }

@@ -14,12 +14,17 @@ public sealed partial class LuaUICtrl
     {
         if (isClosing)
         {
-            if (isimmediate) EndClose();
+            if (isimmediate)
+                EndClose();
             return;
         }
         EndLoading();
-        if (cfg.IsModal && !OthersAreModal) ct?.SetActive(false);
-        Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, uiName) is true);
+        if (cfg.IsModal && !OthersAreModal)
+            ct?.SetActive(false);
+        Messenger.Broadcast(
+            UIEventType.SEND_HAS_WIN_FULLSCREEN,
+            Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, uiName) is true
+        );
         ReturnGlass();
         if (isimmediate || cfg.winType is not (3 or 4 or 5) || !StartFade())
         {
@@ -28,13 +33,15 @@ public sealed partial class LuaUICtrl
             Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         }
         CallScript("OnHide", luaWin);
-        if (_data is { spCloseEvent: true }) Messenger.Broadcast(UIEventType.PANELCLOSEFINISH, uiName);
+        if (_data is { spCloseEvent: true })
+            Messenger.Broadcast(UIEventType.PANELCLOSEFINISH, uiName);
     }
 
     /// <summary>False when there is nothing to see of the panel.</summary>
     bool StartFade()
     {
-        if (luaWin!.GetNowPanel() is not { ActiveInHierarchy: true } panel) return false;
+        if (luaWin!.GetNowPanel() is not { ActiveInHierarchy: true } panel)
+            return false;
         fade = panel.GetOrAdd<CanvasFade>();
         fade.FadeOff(MENU_FADE_IN_TIME, _ => EndClose(), null);
         return true;

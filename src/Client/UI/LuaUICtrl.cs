@@ -5,16 +5,20 @@
 [LuaVisible("LuaUICtrl")]
 public sealed partial class LuaUICtrl : IUIController
 {
-    readonly string uiName, uiCtrlCls;
+    readonly string uiName,
+        uiCtrlCls;
     readonly UICtrlConfig cfg = new();
     LuaUIBase? luaWin;
     ShowDialogData? _data;
     Action<IUIController>? _OnHideCallback;
     bool isBlur;
+
     /// <summary>The close skips the fade.</summary>
     bool isimmediate;
+
     /// <summary>A fade-out is under way.</summary>
     CanvasFade? fade;
+
     /// <summary>The loading panel stands there until this dialog is.</summary>
     bool holdsLoading;
 
@@ -24,15 +28,24 @@ public sealed partial class LuaUICtrl : IUIController
         uiName = name;
         uiCtrlCls = TemplatePath.Last(name + "Ctrl");
         using var settings = LuaManager.Instance?.CallFunR1<LuaTableRef>(uiCtrlCls + ".GetConfig");
-        if (settings != null) cfg.Update(settings);
+        if (settings != null)
+            cfg.Update(settings);
     }
 
     public UIBase? window => luaWin;
     public ShowDialogData? showData => _data;
     public UICtrlConfig config => cfg;
+
     public string? GetDilogName() => uiName;
-    [LuaHidden] public Action<IUIController>? OnHideCallback { set => _OnHideCallback = value; }
-    [LuaHidden] public bool isClosing => fade != null;
+
+    [LuaHidden]
+    public Action<IUIController>? OnHideCallback
+    {
+        set => _OnHideCallback = value;
+    }
+
+    [LuaHidden]
+    public bool isClosing => fade != null;
 
     public int orderLayer
     {
@@ -40,7 +53,8 @@ public sealed partial class LuaUICtrl : IUIController
         set
         {
             field = value;
-            if (gt != null) gt.cas?.SortAt(value - 1);
+            if (gt != null)
+                gt.cas?.SortAt(value - 1);
         }
     }
 
@@ -60,15 +74,18 @@ public sealed partial class LuaUICtrl : IUIController
         }
         try
         {
-            if (LuaManager.Instance?.CallFunR1<bool>(uiCtrlCls + ".CanOpen") == true) ShowWindow(layer);
+            if (LuaManager.Instance?.CallFunR1<bool>(uiCtrlCls + ".CanOpen") == true)
+                ShowWindow(layer);
         }
         finally
         {
-            if (luaWin is not { IsOpen: true }) EndLoading();
+            if (luaWin is not { IsOpen: true })
+                EndLoading();
         }
     }
 
     public void Hide() => Close(false);
+
     public void ImmediateHide() => Close(true);
 
     public void DestroyHide()
@@ -79,14 +96,16 @@ public sealed partial class LuaUICtrl : IUIController
 
     public void OnFocus()
     {
-        if (luaWin == null || !isBlur) return;
+        if (luaWin == null || !isBlur)
+            return;
         isBlur = false;
         luaWin.OnFocus();
     }
 
     public void OnBlur()
     {
-        if (luaWin == null || isBlur) return;
+        if (luaWin == null || isBlur)
+            return;
         isBlur = true;
         luaWin.OnBlur();
     }
@@ -95,7 +114,7 @@ public sealed partial class LuaUICtrl : IUIController
 
     public void HideNoDestry(bool isShow)
     {
-        if (isClosing)                  // hidden, it would never come to its end
+        if (isClosing) // hidden, it would never come to its end
         {
             EndClose();
             return;
@@ -103,7 +122,8 @@ public sealed partial class LuaUICtrl : IUIController
         if (luaWin is { IsOpen: true })
         {
             luaWin.DisplayPanel(isShow);
-            if (!isShow) CallScript("DisplayPanel");
+            if (!isShow)
+                CallScript("DisplayPanel");
         }
         UpdateBackdrop();
         gt?.GameObject.SetActive(isShow);
@@ -114,12 +134,14 @@ public sealed partial class LuaUICtrl : IUIController
     void ShowWindow(int layer)
     {
         luaWin ??= CreateWindow();
-        if (!luaWin.Show(layer, cfg.isSyncLoad)) throw new InvalidOperationException("show lua win error");
+        if (!luaWin.Show(layer, cfg.isSyncLoad))
+            throw new InvalidOperationException("show lua win error");
     }
 
     LuaUIBase CreateWindow()
     {
-        string name = uiName.LastIndexOf('.') is > 0 and var dot ? uiName[(dot + 1)..] : uiName, template = uiName;
+        string name = uiName.LastIndexOf('.') is > 0 and var dot ? uiName[(dot + 1)..] : uiName,
+            template = uiName;
         if (LuaUtil.CallMethod(uiCtrlCls, "GetPanelName") is { Length: 2 } names)
             (name, template) = (names[0] as string ?? "", names[1] as string ?? "");
         return new LuaUIBase(name, template)
@@ -139,17 +161,20 @@ public sealed partial class LuaUICtrl : IUIController
     {
         CallOnCreate();
         _data?.loadCallback?.Invoke();
-        if (luaWin is { IsOpen: true } && !isClosing)       // the script may have closed it again
+        if (luaWin is { IsOpen: true } && !isClosing) // the script may have closed it again
         {
-            if (_data is { ShowCommonEffect: true }) ShowEffects(update);
-            if (cfg.fullscreen) Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
+            if (_data is { ShowCommonEffect: true })
+                ShowEffects(update);
+            if (cfg.fullscreen)
+                Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
         }
         EndLoading();
     }
 
     void EndLoading()
     {
-        if (!holdsLoading) return;
+        if (!holdsLoading)
+            return;
         holdsLoading = false;
         LuaManager.Instance?.CallFunVoid("LoadingPanel.onHideLoading", uiName);
     }
@@ -160,9 +185,11 @@ public sealed partial class LuaUICtrl : IUIController
         using var timeStart = LuaManager.Instance?.luaState?.Function("CustomLuaProfiler.TimeStart");
         using var timing = timeStart?.Call("custom_Type", uiCtrlCls + ".OnCreate")?[0] as LuaTableRef;
         CallScript("OnCreate", _data?.data);
-        if (timing != null) LuaManager.Instance?.CallFunVoid("CustomLuaProfiler.TimeEnd", timing);
+        if (timing != null)
+            LuaManager.Instance?.CallFunVoid("CustomLuaProfiler.TimeEnd", timing);
     }
 
     void CallScript(string function) => LuaManager.Instance?.CallFunVoid(uiCtrlCls + "." + function);
+
     void CallScript(string function, object? argument) => LuaManager.Instance?.CallFunVoid(uiCtrlCls + "." + function, [argument]);
 }

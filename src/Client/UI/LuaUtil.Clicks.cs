@@ -4,7 +4,8 @@ using uiext;
 public static partial class LuaUtil
 {
     /// <summary>Takes the place of the object's other clicks.</summary>
-    public static void AddClickOverLay(GameObject go, LuaFunctionRef luafunc) => EventTriggerListener.Get(go).onClick = _ => luafunc.Invoke();
+    public static void AddClickOverLay(GameObject go, LuaFunctionRef luafunc) =>
+        EventTriggerListener.Get(go).onClick = _ => luafunc.Invoke();
 
     /// <summary>For the next click only.</summary>
     public static void AddClick(GameObject go, LuaFunctionRef luafunc)
@@ -23,7 +24,8 @@ public static partial class LuaUtil
     /// <summary>Does to the object what a tap would do.</summary>
     public static void ImitateClick(GameObject? go)
     {
-        if (go == null) return;
+        if (go == null)
+            return;
         var tap = new PointerEventData();
         if (go.GetComponent<PointerUpDownListener>() is { } upDown)
         {
@@ -49,7 +51,8 @@ public static partial class LuaUtil
         void Select(string receiver)
         {
             LoggerHelper.Debug($"++++++++++++ ImitateClick {receiver} : {go.Name}");
-            if (EventSystem.Current is { } events) events.Selected = go;
+            if (EventSystem.Current is { } events)
+                events.Selected = go;
         }
     }
 }

@@ -5,12 +5,14 @@ public static partial class LuaUtil
 {
     public static void SetImage(Image? image, string category, string spriteName)
     {
-        if (image != null) SpritePool.instance.SetSprite(category.ToLowerInvariant(), spriteName, image);
+        if (image != null)
+            SpritePool.instance.SetSprite(category.ToLowerInvariant(), spriteName, image);
     }
 
     public static void SetSpriteRenderer(SpriteRenderer? image, string category, string spriteName)
     {
-        if (image != null) SpritePool.instance.SetSprite(category.ToLowerInvariant(), spriteName, image);
+        if (image != null)
+            SpritePool.instance.SetSprite(category.ToLowerInvariant(), spriteName, image);
     }
 
     /// <summary>The category as it is written. With a callback, the script gets the sprite and the element stays as it is.</summary>
@@ -21,15 +23,20 @@ public static partial class LuaUtil
 
     public static void SetRawImage(RawImage? image, string? category, string? texName)
     {
-        if (image == null) return;
-        if (string.IsNullOrEmpty(texName) || string.IsNullOrEmpty(category)) image.Texture = null;
-        else SpritePool.instance.SetRawImage(category.ToLowerInvariant(), texName, image);
+        if (image == null)
+            return;
+        if (string.IsNullOrEmpty(texName) || string.IsNullOrEmpty(category))
+            image.Texture = null;
+        else
+            SpritePool.instance.SetRawImage(category.ToLowerInvariant(), texName, image);
     }
 
     public static void SetRawTexture(RawImage? image, string? texName)
     {
-        if (image == null) return;
-        image.Texture = string.IsNullOrEmpty(texName) ? null
+        if (image == null)
+            return;
+        image.Texture = string.IsNullOrEmpty(texName)
+            ? null
             : AssetLoader2.Instance?.loadUIObject("texture/" + texName + ".vaskel", texName, typeof(Texture)) as Texture;
     }
 
@@ -38,13 +45,17 @@ public static partial class LuaUtil
     /// <summary>Shrinks the picture within its own texture. Only readers of the pixels see it.</summary>
     public static Texture2D? TextureCut(Texture2D? texture, int newWidth, int newHeight)
     {
-        if (texture == null) return null;
-        int w = texture.Width, h = texture.Height;
-        byte[] old = texture.GetPixels(0, 0, w, h), cut = new byte[old.Length];
-        float perX = 1 / ((float)newWidth / w), perY = 1 / ((float)newHeight / h);
+        if (texture == null)
+            return null;
+        int w = texture.Width,
+            h = texture.Height;
+        byte[] old = texture.GetPixels(0, 0, w, h),
+            cut = new byte[old.Length];
+        float perX = 1 / ((float)newWidth / w),
+            perY = 1 / ((float)newHeight / h);
         for (int y = 0; y < h; y++)
-            for (int x = 0; x < w; x++)
-                old.AsSpan((Inside((int)(y * perY), h) * w + Inside((int)(x * perX), w)) * 4, 4).CopyTo(cut.AsSpan((y * w + x) * 4));
+        for (int x = 0; x < w; x++)
+            old.AsSpan((Inside((int)(y * perY), h) * w + Inside((int)(x * perX), w)) * 4, 4).CopyTo(cut.AsSpan((y * w + x) * 4));
         texture.SetPixels(0, 0, w, h, cut);
         return texture;
 
@@ -57,7 +68,8 @@ public static partial class LuaUtil
 
     public static void SetRawImageAlpha(RawImage? image, float alpha)
     {
-        if (image != null) image.Color = image.Color.WithAlpha(alpha);
+        if (image != null)
+            image.Color = image.Color.WithAlpha(alpha);
     }
 
     public static void SetImageColor(Image image, string color) => image.Color = ReadColor(color);
@@ -66,12 +78,14 @@ public static partial class LuaUtil
     public static void SetImgColor(GameObject go, string color)
     {
         var value = ReadColor(color);
-        foreach (var image in go.GetComponentsInChildren<RawImage>()) image.Color = value;
+        foreach (var image in go.GetComponentsInChildren<RawImage>())
+            image.Color = value;
     }
 
     public static void SetBlack(GameObject go, bool black)
     {
-        foreach (var image in go.GetComponentsInChildren<Image>()) image.Color = black ? Color.Black : Color.White;
+        foreach (var image in go.GetComponentsInChildren<Image>())
+            image.Color = black ? Color.Black : Color.White;
     }
 
     /// <summary>Tables with r, g, b and a from 0 to 255.</summary>
@@ -81,21 +95,24 @@ public static partial class LuaUtil
         gradient.topColor = Read(top);
         gradient.bottomColor = Read(bottom);
 
-        static Color Read(LuaTableRef color) => Color.FromBytes(Channel(color, "r"), Channel(color, "g"), Channel(color, "b"), Channel(color, "a"));
+        static Color Read(LuaTableRef color) =>
+            Color.FromBytes(Channel(color, "r"), Channel(color, "g"), Channel(color, "b"), Channel(color, "a"));
         static int Channel(LuaTableRef color, string name) => (byte)Int(color.Get(name));
     }
 
     /// <summary>Turns an image into a cool-down mask.</summary>
     public static void SetColdMask(Image? image, int method)
     {
-        if (image == null) return;
+        if (image == null)
+            return;
         image.Type = ImageType.Filled;
         image.FillMethod = (FillMethod)method;
     }
 
     public static void setFont(Text text, string fontName)
     {
-        if (fontName == "") fontName = "tsyt";
+        if (fontName == "")
+            fontName = "tsyt";
         text.Font = AssetLoader2.Instance?.loadUIObject("font/ttf/" + fontName + ".vaskel", fontName, typeof(Font)) as Font;
     }
 
@@ -114,6 +131,7 @@ public static partial class LuaUtil
 
     /// <summary>Assets go when nobody refers to them: this only asks to look now.</summary>
     public static void UnloadAsset(EngineObject? asset) => UnloadUnusedRes();
+
     public static void UnloadUnusedRes() => Assets.UnloadUnused();
 
     public static void ClearMemory()

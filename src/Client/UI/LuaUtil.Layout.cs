@@ -16,13 +16,16 @@ public static partial class LuaUtil
         else
         {
             go.Transform.Position = target.Transform.Position;
-            if (target.Rect is not { } rect) return;
+            if (target.Rect is not { } rect)
+                return;
             size = rect.Size;
         }
-        if (go.Rect is { } own) own.SizeDelta = size;
+        if (go.Rect is { } own)
+            own.SizeDelta = size;
     }
 
     public static Vector2 GetGridCellSize(GameObject go) => go.GetComponent<GridLayoutGroup>()?.CellSize ?? default;
+
     public static Vector2 GetGridSpacing(GameObject go) => go.GetComponent<GridLayoutGroup>()?.Spacing ?? default;
 
     public static TweenHandle DoSetGridCellSize(GridLayoutGroup grid, Vector2 start, Vector2 end, float time)
@@ -33,19 +36,24 @@ public static partial class LuaUtil
 
     public static void ForceRebuildLayoutImmediate(RectTransform? rect)
     {
-        if (rect != null) LayoutRebuilder.ForceRebuildImmediate(rect);
+        if (rect != null)
+            LayoutRebuilder.ForceRebuildImmediate(rect);
     }
 
     /// <summary>The height of a vertical list with the lists and grids in it, as its content asks for it now.</summary>
     public static float GetLayoutGroupSize(GameObject go)
     {
-        if (go.GetComponent<VerticalLayoutGroup>() is not { } list) return 0;
+        if (go.GetComponent<VerticalLayoutGroup>() is not { } list)
+            return 0;
         float sum = list.Padding.Z + list.Padding.W;
         foreach (var child in ActiveChildren(go.Transform))
         {
-            if (child.GetComponent<VerticalLayoutGroup>() != null) sum += GetLayoutGroupSize(child);
-            else if (child.GetComponent<GridLayoutGroup>() is { } grid) sum += GetRowsSize(grid);
-            else sum += GetItemSize(child) + list.Spacing;
+            if (child.GetComponent<VerticalLayoutGroup>() != null)
+                sum += GetLayoutGroupSize(child);
+            else if (child.GetComponent<GridLayoutGroup>() is { } grid)
+                sum += GetRowsSize(grid);
+            else
+                sum += GetItemSize(child) + list.Spacing;
         }
         return sum;
     }
@@ -55,19 +63,22 @@ public static partial class LuaUtil
     {
         float sum = 0;
         for (int i = 0; i < grid.Transform.ChildCount; i += grid.ConstraintCount)
-            if (grid.Transform.GetChild(i).GameObject.ActiveSelf) sum += grid.CellSize.Y + grid.Spacing.Y;
+            if (grid.Transform.GetChild(i).GameObject.ActiveSelf)
+                sum += grid.CellSize.Y + grid.Spacing.Y;
         return sum;
     }
 
     static float GetItemSize(GameObject item)
     {
-        if (item.GetComponent<LayoutElement>() is { } element) return element.IgnoreLayout ? 0 : Math.Max(0, element.PreferredHeight);
+        if (item.GetComponent<LayoutElement>() is { } element)
+            return element.IgnoreLayout ? 0 : Math.Max(0, element.PreferredHeight);
         return item.GetComponent<ILayoutElement>()?.PreferredHeight ?? 0;
     }
 
     static IEnumerable<GameObject> ActiveChildren(Transform parent)
     {
         for (int i = 0; i < parent.ChildCount; i++)
-            if (parent.GetChild(i).GameObject is { ActiveSelf: true } child) yield return child;
+            if (parent.GetChild(i).GameObject is { ActiveSelf: true } child)
+                yield return child;
     }
 }

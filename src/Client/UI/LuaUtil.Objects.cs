@@ -7,45 +7,65 @@ public static partial class LuaUtil
     public static IPopTextPlayer? popTxt { get; set; }
 
     public static GameObject? Child(GameObject? go, string subnode) => Child(go?.Transform, subnode);
+
     public static GameObject? Child(Transform? go, string subnode) => go?.Find(subnode)?.GameObject;
+
     public static GameObject Child(Transform go, int index) => go.GetChild(index).GameObject;
 
     /// <summary>A sibling, or something below one.</summary>
     public static GameObject? Peer(GameObject go, string subnode) => Peer(go.Transform, subnode);
+
     public static GameObject? Peer(Transform go, string subnode) => go.Parent!.Find(subnode)?.GameObject;
 
-    public static T? Get<T>(GameObject? go, string subnode) where T : class => Get<T>(go?.Transform, subnode);
-    public static T? Get<T>(Transform? go, string subnode) where T : class => go?.Find(subnode)?.GameObject.GetComponent<T>();
-    public static T? Get<T>(Component go, string subnode) where T : class => go.Transform.Find(subnode)!.GameObject.GetComponent<T>();
+    public static T? Get<T>(GameObject? go, string subnode)
+        where T : class => Get<T>(go?.Transform, subnode);
+
+    public static T? Get<T>(Transform? go, string subnode)
+        where T : class => go?.Find(subnode)?.GameObject.GetComponent<T>();
+
+    public static T? Get<T>(Component go, string subnode)
+        where T : class => go.Transform.Find(subnode)!.GameObject.GetComponent<T>();
+
     // scripts name the class last
     public static EngineObject? Get(GameObject? go, string subnode, Type type) => Get(go?.Transform, subnode, type);
+
     public static EngineObject? Get(Transform? go, string subnode, Type type) => Find(go?.Find(subnode)?.GameObject, type);
+
     public static EngineObject? Get(Component go, string subnode, Type type) => Find(go.Transform.Find(subnode)!.GameObject, type);
 
     /// <summary>A new component in place of all that are there.</summary>
-    public static T? Add<T>(GameObject? go) where T : Component, new()
+    public static T? Add<T>(GameObject? go)
+        where T : Component, new()
     {
-        if (go == null) return null;
-        foreach (var old in go.GetComponents<T>()) EngineObject.Destroy(old);
+        if (go == null)
+            return null;
+        foreach (var old in go.GetComponents<T>())
+            EngineObject.Destroy(old);
         return go.AddComponent<T>();
     }
 
-    public static T? Add<T>(Transform go) where T : Component, new() => Add<T>(go.GameObject);
+    public static T? Add<T>(Transform go)
+        where T : Component, new() => Add<T>(go.GameObject);
+
     public static Component? Add(Transform go, Type type) => Add(go.GameObject, type);
 
     public static Component? Add(GameObject? go, Type type)
     {
-        if (go == null) return null;
+        if (go == null)
+            return null;
         foreach (var old in go.GetComponents<Component>())
-            if (type.IsInstanceOfType(old)) EngineObject.Destroy(old);
+            if (type.IsInstanceOfType(old))
+                EngineObject.Destroy(old);
         return AddComponent(go, type.FullName!);
     }
 
     public static Component? GetOrCreate(GameObject go, Type type) => GameObjectUtil.GetOrAddComponent(type, go, false);
+
     public static void RemoveComponent(GameObject go, Type type) => EngineObject.Destroy(Find(go, type));
 
     // classes of the client only, however they are named
     public static Component AddComponent(GameObject go, string assembly, string classname) => AddComponent(go, assembly + "." + classname);
+
     public static Component AddComponent(GameObject go, string classname) =>
         go.AddComponent(classname) ?? throw new ArgumentException("no component class " + classname);
 
@@ -53,21 +73,26 @@ public static partial class LuaUtil
 
     public static void ClearChild(Transform? go)
     {
-        for (int i = go?.ChildCount - 1 ?? -1; i >= 0; i--) EngineObject.Destroy(go!.GetChild(i).GameObject);
+        for (int i = go?.ChildCount - 1 ?? -1; i >= 0; i--)
+            EngineObject.Destroy(go!.GetChild(i).GameObject);
     }
 
     /// <summary>The script of the object, or of the part that stands in its place.</summary>
     public static LuaBehaviour? GetLuaBehaviour(Transform go)
     {
-        if (go.GameObject.GetComponent<LuaBehaviour>() is { } own) return own;
-        return go.GameObject.GetComponent<uiext.PrefabStub>() != null && go.ChildCount > 0 ? go.GetChild(0).GameObject.GetComponent<LuaBehaviour>() : null;
+        if (go.GameObject.GetComponent<LuaBehaviour>() is { } own)
+            return own;
+        return go.GameObject.GetComponent<uiext.PrefabStub>() != null && go.ChildCount > 0
+            ? go.GetChild(0).GameObject.GetComponent<LuaBehaviour>()
+            : null;
     }
 
     /// <summary>All results of "module.func"; null when there are none. Failures reach the caller.</summary>
     /// <param name="module">May be the name of a copied object.</param>
     public static object?[]? CallMethod(string module, string func, object?[]? args = null)
     {
-        if (LuaManager.Instance is not { } scripts) return null;
+        if (LuaManager.Instance is not { } scripts)
+            return null;
         LoggerHelper.Debug($"CallMethod module {module}");
         return scripts.CallFunction((module + "." + func).Replace("(Clone)", ""), args);
     }
@@ -75,40 +100,50 @@ public static partial class LuaUtil
     public static UIBase createPanel(string name, string resName) => new LuaUIBase(name, resName);
 
     public static bool isLogin() => Scenes.Current == "login";
+
     public static bool isMain() => Scenes.Current == "main";
+
     public static bool isFight() => Scenes.Current == "fight";
 
     public static void FadeOnGameObject(GameObject go, float time) => go.GetOrAdd<CanvasFade>().FadeOn(time);
+
     public static void FadeOffGameObject(GameObject go, float time) => go.GetOrAdd<CanvasFade>().FadeOff(time);
+
     public static void FadeOfftoZeroGameObject(GameObject go, float time) => go.GetOrAdd<CanvasFade>().FadeOfftozero(time);
 
     /// <summary>Invisible, and still there for the pointer.</summary>
     public static void SetGray(GameObject go, bool gray) => go.GetOrAdd<CanvasGroup>().Alpha = gray ? 0.0009f : 1;
 
     public static void ContinueEff(GameObject go) => TellEffects(go, "OnFocus");
+
     public static void HideEff(GameObject go) => TellEffects(go, "OnBlur");
+
     public static void SetAnimtionWarp(ClipPlayer animation, int wrap) => animation.Wrap = (ClipWrap)wrap;
 
     public static void SetButtonAnimation(GameObject go)
     {
-        if (go.GetComponent<Button>() is { } button) button.Transition = ButtonTransition.Animation;
+        if (go.GetComponent<Button>() is { } button)
+            button.Transition = ButtonTransition.Animation;
         go.GetOrAdd<Animator>().Controller = Assets.BuiltIn<AnimatorController>("sfbutton");
     }
 
     public static void ShowUIPopText(string txt, Vector3 pos, bool isAdd)
     {
-        if (!EngineObject.Alive(popTxt)) popTxt = GameObject.Find("poptexroot")?.GetComponent<PopTextPlayer>();
+        if (!EngineObject.Alive(popTxt))
+            popTxt = GameObject.Find("poptexroot")?.GetComponent<PopTextPlayer>();
         popTxt?.AddUIPopText(txt, pos with { Z = 0 }, isAdd);
     }
 
     static void TellEffects(GameObject go, string message)
     {
-        if (go.GetComponent<UIEffectTarget>() != null) go.SendMessage(message);
+        if (go.GetComponent<UIEffectTarget>() != null)
+            go.SendMessage(message);
     }
 
     static EngineObject? Find(GameObject? go, Type type)
     {
-        if (go == null) return null;
+        if (go == null)
+            return null;
         return type.IsInstanceOfType(go.Transform) ? go.Transform : Array.Find(go.GetComponents<Component>(), type.IsInstanceOfType);
     }
 }

@@ -3,7 +3,8 @@ namespace uiext;
 /// <summary>Room around an element of an offset group: left, right, top, bottom.</summary>
 public sealed class LayoutElementOffset : Component
 {
-    [Authored] public Vector4 offset;
+    [Authored]
+    public Vector4 offset;
 }
 
 /// <summary>A row or column whose elements bring margins of their own.</summary>
@@ -11,7 +12,8 @@ public abstract class HorizontalOrVerticalLayoutGroupOffset : HorizontalOrVertic
 {
     protected override (float Before, float All) MarginOf(RectTransform child, RectAxis axis)
     {
-        if (child.GameObject.GetComponent<LayoutElementOffset>() is not { offset: var margin }) return default;
+        if (child.GameObject.GetComponent<LayoutElementOffset>() is not { offset: var margin })
+            return default;
         return axis == RectAxis.Horizontal ? (margin.X, margin.X + margin.Y) : (margin.Z, margin.Z + margin.W);
     }
 }
@@ -19,9 +21,16 @@ public abstract class HorizontalOrVerticalLayoutGroupOffset : HorizontalOrVertic
 [LuaVisible("HorizontalLayoutGroupOffset")]
 public sealed class HorizontalLayoutGroupOffset : HorizontalOrVerticalLayoutGroupOffset
 {
-    public override void CalculateInputHorizontal() { base.CalculateInputHorizontal(); CalcAlongAxis(RectAxis.Horizontal, false); }
+    public override void CalculateInputHorizontal()
+    {
+        base.CalculateInputHorizontal();
+        CalcAlongAxis(RectAxis.Horizontal, false);
+    }
+
     public override void CalculateInputVertical() => CalcAlongAxis(RectAxis.Vertical, false);
+
     public override void SetLayoutHorizontal() => SetChildrenAlongAxis(RectAxis.Horizontal, false);
+
     public override void SetLayoutVertical() => SetChildrenAlongAxis(RectAxis.Vertical, false);
 
     public void TransformDimensionsChange() => OnRectChanged();
@@ -32,8 +41,15 @@ public sealed class HorizontalLayoutGroupOffset : HorizontalOrVerticalLayoutGrou
 
 public sealed class VerticalLayoutGroupOffset : HorizontalOrVerticalLayoutGroupOffset
 {
-    public override void CalculateInputHorizontal() { base.CalculateInputHorizontal(); CalcAlongAxis(RectAxis.Horizontal, true); }
+    public override void CalculateInputHorizontal()
+    {
+        base.CalculateInputHorizontal();
+        CalcAlongAxis(RectAxis.Horizontal, true);
+    }
+
     public override void CalculateInputVertical() => CalcAlongAxis(RectAxis.Vertical, true);
+
     public override void SetLayoutHorizontal() => SetChildrenAlongAxis(RectAxis.Horizontal, true);
+
     public override void SetLayoutVertical() => SetChildrenAlongAxis(RectAxis.Vertical, true);
 }

@@ -5,8 +5,10 @@ public sealed class OnButtonPressed : Component, IPointerDownHandler, IPointerUp
     float _delay = 0.5f;
     bool _isDown;
     float _lastIsDownTime;
-    LuaFunctionRef? _shortPress, _longPress;
-    object?[]? _shortParams, _longParams;
+    LuaFunctionRef? _shortPress,
+        _longPress;
+    object?[]? _shortParams,
+        _longParams;
     bool _isLongPressCall;
 
     public void SetDelayTime(float delay) => _delay = delay;
@@ -34,16 +36,19 @@ public sealed class OnButtonPressed : Component, IPointerDownHandler, IPointerUp
     public void OnPointerUp(PointerEventData eventData)
     {
         _isDown = false;
-        if (Time.Now - _lastIsDownTime <= _delay) ShortAction(eventData);
+        if (Time.Now - _lastIsDownTime <= _delay)
+            ShortAction(eventData);
     }
 
-    [LuaHidden] public void ShortAction(PointerEventData eventData) => LuaManager.Instance?.CallLuaFun(_shortPress, _shortParams);
+    [LuaHidden]
+    public void ShortAction(PointerEventData eventData) => LuaManager.Instance?.CallLuaFun(_shortPress, _shortParams);
 
     public void OnPointerExit(PointerEventData eventData) => _isDown = false;
 
     protected override void OnUpdate()
     {
-        if (!_isDown || _isLongPressCall || Time.Now - _lastIsDownTime <= _delay) return;
+        if (!_isDown || _isLongPressCall || Time.Now - _lastIsDownTime <= _delay)
+            return;
         _isLongPressCall = true;
         LuaManager.Instance?.CallLuaFun(_longPress, _longParams);
     }

@@ -6,13 +6,17 @@ namespace uiext;
 [LuaVisible("PrefabStub")]
 public sealed class PrefabStub : Component
 {
-    [Authored] public string prefab = "";
+    [Authored]
+    public string prefab = "";
+
     /// <summary>Also wakes the copy's script, when its own template does not.</summary>
-    [Authored] public bool instantiate;
+    [Authored]
+    public bool instantiate;
 
     public void InstantiateTemplate()
     {
-        if (Transform.ChildCount > 0) return;
+        if (Transform.ChildCount > 0)
+            return;
         string name = TemplatePath.Last(prefab);
         if (UIModelPool.GetInst().LoadUI(TemplatePath.Bundle(prefab), name) is not { } copy)
         {
@@ -21,8 +25,10 @@ public sealed class PrefabStub : Component
         }
         copy.Transform.SetParent(Transform, false);
         copy.Name = name.ToLowerInvariant();
-        if (name != "title" && copy.Rect is { } part && GameObject.Rect is { } place) part.SizeDelta = place.SizeDelta;
-        if (!instantiate || copy.GetComponent<LuaBehaviour>() is not { instantiate: false } script) return;
+        if (name != "title" && copy.Rect is { } part && GameObject.Rect is { } place)
+            part.SizeDelta = place.SizeDelta;
+        if (!instantiate || copy.GetComponent<LuaBehaviour>() is not { instantiate: false } script)
+            return;
         script.instantiate = true;
         script.OnAwake();
     }
@@ -35,7 +41,8 @@ public sealed class PrefabStub : Component
 [LuaVisible("NoticeItem")]
 public sealed class NoticeItem : Component
 {
-    [Authored] public string id = "";
+    [Authored]
+    public string id = "";
 
     protected override void OnCreated()
     {

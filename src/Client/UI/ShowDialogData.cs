@@ -2,7 +2,14 @@
 [LuaVisible("ShowDialogData")]
 public class ShowDialogData
 {
-    public enum LayerType { NORMAL, LOWEST, CHILD, SIBLING, TOPMOST }
+    public enum LayerType
+    {
+        NORMAL,
+        LOWEST,
+        CHILD,
+        SIBLING,
+        TOPMOST,
+    }
 
     /// <summary>Where scripts want the dialog.</summary>
     [LuaVisible]
@@ -23,12 +30,16 @@ public class ShowDialogData
     public LayerInfo? layerInfo;
     public bool isHideCamera = true;
     public bool delayDestroy;
+
     /// <summary>Closing tells "PANELCLOSEFINISH".</summary>
     public bool spCloseEvent;
+
     /// <summary>Backdrop and opening motion.</summary>
     public bool ShowCommonEffect = true;
+
     /// <summary>Called after "OnCreate".</summary>
     public LuaFunctionRef? loadCallback;
+
     /// <summary>The loading panel covers the opening.</summary>
     public bool showCommonLoading;
     public int loadingtype;
@@ -37,6 +48,7 @@ public class ShowDialogData
     public ShowDialogData() { }
 
     public ShowDialogData(LayerInfo layerInfo, object?[] dataList) => (this.layerInfo, this.dataList) = (layerInfo, dataList);
+
     public ShowDialogData(float x, float y, float z, object?[] dataList) => (pos, this.dataList) = (new(x, y, z), dataList);
 
     public ShowDialogData(object?[] dataList)

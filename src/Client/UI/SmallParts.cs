@@ -2,12 +2,14 @@
 public partial class ContentFitterWithMax : ContentSizeFitter
 {
     /// <summary>0 is no limit.</summary>
-    [Authored] public float maxWidth;
+    [Authored]
+    public float maxWidth;
 
     public override void SetLayoutHorizontal()
     {
         base.SetLayoutHorizontal();
-        if (HorizontalFit != FitMode.PreferredSize) return;
+        if (HorizontalFit != FitMode.PreferredSize)
+            return;
         var rect = (RectTransform)Transform;
         float width = LayoutUtility.Preferred(rect, RectAxis.Horizontal);
         rect.SetSize(RectAxis.Horizontal, maxWidth > 0 ? Math.Min(width, maxWidth) : width);
@@ -29,7 +31,8 @@ public partial class GrayObject : Component
     [Callable]
     public void SetGray(bool gray)
     {
-        if (_gray == gray) return;
+        if (_gray == gray)
+            return;
         _gray = gray;
         updateGray2();
     }
@@ -40,10 +43,12 @@ public partial class GrayObject : Component
         float alpha = _gray ? 0 : 1;
         foreach (var text in GetComponentsInChildren<Text>(true))
         {
-            if (text.GetComponent<Outline>() is { } outline) outline.UseGraphicAlpha = !_gray;
+            if (text.GetComponent<Outline>() is { } outline)
+                outline.UseGraphicAlpha = !_gray;
             text.Color = text.Color.WithAlpha(alpha);
         }
-        foreach (var image in GetComponentsInChildren<Image>(true)) image.Color = image.Color.WithAlpha(alpha);
+        foreach (var image in GetComponentsInChildren<Image>(true))
+            image.Color = image.Color.WithAlpha(alpha);
     }
 
     void updateGray2() => LuaUtil.SetGray(GameObject, _gray);
@@ -55,8 +60,14 @@ public partial class GuideInfOut : Component
     public string IsOn = "1";
     public string CurTp = "0";
 
-    [Callable] public void SetOn(string text) => IsOn = text;
-    [Callable] public void SetTp(string text) => CurTp = text;
-    [Callable] public void SetNone() => IsOn = CurTp = "0";
+    [Callable]
+    public void SetOn(string text) => IsOn = text;
+
+    [Callable]
+    public void SetTp(string text) => CurTp = text;
+
+    [Callable]
+    public void SetNone() => IsOn = CurTp = "0";
+
     public string GetGuideInfo() => IsOn + "_" + CurTp;
 }

@@ -12,13 +12,16 @@ public sealed class SpritePool
     public static readonly SpritePool instance = new();
 
     uint timeId;
+
     /// <summary>Opened atlases and picture bundles by their names.</summary>
-    public readonly Dictionary<string, SpriteAsset> abDict = [], texDict = [];
+    public readonly Dictionary<string, SpriteAsset> abDict = [],
+        texDict = [];
     Sprite? nullSp;
 
     SpritePool() { }
 
     public static string GetABName(string category) => "atlasnew/" + category + ".vaskel";
+
     public static string GetABNameOld(string category) => "atlas/" + category + ".vaskel";
 
     /// <summary>
@@ -37,25 +40,32 @@ public sealed class SpritePool
             item.imgs[target.InstanceId] = target;
             sprite = item.sp;
         }
-        else sprite = getNullSprite();
+        else
+            sprite = getNullSprite();
         SetObjSprite(target, sprite, callback);
-        if (stale) LoggerHelper.Error("failed to load2 " + abname);
-        else if (sprite == null) LoggerHelper.Error("failed to load sprite " + category + "," + spriteName);
+        if (stale)
+            LoggerHelper.Error("failed to load2 " + abname);
+        else if (sprite == null)
+            LoggerHelper.Error("failed to load sprite " + category + "," + spriteName);
     }
 
     public void SetObjSprite(Component target, Sprite? sprite, LuaFunctionRef? callback)
     {
-        if (callback != null) callback.Call(target, sprite);
-        else SetObjSprite(target, sprite);
+        if (callback != null)
+            callback.Call(target, sprite);
+        else
+            SetObjSprite(target, sprite);
     }
 
     public void SetObjSprite(Component target, Sprite? sprite)
     {
         if (target is Image image)
         {
-            if (image.Sprite != sprite) image.Sprite = sprite;
+            if (image.Sprite != sprite)
+                image.Sprite = sprite;
         }
-        else if (target is SpriteRenderer renderer && renderer.Sprite != sprite) renderer.Sprite = sprite;
+        else if (target is SpriteRenderer renderer && renderer.Sprite != sprite)
+            renderer.Sprite = sprite;
     }
 
     /// <param name="category">The path of the bundle without its extension.</param>
@@ -72,7 +82,8 @@ public sealed class SpritePool
         if (!asset.sprites.TryGetValue(texName, out var item))
         {
             asset.sprites[texName] = item = new SpriteItem { picture = asset.ab!.Load<Texture2D>(texName) };
-            if (item.picture == null) LoggerHelper.Error("failed to load tex " + abname + "," + texName);
+            if (item.picture == null)
+                LoggerHelper.Error("failed to load tex " + abname + "," + texName);
             LoggerHelper.Debug($"spritepool load tex:{abname}.{texName},count:{texDict.Count},tex:{item.picture}");
         }
         item.imgs[image.InstanceId] = image;
@@ -85,7 +96,8 @@ public sealed class SpritePool
     /// <summary>The placeholder.</summary>
     public Sprite? getNullSprite()
     {
-        if (nullSp == null) nullSp = AssetLoader2.Instance?.LoadUIAbSync(GetABName("tongyong"))?.Load<Sprite>("heidi");
+        if (nullSp == null)
+            nullSp = AssetLoader2.Instance?.LoadUIAbSync(GetABName("tongyong"))?.Load<Sprite>("heidi");
         return nullSp;
     }
 
@@ -95,8 +107,10 @@ public sealed class SpritePool
     public void cacheAllSprite(string category)
     {
         string abname = GetABName(category);
-        if (abDict.ContainsKey(abname) || GetAsset(abDict, abname, out _) is not { } asset) return;
-        foreach (var sprite in asset.ab!.LoadAll<Sprite>()) asset.sprites[sprite.Name] = new SpriteItem { picture = sprite };
+        if (abDict.ContainsKey(abname) || GetAsset(abDict, abname, out _) is not { } asset)
+            return;
+        foreach (var sprite in asset.ab!.LoadAll<Sprite>())
+            asset.sprites[sprite.Name] = new SpriteItem { picture = sprite };
     }
 
     /// <summary>Names are separated by commas; an empty one repeats the name before it.</summary>
@@ -112,7 +126,8 @@ public sealed class SpritePool
         string name = "";
         foreach (string piece in names.Split(','))
         {
-            if (piece != "") name = piece;
+            if (piece != "")
+                name = piece;
             asset.sprites[name] = new SpriteItem { picture = asset.ab!.Load<Sprite>(name) };
         }
     }
@@ -120,7 +135,8 @@ public sealed class SpritePool
     /// <summary>Gives every bundle back.</summary>
     public void Clear()
     {
-        foreach (var asset in abDict.Values.Concat(texDict.Values)) Release(asset);
+        foreach (var asset in abDict.Values.Concat(texDict.Values))
+            Release(asset);
         abDict.Clear();
         texDict.Clear();
     }
@@ -136,7 +152,8 @@ public sealed class SpritePool
 
     void StartSweep()
     {
-        if (timeId == 0) timeId = TimerManager2.AddTimer(0, 5000, timerFun);
+        if (timeId == 0)
+            timeId = TimerManager2.AddTimer(0, 5000, timerFun);
     }
 
     void timerFun()
@@ -151,8 +168,10 @@ public sealed class SpritePool
         {
             int before = asset.sprites.Count;
             foreach (var (name, item) in asset.sprites)
-                if (item.IsUnused()) asset.sprites.Remove(name);
-            if (before == 0 || asset.sprites.Count > 0) continue;
+                if (item.IsUnused())
+                    asset.sprites.Remove(name);
+            if (before == 0 || asset.sprites.Count > 0)
+                continue;
             Release(asset);
             assets.Remove(abname);
         }
@@ -169,10 +188,12 @@ public sealed class SpritePool
     static SpriteAsset? GetAsset(Dictionary<string, SpriteAsset> assets, string abname, out bool stale)
     {
         stale = assets.TryGetValue(abname, out var asset);
-        if (asset != null && asset.ab != null) stale = false;
+        if (asset != null && asset.ab != null)
+            stale = false;
         else
         {
-            if (AssetLoader2.Instance?.LoadUIAbSync(abname) is not { } ab) return null;
+            if (AssetLoader2.Instance?.LoadUIAbSync(abname) is not { } ab)
+                return null;
             stale = false;
             AssetLoader2.Instance.AddUIAssetRef(abname);
             AssetLoader2.Instance.AddAssetBundleUIRef(abname, REASON);
@@ -196,16 +217,20 @@ public sealed class SpritePool
         public EngineObject? picture;
         public Sprite? sp => picture as Sprite;
         float removeTm;
+
         /// <summary>Who was given the picture, by instance id.</summary>
         public readonly Dictionary<int, Component> imgs = [];
 
         /// <summary>Asked by each sweep: 30 seconds after one found the last user gone.</summary>
         public bool IsUnused()
         {
-            if (imgs.Count == 0) return Time.Now > removeTm;
+            if (imgs.Count == 0)
+                return Time.Now > removeTm;
             foreach (var (id, user) in imgs)
-                if (user == null) imgs.Remove(id);
-            if (imgs.Count == 0) removeTm = Time.Now + REMOVE_DELAY;
+                if (user == null)
+                    imgs.Remove(id);
+            if (imgs.Count == 0)
+                removeTm = Time.Now + REMOVE_DELAY;
             return false;
         }
     }

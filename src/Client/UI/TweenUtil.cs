@@ -10,13 +10,16 @@ public static class TweenUtil
         Count(txt, oldValue, newValue, duration, value => txt.text = MathF.Floor(value).ToString("F0"));
 
     public static void StopTween(TweenHandle tw) => tw.Pause();
+
     public static void PauseTween(TweenHandle tw) => tw.Pause();
 
-    public static void DoTo(float endValue, float dur, MTweenAlpha mTween) => Count(mTween, mTween.alpha, endValue, dur, value => mTween.alpha = value);
+    public static void DoTo(float endValue, float dur, MTweenAlpha mTween) =>
+        Count(mTween, mTween.alpha, endValue, dur, value => mTween.alpha = value);
 
     public static void DoShakePos(Transform? trm, float time, Vector3 vec)
     {
-        if (trm != null) Tween.Shake(trm, time, vec);
+        if (trm != null)
+            Tween.Shake(trm, time, vec);
     }
 
     public static void DORectTo(RectTransform trans, Vector2 start, Vector2 endValue, float durTime, int easeType)
@@ -28,14 +31,16 @@ public static class TweenUtil
     /// <summary>Fades a model.</summary>
     public static void DoAlpha(GameObject go, float startValue, float endValue, float dur)
     {
-        if (go.GetComponentInChildren<SkinnedMeshRenderer>()?.Material is not { } material) return;
+        if (go.GetComponentInChildren<SkinnedMeshRenderer>()?.Material is not { } material)
+            return;
         material.SetFloat("_Alpha", 0);
         Count(material, startValue, endValue, dur, value => material.SetFloat("_Alpha", value));
     }
 
     public static void DoAlphaGroup(GameObject go, float startValue, float endValue, float dur)
     {
-        if (go.GetComponent<CanvasGroup>() is { } group) Count(group, startValue, endValue, dur, value => group.Alpha = value);
+        if (go.GetComponent<CanvasGroup>() is { } group)
+            Count(group, startValue, endValue, dur, value => group.Alpha = value);
     }
 
     static TweenHandle Count(EngineObject owner, float from, float to, float seconds, Action<float> set) =>

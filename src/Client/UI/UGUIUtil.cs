@@ -6,14 +6,18 @@ public static class UGUIUtil
 
     /// <summary>The interface root; found when the common root is made.</summary>
     public static RectTransform? uiroot;
-    static Transform? commonRoot, uipoproot, topRoot;
+    static Transform? commonRoot,
+        uipoproot,
+        topRoot;
 
     /// <summary>The parent of all panels.</summary>
     public static Transform? AddCommonRoot()
     {
-        if (commonRoot != null) return commonRoot;
+        if (commonRoot != null)
+            return commonRoot;
         uiroot = Find(UIROOT, "failed to found UIRoot") as RectTransform;
-        if (uiroot == null) return null;
+        if (uiroot == null)
+            return null;
         var root = GameObject.NewElement("commonRoot", uiroot);
         root.Layer = Layers.UI;
         root.Rect!.Stretch();
@@ -22,22 +26,26 @@ public static class UGUIUtil
 
     public static Transform? AddUiPopRoot()
     {
-        if (uipoproot == null) uipoproot = Find("/uipoproot", "failed to found uipoproot");
+        if (uipoproot == null)
+            uipoproot = Find("/uipoproot", "failed to found uipoproot");
         return uipoproot;
     }
 
     /// <summary>Shares its place with the common root: whichever is made first serves both.</summary>
     public static Transform? AddSceenRoot()
     {
-        if (commonRoot != null) return commonRoot;
-        if (Find("/Root/OtherSceen", "failed to OtherSceen") == null) return null;
+        if (commonRoot != null)
+            return commonRoot;
+        if (Find("/Root/OtherSceen", "failed to OtherSceen") == null)
+            return null;
         return commonRoot = new GameObject("OtherSceen") { Layer = Layers.Slg }.Transform;
     }
 
     /// <summary>Far outside the view, for objects that must exist and not show.</summary>
     public static Transform AddTopRoot()
     {
-        if (topRoot != null) return topRoot;
+        if (topRoot != null)
+            return topRoot;
         topRoot = new GameObject("TopRoot").Transform;
         topRoot.SetParent(GameObject.Find("Root")?.Transform, true);
         topRoot.LocalPosition = new Vector3(-8000, 8000, 2000);
@@ -46,8 +54,11 @@ public static class UGUIUtil
 
     // all keep the object's local place
     public static void AddToCommonRoot(GameObject obj) => obj.Transform.SetParent(AddCommonRoot(), false);
+
     public static void AddTouiPopRoot(GameObject obj) => obj.Transform.SetParent(AddUiPopRoot(), false);
+
     public static void AddToOtherSceeen(GameObject obj) => obj.Transform.SetParent(AddSceenRoot(), false);
+
     public static void AddToTopRoot(GameObject obj) => obj.Transform.SetParent(AddTopRoot(), false);
 
     /// <summary>Ends the roots with all panels.</summary>
@@ -64,11 +75,13 @@ public static class UGUIUtil
     public static void OverlayPosition2(Transform trans, Vector3 worldPos, Camera worldCam, Camera myCam, int offsetX, int offsetY)
     {
         var point = myCam.ViewportToWorld(worldCam.WorldToViewport(worldPos));
-        if (trans.Parent is { } parent) point = parent.InverseTransformPoint(point);
+        if (trans.Parent is { } parent)
+            point = parent.InverseTransformPoint(point);
         trans.LocalPosition = new Vector3(point.X + offsetX, point.Y + offsetY, 0);
     }
 
     public static Vector3 WorldPosToUGUIPos(Transform trans, Canvas canvas) => ToCanvas(trans, canvas, Camera.Main);
+
     public static Vector3 WorldPosToUGUIPosFromUICamera(Transform trans, Canvas canvas) => ToCanvas(trans, canvas, canvas.Camera);
 
     public static Vector2 MousePosToUGUI(RectTransform trans, Canvas canvas)
@@ -78,6 +91,7 @@ public static class UGUIUtil
     }
 
     public static int getScreenWidth() => ScreenUnits(Screen.Width);
+
     public static int getScreenHeight() => ScreenUnits(Screen.Height);
 
     static int ScreenUnits(int pixels) =>
@@ -85,7 +99,8 @@ public static class UGUIUtil
 
     static Vector3 ToCanvas(Transform trans, Canvas canvas, Camera? camera)
     {
-        if (camera == null) return default;
+        if (camera == null)
+            return default;
         var screen = camera.WorldToScreen(trans.Position);
         ((RectTransform)canvas.Transform).ScreenPointToLocal(new Vector2(screen.X, screen.Y), canvas.Camera, out var local);
         return new Vector3(local, 0);
@@ -94,7 +109,8 @@ public static class UGUIUtil
     static Transform? Find(string path, string missing)
     {
         var found = GameObject.Find(path)?.Transform;
-        if (found == null) LoggerHelper.Error(missing);
+        if (found == null)
+            LoggerHelper.Error(missing);
         return found;
     }
 }

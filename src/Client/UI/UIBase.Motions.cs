@@ -3,11 +3,14 @@ public abstract partial class UIBase
     const float PANEL_DEPTH = -1500;
 
     TweenHandle? panelTweener;
+
     /// <summary>A motion was asked for before the panel was there.</summary>
     bool delayTween;
 
     // the staged entrance: the body rises, its title settles, the tabs come in one after the other
-    Transform? movePanelObj, moveTitleObj, moveTabObj;
+    Transform? movePanelObj,
+        moveTitleObj,
+        moveTabObj;
     TabContainer? tabCont;
     TweenHandle? tabTweener;
     Transform? tabTransform;
@@ -18,7 +21,8 @@ public abstract partial class UIBase
     /// <summary>The panel pops up.</summary>
     public void onPanelTweener()
     {
-        if (StartAt(new(0, 0, PANEL_DEPTH)) is not { } panel) return;
+        if (StartAt(new(0, 0, PANEL_DEPTH)) is not { } panel)
+            return;
         panel.LocalScale = new(0.8f);
         panelTweener = Tween.Scale(panel, 1, 0.1f).Ease(Ease.OutBounce).OnComplete(() => delayTween = false);
     }
@@ -26,23 +30,28 @@ public abstract partial class UIBase
     /// <summary>The panel slides in from the left.</summary>
     public void onPanelHorTweener()
     {
-        if (StartAt(new(-200, 0, PANEL_DEPTH)) is not { } panel) return;
+        if (StartAt(new(-200, 0, PANEL_DEPTH)) is not { } panel)
+            return;
         panelTweener = Tween.MoveLocalX(panel, 0, 0.3f).Ease(Ease.OutCirc).OnComplete(() => delayTween = false);
     }
 
     /// <summary>Puts the parts of the staged entrance where they start.</summary>
     public void onInitMovePos()
     {
-        if (NowUIPanel == null) return;
+        if (NowUIPanel == null)
+            return;
         movePanelObj = NowUIPanel.Transform.Find("mianban");
         moveTitleObj = NowUIPanel.Transform.Find("title");
-        if (moveTitleObj is { } title) title.LocalPosition += new Vector3(0, 150, 0);
-        if (movePanelObj is not { } body) return;
+        if (moveTitleObj is { } title)
+            title.LocalPosition += new Vector3(0, 150, 0);
+        if (movePanelObj is not { } body)
+            return;
         panelPosY = body.LocalPosition.Y;
         body.LocalPosition = new(body.LocalPosition.X, -UGUIUtil.getScreenHeight(), 0);
         moveTabObj = body.Find("qieye/tab");
         tabCont = moveTabObj?.Parent?.GameObject.GetComponent<TabContainer>();
-        if (tabCont == null) return;
+        if (tabCont == null)
+            return;
         foreach (var button in tabCont.tabButtons.Values)
         {
             button.Transform.LocalPosition += new Vector3(100, 0, 0);
@@ -52,8 +61,13 @@ public abstract partial class UIBase
 
     public void movePanel()
     {
-        if (movePanelObj == null) onPanelMove();
-        else panelTweener = Tween.MoveLocal(movePanelObj, new(movePanelObj.LocalPosition.X, panelPosY, 0), 0.2f).Ease(Ease.Linear).OnComplete(onPanelMove);
+        if (movePanelObj == null)
+            onPanelMove();
+        else
+            panelTweener = Tween
+                .MoveLocal(movePanelObj, new(movePanelObj.LocalPosition.X, panelPosY, 0), 0.2f)
+                .Ease(Ease.Linear)
+                .OnComplete(onPanelMove);
     }
 
     /// <summary>The body has arrived: title, then tabs.</summary>
@@ -65,29 +79,39 @@ public abstract partial class UIBase
             return;
         }
         var place = moveTitleObj.LocalPosition;
-        panelTweener = Tween.MoveLocal(moveTitleObj, place - new Vector3(0, 170, 0), 0.1f).Ease(Ease.Linear).OnComplete(() =>
-            panelTweener = Tween.MoveLocal(moveTitleObj, place - new Vector3(0, 150, 0), 0.1f).Ease(Ease.Linear).OnComplete(moveTabs));
+        panelTweener = Tween
+            .MoveLocal(moveTitleObj, place - new Vector3(0, 170, 0), 0.1f)
+            .Ease(Ease.Linear)
+            .OnComplete(() =>
+                panelTweener = Tween.MoveLocal(moveTitleObj, place - new Vector3(0, 150, 0), 0.1f).Ease(Ease.Linear).OnComplete(moveTabs)
+            );
     }
 
     void moveTabs()
     {
-        if (tabCont == null) return;
+        if (tabCont == null)
+            return;
         tabNameList.AddRange(tabCont.tabButtons.Keys);
         moveNextTab();
     }
 
     void moveNextTab()
     {
-        if (tabIndex >= tabNameList.Count || tabCont == null || !tabCont.tabButtons.TryGetValue(tabNameList[tabIndex++], out var button)) return;
+        if (tabIndex >= tabNameList.Count || tabCont == null || !tabCont.tabButtons.TryGetValue(tabNameList[tabIndex++], out var button))
+            return;
         tabTransform = button.Transform;
         button.GameObject.SetActive(true);
-        tabTweener = Tween.MoveLocal(tabTransform, tabTransform.LocalPosition - new Vector3(100, 0, 0), 0.1f).Ease(Ease.Linear).OnComplete(moveNextTab);
+        tabTweener = Tween
+            .MoveLocal(tabTransform, tabTransform.LocalPosition - new Vector3(100, 0, 0), 0.1f)
+            .Ease(Ease.Linear)
+            .OnComplete(moveNextTab);
     }
 
     Transform? StartAt(Vector3 place)
     {
         delayTween = NowUIPanel == null;
-        if (NowUIPanel == null) return null;
+        if (NowUIPanel == null)
+            return null;
         panelTweener?.Kill();
         NowUIPanel.Transform.LocalPosition = place;
         return NowUIPanel.Transform;

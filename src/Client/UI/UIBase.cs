@@ -15,17 +15,22 @@ public abstract partial class UIBase
     /// <summary>The panel is there: false after a load, true when it was there before.</summary>
     public Action<bool>? OnReady;
     public Action? OnHideCallback;
+
     // for scripts to call
     public Action? AgainShow;
     public Action? DelayHide;
+
     /// <summary>The panel could not be loaded.</summary>
-    [LuaHidden] public Action? OnFailed;
+    [LuaHidden]
+    public Action? OnFailed;
 
     /// <summary>Off: closing only hides the panel.</summary>
     public bool IsCloseDel = true;
     public bool delayDestroy;
+
     /// <summary>Under the top root instead of the common one.</summary>
     public bool isAddTopRoot;
+
     /// <summary>An asynchronous load is under way.</summary>
     public bool loading;
 
@@ -33,10 +38,12 @@ public abstract partial class UIBase
     protected GameObject? NowUIPanel;
     protected int layer;
     string assetName = "";
+
     /// <summary>Closed with its panel kept.</summary>
     bool parked;
 
     public GameObject? GetNowPanel() => NowUIPanel;
+
     public virtual string getPanelName() => PanelName;
 
     public bool visible
@@ -46,7 +53,8 @@ public abstract partial class UIBase
     }
 
     /// <summary>Has a panel for the player, or is getting one. It may be covered.</summary>
-    [LuaHidden] public bool IsOpen => loading || NowUIPanel != null && !parked;
+    [LuaHidden]
+    public bool IsOpen => loading || NowUIPanel != null && !parked;
 
     /// <summary>The panel's sorting order. What is drawn above it moves along, its depth elements in their order.</summary>
     public int LayerOrder
@@ -54,9 +62,11 @@ public abstract partial class UIBase
         get => layer;
         set
         {
-            if (NowUIPanel != null && value != layer) MoveContent(value - layer);
+            if (NowUIPanel != null && value != layer)
+                MoveContent(value - layer);
             layer = value;
-            if (NowUIPanel == null) return;
+            if (NowUIPanel == null)
+                return;
             if (NowUIPanel.GetComponent<Canvas>() is not { } canvas)
             {
                 canvas = NowUIPanel.AddComponent<Canvas>();
@@ -64,7 +74,8 @@ public abstract partial class UIBase
             }
             canvas.SortAt(layer);
             var elements = NowUIPanel.GetComponentsInChildren<UIDepth>(true);
-            for (int i = 0; i < elements.Length; i++) elements[i].updateLayer(layer + i);
+            for (int i = 0; i < elements.Length; i++)
+                elements[i].updateLayer(layer + i);
         }
     }
 
@@ -78,7 +89,8 @@ public abstract partial class UIBase
             return true;
         }
         LayerOrder = order;
-        if (loading) return true;
+        if (loading)
+            return true;
         string path = getResName();
         assetName = TemplatePath.Last(path);
         if (!isSyncLoad)
@@ -87,7 +99,8 @@ public abstract partial class UIBase
             AssetLoader2.Instance?.LoadUIAsync(TemplatePath.Bundle(path), assetName, typeof(GameObject), loadend);
             return true;
         }
-        if (LuaUtil.LoadPrefab(path) is not { } panel) return false;
+        if (LuaUtil.LoadPrefab(path) is not { } panel)
+            return false;
         Place(panel);
         return true;
     }
@@ -97,7 +110,8 @@ public abstract partial class UIBase
     {
         long begin = System.Diagnostics.Stopwatch.GetTimestamp();
         DisplayPanel(true);
-        if (NowUIPanel != null) Layers.SetTree(NowUIPanel, UILAYER);
+        if (NowUIPanel != null)
+            Layers.SetTree(NowUIPanel, UILAYER);
         OnRegisterPanelEvent();
         LayerOrder = layer;
         OnShow();
@@ -108,7 +122,7 @@ public abstract partial class UIBase
     /// <summary>Closes the dialog: its controller ends the panel.</summary>
     public bool Hide()
     {
-        loading = false;            // first: the dialog may be opened again meanwhile
+        loading = false; // first: the dialog may be opened again meanwhile
         OnHide();
         OnHideCallback?.Invoke();
         return true;
@@ -124,7 +138,8 @@ public abstract partial class UIBase
     public void DestroyPanel()
     {
         parked = true;
-        if (!IsCloseDel) DisplayPanel(false);
+        if (!IsCloseDel)
+            DisplayPanel(false);
         else if (NowUIPanel != null)
         {
             OnDelteUI();
@@ -135,23 +150,29 @@ public abstract partial class UIBase
 
     public void DisplayPanel(bool b)
     {
-        if (NowUIPanel != null) NowUIPanel.SetActive(b);
+        if (NowUIPanel != null)
+            NowUIPanel.SetActive(b);
     }
 
     /// <summary>Lets clicks beside the panel's content through, to the backdrop.</summary>
     public void removeEventGraphics()
     {
-        if (NowUIPanel != null && NowUIPanel.GetComponent<uiext.EventGraphic>() is { } catcher) catcher.Enabled = false;
+        if (NowUIPanel != null && NowUIPanel.GetComponent<uiext.EventGraphic>() is { } catcher)
+            catcher.Enabled = false;
     }
 
-    [LuaHidden] public abstract string getResName();
+    [LuaHidden]
+    public abstract string getResName();
     protected abstract void OnDelteUI();
     protected abstract void OnShow();
+
     protected virtual void OnRegisterPanelEvent() { }
+
     protected virtual void OnHide() { }
 
     // to everything in the panel that listens: models and effects show or pause themselves
-    [LuaHidden] public virtual void OnFocus() => Tell("OnFocus");
+    [LuaHidden]
+    public virtual void OnFocus() => Tell("OnFocus");
 
     [LuaHidden]
     public virtual void OnBlur()
@@ -161,20 +182,24 @@ public abstract partial class UIBase
     }
 
     /// <summary>The main screen's panel is covered, or seen again.</summary>
-    [LuaHidden] public virtual void OnMainUI(bool bo) { }
+    [LuaHidden]
+    public virtual void OnMainUI(bool bo) { }
 
     /// <summary>Models, effects and elements with an order of their own.</summary>
     void MoveContent(int shift)
     {
         foreach (var renderer in NowUIPanel!.GetComponentsInChildren<Renderer>(true))
-            if (renderer.SortingOrder > layer) renderer.SortingOrder += shift;
+            if (renderer.SortingOrder > layer)
+                renderer.SortingOrder += shift;
         foreach (var canvas in NowUIPanel.GetComponentsInChildren<Canvas>(true))
-            if (canvas.OverrideSorting && canvas.SortingOrder > layer && canvas.GetComponent<kq.ui.ext.UICanvas>() is not { ignore: true }) canvas.SortingOrder += shift;
+            if (canvas.OverrideSorting && canvas.SortingOrder > layer && canvas.GetComponent<kq.ui.ext.UICanvas>() is not { ignore: true })
+                canvas.SortingOrder += shift;
     }
 
     void Tell(string message)
     {
-        if (NowUIPanel != null) NowUIPanel.BroadcastMessage(message);
+        if (NowUIPanel != null)
+            NowUIPanel.BroadcastMessage(message);
     }
 
     void ShowAgain(int order)
@@ -189,7 +214,8 @@ public abstract partial class UIBase
 
     void loadend(EngineObject? obj, object?[]? param)
     {
-        if (!loading) return;       // closed meanwhile
+        if (!loading)
+            return; // closed meanwhile
         loading = false;
         if (obj is not GameObject template || template == null)
         {
@@ -203,8 +229,10 @@ public abstract partial class UIBase
 
     void Place(GameObject panel)
     {
-        if (isAddTopRoot) UGUIUtil.AddToTopRoot(panel);
-        else UGUIUtil.AddToCommonRoot(panel);
+        if (isAddTopRoot)
+            UGUIUtil.AddToTopRoot(panel);
+        else
+            UGUIUtil.AddToCommonRoot(panel);
         NowUIPanel = panel;
         OnLoaded(false);
     }

@@ -7,10 +7,17 @@ public sealed class UIController
     readonly Dictionary<string, IUIController> allCtrls = [];
     readonly Dictionary<string, LuaUICtrl> allLuaCtrls = [];
 
-    [Inject] public IDataRepository _dataRepo { get; set; }
-    [Inject] public Context binder { get; set; }
-    [Inject] public LoginHandler loginHandler { get; set; }
-    [Inject] public IUILayer uiLayer { get; set; }
+    [Inject]
+    public IDataRepository _dataRepo { get; set; }
+
+    [Inject]
+    public Context binder { get; set; }
+
+    [Inject]
+    public LoginHandler loginHandler { get; set; }
+
+    [Inject]
+    public IUILayer uiLayer { get; set; }
 
     public UIController()
     {
@@ -32,7 +39,8 @@ public sealed class UIController
     void onShowDialog(string name, ShowDialogData? data)
     {
         LoggerHelper.Debug($"+++++++++++++++++++ onShowDialog :{name}");
-        if ((uiLayer.getUICtrl(name) ?? CreateCtrl(name)) is { } ctrl) uiLayer.ShowDialog(ctrl, data);
+        if ((uiLayer.getUICtrl(name) ?? CreateCtrl(name)) is { } ctrl)
+            uiLayer.ShowDialog(ctrl, data);
     }
 
     IUIController? CreateCtrl(string name) => InitConfig._useLuaUI ? CreateLua(name) : CreateHost(name);
@@ -41,14 +49,16 @@ public sealed class UIController
     {
         string file = FileOf(name);
         LuaManager.Instance?.PrepareFile(file);
-        if (!allLuaCtrls.TryGetValue(file, out var ctrl)) allLuaCtrls[file] = ctrl = new LuaUICtrl(name);
+        if (!allLuaCtrls.TryGetValue(file, out var ctrl))
+            allLuaCtrls[file] = ctrl = new LuaUICtrl(name);
         return ctrl;
     }
 
     IUIController? CreateHost(string name)
     {
         string cls = (name.Contains("kq.") ? name : "kq.ui.ctrl." + name).Replace('/', '.') + "Ctrl";
-        if (allCtrls.TryGetValue(cls, out var ctrl)) return ctrl;
+        if (allCtrls.TryGetValue(cls, out var ctrl))
+            return ctrl;
         if (ComponentRegistry.Find(cls)?.Create?.Invoke() is not IUIController created)
         {
             LoggerHelper.Warning("dialog name not found:" + cls);
@@ -91,6 +101,7 @@ public sealed class UIController
     /// <summary>The developers' recorder waits on the interface's root.</summary>
     static void onRecordGuide()
     {
-        if (GameObject.Find("Root")?.GetComponent("AutoTest") is { } recorder) recorder.Enabled = true;
+        if (GameObject.Find("Root")?.GetComponent("AutoTest") is { } recorder)
+            recorder.Enabled = true;
     }
 }

@@ -5,34 +5,44 @@ using System.Globalization;
 public sealed class UICtrlConfig
 {
     public bool canTween;
+
     /// <summary>Covers the screen: what lies below is switched off, and the scene too.</summary>
     public bool fullscreen;
+
     /// <summary>Seconds between the close and the destruction; 0: no such step.</summary>
     public int delayDestroyTm;
+
     /// <summary>1 to 6, see <see cref="UILayer"/>.</summary>
     public int layerType = UILayer.NORMAL;
     public bool keepBetweenScene;
     public float zDepth = 500;
     public bool canMoveTween;
     public bool captexture;
+
     /// <summary>The main screen's panel: its script hides the content when it is covered.</summary>
     public bool isMainUI;
+
     /// <summary>Does not count as an open dialog.</summary>
     public bool isUnShelterUI;
     public bool isSyncLoad;
+
     /// <summary>2: blurred scene behind it. 3: dimmed, a click beside it closes it. 4: slides in. 5: dimmed. Others: plain.</summary>
     public int winType = 1;
     public bool isAddTopRoot;
+
     /// <summary>While it is open, the main screen's panel stays hidden.</summary>
     public bool isExistNoShowMain;
+
     /// <summary>Off: closing only hides the panel.</summary>
     public bool IsCloseDel = true;
     public int winType2_bgColor = 2;
+
     /// <summary>The interface fades with the full-screen dialog.</summary>
     public bool bgAlpha = true;
 
     /// <summary>Shares the dimmed backdrop.</summary>
-    [LuaHidden] public bool IsModal => winType is 3 or 5;
+    [LuaHidden]
+    public bool IsModal => winType is 3 or 5;
 
     /// <summary>A script's settings. What they do not say is off or 0; a few keys keep their start value instead.</summary>
     [LuaHidden]
@@ -46,7 +56,8 @@ public sealed class UICtrlConfig
         isUnShelterUI = Flag("isunshelterui");
         IsCloseDel = FlagOr("IsCloseDel", IsCloseDel);
         bgAlpha = FlagOr("bgAlpha", bgAlpha);
-        if (table.Get("winType2_bgColor") != null) winType2_bgColor = Short("winType2_bgColor");
+        if (table.Get("winType2_bgColor") != null)
+            winType2_bgColor = Short("winType2_bgColor");
         isSyncLoad = true;
         fullscreen = FlagOr("fullscreen", fullscreen);
         isExistNoShowMain = FlagOr("isExistNoShowMain", isExistNoShowMain);
@@ -55,7 +66,14 @@ public sealed class UICtrlConfig
         layerType = Short("layerType") is > 0 and var type ? type : UILayer.NORMAL;
         isAddTopRoot = Flag("isAddTopRoot");
         if (table.Get("z") is { } z)
-            zDepth = float.TryParse(Convert.ToString(z, CultureInfo.InvariantCulture), NumberStyles.Float, CultureInfo.InvariantCulture, out float depth) ? depth : 0;
+            zDepth = float.TryParse(
+                Convert.ToString(z, CultureInfo.InvariantCulture),
+                NumberStyles.Float,
+                CultureInfo.InvariantCulture,
+                out float depth
+            )
+                ? depth
+                : 0;
         LoggerHelper.Debug($"update ui config canTween:{canTween},layerType:{layerType},fullscreen:{fullscreen}");
 
         short Short(string key) => Convert.ToInt16(table.Get(key), CultureInfo.InvariantCulture);

@@ -11,13 +11,13 @@ public sealed partial class UILayer
         KeepForDestruction(ui);
         bool wasOpen = IsOpen(ui);
         AdjustFullscreen(uiStack.LastIndexOf(ui), false);
-        if (wasOpen || !IsOpen(ui)) Remove(ui);             // else it was opened again by what it had covered
+        if (wasOpen || !IsOpen(ui))
+            Remove(ui); // else it was opened again by what it had covered
         LuaUICtrl.UpdateBackdrop();
         CloseMainCamera(ui.config.fullscreen);
     }
 
-    public void HideAllDialogs(bool force) =>
-        HideEach(ui => ui.config.layerType != LOWEST && (force || !ui.config.keepBetweenScene));
+    public void HideAllDialogs(bool force) => HideEach(ui => ui.config.layerType != LOWEST && (force || !ui.config.keepBetweenScene));
 
     public void HideAllDialogsNoDestroy(bool isShow)
     {
@@ -26,7 +26,8 @@ public sealed partial class UILayer
             covering.HideNoDestry(true);
             return;
         }
-        foreach (var ui in FromTop(ui => !ui.config.keepBetweenScene && IsOpen(ui))) ui.HideNoDestry(isShow);
+        foreach (var ui in FromTop(ui => !ui.config.keepBetweenScene && IsOpen(ui)))
+            ui.HideNoDestry(isShow);
     }
 
     /// <summary>Back to the main screen.</summary>
@@ -45,7 +46,8 @@ public sealed partial class UILayer
     void HideEach(Predicate<IUIController> which)
     {
         foreach (var ui in FromTop(which))
-            if (uiStack.Contains(ui)) ui.Hide();
+            if (uiStack.Contains(ui))
+                ui.Hide();
     }
 
     /// <summary>A copy: closing changes the stack.</summary>
@@ -58,18 +60,23 @@ public sealed partial class UILayer
 
     void KeepForDestruction(IUIController ui)
     {
-        if (ui.config.delayDestroyTm < 1 || ui.GetDilogName() is not { } name) return;
-        if (DelPanelDic.TryGetValue(name, out var item) && item.destroyTime < Time.Now) return;
+        if (ui.config.delayDestroyTm < 1 || ui.GetDilogName() is not { } name)
+            return;
+        if (DelPanelDic.TryGetValue(name, out var item) && item.destroyTime < Time.Now)
+            return;
         DelPanelDic[name] = new(Time.Now + ui.config.delayDestroyTm, ui);
     }
 
     void Remove(IUIController ui)
     {
         int at = uiStack.LastIndexOf(ui);
-        if (at < 0) return;
-        if (at > 0 && at == uiStack.Count - 1) uiStack[at - 1].OnFocus();
+        if (at < 0)
+            return;
+        if (at > 0 && at == uiStack.Count - 1)
+            uiStack[at - 1].OnFocus();
         uiStack.Remove(ui);
-        if (ui.config.IsModal && !uiStack.Exists(other => other.config.IsModal && IsOpen(other))) LuaUICtrl.destorycapTexture();
+        if (ui.config.IsModal && !uiStack.Exists(other => other.config.IsModal && IsOpen(other)))
+            LuaUICtrl.destorycapTexture();
     }
 
     /// <summary>The shared backdrop goes under the topmost dialog that wants one.</summary>
@@ -82,14 +89,16 @@ public sealed partial class UILayer
     /// <summary>The scene comes back with the end of the last full-screen dialog.</summary>
     void CloseMainCamera(bool fuuwin)
     {
-        if (!fuuwin || mainCamera == null) return;
+        if (!fuuwin || mainCamera == null)
+            return;
         if (uiStack.FindLast(IsFullscreen) is { } covering)
         {
             LoggerHelper.Debug($"CloseMainCamera ui:{covering.GetDilogName()}");
             return;
         }
         Messenger.Broadcast(UIEventType.SHOW_CUR_SCEEN);
-        if (uiStack.TrueForAll(ui => ui.config.bgAlpha || !IsOpen(ui))) UICamera.showEffect_Alpha1(0.2f);
+        if (uiStack.TrueForAll(ui => ui.config.bgAlpha || !IsOpen(ui)))
+            UICamera.showEffect_Alpha1(0.2f);
     }
 
     /// <summary>Once a second.</summary>
@@ -98,8 +107,14 @@ public sealed partial class UILayer
         foreach (var (name, item) in DelPanelDic.Where(entry => entry.Value.destroyTime <= Time.Now).ToList())
         {
             // the entry must still be there: closing again would make a new one
-            try { item.ctrl.DestroyHide(); }
-            finally { DelPanelDic.Remove(name); }
+            try
+            {
+                item.ctrl.DestroyHide();
+            }
+            finally
+            {
+                DelPanelDic.Remove(name);
+            }
         }
     }
 }

@@ -16,14 +16,23 @@ public sealed partial class UILayer
         if (IsActivityPanel(ui))
         {
             OpenAdPanel = true;
-            foreach (var other in Enumerable.Reverse(uiStack).Where(other => other != ui && other.config.winType == 3 && IsOpen(other)).ToList())
+            foreach (
+                var other in Enumerable.Reverse(uiStack).Where(other => other != ui && other.config.winType == 3 && IsOpen(other)).ToList()
+            )
             {
-                if (!other.isClosing) waitADqueue.Enqueue(new(other, other.showData));
+                if (!other.isClosing)
+                    waitADqueue.Enqueue(new(other, other.showData));
                 other.ImmediateHide();
             }
             return false;
         }
-        if (!OpenAdPanel || ui.config.winType != 3 || GameConfig.isGuideding || !uiStack.Exists(other => other.window?.getPanelName() == ActivityPanel)) return false;
+        if (
+            !OpenAdPanel
+            || ui.config.winType != 3
+            || GameConfig.isGuideding
+            || !uiStack.Exists(other => other.window?.getPanelName() == ActivityPanel)
+        )
+            return false;
         waitADqueue.Enqueue(new(ui, request));
         return true;
     }
@@ -31,26 +40,33 @@ public sealed partial class UILayer
     /// <summary>A dialog has closed: the next one that waits may open.</summary>
     void onShowWaitQueue(string closed)
     {
-        if (closed == ActivityPanel) OpenAdPanel = false;
-        if (!OpenAdPanel && waitADqueue.TryDequeue(out var next)) ShowDialog(next.ui, next.data);
+        if (closed == ActivityPanel)
+            OpenAdPanel = false;
+        if (!OpenAdPanel && waitADqueue.TryDequeue(out var next))
+            ShowDialog(next.ui, next.data);
     }
 
     /// <summary>A full-screen dialog switches off what lies below it, and back on when it goes.</summary>
     void AdjustFullscreen(int idx, bool add)
     {
-        if (idx < 0 || !uiStack[idx].config.fullscreen) return;
+        if (idx < 0 || !uiStack[idx].config.fullscreen)
+            return;
         // a panel that is switched may end its close and change the stack
         var below = uiStack.Take(idx).Reverse().Where(IsOpen).ToList();
-        if (add) Cover(below);
-        else if (!uiStack.Skip(idx + 1).Any(IsFullscreen)) Uncover(below, idx);
+        if (add)
+            Cover(below);
+        else if (!uiStack.Skip(idx + 1).Any(IsFullscreen))
+            Uncover(below, idx);
     }
 
     static void Cover(List<IUIController> below)
     {
         foreach (var ui in below)
         {
-            if (ui.config.isMainUI) ui.window!.OnMainUI(false);
-            else ui.HideNoDestry(false);
+            if (ui.config.isMainUI)
+                ui.window!.OnMainUI(false);
+            else
+                ui.HideNoDestry(false);
         }
     }
 
@@ -61,13 +77,15 @@ public sealed partial class UILayer
         bool showsMain = onTop || !uiStack.Where((ui, i) => i > 0 && ui.config.isExistNoShowMain && (i == idx || IsOpen(ui))).Any();
         foreach (var ui in below)
         {
-            if (!ui.config.isMainUI) ui.HideNoDestry(true);
+            if (!ui.config.isMainUI)
+                ui.HideNoDestry(true);
             else if (showsMain)
             {
                 ui.window!.OnMainUI(true);
-                showsMain = !onTop;         // the uppermost of several
+                showsMain = !onTop; // the uppermost of several
             }
-            if (ui.config.fullscreen) return;
+            if (ui.config.fullscreen)
+                return;
         }
     }
 }

@@ -12,7 +12,9 @@ public sealed partial class UILayer
     readonly Camera? mainCamera;
     byte[] imgBytes = [];
 
-    [Inject, LuaHidden] public IDataRepository dataRepo { get; set; }
+    [Inject, LuaHidden]
+    public IDataRepository dataRepo { get; set; }
+
     /// <summary>Null until the login screen is first shown.</summary>
     public CameraCtrl? cameraCtrl { get; set; }
     public static string? curSceneType { get; set; }
@@ -44,8 +46,14 @@ public sealed partial class UILayer
         Messenger.AddListener(UIEventType.LOAD_MAIN_SCENE_END, onLoadMainSceneEnd);
         Messenger.AddListener<string>("scene.change.evnet", type => curSceneType = type);
         Messenger.AddListener("battle.role.load.over", () => Messenger.Broadcast("scene.init.end"));
-        Messenger.AddListener<bool>(UIEventType.MUSICK_OPEN, on => AudioManager.Instance().SetMusicVolume(on ? Prefs.GetInt("systemMusic") : 0));
-        Messenger.AddListener<bool>(UIEventType.SYSTEM_VOLUME, on => AudioManager.Instance().SetSoundVolume(on ? Prefs.GetInt("systemVolume") : 0));
+        Messenger.AddListener<bool>(
+            UIEventType.MUSICK_OPEN,
+            on => AudioManager.Instance().SetMusicVolume(on ? Prefs.GetInt("systemMusic") : 0)
+        );
+        Messenger.AddListener<bool>(
+            UIEventType.SYSTEM_VOLUME,
+            on => AudioManager.Instance().SetSoundVolume(on ? Prefs.GetInt("systemVolume") : 0)
+        );
         Messenger.AddListener(UIEventType.SHOW_BATTLE_MAIN_UI_EFFECT, () => BattlePanels().ForEach(ui => ui.OnFocus()));
         Messenger.AddListener<string>(UIEventType.NO_DISPLAY_DIALOG, _ => BattlePanels().ForEach(ui => ui.OnBlur()));
     }
@@ -54,7 +62,8 @@ public sealed partial class UILayer
 
     void onShowLogin()
     {
-        if (cameraCtrl == null) cameraCtrl = mainCamera?.GetComponent<CameraCtrl>();
+        if (cameraCtrl == null)
+            cameraCtrl = mainCamera?.GetComponent<CameraCtrl>();
         Messenger.Broadcast(UIEventType.SHOW_DIALOG, "denglujiemian/Login", new ShowDialogData());
     }
 
@@ -67,8 +76,19 @@ public sealed partial class UILayer
     /// <summary>A character with a random name.</summary>
     static void onCreateRole()
     {
-        string name = Part(ConfigAsset.Instance.GetAll<Name1Config>(), row => row.name) + Part(ConfigAsset.Instance.GetAll<Name2Config>(), row => row.name);
-        Messenger.Broadcast<BaseCmd>("server.send.cmd", new stCreateSelectUserCmd { charType = 1, sex = 1, strUserName = name, face = (uint)ConstantsConfigUtil.GetIntVal(176) });
+        string name =
+            Part(ConfigAsset.Instance.GetAll<Name1Config>(), row => row.name)
+            + Part(ConfigAsset.Instance.GetAll<Name2Config>(), row => row.name);
+        Messenger.Broadcast<BaseCmd>(
+            "server.send.cmd",
+            new stCreateSelectUserCmd
+            {
+                charType = 1,
+                sex = 1,
+                strUserName = name,
+                face = (uint)ConstantsConfigUtil.GetIntVal(176),
+            }
+        );
 
         static string Part<T>(List<T> rows, Func<T, string> text) =>
             rows.Count == 0 ? "" : string.Concat(text(rows[Rng.Range(0, rows.Count)]).Where(c => !char.IsWhiteSpace(c)));
@@ -92,16 +112,19 @@ public sealed partial class UILayer
     /// <summary>The camera has flown into the main city, or is made to be there.</summary>
     void onLoadMainSceneEnd()
     {
-        if (mainCamera == null || mainCamera.GetComponent<CameraEffect>() is not { initEnd: true }) return;
+        if (mainCamera == null || mainCamera.GetComponent<CameraEffect>() is not { initEnd: true })
+            return;
         mainCamera.Background = Color.Black;
         mainCamera.Enabled = true;
-        if (cameraCtrl != null) cameraCtrl.dragable = false;
+        if (cameraCtrl != null)
+            cameraCtrl.dragable = false;
         mainCamera.GetComponent<CameraCtrl>()?.CameraAnimCallback();
     }
 
     void AddReports()
     {
-        lock (log) log.Clear();
+        lock (log)
+            log.Clear();
         LoggerHelper.OnLog -= KeepError;
         LoggerHelper.OnLog += KeepError;
         Messenger.AddListener<string>(UIEventType.SUGGEST_QUERIES, onSuggest);
@@ -111,10 +134,12 @@ public sealed partial class UILayer
 
     static void KeepError(string line, LogLevel level)
     {
-        if (level is not (LogLevel.ERROR or LogLevel.EXCEPT)) return;
+        if (level is not (LogLevel.ERROR or LogLevel.EXCEPT))
+            return;
         lock (log)
         {
-            if (log.Count == LOG_LINES) log.Dequeue();
+            if (log.Count == LOG_LINES)
+                log.Dequeue();
             log.Enqueue(line);
         }
     }
@@ -127,12 +152,28 @@ public sealed partial class UILayer
 
     void onReportProblem(string content)
     {
-        var text = new StringBuilder(content).Append(",phone_type:").Append(Device.Model).Append(",phone_version:").Append(Device.OperatingSystem).Append("@@@@@");
+        var text = new StringBuilder(content)
+            .Append(",phone_type:")
+            .Append(Device.Model)
+            .Append(",phone_version:")
+            .Append(Device.OperatingSystem)
+            .Append("@@@@@");
         lock (log)
-            foreach (string line in log.Reverse()) text.Append(line).Append('\n');
+            foreach (string line in log.Reverse())
+                text.Append(line).Append('\n');
         var login = dataRepo.paramConfig;
-        LoggerHelper.reportErrorAndImgData("openid=" + Encode(SDKFactory.getInterface.biUid + "-" + login.uid) + "&serverId=" + Encode(login.zone)
-            + "&content=" + Encode(text.ToString()) + "&pn=" + Encode(Device.PackageId) + "&img=" + Encode(Convert.ToBase64String(imgBytes)));
+        LoggerHelper.reportErrorAndImgData(
+            "openid="
+                + Encode(SDKFactory.getInterface.biUid + "-" + login.uid)
+                + "&serverId="
+                + Encode(login.zone)
+                + "&content="
+                + Encode(text.ToString())
+                + "&pn="
+                + Encode(Device.PackageId)
+                + "&img="
+                + Encode(Convert.ToBase64String(imgBytes))
+        );
         MessageBox.ShowLableTips("已提交");
 
         static string Encode(string? value) => WebUtility.UrlEncode(value) ?? "";

@@ -6,6 +6,7 @@ public sealed partial class UILayer
 
     /// <summary>By its whole path or the last part of it.</summary>
     public bool DialogIsOpen(string name) => uiStack.FindLast(ui => IsPanel(ui, name))?.window is { visible: true };
+
     public bool DialogIsExist(string name) => uiStack.Exists(ui => IsPanel(ui, name));
 
     /// <summary>Some dialog besides the main screen's.</summary>
@@ -16,7 +17,8 @@ public sealed partial class UILayer
     {
         var names = new StringBuilder();
         foreach (var ui in uiStack)
-            if (IsCounted(ui) && ui.window is { } window) names.Append(window.getPanelName()).Append(',');
+            if (IsCounted(ui) && ui.window is { } window)
+                names.Append(window.getPanelName()).Append(',');
         return names.ToString();
     }
 
@@ -34,7 +36,8 @@ public sealed partial class UILayer
     {
         int count = 0;
         foreach (var ui in uiStack)
-            if (ui.config.IsModal && ui.window is { IsOpen: true } window && (window.visible || window.loading)) count++;
+            if (ui.config.IsModal && ui.window is { IsOpen: true } window && (window.visible || window.loading))
+                count++;
         return count;
     }
 
@@ -42,7 +45,10 @@ public sealed partial class UILayer
     {
         Messenger.AddReturnListener(UIEventType.GET_UI_TOPLAYER, () => GetTopLayer());
         Messenger.AddReturnListener(UIEventType.GET_WINTYPE_3_NUM, () => CountModal());
-        Messenger.AddReturnListener<string>(UIEventType.GET_HAS_WIN_FULLSCREEN, name => uiStack.Exists(ui => IsFullscreen(ui) && !IsNamed(ui, name)));
+        Messenger.AddReturnListener<string>(
+            UIEventType.GET_HAS_WIN_FULLSCREEN,
+            name => uiStack.Exists(ui => IsFullscreen(ui) && !IsNamed(ui, name))
+        );
         Messenger.AddReturnListener(UIEventType.EXIST_LOADING_PANEL, () => DialogIsOpen("Loading"));
     }
 }

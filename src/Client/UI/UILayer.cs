@@ -7,15 +7,30 @@
 public sealed partial class UILayer : IUILayer
 {
     // what dialogs say of themselves: their layer type
-    [LuaHidden] public const int MAINUI = 1, NORMAL = 2, HIGHER = 3, TOPMOST = 4, LOWEST = 5, SYSTEM = 6;
+    [LuaHidden]
+    public const int MAINUI = 1,
+        NORMAL = 2,
+        HIGHER = 3,
+        TOPMOST = 4,
+        LOWEST = 5,
+        SYSTEM = 6;
+
     // the order that the first dialog of a layer gets; the higher layers count from lowestlayer
-    const int MAINUI_LAYER = 10, NORMAL_LAYER = 100, HIGHER_LAYER = 500, TOPMOST_LAYER = 1000, LOWEST_LAYER = 1, SYSTEM_LAYER = 1500;
-    const int MOST_ORDER = 32767, ORDER_STEP = 20;
+    const int MAINUI_LAYER = 10,
+        NORMAL_LAYER = 100,
+        HIGHER_LAYER = 500,
+        TOPMOST_LAYER = 1000,
+        LOWEST_LAYER = 1,
+        SYSTEM_LAYER = 1500;
+    const int MOST_ORDER = 32767,
+        ORDER_STEP = 20;
+
     /// <summary>From here up, normal dialogs push the higher layers up too.</summary>
     const int HIGH_NORMAL = 501;
 
     /// <summary>Bottom first.</summary>
     readonly List<IUIController> uiStack = [];
+
     /// <summary>What the higher layers are counted from.</summary>
     int lowestlayer = NORMAL_LAYER;
 
@@ -25,12 +40,17 @@ public sealed partial class UILayer : IUILayer
 
     public void ShowDialog(IUIController ui, ShowDialogData? obj)
     {
-        try { Open(ui, obj ?? new ShowDialogData()); }
+        try
+        {
+            Open(ui, obj ?? new ShowDialogData());
+        }
         catch (Exception e)
         {
             LoggerHelper.Error("show ui error:" + e + " win " + ui.GetDilogName(), true);
-            if (ui.window == null) OnRefused(ui);
-            else ui.ImmediateHide();
+            if (ui.window == null)
+                OnRefused(ui);
+            else
+                ui.ImmediateHide();
         }
     }
 
@@ -40,31 +60,40 @@ public sealed partial class UILayer : IUILayer
     void Open(IUIController ui, ShowDialogData request)
     {
         string name = ui.GetDilogName() ?? "";
-        if (ui.config.delayDestroyTm >= 1 && name == "shangzhen/SelectHeroNew") ui.OnFocus();
-        if (HoldsBack(ui, request)) return;
+        if (ui.config.delayDestroyTm >= 1 && name == "shangzhen/SelectHeroNew")
+            ui.OnFocus();
+        if (HoldsBack(ui, request))
+            return;
         DelPanelDic.Remove(name);
 
         // of the lowest layer, one that is opened again goes below the others: it covers them no longer
-        if (ui.config.layerType == LOWEST && IsOpen(ui)) AdjustFullscreen(uiStack.IndexOf(ui), false);
+        if (ui.config.layerType == LOWEST && IsOpen(ui))
+            AdjustFullscreen(uiStack.IndexOf(ui), false);
         bool reopened = uiStack.RemoveAll(other => other.GetDilogName() == name) > 0;
-        if (ui.config.fullscreen || uiStack.Any(IsFullscreen)) Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, true);
+        if (ui.config.fullscreen || uiStack.Any(IsFullscreen))
+            Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, true);
         ui.OnHideCallback = onDialogHide;
         Place(ui);
         ui.Show(request, ui.orderLayer, reopened, DialogIsOpen("Loading"));
 
-        if (IsOpen(ui)) AdjustFullscreen(uiStack.LastIndexOf(ui), true);
-        else OnRefused(ui);
+        if (IsOpen(ui))
+            AdjustFullscreen(uiStack.LastIndexOf(ui), true);
+        else
+            OnRefused(ui);
     }
 
     /// <summary>Its script did not let it open, or could not: it stays in the stack and counts for nothing.</summary>
     void OnRefused(IUIController ui)
     {
-        if (ui.config.fullscreen) Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, uiStack.Any(IsFullscreen));
-        if (IsActivityPanel(ui)) onShowWaitQueue(ActivityPanel);
+        if (ui.config.fullscreen)
+            Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, uiStack.Any(IsFullscreen));
+        if (IsActivityPanel(ui))
+            onShowWaitQueue(ActivityPanel);
     }
 
     /// <summary>Has a panel for the player, covered or not. One that was refused or failed has none.</summary>
     static bool IsOpen(IUIController ui) => ui.window is { IsOpen: true };
+
     static bool IsFullscreen(IUIController ui) => ui.config.fullscreen && IsOpen(ui);
 
     void Place(IUIController ui)
@@ -72,12 +101,18 @@ public sealed partial class UILayer : IUILayer
         int type = ui.config.layerType;
         int at = uiStack.FindLastIndex(other => other.config.layerType is var t && (t < type || t == type && type != LOWEST)) + 1;
         if (!uiStack.Exists(other => other.config.layerType is HIGHER or TOPMOST or SYSTEM && IsOpen(other)))
-            lowestlayer = uiStack.Where(other => other.config.layerType == NORMAL && IsOpen(other)).Select(OrderOf).Where(order => order >= HIGH_NORMAL).DefaultIfEmpty(NORMAL_LAYER).Max();
+            lowestlayer = uiStack
+                .Where(other => other.config.layerType == NORMAL && IsOpen(other))
+                .Select(OrderOf)
+                .Where(order => order >= HIGH_NORMAL)
+                .DefaultIfEmpty(NORMAL_LAYER)
+                .Max();
         uiStack.Insert(at, ui);
         int order = NextOrder(at);
         ui.orderLayer = Clamp(order);
         // a long chain of dialogs has outgrown its layer: all are counted anew
-        if (order > MOST_ORDER || type != LOWEST && !Fits(at, order)) OrderAll();
+        if (order > MOST_ORDER || type != LOWEST && !Fits(at, order))
+            OrderAll();
     }
 
     /// <summary>Higher than all layers below it, and lower than all above.</summary>
@@ -86,8 +121,10 @@ public sealed partial class UILayer : IUILayer
         for (int i = 0; i < uiStack.Count; i++)
         {
             var other = uiStack[i];
-            if (!IsOpen(other) || other.config.layerType == LOWEST || other.config.layerType == uiStack[at].config.layerType) continue;
-            if (i < at ? OrderOf(other) >= order : OrderOf(other) <= order) return false;
+            if (!IsOpen(other) || other.config.layerType == LOWEST || other.config.layerType == uiStack[at].config.layerType)
+                continue;
+            if (i < at ? OrderOf(other) >= order : OrderOf(other) <= order)
+                return false;
         }
         return true;
     }
@@ -97,22 +134,26 @@ public sealed partial class UILayer : IUILayer
     {
         int type = uiStack[at].config.layerType;
         var below = uiStack.Take(at).LastOrDefault(other => other.config.layerType == type && IsOpen(other));
-        if (type == LOWEST || below == null) return BaseOrder(type);
-        if (type == MAINUI) return MAINUI_LAYER * 2;
+        if (type == LOWEST || below == null)
+            return BaseOrder(type);
+        if (type == MAINUI)
+            return MAINUI_LAYER * 2;
         int order = OrderOf(below) + EffectLayers + UIDepth.addorder + SetUILayer + ORDER_STEP;
-        if (order >= HIGH_NORMAL) lowestlayer = order;
+        if (order >= HIGH_NORMAL)
+            lowestlayer = order;
         return order;
     }
 
-    int BaseOrder(int layerType) => layerType switch
-    {
-        MAINUI => MAINUI_LAYER,
-        HIGHER => lowestlayer + HIGHER_LAYER,
-        TOPMOST => lowestlayer + TOPMOST_LAYER,
-        LOWEST => LOWEST_LAYER,
-        SYSTEM => lowestlayer + SYSTEM_LAYER,
-        _ => NORMAL_LAYER,
-    };
+    int BaseOrder(int layerType) =>
+        layerType switch
+        {
+            MAINUI => MAINUI_LAYER,
+            HIGHER => lowestlayer + HIGHER_LAYER,
+            TOPMOST => lowestlayer + TOPMOST_LAYER,
+            LOWEST => LOWEST_LAYER,
+            SYSTEM => lowestlayer + SYSTEM_LAYER,
+            _ => NORMAL_LAYER,
+        };
 
     void OrderAll()
     {
@@ -121,12 +162,14 @@ public sealed partial class UILayer : IUILayer
         {
             var ui = uiStack[i];
             ui.orderLayer = Clamp(NextOrder(i));
-            if (ui.window is { } window) window.LayerOrder = ui.orderLayer;
+            if (ui.window is { } window)
+                window.LayerOrder = ui.orderLayer;
         }
         LuaUICtrl.UpdateBackdrop();
     }
 
     static int Clamp(int order) => order is < 0 or > MOST_ORDER ? MOST_ORDER : order;
+
     static int OrderOf(IUIController ui) => IsOpen(ui) ? ui.window!.LayerOrder : ui.orderLayer;
 
     /// <summary>4 + 5 + … + <see cref="AddEffectLayers"/>.</summary>
@@ -137,7 +180,8 @@ public sealed partial class UILayer : IUILayer
     {
         int top = 0;
         foreach (var ui in Enumerable.Reverse(uiStack))
-            if (ui.orderLayer > top) top = ui.orderLayer + EffectLayers + UIDepth.addorder + ORDER_STEP;
+            if (ui.orderLayer > top)
+                top = ui.orderLayer + EffectLayers + UIDepth.addorder + ORDER_STEP;
         return top;
     }
 }

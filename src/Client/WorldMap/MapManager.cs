@@ -1,5 +1,12 @@
 public partial class MapManager : Component
 {
     public static MapManager? instance;
-    public bool mapMoveing { get { NotBuilt.Log(); return false; } }
+    public bool mapMoveing
+    {
+        get
+        {
+            NotBuilt.Log();
+            return false;
+        }
+    }
 }

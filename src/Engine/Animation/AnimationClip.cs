@@ -6,25 +6,37 @@ public sealed class AnimationClip : EngineObject
     public float Length { get; set; }
     public bool Loop { get; set; }
     public List<ClipTrack> Tracks { get; } = [];
+
     /// <summary>Callable methods of the components beside the player; without such a method nothing happens.</summary>
     public List<ClipEvent> Events { get; } = [];
 
     /// <summary>Calls what lies between two moments, which may be several rounds apart.</summary>
     internal void FireEvents(Component player, double from, double to, bool loops)
     {
-        if (Events.Count == 0 || to <= from || Length <= 0 || !loops && from >= Length) return;
-        if (!loops && to >= Length) to = double.PositiveInfinity;      // what lies on the very end belongs to it
-        int first = loops ? (int)Math.Floor(from / Length) : 0, last = loops ? (int)Math.Floor(to / Length) : 0;
+        if (Events.Count == 0 || to <= from || Length <= 0 || !loops && from >= Length)
+            return;
+        if (!loops && to >= Length)
+            to = double.PositiveInfinity; // what lies on the very end belongs to it
+        int first = loops ? (int)Math.Floor(from / Length) : 0,
+            last = loops ? (int)Math.Floor(to / Length) : 0;
         for (int round = first; round <= last; round++)
             foreach (var e in Events)
             {
                 double time = e.Time + round * (double)Length;
-                if (time >= from && time < to && player is { IsLive: true, IsMuted: false }) player.GameObject.SendMessage(e.Method, e.Argument);
+                if (time >= from && time < to && player is { IsLive: true, IsMuted: false })
+                    player.GameObject.SendMessage(e.Method, e.Argument);
             }
     }
 }
 
-public enum TrackKind { Position, Rotation, Scale, Alpha, Float }
+public enum TrackKind
+{
+    Position,
+    Rotation,
+    Scale,
+    Alpha,
+    Float,
+}
 
 /// <summary>
 /// Keys of one value of one joint: vectors in x to z, rotations as quaternions. The path is a name or leads down from the player's
@@ -35,17 +47,22 @@ public sealed record ClipTrack(string Path, TrackKind Kind, float[] Times, Vecto
     internal Vector4 At(float time)
     {
         int i = Array.BinarySearch(Times, time);
-        if (i >= 0) return Values[i];
+        if (i >= 0)
+            return Values[i];
         i = ~i;
-        if (i == 0) return Values[0];
-        if (i == Times.Length) return Values[^1];
+        if (i == 0)
+            return Values[0];
+        if (i == Times.Length)
+            return Values[^1];
         return Mix(Kind, Values[i - 1], Values[i], (time - Times[i - 1]) / (Times[i] - Times[i - 1]));
     }
 
     internal static Vector4 Mix(TrackKind kind, Vector4 a, Vector4 b, float part)
     {
-        if (kind != TrackKind.Rotation) return Vector4.Lerp(a, b, part);
-        if (Vector4.Dot(a, b) < 0) b = -b;      // the shorter way round
+        if (kind != TrackKind.Rotation)
+            return Vector4.Lerp(a, b, part);
+        if (Vector4.Dot(a, b) < 0)
+            b = -b; // the shorter way round
         return Vector4.Normalize(Vector4.Lerp(a, b, part));
     }
 }

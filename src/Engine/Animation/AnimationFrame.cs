@@ -6,6 +6,7 @@ internal static class AnimationFrame
     static readonly List<Component> players = [];
 
     public static void Add(Component player) => players.Add(player);
+
     public static void Remove(Component player) => players.Remove(player);
 
     public static void Run()
@@ -14,13 +15,19 @@ internal static class AnimationFrame
         all.AddRange(players);
         foreach (var player in all)
         {
-            if (!player.IsLive || player.IsMuted) continue;
+            if (!player.IsLive || player.IsMuted)
+                continue;
             try
             {
-                if (player is Animator a) a.Advance((a.UnscaledTime ? Time.UnscaledDelta : Time.Delta) * a.Speed);
-                else ((ClipPlayer)player).Advance(Time.Delta);
+                if (player is Animator a)
+                    a.Advance((a.UnscaledTime ? Time.UnscaledDelta : Time.Delta) * a.Speed);
+                else
+                    ((ClipPlayer)player).Advance(Time.Delta);
             }
-            catch (Exception e) { Log.Exception(e, $"{player.GetType().Name} of '{player.Name}'"); }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"{player.GetType().Name} of '{player.Name}'");
+            }
         }
         Scratch<Component>.Return(all);
     }

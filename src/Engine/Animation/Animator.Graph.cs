@@ -8,9 +8,12 @@ public sealed partial class Animator
     /// <summary>Where a layer stands. Times count in rounds of the clip.</summary>
     sealed class Player
     {
-        public State? Now, Next;
-        public double Time, NextTime;
-        public float Blend, BlendSeconds;
+        public State? Now,
+            Next;
+        public double Time,
+            NextTime;
+        public float Blend,
+            BlendSeconds;
         public bool LeftAlready;
         public (State State, float Seconds, double Time)? Request;
         public AnimatorStateInfo Info => Now is null ? default : InfoOf(Now, Time);
@@ -20,20 +23,29 @@ public sealed partial class Animator
     StateBehaviour[][]? behaviours;
     Pose? pose;
 
-    StateBehaviour[][] Behaviours => behaviours ??= controller is null ? []
-        : [.. controller.Graph.Layers.SelectMany(l => l.States).Select(s => s.Source.Behaviours.ConvertAll(Make).OfType<StateBehaviour>().ToArray())];
+    StateBehaviour[][] Behaviours =>
+        behaviours ??= controller is null
+            ? []
+            :
+            [
+                .. controller
+                    .Graph.Layers.SelectMany(l => l.States)
+                    .Select(s => s.Source.Behaviours.ConvertAll(Make).OfType<StateBehaviour>().ToArray()),
+            ];
 
     protected override void OnEnabled()
     {
         AnimationFrame.Add(this);
-        if (players.Length == 0 || players[0].Now == null) StartAnew();
+        if (players.Length == 0 || players[0].Now == null)
+            StartAnew();
     }
 
     protected override void OnDisabled()
     {
         AnimationFrame.Remove(this);
         TellMachineExit();
-        if (!GameObject.ActiveInHierarchy) StartAnew();
+        if (!GameObject.ActiveInHierarchy)
+            StartAnew();
     }
 
     /// <summary>Back to the start state and the default parameters.</summary>
@@ -45,14 +57,16 @@ public sealed partial class Animator
 
     void LeaveGraph()
     {
-        if (IsLive) TellMachineExit();
+        if (IsLive)
+            TellMachineExit();
         pose?.GoToRest();
         (pose, behaviours) = (null, null);
     }
 
     void Request(string name, int layer, float seconds, double start, bool inSeconds = false)
     {
-        if (layer >= players.Length || GameObject is not { ActiveInHierarchy: true }) return;
+        if (layer >= players.Length || GameObject is not { ActiveInHierarchy: true })
+            return;
         int hash = StringToHash(name);
         if (Array.Find(controller!.Graph.Layers[layer].States, s => s.Name == hash || s.Path == hash) is { } state)
             players[layer].Request = (state, seconds, inSeconds ? start / state.Length : start);
@@ -60,7 +74,8 @@ public sealed partial class Animator
 
     internal void Advance(float dt)
     {
-        if (controller is null) return;
+        if (controller is null)
+            return;
         var (graph, walked) = (controller.Graph, players);
         // a callback may hide the object or change the controller: then this walk is over
         for (int layer = 0; layer < walked.Length; layer++)
@@ -71,43 +86,56 @@ public sealed partial class Animator
                 player.Request = null;
                 Enter(player, layer, wanted.State, wanted.Seconds, wanted.Time);
             }
-            else if (player.Now == null && graph.Layers[layer].Start is { } start) Enter(player, layer, start, 0, 0);
-            if (player.Now == null) continue;
-            if (ReferenceEquals(players, walked)) Move(player, layer, dt);
-            if (!ReferenceEquals(players, walked)) return;
-            if (player.Next != null || FindWay(graph.Layers[layer], player) is not { } way) continue;
-            foreach (int trigger in way.Triggers) values[trigger] = 0;
+            else if (player.Now == null && graph.Layers[layer].Start is { } start)
+                Enter(player, layer, start, 0, 0);
+            if (player.Now == null)
+                continue;
+            if (ReferenceEquals(players, walked))
+                Move(player, layer, dt);
+            if (!ReferenceEquals(players, walked))
+                return;
+            if (player.Next != null || FindWay(graph.Layers[layer], player) is not { } way)
+                continue;
+            foreach (int trigger in way.Triggers)
+                values[trigger] = 0;
             Enter(player, layer, way.To, way.Duration, 0);
         }
-        if (ReferenceEquals(players, walked)) Draw();
+        if (ReferenceEquals(players, walked))
+            Draw();
     }
 
     void Enter(Player player, int layer, State to, float seconds, double time)
     {
-        if (player.Next is { } skipped) Tell(player, skipped, player.NextTime, layer, enter: false);
+        if (player.Next is { } skipped)
+            Tell(player, skipped, player.NextTime, layer, enter: false);
         // a state that begins again is left first, or its end would be taken for that of the new round
         player.LeftAlready = ReferenceEquals(player.Now, to);
-        if (player.LeftAlready) Tell(player, to, player.Time, layer, enter: false);
+        if (player.LeftAlready)
+            Tell(player, to, player.Time, layer, enter: false);
         (player.Next, player.NextTime) = (to, time);
         (player.Blend, player.BlendSeconds) = (0, player.Now == null ? 0 : seconds);
         Tell(player, to, time, layer, enter: true);
-        if (player.BlendSeconds <= 0) Arrive(player, layer);
+        if (player.BlendSeconds <= 0)
+            Arrive(player, layer);
     }
 
     void Arrive(Player player, int layer)
     {
         var (old, time) = (player.Now, player.Time);
         (player.Now, player.Time, player.Next) = (player.Next, player.NextTime, null);
-        if (old != null && !player.LeftAlready) Tell(player, old, time, layer, enter: false);
+        if (old != null && !player.LeftAlready)
+            Tell(player, old, time, layer, enter: false);
     }
 
     void Move(Player player, int layer, float dt)
     {
         player.Time = Move(player.Now!, player.Time, dt);
-        if (player.Next is not { } next) return;
+        if (player.Next is not { } next)
+            return;
         player.NextTime = Move(next, player.NextTime, dt);
         player.Blend += dt / player.BlendSeconds;
-        if (player.Blend >= 1 && ReferenceEquals(player.Next, next)) Arrive(player, layer);
+        if (player.Blend >= 1 && ReferenceEquals(player.Next, next))
+            Arrive(player, layer);
     }
 
     double Move(State state, double time, float dt)
@@ -120,15 +148,18 @@ public sealed partial class Animator
     Way? FindWay(Layer layer, Player player)
     {
         foreach (var way in layer.FromAny)
-            if ((way.Triggers.Length > 0 || !ReferenceEquals(way.To, player.Now)) && IsOpen(way, player)) return way;
+            if ((way.Triggers.Length > 0 || !ReferenceEquals(way.To, player.Now)) && IsOpen(way, player))
+                return way;
         foreach (var way in player.Now!.Ways)
-            if (IsOpen(way, player)) return way;
+            if (IsOpen(way, player))
+                return way;
         return null;
     }
 
     bool IsOpen(Way way, Player player)
     {
-        if (way.ExitTime >= 0 && player.Time < way.ExitTime) return false;
+        if (way.ExitTime >= 0 && player.Time < way.ExitTime)
+            return false;
         foreach (var c in way.Conditions)
         {
             float value = values[c.Parameter];
@@ -141,7 +172,8 @@ public sealed partial class Animator
                 ConditionKind.Greater => value > c.Value,
                 _ => value < c.Value,
             };
-            if (!holds) return false;
+            if (!holds)
+                return false;
         }
         return true;
     }
@@ -151,15 +183,22 @@ public sealed partial class Animator
         if (pose is null or { HasLostJoints: true })
         {
             pose?.GoToRest();
-            pose = new Pose(Transform, controller!.Graph.Layers.SelectMany(l => l.States).Select(s => s.Source.Clip).OfType<AnimationClip>());
+            pose = new Pose(
+                Transform,
+                controller!.Graph.Layers.SelectMany(l => l.States).Select(s => s.Source.Clip).OfType<AnimationClip>()
+            );
         }
         for (int layer = 0; layer < players.Length; layer++)
         {
             var player = players[layer];
-            if (player.Now is not { } now) continue;
-            if (layer == 0) pose.Begin(now.Source.Clip, Seconds(now, player.Time));
-            else pose.Cover(now.Source.Clip, Seconds(now, player.Time));
-            if (player.Next is { } next && layer == 0) pose.Blend(next.Source.Clip, Seconds(next, player.NextTime), player.Blend);
+            if (player.Now is not { } now)
+                continue;
+            if (layer == 0)
+                pose.Begin(now.Source.Clip, Seconds(now, player.Time));
+            else
+                pose.Cover(now.Source.Clip, Seconds(now, player.Time));
+            if (player.Next is { } next && layer == 0)
+                pose.Blend(next.Source.Clip, Seconds(next, player.NextTime), player.Blend);
         }
         pose.Write();
     }
@@ -171,27 +210,40 @@ public sealed partial class Animator
 
     void Tell(Player player, State state, double time, int layer, bool enter)
     {
-        if (layer >= players.Length || !ReferenceEquals(players[layer], player)) return;    // the graph was left meanwhile
+        if (layer >= players.Length || !ReferenceEquals(players[layer], player))
+            return; // the graph was left meanwhile
         foreach (var behaviour in Behaviours[state.Index])
         {
             try
             {
-                if (enter) behaviour.OnStateEnter(this, InfoOf(state, time), layer);
-                else behaviour.OnStateExit(this, InfoOf(state, time), layer);
+                if (enter)
+                    behaviour.OnStateEnter(this, InfoOf(state, time), layer);
+                else
+                    behaviour.OnStateExit(this, InfoOf(state, time), layer);
             }
-            catch (Exception e) { Fail(e, behaviour); }
+            catch (Exception e)
+            {
+                Fail(e, behaviour);
+            }
         }
     }
 
     void TellMachineExit()
     {
-        if (behaviours == null) return;
+        if (behaviours == null)
+            return;
         foreach (var own in behaviours)
-            foreach (var behaviour in own)
+        foreach (var behaviour in own)
+        {
+            try
             {
-                try { behaviour.OnMachineExit(this); }
-                catch (Exception e) { Fail(e, behaviour); }
+                behaviour.OnMachineExit(this);
             }
+            catch (Exception e)
+            {
+                Fail(e, behaviour);
+            }
+        }
     }
 
     void Fail(Exception e, StateBehaviour behaviour) => Log.Exception(e, $"{behaviour.GetType().Name} on '{Name}'");
@@ -205,9 +257,12 @@ public sealed partial class Animator
             Log.Warning($"'{Name}': there is no state behaviour '{parts[0]}'");
             return null;
         }
-        if (parts.Length == 1) return made;
-        if (parts.Length == 3 && known.FindField(parts[1]) is { } field && ValueReader.TryRead(field.Type, parts[2], out var value)) field.Set(made, value);
-        else Log.Warning($"'{Name}': {text} fills no field");
+        if (parts.Length == 1)
+            return made;
+        if (parts.Length == 3 && known.FindField(parts[1]) is { } field && ValueReader.TryRead(field.Type, parts[2], out var value))
+            field.Set(made, value);
+        else
+            Log.Warning($"'{Name}': {text} fills no field");
         return made;
     }
 }

@@ -14,12 +14,18 @@ public readonly record struct AnimatorStateInfo(int NameHash, int FullPathHash, 
 public abstract class StateBehaviour
 {
     public virtual void OnStateEnter(Animator animator, AnimatorStateInfo state, int layer) { }
+
     public virtual void OnStateExit(Animator animator, AnimatorStateInfo state, int layer) { }
+
     /// <summary>The graph itself was left: the animator was switched off or got another one.</summary>
     public virtual void OnMachineExit(Animator animator) { }
 }
 
-public enum AnimatorCulling { AlwaysAnimate, CullTransforms }
+public enum AnimatorCulling
+{
+    AlwaysAnimate,
+    CullTransforms,
+}
 
 /// <summary>
 /// Plays a controller on the objects below. Missing parameters are ignored; on an inactive object nothing happens. When the object is
@@ -30,27 +36,35 @@ public sealed partial class Animator : Component
     AnimatorController? controller;
     float[] values = [];
 
-    [Authored] public AnimatorController? Controller
+    [Authored]
+    public AnimatorController? Controller
     {
         get => controller;
         set
         {
-            if (ReferenceEquals(controller, value)) return;
+            if (ReferenceEquals(controller, value))
+                return;
             LeaveGraph();
             controller = value;
             StartAnew();
         }
     }
 
-    [Authored] public float Speed { get; set; } = 1;
-    [Authored] public bool UnscaledTime { get; set; }
-    [Authored] public AnimatorCulling Culling { get; set; }
+    [Authored]
+    public float Speed { get; set; } = 1;
+
+    [Authored]
+    public bool UnscaledTime { get; set; }
+
+    [Authored]
+    public AnimatorCulling Culling { get; set; }
 
     /// <summary>Stable over runs: for parameters, state names and full paths ("Base Layer.idle").</summary>
     public static int StringToHash(string text)
     {
         uint hash = 2166136261;
-        foreach (char c in text) hash = (hash ^ c) * 16777619;
+        foreach (char c in text)
+            hash = (hash ^ c) * 16777619;
         return (int)hash;
     }
 
@@ -63,41 +77,61 @@ public sealed partial class Animator : Component
     public IReadOnlyList<AnimationClip> Clips => controller?.Clips ?? (IReadOnlyList<AnimationClip>)[];
 
     public void SetInt(string name, int value) => SetInt(StringToHash(name), value);
+
     public void SetInt(int hash, int value) => Set(hash, value);
+
     public int GetInt(string name) => GetInt(StringToHash(name));
+
     public int GetInt(int hash) => (int)Get(hash);
+
     public void SetFloat(string name, float value) => SetFloat(StringToHash(name), value);
+
     public void SetFloat(int hash, float value) => Set(hash, value);
+
     public float GetFloat(string name) => GetFloat(StringToHash(name));
+
     public float GetFloat(int hash) => Get(hash);
+
     public void SetBool(string name, bool value) => SetBool(StringToHash(name), value);
+
     public void SetBool(int hash, bool value) => Set(hash, value ? 1 : 0);
+
     public bool GetBool(string name) => GetBool(StringToHash(name));
+
     public bool GetBool(int hash) => Get(hash) != 0;
+
     /// <summary>Stays set until a way uses it up.</summary>
     public void SetTrigger(string name) => SetTrigger(StringToHash(name));
+
     public void SetTrigger(int hash) => Set(hash, 1);
+
     public void ResetTrigger(string name) => ResetTrigger(StringToHash(name));
+
     public void ResetTrigger(int hash) => Set(hash, 0);
 
     /// <summary>While it blends: the state that is being left.</summary>
     public AnimatorStateInfo CurrentState(int layer = 0) => layer < players.Length ? players[layer].Info : default;
+
     public bool InTransition(int layer = 0) => layer < players.Length && players[layer].Next != null;
 
     /// <summary>The first behaviour of that class, or null.</summary>
-    public T? GetBehaviour<T>() where T : StateBehaviour
+    public T? GetBehaviour<T>()
+        where T : StateBehaviour
     {
         foreach (var own in Behaviours)
-            foreach (var behaviour in own)
-                if (behaviour is T found) return found;
+        foreach (var behaviour in own)
+            if (behaviour is T found)
+                return found;
         return null;
     }
 
     void Set(int hash, float value)
     {
-        if (controller is null || GameObject is not { ActiveInHierarchy: true }) return;
+        if (controller is null || GameObject is not { ActiveInHierarchy: true })
+            return;
         int i = controller.Graph.Find(hash);
-        if (i >= 0) values[i] = value;
+        if (i >= 0)
+            values[i] = value;
     }
 
     float Get(int hash)

@@ -1,6 +1,13 @@
 namespace Engine;
 
-public enum ClipWrap { Once = 1, Loop = 2, PingPong = 4, Default = 0, ClampForever = 8 }
+public enum ClipWrap
+{
+    Once = 1,
+    Loop = 2,
+    PingPong = 4,
+    Default = 0,
+    ClampForever = 8,
+}
 
 /// <summary>The plain player of single clips.</summary>
 public sealed class ClipPlayer : Component
@@ -9,18 +16,29 @@ public sealed class ClipPlayer : Component
     Pose? pose;
     double time;
 
-    [Authored] public AnimationClip? Clip { get; set; }
-    [Authored] public AnimationClip[] Clips { get; set; } = [];
+    [Authored]
+    public AnimationClip? Clip { get; set; }
+
+    [Authored]
+    public AnimationClip[] Clips { get; set; } = [];
+
     /// <summary>Whenever the object is shown.</summary>
-    [Authored] public bool PlayOnStart { get; set; } = true;
-    [Authored] public ClipWrap Wrap { get; set; }
+    [Authored]
+    public bool PlayOnStart { get; set; } = true;
+
+    [Authored]
+    public ClipWrap Wrap { get; set; }
     public bool IsPlaying => playing is not null && IsActive;
 
     /// <summary>The default clip, or one by name, from its start; false when there is none.</summary>
     public bool Play(string? clip = null)
     {
-        var found = clip == null ? Clip ?? Clips.FirstOrDefault() : Clip?.Name == clip ? Clip : Array.Find(Clips, c => c.Name == clip);
-        if (found is null || !IsActive) return false;
+        var found =
+            clip == null ? Clip ?? Clips.FirstOrDefault()
+            : Clip?.Name == clip ? Clip
+            : Array.Find(Clips, c => c.Name == clip);
+        if (found is null || !IsActive)
+            return false;
         (playing, time) = (found, 0);
         pose = new Pose(Transform, [found]);
         return true;
@@ -31,7 +49,8 @@ public sealed class ClipPlayer : Component
     protected override void OnEnabled()
     {
         AnimationFrame.Add(this);
-        if (PlayOnStart) Play();
+        if (PlayOnStart)
+            Play();
     }
 
     protected override void OnDisabled()
@@ -42,16 +61,23 @@ public sealed class ClipPlayer : Component
 
     internal void Advance(float dt)
     {
-        if (playing is not { } clip) return;
-        double before = time, length = Math.Max(clip.Length, 1e-4);
+        if (playing is not { } clip)
+            return;
+        double before = time,
+            length = Math.Max(clip.Length, 1e-4);
         time += dt;
         bool loops = Wrap is ClipWrap.Loop or ClipWrap.PingPong || Wrap == ClipWrap.Default && clip.Loop;
         clip.FireEvents(this, before, time, loops);
-        if (!ReferenceEquals(playing, clip)) return;
+        if (!ReferenceEquals(playing, clip))
+            return;
 
-        double at = !loops ? Math.Min(time, length) : Wrap == ClipWrap.PingPong ? length - Math.Abs(time % (2 * length) - length) : time % length;
+        double at =
+            !loops ? Math.Min(time, length)
+            : Wrap == ClipWrap.PingPong ? length - Math.Abs(time % (2 * length) - length)
+            : time % length;
         pose!.Begin(clip, (float)at);
         pose.Write();
-        if (!loops && time >= length && Wrap != ClipWrap.ClampForever) playing = null;
+        if (!loops && time >= length && Wrap != ClipWrap.ClampForever)
+            playing = null;
     }
 }

@@ -23,38 +23,64 @@ internal sealed class Pose
 
         public bool Find()
         {
-            if (kind != TrackKind.Float) return owner != null;
+            if (kind != TrackKind.Float)
+                return owner != null;
             field = owner is null ? null : ComponentRegistry.Find(owner.GetType())?.FindField(property![(property!.IndexOf('.') + 1)..]);
             return field?.SetFloat != null;
         }
 
-        public Vector4 Read() => kind switch
-        {
-            TrackKind.Position => new(joint.LocalPosition, 0),
-            TrackKind.Rotation => joint.LocalRotation.AsVector4(),
-            TrackKind.Scale => new(joint.LocalScale, 0),
-            TrackKind.Float => new((float)field!.Get(owner!)!, 0, 0, 0),
-            _ => new(owner switch { CanvasGroup g => g.Alpha, Graphic g => g.Color.A, SpriteRenderer r => r.Color.A, _ => 1 }, 0, 0, 0),
-        };
+        public Vector4 Read() =>
+            kind switch
+            {
+                TrackKind.Position => new(joint.LocalPosition, 0),
+                TrackKind.Rotation => joint.LocalRotation.AsVector4(),
+                TrackKind.Scale => new(joint.LocalScale, 0),
+                TrackKind.Float => new((float)field!.Get(owner!)!, 0, 0, 0),
+                _ => new(
+                    owner switch
+                    {
+                        CanvasGroup g => g.Alpha,
+                        Graphic g => g.Color.A,
+                        SpriteRenderer r => r.Color.A,
+                        _ => 1,
+                    },
+                    0,
+                    0,
+                    0
+                ),
+            };
 
         public void Write(Vector4 v)
         {
             switch (kind)
             {
-                case TrackKind.Position: joint.LocalPosition = v.AsVector3(); return;
-                case TrackKind.Rotation: joint.LocalRotation = v.AsQuaternion(); return;
-                case TrackKind.Scale: joint.LocalScale = v.AsVector3(); return;
-                case TrackKind.Float: field!.SetFloat!(owner!, v.X); break;
-                default: WriteAlpha(v.X); break;
+                case TrackKind.Position:
+                    joint.LocalPosition = v.AsVector3();
+                    return;
+                case TrackKind.Rotation:
+                    joint.LocalRotation = v.AsQuaternion();
+                    return;
+                case TrackKind.Scale:
+                    joint.LocalScale = v.AsVector3();
+                    return;
+                case TrackKind.Float:
+                    field!.SetFloat!(owner!, v.X);
+                    break;
+                default:
+                    WriteAlpha(v.X);
+                    break;
             }
             joint.GameObject.Tell(Callback.AnimatedProperties);
         }
 
         void WriteAlpha(float alpha)
         {
-            if (owner is CanvasGroup group) group.Alpha = alpha;
-            else if (owner is Graphic graphic) graphic.Color = graphic.Color.WithAlpha(alpha);
-            else if (owner is SpriteRenderer sprite) sprite.Color = sprite.Color.WithAlpha(alpha);
+            if (owner is CanvasGroup group)
+                group.Alpha = alpha;
+            else if (owner is Graphic graphic)
+                graphic.Color = graphic.Color.WithAlpha(alpha);
+            else if (owner is SpriteRenderer sprite)
+                sprite.Color = sprite.Color.WithAlpha(alpha);
         }
 
         static EngineObject? Alpha(GameObject x) =>
@@ -63,11 +89,15 @@ internal sealed class Pose
 
     readonly List<Target> targets = [];
     readonly Dictionary<AnimationClip, int[]> tracks = [];
-    readonly Vector4[] rest, values, other, written;
+    readonly Vector4[] rest,
+        values,
+        other,
+        written;
 
     public Pose(Transform root, IEnumerable<AnimationClip> clips)
     {
-        foreach (var clip in clips.Distinct()) tracks[clip] = [.. clip.Tracks.Select(t => Bind(root, t))];
+        foreach (var clip in clips.Distinct())
+            tracks[clip] = [.. clip.Tracks.Select(t => Bind(root, t))];
         rest = [.. targets.Select(t => t.Read())];
         values = new Vector4[rest.Length];
         other = new Vector4[rest.Length];
@@ -88,7 +118,8 @@ internal sealed class Pose
     {
         rest.CopyTo(other, 0);
         Sample(clip, time, other);
-        for (int i = 0; i < values.Length; i++) values[i] = ClipTrack.Mix(targets[i].Kind, values[i], other[i], part);
+        for (int i = 0; i < values.Length; i++)
+            values[i] = ClipTrack.Mix(targets[i].Kind, values[i], other[i], part);
     }
 
     /// <summary>Lays the values of a clip over the picture.</summary>
@@ -99,7 +130,8 @@ internal sealed class Pose
         for (int i = 0; i < values.Length; i++)
         {
             // game code may move what the clips leave alone
-            if (values[i] == written[i] && values[i] == rest[i]) continue;
+            if (values[i] == written[i] && values[i] == rest[i])
+                continue;
             written[i] = values[i];
             targets[i].Write(values[i]);
         }
@@ -114,19 +146,24 @@ internal sealed class Pose
 
     void Sample(AnimationClip? clip, float time, Vector4[] into)
     {
-        if (clip is null || !tracks.TryGetValue(clip, out var to)) return;
+        if (clip is null || !tracks.TryGetValue(clip, out var to))
+            return;
         for (int i = 0; i < to.Length; i++)
-            if (to[i] >= 0) into[to[i]] = clip.Tracks[i].At(time);
+            if (to[i] >= 0)
+                into[to[i]] = clip.Tracks[i].At(time);
     }
 
     int Bind(Transform root, ClipTrack track)
     {
         // no name: the object itself
-        if (track.Times.Length == 0 || (track.Path == "" ? root : root.Find(track.Path) ?? FindBelow(root, track.Path)) is not { } joint) return -1;
+        if (track.Times.Length == 0 || (track.Path == "" ? root : root.Find(track.Path) ?? FindBelow(root, track.Path)) is not { } joint)
+            return -1;
         int known = targets.FindIndex(t => ReferenceEquals(t.Joint, joint) && t.Kind == track.Kind && t.Property == track.Property);
-        if (known >= 0) return known;
+        if (known >= 0)
+            return known;
         var target = new Target(joint, track.Kind, track.Property);
-        if (!target.Find()) return -1;
+        if (!target.Find())
+            return -1;
         targets.Add(target);
         return targets.Count - 1;
     }
@@ -136,8 +173,10 @@ internal sealed class Pose
         for (int i = 0; i < root.ChildCount; i++)
         {
             var child = root.GetChild(i);
-            if (child.Name == name) return child;
-            if (FindBelow(child, name) is { } found) return found;
+            if (child.Name == name)
+                return child;
+            if (FindBelow(child, name) is { } found)
+                return found;
         }
         return null;
     }

@@ -4,7 +4,12 @@ namespace Engine;
 /// The assets of one bundle, or the built-in ones. What was read is kept until <see cref="Relax"/>, then only as long as somebody
 /// refers to it. Files are read and decoded by workers when the answer may wait; all else happens on the main thread.
 /// </summary>
-internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries, Func<string, byte[]> read, Func<string, Bundle?> findBundle)
+internal sealed class AssetStore(
+    string label,
+    IReadOnlyList<AssetEntry> entries,
+    Func<string, byte[]> read,
+    Func<string, Bundle?> findBundle
+)
 {
     readonly ILookup<string, AssetEntry> byName = entries.ToLookup(e => e.Name, StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<AssetEntry, Held> held = new(ReferenceEqualityComparer.Instance);
@@ -18,26 +23,32 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
 
     public EngineObject? Get(string name, Type type)
     {
-        if (closed) return null;
-        if (Find(name, type) is { } entry) return Shape(Get(entry), name, type);
+        if (closed)
+            return null;
+        if (Find(name, type) is { } entry)
+            return Shape(Get(entry), name, type);
         Log.Warning($"{label} has no {type.Name} '{name}'");
         return null;
     }
 
-    public T[] GetAll<T>(Type type) where T : EngineObject =>
-        closed ? [] : [.. entries.Where(e => AssetKinds.Fits(e, type)).Select(Get).OfType<T>()];
+    public T[] GetAll<T>(Type type)
+        where T : EngineObject => closed ? [] : [.. entries.Where(e => AssetKinds.Fits(e, type)).Select(Get).OfType<T>()];
 
     public AssetEntry? Find(string name, Type type)
     {
         AssetEntry? other = null;
         foreach (var e in byName[name])
-            if (AssetKinds.Fits(e, type)) return e;
-            else if (AssetKinds.CanBecome(e, type)) other ??= e;
-        if (other == null && type == typeof(AnimationClip) && name.LastIndexOf('/') is > 0 and var cut) return Find(name[..cut], typeof(MotionAsset));
+            if (AssetKinds.Fits(e, type))
+                return e;
+            else if (AssetKinds.CanBecome(e, type))
+                other ??= e;
+        if (other == null && type == typeof(AnimationClip) && name.LastIndexOf('/') is > 0 and var cut)
+            return Find(name[..cut], typeof(MotionAsset));
         return other;
     }
 
-    public AsyncOp<T> GetAsync<T>(string name, Type type) where T : EngineObject
+    public AsyncOp<T> GetAsync<T>(string name, Type type)
+        where T : EngineObject
     {
         var op = new AsyncOp<T>();
         var entry = closed ? null : Find(name, type);
@@ -48,7 +59,11 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
             op.Finish(null, fault);
             return op;
         }
-        if (IsRead(entry)) { op.Finish(Shape(Get(entry), name, type) as T); return op; }
+        if (IsRead(entry))
+        {
+            op.Finish(Shape(Get(entry), name, type) as T);
+            return op;
+        }
         Prepare(entry).ContinueWith(_ => MainThread.Post(PutTogether));
         return op;
 
@@ -57,23 +72,29 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
             // what it refers to is decoded by workers too
             var more = new List<Task>();
             PrepareReferences(entry, new(ReferenceEqualityComparer.Instance), more);
-            if (more.Count > 0) Task.WhenAll(more).ContinueWith(_ => MainThread.Post(PutTogether));
-            else if (closed) op.Deliver(null, $"{label} was closed");
-            else op.Deliver(Shape(Get(entry), name, type) as T, null);
+            if (more.Count > 0)
+                Task.WhenAll(more).ContinueWith(_ => MainThread.Post(PutTogether));
+            else if (closed)
+                op.Deliver(null, $"{label} was closed");
+            else
+                op.Deliver(Shape(Get(entry), name, type) as T, null);
         }
     }
 
     /// <summary>From here on an asset stays only while somebody refers to it.</summary>
     public void Relax()
     {
-        foreach (var h in held.Values) h.Strong = null;
-        foreach (var h in pages.Values) h.Strong = null;
+        foreach (var h in held.Values)
+            h.Strong = null;
+        foreach (var h in pages.Values)
+            h.Strong = null;
     }
 
     public void DestroyAll()
     {
         foreach (var h in held.Values.Concat(pages.Values))
-            if (h.Alive is { } asset && !AssetKinds.IsShared(asset)) EngineObject.DestroyImmediate(asset);
+            if (h.Alive is { } asset && !AssetKinds.IsShared(asset))
+                EngineObject.DestroyImmediate(asset);
     }
 
     public void Close()
@@ -87,7 +108,8 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
     /// <summary>An asset of this or another bundle: "@atlasnew/tongyong:btn_red"; without the bundle's name, of this one.</summary>
     public EngineObject? Refer(string reference, Type type)
     {
-        if (Target(reference, out string name) is { } store) return store.Get(name, type);
+        if (Target(reference, out string name) is { } store)
+            return store.Get(name, type);
         Log.Error($"{label}: the bundle of {reference} is not open, it stays empty");
         return null;
     }
@@ -100,7 +122,8 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
     }
 
     /// <summary>Nothing of it has to come from the file any more; sprites need their page only.</summary>
-    bool IsRead(AssetEntry entry) => held.TryGetValue(entry, out var h) && h.Alive != null || pages.TryGetValue(entry.File, out var page) && page.Alive != null;
+    bool IsRead(AssetEntry entry) =>
+        held.TryGetValue(entry, out var h) && h.Alive != null || pages.TryGetValue(entry.File, out var page) && page.Alive != null;
 
     EngineObject? Get(AssetEntry entry)
     {
@@ -115,11 +138,18 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
             return null;
         }
         EngineObject? made = null;
-        try { made = Make(entry); }
-        catch (Exception e) { Log.Error($"{label}, {entry.File}: {entry.Name} cannot be read: {e.Message}"); }
+        try
+        {
+            made = Make(entry);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"{label}, {entry.File}: {entry.Name} cannot be read: {e.Message}");
+        }
         entered.Remove(entry);
         made ??= AssetKinds.Placeholder(entry);
-        if (made == null) return null;
+        if (made == null)
+            return null;
         held[entry] = new Held(made);
         return made;
     }
@@ -153,7 +183,8 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
     Task<object?> Prepare(AssetEntry entry)
     {
         entry = PreparedAs(entry);
-        if (!underway.TryGetValue(entry, out var work)) underway[entry] = work = Task.Run(() => Decode(entry));
+        if (!underway.TryGetValue(entry, out var work))
+            underway[entry] = work = Task.Run(() => Decode(entry));
         return work;
     }
 
@@ -162,8 +193,14 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
 
     object? Decode(AssetEntry entry)
     {
-        try { return AssetKinds.Decode(entry, read, label); }
-        catch (ObjectDisposedException) { return null; }   // closed meanwhile: nobody waits for it any more
+        try
+        {
+            return AssetKinds.Decode(entry, read, label);
+        }
+        catch (ObjectDisposedException)
+        {
+            return null;
+        } // closed meanwhile: nobody waits for it any more
         catch (Exception e)
         {
             Log.Error($"{label}, {entry.File}: {e.Message}");
@@ -175,15 +212,20 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
     void PrepareReferences(AssetEntry entry, HashSet<AssetEntry> seen, List<Task> more)
     {
         entry = PreparedAs(entry);
-        if (!seen.Add(entry) || !underway.TryGetValue(entry, out var work)) return;
-        if (!work.IsCompleted) more.Add(work);
-        else if (work.Result is XmlNode root) Collect(root);
+        if (!seen.Add(entry) || !underway.TryGetValue(entry, out var work))
+            return;
+        if (!work.IsCompleted)
+            more.Add(work);
+        else if (work.Result is XmlNode root)
+            Collect(root);
 
         void Collect(XmlNode node)
         {
             foreach (var (_, text) in node.Attributes)
-                if (text.StartsWith('@') && Target(text, out string name) is { } store) store.PrepareNamed(name, seen, more);
-            foreach (var child in node.Children) Collect(child);
+                if (text.StartsWith('@') && Target(text, out string name) is { } store)
+                    store.PrepareNamed(name, seen, more);
+            foreach (var child in node.Children)
+                Collect(child);
         }
     }
 
@@ -192,19 +234,22 @@ internal sealed class AssetStore(string label, IReadOnlyList<AssetEntry> entries
     {
         foreach (var entry in byName[name])
         {
-            if (IsRead(entry)) continue;
+            if (IsRead(entry))
+                continue;
             Prepare(entry);
             PrepareReferences(entry, seen, more);
         }
     }
 
     /// <summary>The asset as the caller wants it: a picture as a sprite, one clip out of several.</summary>
-    static EngineObject? Shape(EngineObject? asset, string name, Type type) => asset switch
-    {
-        Texture2D picture when type == typeof(Sprite) => Sprite.Of(picture),
-        MotionAsset motions when type == typeof(AnimationClip) => motions.Clips.Find(c => name.EndsWith("/" + c.Name)) ?? motions.Clips.FirstOrDefault(),
-        _ => asset,
-    };
+    static EngineObject? Shape(EngineObject? asset, string name, Type type) =>
+        asset switch
+        {
+            Texture2D picture when type == typeof(Sprite) => Sprite.Of(picture),
+            MotionAsset motions when type == typeof(AnimationClip) => motions.Clips.Find(c => name.EndsWith("/" + c.Name))
+                ?? motions.Clips.FirstOrDefault(),
+            _ => asset,
+        };
 
     sealed class Held(EngineObject asset)
     {

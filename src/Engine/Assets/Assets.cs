@@ -11,13 +11,15 @@ public static class Assets
     /// <summary>Asks for a collection in the background of everything nobody refers to.</summary>
     public static void UnloadUnused()
     {
-        foreach (var bundle in Bundle.Opened) bundle.Store.Relax();
+        foreach (var bundle in Bundle.Opened)
+            bundle.Store.Relax();
         // a blocking one would cost three frames
         GC.Collect(2, GCCollectionMode.Forced, blocking: false);
     }
 
     /// <summary>What ships inside the program: texts, empty scenes, an animator, a material.</summary>
-    public static T? BuiltIn<T>(string name) where T : EngineObject => Store.Get(name, typeof(T)) as T;
+    public static T? BuiltIn<T>(string name)
+        where T : EngineObject => Store.Get(name, typeof(T)) as T;
 
     /// <summary>
     /// Adds the embedded files of an assembly, whose names start with the prefix, to the built-in ones. Their kinds follow from their
@@ -27,10 +29,12 @@ public static class Assets
     {
         foreach (string resource in assembly.GetManifestResourceNames())
         {
-            if (!resource.StartsWith(prefix) || !files.TryAdd(resource, assembly)) continue;
+            if (!resource.StartsWith(prefix) || !files.TryAdd(resource, assembly))
+                continue;
             string file = resource[prefix.Length..].TrimStart('.', '/');
             int dot = file.IndexOf('.');
-            if (dot > 0) entries.Add(new AssetEntry(file[..dot], KindOf(file[(dot + 1)..]), resource));
+            if (dot > 0)
+                entries.Add(new AssetEntry(file[..dot], KindOf(file[(dot + 1)..]), resource));
         }
         store = null;
     }
@@ -39,11 +43,13 @@ public static class Assets
     internal static AsyncOp<SceneAsset>? LoadScene(string name)
     {
         foreach (var bundle in Bundle.Opened)
-            if (bundle.Store.Find(name, typeof(SceneAsset)) != null) return bundle.LoadAsync<SceneAsset>(name);
+            if (bundle.Store.Find(name, typeof(SceneAsset)) != null)
+                return bundle.LoadAsync<SceneAsset>(name);
         return Store.Find(name, typeof(SceneAsset)) != null ? Store.GetAsync<SceneAsset>(name, typeof(SceneAsset)) : null;
     }
 
-    static AssetStore Store => store ??= new AssetStore("Built-in", entries, Read, name => Bundle.Opened.FirstOrDefault(b => b.Name == name));
+    static AssetStore Store =>
+        store ??= new AssetStore("Built-in", entries, Read, name => Bundle.Opened.FirstOrDefault(b => b.Name == name));
 
     static byte[] Read(string resource)
     {
@@ -54,14 +60,15 @@ public static class Assets
     }
 
     /// <summary>"scene.xml" is a scene, and so on; the last part alone tells pictures, fonts and sounds; the rest is text.</summary>
-    static string KindOf(string extension) => extension switch
-    {
-        "png" or "jpg" => "texture",
-        "ttf" => "font",
-        "wav" or "ogg" => "sound",
-        "glb" => "model",
-        "txt" or "json" or "cfg" or "lua" => "text",
-        _ when extension.Contains('.') => extension[..extension.IndexOf('.')],
-        _ => "text",
-    };
+    static string KindOf(string extension) =>
+        extension switch
+        {
+            "png" or "jpg" => "texture",
+            "ttf" => "font",
+            "wav" or "ogg" => "sound",
+            "glb" => "model",
+            "txt" or "json" or "cfg" or "lua" => "text",
+            _ when extension.Contains('.') => extension[..extension.IndexOf('.')],
+            _ => "text",
+        };
 }

@@ -17,7 +17,10 @@ public sealed class Bundle : EngineObject
     /// <summary>Null and one log line when the file is missing or damaged.</summary>
     public static Bundle? Open(string file)
     {
-        try { return new Bundle(new BundleFile(file)); }
+        try
+        {
+            return new Bundle(new BundleFile(file));
+        }
         catch (Exception e) when (IsDamage(e))
         {
             Log.Error(Describe(file, e));
@@ -32,8 +35,14 @@ public sealed class Bundle : EngineObject
         {
             BundleFile? opened = null;
             string? fault = null;
-            try { opened = new BundleFile(file); }
-            catch (Exception e) when (IsDamage(e)) { Log.Error(fault = Describe(file, e)); }
+            try
+            {
+                opened = new BundleFile(file);
+            }
+            catch (Exception e) when (IsDamage(e))
+            {
+                Log.Error(fault = Describe(file, e));
+            }
             MainThread.Post(() => op.Deliver(opened == null ? null : new Bundle(opened), fault));
         });
         return op;
@@ -46,22 +55,35 @@ public sealed class Bundle : EngineObject
     public static Func<Bundle, string, Bundle?>? Resolver { get; set; }
 
     public IReadOnlyList<string> AssetNames => Store.Names;
+
     /// <summary>Bundles that this one refers to, in order of first use.</summary>
     public IReadOnlyList<string> Dependencies => file.Dependencies;
+
     /// <summary>Names are found without regard to case; the kind follows from T. A damaged asset gives one log line and a placeholder.</summary>
-    public T? Load<T>(string asset) where T : EngineObject => Store.Get(asset, typeof(T)) as T;
+    public T? Load<T>(string asset)
+        where T : EngineObject => Store.Get(asset, typeof(T)) as T;
+
     /// <summary>The same with a kind known at run time only; <see cref="EngineObject"/> takes any.</summary>
     public EngineObject? Load(string asset, Type kind) => Store.Get(asset, kind);
+
     /// <summary>Reads, unpacks and decodes on another thread, what the asset refers to included.</summary>
-    public AsyncOp<T> LoadAsync<T>(string asset) where T : EngineObject => Store.GetAsync<T>(asset, typeof(T));
+    public AsyncOp<T> LoadAsync<T>(string asset)
+        where T : EngineObject => Store.GetAsync<T>(asset, typeof(T));
+
     public AsyncOp<EngineObject> LoadAsync(string asset, Type kind) => Store.GetAsync<EngineObject>(asset, kind);
-    public T[] LoadAll<T>() where T : EngineObject => Store.GetAll<T>(typeof(T));
+
+    public T[] LoadAll<T>()
+        where T : EngineObject => Store.GetAll<T>(typeof(T));
+
     public EngineObject[] LoadAll(Type kind) => Store.GetAll<EngineObject>(kind);
+
     public bool Contains(string asset) => Store.Find(asset, typeof(EngineObject)) != null;
+
     /// <summary>Assets already read stay usable unless <paramref name="withAssets"/> is set.</summary>
     public void Unload(bool withAssets = false)
     {
-        if (withAssets) Store.DestroyAll();
+        if (withAssets)
+            Store.DestroyAll();
         DestroyImmediate(this);
     }
 
@@ -72,7 +94,8 @@ public sealed class Bundle : EngineObject
 
     internal static void Reset()
     {
-        while (open.Count > 0) open[^1].Unload();
+        while (open.Count > 0)
+            open[^1].Unload();
         Resolver = null;
     }
 
@@ -85,11 +108,14 @@ public sealed class Bundle : EngineObject
 
     Bundle? FindBundle(string name)
     {
-        if (name == "" || name == Name) return this;
+        if (name == "" || name == Name)
+            return this;
         return Resolver != null ? Resolver(this, name) : open.FindLast(b => b.Name == name);
     }
 
-    static bool IsDamage(Exception e) => e is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException or NotSupportedException;
+    static bool IsDamage(Exception e) =>
+        e is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException or NotSupportedException;
+
     static string Describe(string file, Exception e) => $"Bundle {file}: {e.Message}";
 }
 
@@ -99,6 +125,7 @@ public sealed class TextAsset : EngineObject
     string? text;
 
     public TextAsset(string name, byte[] bytes) => (Name, Bytes) = (name, bytes);
+
     public byte[] Bytes { get; }
     public string Text => text ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
 }

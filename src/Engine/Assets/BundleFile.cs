@@ -12,6 +12,7 @@ internal sealed record AssetEntry(string Name, string Kind, string File)
     public Vector2 Pivot { get; init; }
     public Vector4 Border { get; init; }
     public float PixelsPerUnit { get; init; }
+
     /// <summary>A texture that goes on beyond its edges.</summary>
     public bool Repeats { get; init; }
 }
@@ -22,7 +23,8 @@ internal sealed record AssetEntry(string Name, string Kind, string File)
 /// </summary>
 internal sealed class BundleFile : IDisposable
 {
-    public const int MaxEntry = 64 << 20, MaxEntries = 4096;
+    public const int MaxEntry = 64 << 20,
+        MaxEntries = 4096;
     const string Description = "bundle.json";
 
     readonly Lock gate = new();
@@ -47,14 +49,16 @@ internal sealed class BundleFile : IDisposable
                 return;
             }
             zip = new ZipArchive(stream, ZipArchiveMode.Read);
-            if (zip.Entries.Count > MaxEntries) throw new InvalidDataException($"has {zip.Entries.Count} entries, allowed are {MaxEntries}");
+            if (zip.Entries.Count > MaxEntries)
+                throw new InvalidDataException($"has {zip.Entries.Count} entries, allowed are {MaxEntries}");
             Describe(Read(Description));
         }
         catch (Exception e)
         {
             Dispose();
             throw e is JsonException or KeyNotFoundException or InvalidOperationException or FormatException
-                ? new InvalidDataException($"{Description} is damaged: {e.Message}") : e;
+                ? new InvalidDataException($"{Description} is damaged: {e.Message}")
+                : e;
         }
     }
 
@@ -62,13 +66,16 @@ internal sealed class BundleFile : IDisposable
     {
         lock (gate)
         {
-            if (zip == null) return ReadAll();
+            if (zip == null)
+                return ReadAll();
             var entry = zip.GetEntry(file) ?? throw new InvalidDataException($"has no entry {file}");
-            if (entry.Length > MaxEntry) throw new InvalidDataException($"entry {file} has {entry.Length >> 20} MB, allowed are {MaxEntry >> 20}");
+            if (entry.Length > MaxEntry)
+                throw new InvalidDataException($"entry {file} has {entry.Length >> 20} MB, allowed are {MaxEntry >> 20}");
             var bytes = new byte[entry.Length];
             using var content = entry.Open();
             int read = content.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);
-            if (read < bytes.Length || content.ReadByte() >= 0 || Crc32.Of(bytes) != entry.Crc32) throw new InvalidDataException($"entry {file} is damaged");
+            if (read < bytes.Length || content.ReadByte() >= 0 || Crc32.Of(bytes) != entry.Crc32)
+                throw new InvalidDataException($"entry {file} is damaged");
             return bytes;
         }
     }
@@ -91,7 +98,8 @@ internal sealed class BundleFile : IDisposable
 
     byte[] ReadAll()
     {
-        if (stream.Length > MaxEntry) throw new InvalidDataException("is too large for a list of bundles");
+        if (stream.Length > MaxEntry)
+            throw new InvalidDataException("is too large for a list of bundles");
         var bytes = new byte[stream.Length];
         stream.Position = 0;
         stream.ReadExactly(bytes);
@@ -103,19 +111,27 @@ internal sealed class BundleFile : IDisposable
         using var document = JsonDocument.Parse(json);
         var root = document.RootElement;
         int format = root.GetProperty("format").GetInt32();
-        if (format != 1) throw new InvalidDataException($"has format {format}, known is 1");
+        if (format != 1)
+            throw new InvalidDataException($"has format {format}, known is 1");
         Name = Text(root.GetProperty("name"));
         Dependencies = [.. root.GetProperty("deps").EnumerateArray().Select(Text)];
         Assets = [.. root.GetProperty("assets").EnumerateArray().Select(ReadEntry)];
         foreach (var asset in Assets)
-            if (asset.File != "" && zip!.GetEntry(asset.File) == null) throw new InvalidDataException($"asset {asset.Name} names {asset.File}, which is not there");
+            if (asset.File != "" && zip!.GetEntry(asset.File) == null)
+                throw new InvalidDataException($"asset {asset.Name} names {asset.File}, which is not there");
     }
 
     static AssetEntry ReadEntry(JsonElement e)
     {
-        var entry = new AssetEntry(Text(e.GetProperty("name")), Text(e.GetProperty("kind")), e.TryGetProperty("file", out var file) ? Text(file) : "");
-        if (entry.Kind == "texture") return entry with { Repeats = e.TryGetProperty("repeat", out var repeat) && repeat.GetBoolean() };
-        if (entry.Kind != "sprite") return entry;
+        var entry = new AssetEntry(
+            Text(e.GetProperty("name")),
+            Text(e.GetProperty("kind")),
+            e.TryGetProperty("file", out var file) ? Text(file) : ""
+        );
+        if (entry.Kind == "texture")
+            return entry with { Repeats = e.TryGetProperty("repeat", out var repeat) && repeat.GetBoolean() };
+        if (entry.Kind != "sprite")
+            return entry;
         var rect = Numbers(e, "rect", 4)!;
         var offset = Numbers(e, "offset", 2) ?? [0, 0];
         var size = Numbers(e, "size", 2) ?? [rect[2], rect[3]];
@@ -123,8 +139,11 @@ internal sealed class BundleFile : IDisposable
         var border = Numbers(e, "border", 4) ?? [0, 0, 0, 0];
         return entry with
         {
-            Rect = new(rect[0], rect[1], rect[2], rect[3]), Offset = new(offset[0], offset[1]), Size = new(size[0], size[1]),
-            Pivot = new(pivot[0], pivot[1]), Border = new(border[0], border[1], border[2], border[3]),
+            Rect = new(rect[0], rect[1], rect[2], rect[3]),
+            Offset = new(offset[0], offset[1]),
+            Size = new(size[0], size[1]),
+            Pivot = new(pivot[0], pivot[1]),
+            Border = new(border[0], border[1], border[2], border[3]),
             PixelsPerUnit = e.TryGetProperty("ppu", out var ppu) ? ppu.GetSingle() : 100,
         };
     }
@@ -133,7 +152,8 @@ internal sealed class BundleFile : IDisposable
 
     static float[]? Numbers(JsonElement e, string name, int count)
     {
-        if (!e.TryGetProperty(name, out var list)) return name == "rect" ? throw new FormatException("a sprite has no rect") : null;
+        if (!e.TryGetProperty(name, out var list))
+            return name == "rect" ? throw new FormatException("a sprite has no rect") : null;
         float[] numbers = [.. list.EnumerateArray().Select(n => n.GetSingle())];
         return numbers.Length == count ? numbers : throw new FormatException($"{name} wants {count} numbers");
     }

@@ -15,14 +15,18 @@ public sealed class BundleManifest : EngineObject
         var made = new BundleManifest();
         using var document = JsonDocument.Parse(json);
         foreach (var bundle in document.RootElement.GetProperty("bundles").EnumerateObject())
-            made.bundles[bundle.Name.ToLowerInvariant()] = (bundle.Value.GetProperty("hash").GetString() ?? "",
-                [.. bundle.Value.GetProperty("deps").EnumerateArray().Select(d => d.GetString() ?? "")]);
+            made.bundles[bundle.Name.ToLowerInvariant()] = (
+                bundle.Value.GetProperty("hash").GetString() ?? "",
+                [.. bundle.Value.GetProperty("deps").EnumerateArray().Select(d => d.GetString() ?? "")]
+            );
         return made;
     }
 
     public IReadOnlyCollection<string> Bundles => bundles.Keys;
+
     /// <summary>Empty for an unknown bundle.</summary>
     public string[] DependenciesOf(string bundle) => bundles.TryGetValue(bundle.ToLowerInvariant(), out var b) ? b.Dependencies : [];
+
     /// <summary>"" for an unknown bundle.</summary>
     public string HashOf(string bundle) => bundles.TryGetValue(bundle.ToLowerInvariant(), out var b) ? b.Hash : "";
 }

@@ -11,7 +11,8 @@ internal static class MeshFile
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     readonly struct Vertex
     {
-        public readonly Vector3 Position, Normal;
+        public readonly Vector3 Position,
+            Normal;
         public readonly Vector2 Uv;
         public readonly uint Color;
     }
@@ -20,15 +21,21 @@ internal static class MeshFile
 
     public static unsafe Mesh Read(ReadOnlySpan<byte> file)
     {
-        if (file.Length < HeaderBytes || !file.StartsWith("MESH"u8)) throw new InvalidDataException("is no mesh");
-        int vertices = BitConverter.ToInt32(file[4..]), corners = BitConverter.ToInt32(file[8..]);
+        if (file.Length < HeaderBytes || !file.StartsWith("MESH"u8))
+            throw new InvalidDataException("is no mesh");
+        int vertices = BitConverter.ToInt32(file[4..]),
+            corners = BitConverter.ToInt32(file[8..]);
         long bytes = HeaderBytes + vertices * (long)sizeof(Vertex) + corners * 4L;
-        if (vertices < 0 || corners < 0 || bytes != file.Length) throw new InvalidDataException($"has {file.Length} bytes instead of {bytes}");
+        if (vertices < 0 || corners < 0 || bytes != file.Length)
+            throw new InvalidDataException($"has {file.Length} bytes instead of {bytes}");
 
         var read = MemoryMarshal.Cast<byte, Vertex>(file.Slice(HeaderBytes, vertices * sizeof(Vertex)));
         var mesh = new Mesh
         {
-            Vertices = new Vector3[vertices], Normals = new Vector3[vertices], Uv = new Vector2[vertices], Colors = new Color[vertices],
+            Vertices = new Vector3[vertices],
+            Normals = new Vector3[vertices],
+            Uv = new Vector2[vertices],
+            Colors = new Color[vertices],
             Triangles = MemoryMarshal.Cast<byte, int>(file[^(corners * 4)..]).ToArray(),
         };
         for (int i = 0; i < vertices; i++)

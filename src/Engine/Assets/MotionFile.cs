@@ -24,18 +24,23 @@ internal static class MotionFile
         {
             number++;
             string line = raw.Split("//")[0].Trim();
-            if (line == "") continue;
+            if (line == "")
+                continue;
             int blank = line.IndexOf(' ');
-            string word = blank < 0 ? line : line[..blank], rest = blank < 0 ? "" : line[(blank + 1)..].Trim();
-            if (!ReadLine(made.Clips, word, rest)) file.Fault(number, $"\"{line}\" is no clip, event or track");
+            string word = blank < 0 ? line : line[..blank],
+                rest = blank < 0 ? "" : line[(blank + 1)..].Trim();
+            if (!ReadLine(made.Clips, word, rest))
+                file.Fault(number, $"\"{line}\" is no clip, event or track");
         }
         return made;
     }
 
     static bool ReadLine(List<AnimationClip> clips, string word, string rest)
     {
-        if (word == "clip") return AddClip(clips, rest.Split(' ', StringSplitOptions.RemoveEmptyEntries));
-        if (clips.Count == 0) return false;
+        if (word == "clip")
+            return AddClip(clips, rest.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        if (clips.Count == 0)
+            return false;
         var clip = clips[^1];
         return word switch
         {
@@ -51,18 +56,33 @@ internal static class MotionFile
 
     static bool AddClip(List<AnimationClip> clips, string[] words)
     {
-        if (words.Length is not (2 or 3) || words.Length == 3 && words[2] != "loop" || ValueReader.Numbers(words[1], 1) is not [> 0 and var length]) return false;
-        clips.Add(new AnimationClip { Name = words[0], Length = length, Loop = words.Length == 3 });
+        if (
+            words.Length is not (2 or 3)
+            || words.Length == 3 && words[2] != "loop"
+            || ValueReader.Numbers(words[1], 1) is not [> 0 and var length]
+        )
+            return false;
+        clips.Add(
+            new AnimationClip
+            {
+                Name = words[0],
+                Length = length,
+                Loop = words.Length == 3,
+            }
+        );
         return true;
     }
 
     /// <summary>The argument is a whole number, a number or a text.</summary>
     static bool AddEvent(AnimationClip clip, string[] words)
     {
-        if (words.Length < 2 || ValueReader.Numbers(words[0], 1) is not [var time]) return false;
-        object? argument = words.Length == 2 ? null
+        if (words.Length < 2 || ValueReader.Numbers(words[0], 1) is not [var time])
+            return false;
+        object? argument =
+            words.Length == 2 ? null
             : int.TryParse(words[2], out int whole) ? whole
-            : ValueReader.Numbers(words[2], 1) is [var real] ? real : words[2];
+            : ValueReader.Numbers(words[2], 1) is [var real] ? real
+            : words[2];
         clip.Events.Add(new(time, words[1], argument));
         return true;
     }
@@ -70,15 +90,22 @@ internal static class MotionFile
     static bool AddTrack(AnimationClip clip, string rest, TrackKind kind, int count)
     {
         string[] parts = rest.Split(':', StringSplitOptions.TrimEntries);
-        if (parts.Length != (kind == TrackKind.Float ? 3 : 2)) return false;
+        if (parts.Length != (kind == TrackKind.Float ? 3 : 2))
+            return false;
         string[] keys = parts[^1].Split('|');
         var times = new float[keys.Length];
         var values = new Vector4[keys.Length];
         for (int i = 0; i < keys.Length; i++)
         {
             string[] words = keys[i].Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length != 2 || ValueReader.Numbers(words[0], 1) is not [var time] || ValueReader.Numbers(words[1], count) is not { } value) return false;
-            if (i > 0 && time <= times[i - 1]) return false;
+            if (
+                words.Length != 2
+                || ValueReader.Numbers(words[0], 1) is not [var time]
+                || ValueReader.Numbers(words[1], count) is not { } value
+            )
+                return false;
+            if (i > 0 && time <= times[i - 1])
+                return false;
             times[i] = time;
             values[i] = Value(kind, value);
         }
@@ -88,8 +115,10 @@ internal static class MotionFile
 
     static Vector4 Value(TrackKind kind, float[] v)
     {
-        if (v.Length == 1) return new(v[0], 0, 0, 0);
-        if (kind != TrackKind.Rotation) return new(v[0], v[1], v[2], 0);
+        if (v.Length == 1)
+            return new(v[0], 0, 0, 0);
+        if (kind != TrackKind.Rotation)
+            return new(v[0], v[1], v[2], 0);
         var q = Rotations.Euler(v[0], v[1], v[2]);
         return new(q.X, q.Y, q.Z, q.W);
     }

@@ -14,7 +14,8 @@ public static class Templates
     internal static GameObject? Build(SourceFile file, XmlNode root, Func<string, Type, EngineObject?>? assets)
     {
         var made = new TreeBuilder(file, assets).Build(root);
-        if (made.Count != 1 && !root.IsCut) file.Fault(root.Line, $"a template has one object at its root, this one has {made.Count}");
+        if (made.Count != 1 && !root.IsCut)
+            file.Fault(root.Line, $"a template has one object at its root, this one has {made.Count}");
         return made.FirstOrDefault();
     }
 }

@@ -36,7 +36,8 @@ internal static class ValueReader
         var numbers = new float[count];
         int n = 0;
         foreach (var part in text.Split(','))
-            if (n == count || !float.TryParse(text[part], NumberStyles.Float, plain, out numbers[n++])) return null;
+            if (n == count || !float.TryParse(text[part], NumberStyles.Float, plain, out numbers[n++]))
+                return null;
         return n == count ? numbers : null;
     }
 
@@ -46,14 +47,22 @@ internal static class ValueReader
         var curve = new Curve();
         foreach (string key in text.Split(['\n', ';'], StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
-            if (key == "loop") { curve.Before = curve.After = CurveWrap.Loop; continue; }
+            if (key == "loop")
+            {
+                curve.Before = curve.After = CurveWrap.Loop;
+                continue;
+            }
             string[] words = key.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
             var n = new float[words.Length];
             for (int i = 0; i < n.Length; i++)
-                if (!float.TryParse(words[i], NumberStyles.Float, plain, out n[i])) return null;
-            if (n.Length == 2) curve.Add(n[0], n[1]);
-            else if (n.Length == 4) curve.Add(new CurveKey(n[0], n[1], n[2], n[3]));
-            else return null;
+                if (!float.TryParse(words[i], NumberStyles.Float, plain, out n[i]))
+                    return null;
+            if (n.Length == 2)
+                curve.Add(n[0], n[1]);
+            else if (n.Length == 4)
+                curve.Add(new CurveKey(n[0], n[1], n[2], n[3]));
+            else
+                return null;
         }
         return curve;
     }
@@ -62,7 +71,13 @@ internal static class ValueReader
     {
         if (type == typeof(float) || type == typeof(double))
             return double.TryParse(text, NumberStyles.Float, plain, out double real) ? Convert.ChangeType(real, type, plain) : null;
-        try { return long.TryParse(text, NumberStyles.Integer, plain, out long whole) ? Convert.ChangeType(whole, type, plain) : null; }
-        catch (Exception e) when (e is OverflowException or InvalidCastException) { return null; }
+        try
+        {
+            return long.TryParse(text, NumberStyles.Integer, plain, out long whole) ? Convert.ChangeType(whole, type, plain) : null;
+        }
+        catch (Exception e) when (e is OverflowException or InvalidCastException)
+        {
+            return null;
+        }
     }
 }

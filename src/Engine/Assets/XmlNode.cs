@@ -16,11 +16,16 @@ internal sealed class XmlNode(string name, int line)
     const int MaxDepth = 200;
     static readonly XmlReaderSettings settings = new()
     {
-        DtdProcessing = DtdProcessing.Prohibit, XmlResolver = null, IgnoreComments = true, IgnoreWhitespace = true, IgnoreProcessingInstructions = true,
+        DtdProcessing = DtdProcessing.Prohibit,
+        XmlResolver = null,
+        IgnoreComments = true,
+        IgnoreWhitespace = true,
+        IgnoreProcessingInstructions = true,
     };
 
     public string Name => name;
     public int Line => line;
+
     /// <summary>On the first element: the file ended in a fault, which was told.</summary>
     public bool IsCut { get; private set; }
     public List<(string Name, string Value)> Attributes { get; } = [];
@@ -31,7 +36,8 @@ internal sealed class XmlNode(string name, int line)
         get
         {
             foreach (var (key, value) in Attributes)
-                if (key == attribute) return value;
+                if (key == attribute)
+                    return value;
             return null;
         }
     }
@@ -47,21 +53,29 @@ internal sealed class XmlNode(string name, int line)
             using var xml = XmlReader.Create(text, settings);
             while (xml.Read())
             {
-                if (xml.NodeType == XmlNodeType.EndElement) open.Pop();
-                if (xml.NodeType != XmlNodeType.Element) continue;
+                if (xml.NodeType == XmlNodeType.EndElement)
+                    open.Pop();
+                if (xml.NodeType != XmlNodeType.Element)
+                    continue;
                 var node = new XmlNode(xml.Name, ((IXmlLineInfo)xml).LineNumber);
-                if (open.Count == MaxDepth) throw new XmlException($"more than {MaxDepth} elements inside each other");
+                if (open.Count == MaxDepth)
+                    throw new XmlException($"more than {MaxDepth} elements inside each other");
                 bool empty = xml.IsEmptyElement;
-                while (xml.MoveToNextAttribute()) node.Attributes.Add((xml.Name, xml.Value));
-                if (open.TryPeek(out var parent)) parent.Children.Add(node);
-                else root = node;
-                if (!empty) open.Push(node);
+                while (xml.MoveToNextAttribute())
+                    node.Attributes.Add((xml.Name, xml.Value));
+                if (open.TryPeek(out var parent))
+                    parent.Children.Add(node);
+                else
+                    root = node;
+                if (!empty)
+                    open.Push(node);
             }
         }
         catch (XmlException e)
         {
             file.Fault(e.LineNumber, "the rest cannot be read: " + e.Message);
-            if (root is not null) root.IsCut = true;
+            if (root is not null)
+                root.IsCut = true;
         }
         return root;
     }

@@ -1,6 +1,12 @@
 namespace Engine;
 
-public enum ClipState { NotLoaded, Loading, Loaded, Failed }
+public enum ClipState
+{
+    NotLoaded,
+    Loading,
+    Loaded,
+    Failed,
+}
 
 /// <summary>A sound. Short ones are decoded whole by a worker and shared by all who play them, long ones while they play.</summary>
 public sealed class AudioClip : EngineObject
@@ -33,7 +39,8 @@ public sealed class AudioClip : EngineObject
     {
         lock (gate)
         {
-            if (streamed || State != ClipState.Loaded) return;
+            if (streamed || State != ClipState.Loaded)
+                return;
             (samples, State) = (null, ClipState.NotLoaded);
         }
     }
@@ -43,8 +50,10 @@ public sealed class AudioClip : EngineObject
     {
         lock (gate)
         {
-            if (State == ClipState.Loaded) return streamed ? new OggSource(file) : new MemorySource(samples!);
-            if (State == ClipState.NotLoaded) Load();
+            if (State == ClipState.Loaded)
+                return streamed ? new OggSource(file) : new MemorySource(samples!);
+            if (State == ClipState.NotLoaded)
+                Load();
             return null;
         }
     }
@@ -59,13 +68,16 @@ public sealed class AudioClip : EngineObject
                 using var ogg = streamed ? new OggSource(file) : null;
                 var made = streamed ? null : Samples.Decode(file);
                 float length = ogg?.Length ?? made!.Length;
-                if (length <= 0) throw new InvalidDataException("there is no sound in it");
-                lock (gate) (samples, Length, State) = (made, length, ClipState.Loaded);
+                if (length <= 0)
+                    throw new InvalidDataException("there is no sound in it");
+                lock (gate)
+                    (samples, Length, State) = (made, length, ClipState.Loaded);
             }
             catch (Exception e)
             {
                 Log.Error($"Sound '{Name}' cannot be read: {e.Message}");
-                lock (gate) State = ClipState.Failed;
+                lock (gate)
+                    State = ClipState.Failed;
             }
         });
     }

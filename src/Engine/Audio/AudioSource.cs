@@ -6,31 +6,49 @@ public sealed class AudioSource : Component
     AudioClip? clip;
     Voice? voice;
     float start;
-    bool wanted, paused;
+    bool wanted,
+        paused;
     (float Gain, float Pitch, float Pan, bool Paused) heard;
 
-    [Authored] public AudioClip? Clip
+    [Authored]
+    public AudioClip? Clip
     {
         get => clip;
         set
         {
-            if (ReferenceEquals(clip, value)) return;
+            if (ReferenceEquals(clip, value))
+                return;
             Stop();
             clip = value;
         }
     }
 
-    [Authored] public float Volume { get; set; } = 1;
-    [Authored] public float Pitch { get; set; } = 1;
-    [Authored] public bool Loop { get; set; }
-    [Authored] public bool PlayOnStart { get; set; }
+    [Authored]
+    public float Volume { get; set; } = 1;
+
+    [Authored]
+    public float Pitch { get; set; } = 1;
+
+    [Authored]
+    public bool Loop { get; set; }
+
+    [Authored]
+    public bool PlayOnStart { get; set; }
+
     /// <summary>Nothing ever has to give way here; kept for those who read it back.</summary>
-    [Authored] public int Priority { get; set; } = 128;
+    [Authored]
+    public int Priority { get; set; } = 128;
+
     /// <summary>-1 left, 1 right.</summary>
-    [Authored] public float Pan { get; set; }
+    [Authored]
+    public float Pan { get; set; }
+
     /// <summary>Everything is heard flat, whatever stands here.</summary>
-    [Authored] public float SpatialBlend { get; set; }
-    [Authored] public bool Mute { get; set; }
+    [Authored]
+    public float SpatialBlend { get; set; }
+
+    [Authored]
+    public bool Mute { get; set; }
 
     /// <summary>Also while the clip is still loading.</summary>
     public bool IsPlaying => wanted && !paused;
@@ -42,7 +60,8 @@ public sealed class AudioSource : Component
         set
         {
             start = Math.Max(0, value);
-            if (voice == null) return;
+            if (voice == null)
+                return;
             Silence();
             Begin();
         }
@@ -51,11 +70,15 @@ public sealed class AudioSource : Component
     /// <summary>From the beginning, the <see cref="Time"/> that was set, or where it was paused.</summary>
     public void Play()
     {
-        if (clip == null || !IsActive) return;
-        if (IsPlaying) Stop();
+        if (clip == null || !IsActive)
+            return;
+        if (IsPlaying)
+            Stop();
         (wanted, paused) = (true, false);
-        if (voice == null) Begin();
-        else Tune();
+        if (voice == null)
+            Begin();
+        else
+            Tune();
     }
 
     public void Stop()
@@ -66,32 +89,39 @@ public sealed class AudioSource : Component
 
     public void Pause()
     {
-        if (!wanted) return;
+        if (!wanted)
+            return;
         paused = true;
         Tune();
     }
 
     protected override void OnEnabled()
     {
-        if (PlayOnStart) Play();
+        if (PlayOnStart)
+            Play();
     }
 
     protected override void OnDisabled() => Stop();
 
     protected override void OnUpdate()
     {
-        if (!wanted) return;
-        if (voice == null) Begin();
-        if (voice == null) return;
+        if (!wanted)
+            return;
+        if (voice == null)
+            Begin();
+        if (voice == null)
+            return;
         Tune();
         voice.Advance(Engine.Time.UnscaledDelta);
-        if (voice.IsOver) Stop();
+        if (voice.IsOver)
+            Stop();
     }
 
     /// <summary>Nothing happens while the clip loads: the next frame tries again.</summary>
     void Begin()
     {
-        if (clip == null || clip.State == ClipState.Failed) Stop();
+        if (clip == null || clip.State == ClipState.Failed)
+            Stop();
         else if (clip.Open() is { } source)
         {
             voice = SoundDevice.Play(clip, source, start);
@@ -109,10 +139,12 @@ public sealed class AudioSource : Component
 
     void Tune()
     {
-        if (voice == null) return;
+        if (voice == null)
+            return;
         voice.Loop = Loop;
         var now = (Mute ? 0 : Volume * AudioListener.Volume, Pitch, Pan, paused || AudioListener.Paused);
-        if (now == heard) return;
+        if (now == heard)
+            return;
         heard = now;
         voice.Set(now.Item1, Pitch, Pan);
         voice.Pause(now.Item4);

@@ -13,23 +13,27 @@ internal static unsafe class SoundDevice
 
     public static Voice Play(AudioClip clip, ISoundSource source, float start)
     {
-        if (!tried) Open();
+        if (!tried)
+            Open();
         if (device == 0)
         {
             source.Dispose();
             return new SilentVoice(clip.Length, start);
         }
         var voice = new StreamVoice(device, source, start);
-        lock (voices) voices.Add(voice);
+        lock (voices)
+            voices.Add(voice);
         return voice;
     }
 
     static void Open()
     {
         // no window: a test or a tool; nobody listens to pictures that are drawn without a display either
-        if (!GameWindow.IsOpen || SDL_GetCurrentVideoDriver() == "offscreen") return;
+        if (!GameWindow.IsOpen || SDL_GetCurrentVideoDriver() == "offscreen")
+            return;
         tried = true;
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
         if (device == 0)
         {
             Log.Warning("No sound: " + SDL_GetError());
@@ -44,7 +48,8 @@ internal static unsafe class SoundDevice
         {
             lock (voices)
             {
-                foreach (var voice in voices) voice.Fill();
+                foreach (var voice in voices)
+                    voice.Fill();
                 voices.RemoveAll(v => v.IsOver);
             }
             Thread.Sleep(RefillMs);

@@ -10,6 +10,7 @@ internal interface ISoundSource : IDisposable
 {
     int Rate { get; }
     int Channels { get; }
+
     /// <summary>The number of frames that were read; 0 at the end.</summary>
     int Read(float[] into, int frames);
     void Seek(int frame);
@@ -30,22 +31,26 @@ internal sealed record Samples(float[] Data, int Rate, int Channels)
         using var ogg = new OggSource(file);
         var all = new List<float>();
         var part = new float[8192];
-        for (int n; (n = ogg.Read(part, part.Length / ogg.Channels)) > 0;) all.AddRange(part.AsSpan(0, n * ogg.Channels));
+        for (int n; (n = ogg.Read(part, part.Length / ogg.Channels)) > 0; )
+            all.AddRange(part.AsSpan(0, n * ogg.Channels));
         return new([.. all], ogg.Rate, ogg.Channels);
     }
 
     static unsafe Samples FromWav(byte[] file)
     {
         SDL_AudioSpec spec;
-        byte* raw = null, converted = null;
+        byte* raw = null,
+            converted = null;
         uint length;
         int size;
         try
         {
             fixed (byte* p = file)
-                if (!SDL_LoadWAV_IO(SDL_IOFromConstMem((nint)p, (nuint)file.Length), true, &spec, &raw, &length)) throw new InvalidDataException(SDL_GetError());
+                if (!SDL_LoadWAV_IO(SDL_IOFromConstMem((nint)p, (nuint)file.Length), true, &spec, &raw, &length))
+                    throw new InvalidDataException(SDL_GetError());
             var wanted = spec with { format = SDL_AudioFormat.SDL_AUDIO_F32LE };
-            if (!SDL_ConvertAudioSamples(&spec, raw, (int)length, &wanted, &converted, &size)) throw new InvalidDataException(SDL_GetError());
+            if (!SDL_ConvertAudioSamples(&spec, raw, (int)length, &wanted, &converted, &size))
+                throw new InvalidDataException(SDL_GetError());
             return new(new ReadOnlySpan<float>(converted, size / 4).ToArray(), spec.freq, spec.channels);
         }
         finally
@@ -71,6 +76,7 @@ internal sealed class MemorySource(Samples samples) : ISoundSource
     }
 
     public void Seek(int frame) => at = Math.Clamp(frame, 0, samples.Frames);
+
     public void Dispose() { }
 }
 
@@ -80,7 +86,10 @@ internal sealed class OggSource(byte[] file) : ISoundSource
     public int Rate => reader.SampleRate;
     public int Channels => reader.Channels;
     public float Length => (float)reader.TotalTime.TotalSeconds;
+
     public int Read(float[] into, int frames) => reader.ReadSamples(into, 0, frames * Channels) / Channels;
+
     public void Seek(int frame) => reader.SeekTo(Math.Clamp(frame, 0, reader.TotalSamples));
+
     public void Dispose() => reader.Dispose();
 }

@@ -8,12 +8,15 @@ internal abstract class Voice
 {
     public bool Loop { get; set; }
     public bool IsOver { get; protected set; }
+
     /// <summary>Seconds into the clip.</summary>
     public abstract float Position { get; }
+
     /// <summary>Heard at once.</summary>
     public abstract void Set(float gain, float pitch, float pan);
     public abstract void Pause(bool on);
     public abstract void Stop();
+
     /// <summary>Once a frame.</summary>
     public virtual void Advance(float seconds) { }
 }
@@ -21,21 +24,29 @@ internal abstract class Voice
 /// <summary>Plays on a computer without sound, and in tests, by the frame's own time.</summary>
 internal sealed class SilentVoice(float length, float start) : Voice
 {
-    float position = start, pitch = 1;
+    float position = start,
+        pitch = 1;
     bool paused;
 
     public override float Position => position;
+
     public override void Set(float gain, float pitch, float pan) => this.pitch = pitch;
+
     public override void Pause(bool on) => paused = on;
+
     public override void Stop() => IsOver = true;
 
     public override void Advance(float seconds)
     {
-        if (paused || IsOver) return;
+        if (paused || IsOver)
+            return;
         position += seconds * pitch;
-        if (position < length) return;
-        if (Loop && length > 0) position %= length;
-        else Stop();
+        if (position < length)
+            return;
+        if (Loop && length > 0)
+            position %= length;
+        else
+            Stop();
     }
 }
 
@@ -49,16 +60,24 @@ internal sealed unsafe class StreamVoice : Voice
     readonly Lock gate = new();
     readonly SDL_AudioDeviceID device;
     readonly ISoundSource source;
-    readonly float[] read = new float[4096], stereo = new float[8192];
+    readonly float[] read = new float[4096],
+        stereo = new float[8192];
     SDL_AudioStream* stream;
-    float pitch = 1, pan;
+    float pitch = 1,
+        pan;
     long written;
-    bool paused, ended;
+    bool paused,
+        ended;
 
     public StreamVoice(SDL_AudioDeviceID device, ISoundSource source, float start)
     {
         (this.device, this.source) = (device, source);
-        var spec = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = source.Rate };
+        var spec = new SDL_AudioSpec
+        {
+            format = SDL_AudioFormat.SDL_AUDIO_F32LE,
+            channels = 2,
+            freq = source.Rate,
+        };
         stream = SDL_CreateAudioStream(&spec, null);
         // before it is bound, a stream has no output format and refuses data
         if (stream == null || !SDL_BindAudioStream(device, stream))
@@ -68,12 +87,17 @@ internal sealed unsafe class StreamVoice : Voice
             return;
         }
         written = (long)(start * source.Rate);
-        if (written > 0) source.Seek((int)written);
+        if (written > 0)
+            source.Seek((int)written);
     }
 
     public override float Position
     {
-        get { lock (gate) return stream == null ? 0 : (written - SDL_GetAudioStreamQueued(stream) / FrameBytes) / (float)source.Rate; }
+        get
+        {
+            lock (gate)
+                return stream == null ? 0 : (written - SDL_GetAudioStreamQueued(stream) / FrameBytes) / (float)source.Rate;
+        }
     }
 
     public override void Set(float gain, float pitch, float pan)
@@ -81,7 +105,8 @@ internal sealed unsafe class StreamVoice : Voice
         lock (gate)
         {
             (this.pitch, this.pan) = (Math.Clamp(pitch, 0.01f, 100), Math.Clamp(pan, -1, 1));
-            if (stream == null) return;
+            if (stream == null)
+                return;
             SDL_SetAudioStreamGain(stream, gain);
             SDL_SetAudioStreamFrequencyRatio(stream, this.pitch);
         }
@@ -91,10 +116,13 @@ internal sealed unsafe class StreamVoice : Voice
     {
         lock (gate)
         {
-            if (stream == null || paused == on) return;
+            if (stream == null || paused == on)
+                return;
             paused = on;
-            if (on) SDL_UnbindAudioStream(stream);
-            else SDL_BindAudioStream(device, stream);
+            if (on)
+                SDL_UnbindAudioStream(stream);
+            else
+                SDL_BindAudioStream(device, stream);
         }
     }
 
@@ -103,7 +131,8 @@ internal sealed unsafe class StreamVoice : Voice
         lock (gate)
         {
             IsOver = true;
-            if (stream != null) SDL_DestroyAudioStream(stream);
+            if (stream != null)
+                SDL_DestroyAudioStream(stream);
             stream = null;
             source.Dispose();
         }
@@ -114,10 +143,12 @@ internal sealed unsafe class StreamVoice : Voice
     {
         lock (gate)
         {
-            if (stream == null || paused) return;
+            if (stream == null || paused)
+                return;
             try
             {
-                while (!ended && SDL_GetAudioStreamQueued(stream) < source.Rate * FrameBytes * SecondsAhead * pitch) ended = !WriteMore();
+                while (!ended && SDL_GetAudioStreamQueued(stream) < source.Rate * FrameBytes * SecondsAhead * pitch)
+                    ended = !WriteMore();
             }
             catch (Exception e)
             {
@@ -126,17 +157,19 @@ internal sealed unsafe class StreamVoice : Voice
                 Stop();
                 return;
             }
-            if (ended && SDL_GetAudioStreamAvailable(stream) == 0) Stop();
+            if (ended && SDL_GetAudioStreamAvailable(stream) == 0)
+                Stop();
         }
     }
 
     bool WriteMore()
     {
-        int channels = source.Channels, frames = source.Read(read, read.Length / channels);
+        int channels = source.Channels,
+            frames = source.Read(read, read.Length / channels);
         if (frames == 0 && Loop)
         {
             source.Seek(0);
-            written = SDL_GetAudioStreamQueued(stream) / FrameBytes;   // what is still to be heard belongs to the last round
+            written = SDL_GetAudioStreamQueued(stream) / FrameBytes; // what is still to be heard belongs to the last round
             frames = source.Read(read, read.Length / channels);
         }
         if (frames == 0)
@@ -144,13 +177,15 @@ internal sealed unsafe class StreamVoice : Voice
             SDL_FlushAudioStream(stream);
             return false;
         }
-        float left = Math.Min(1, 1 - pan), right = Math.Min(1, 1 + pan);
+        float left = Math.Min(1, 1 - pan),
+            right = Math.Min(1, 1 + pan);
         for (int i = 0; i < frames; i++)
         {
             stereo[i * 2] = read[i * channels] * left;
             stereo[i * 2 + 1] = read[i * channels + (channels > 1 ? 1 : 0)] * right;
         }
         written += frames;
-        fixed (float* p = stereo) return SDL_PutAudioStreamData(stream, (nint)p, frames * FrameBytes);
+        fixed (float* p = stereo)
+            return SDL_PutAudioStreamData(stream, (nint)p, frames * FrameBytes);
     }
 }

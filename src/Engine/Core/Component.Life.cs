@@ -5,11 +5,27 @@ namespace Engine;
 internal enum Callback
 {
     None = 0,
-    Created = 1 << 0, Enabled = 1 << 1, Disabled = 1 << 2, Start = 1 << 3,
-    FixedUpdate = 1 << 4, Update = 1 << 5, LateUpdate = 1 << 6, Destroyed = 1 << 7,
-    RectChanged = 1 << 8, ChildrenChanged = 1 << 9, ParentChanged = 1 << 10, AnimatedProperties = 1 << 11,
-    PreCull = 1 << 12, PreRender = 1 << 13, PostRender = 1 << 14, GUI = 1 << 15,
-    AppFocus = 1 << 16, AppPause = 1 << 17, QuitRequest = 1 << 18, Quit = 1 << 19,
+    Created = 1 << 0,
+    Enabled = 1 << 1,
+    Disabled = 1 << 2,
+    Start = 1 << 3,
+    FixedUpdate = 1 << 4,
+    Update = 1 << 5,
+    LateUpdate = 1 << 6,
+    Destroyed = 1 << 7,
+    RectChanged = 1 << 8,
+    ChildrenChanged = 1 << 9,
+    ParentChanged = 1 << 10,
+    AnimatedProperties = 1 << 11,
+    PreCull = 1 << 12,
+    PreRender = 1 << 13,
+    PostRender = 1 << 14,
+    GUI = 1 << 15,
+    AppFocus = 1 << 16,
+    AppPause = 1 << 17,
+    QuitRequest = 1 << 18,
+    Quit = 1 << 19,
+
     /// <summary>Those that the world calls on all components that have them.</summary>
     Everywhere = FixedUpdate | Update | LateUpdate | GUI | AppFocus | AppPause | QuitRequest | Quit,
 }
@@ -17,14 +33,20 @@ internal enum Callback
 public abstract partial class Component
 {
     Callback overridden;
-    bool created, started, on, farewell;
+    bool created,
+        started,
+        on,
+        farewell;
 
     /// <summary>Passes whose list holds this component.</summary>
     internal Callback Listed;
     internal int Order { get; private set; }
+
     /// <summary>Was told that it is enabled, and not yet the contrary.</summary>
     internal bool IsLive => on;
+
     internal bool Has(Callback what) => (overridden & what) != 0;
+
     internal bool IsCreated => created && !IsDead;
     internal bool OwesFarewell => created && !farewell;
 
@@ -38,18 +60,26 @@ public abstract partial class Component
     /// <summary>Tells the component what changed since it was last told.</summary>
     internal void Sync()
     {
-        if (IsDead || farewell) return;
+        if (IsDead || farewell)
+            return;
         if (!created && GameObject.ActiveInHierarchy)
         {
             created = true;
             Call(Callback.Created);
         }
         bool now = created && enabled && GameObject.ActiveInHierarchy && !farewell;
-        if (now == on) return;
+        if (now == on)
+            return;
         on = now;
-        if (!on) { Call(Callback.Disabled); return; }
-        if (started) Passes.Add(this);
-        else Passes.AwaitStart(this);
+        if (!on)
+        {
+            Call(Callback.Disabled);
+            return;
+        }
+        if (started)
+            Passes.Add(this);
+        else
+            Passes.AwaitStart(this);
         Call(Callback.Enabled);
     }
 
@@ -57,7 +87,8 @@ public abstract partial class Component
     internal void OnHidden() => Tasks.End(this, onlyHidden: true);
 
     /// <summary>Running tasks and delayed calls, so that most objects need no search.</summary>
-    internal int TaskCount, CallCount;
+    internal int TaskCount,
+        CallCount;
 
     internal void EndAll()
     {
@@ -69,16 +100,19 @@ public abstract partial class Component
 
     internal void Start()
     {
-        if (!on || started) return;
+        if (!on || started)
+            return;
         started = true;
         Call(Callback.Start);
-        if (on) Passes.Add(this);
+        if (on)
+            Passes.Add(this);
     }
 
     internal void SayFarewell()
     {
-        if (!created || farewell) return;
-        farewell = true;        // first: whatever the callbacks do, nothing else is told
+        if (!created || farewell)
+            return;
+        farewell = true; // first: whatever the callbacks do, nothing else is told
         if (on)
         {
             on = false;
@@ -98,44 +132,89 @@ public abstract partial class Component
     /// <summary>A callback without arguments, if the class has it. A failure ends this call only.</summary>
     internal void Call(Callback what)
     {
-        if ((overridden & what) == 0) return;
+        if ((overridden & what) == 0)
+            return;
         try
         {
             switch (what)
             {
-                case Callback.Update: OnUpdate(); break;
-                case Callback.LateUpdate: OnLateUpdate(); break;
-                case Callback.FixedUpdate: OnFixedUpdate(); break;
-                case Callback.Created: OnCreated(); break;
-                case Callback.Enabled: OnEnabled(); break;
-                case Callback.Disabled: OnDisabled(); break;
-                case Callback.Start: OnStart(); break;
-                case Callback.Destroyed: OnDestroyed(); break;
-                case Callback.RectChanged: OnRectChanged(); break;
-                case Callback.ChildrenChanged: OnChildrenChanged(); break;
-                case Callback.ParentChanged: OnParentChanged(); break;
-                case Callback.AnimatedProperties: OnAnimatedProperties(); break;
-                case Callback.PreCull: OnPreCull(); break;
-                case Callback.PreRender: OnPreRender(); break;
-                case Callback.PostRender: OnPostRender(); break;
-                case Callback.GUI: OnGUI(); break;
-                case Callback.Quit: OnQuit(); break;
+                case Callback.Update:
+                    OnUpdate();
+                    break;
+                case Callback.LateUpdate:
+                    OnLateUpdate();
+                    break;
+                case Callback.FixedUpdate:
+                    OnFixedUpdate();
+                    break;
+                case Callback.Created:
+                    OnCreated();
+                    break;
+                case Callback.Enabled:
+                    OnEnabled();
+                    break;
+                case Callback.Disabled:
+                    OnDisabled();
+                    break;
+                case Callback.Start:
+                    OnStart();
+                    break;
+                case Callback.Destroyed:
+                    OnDestroyed();
+                    break;
+                case Callback.RectChanged:
+                    OnRectChanged();
+                    break;
+                case Callback.ChildrenChanged:
+                    OnChildrenChanged();
+                    break;
+                case Callback.ParentChanged:
+                    OnParentChanged();
+                    break;
+                case Callback.AnimatedProperties:
+                    OnAnimatedProperties();
+                    break;
+                case Callback.PreCull:
+                    OnPreCull();
+                    break;
+                case Callback.PreRender:
+                    OnPreRender();
+                    break;
+                case Callback.PostRender:
+                    OnPostRender();
+                    break;
+                case Callback.GUI:
+                    OnGUI();
+                    break;
+                case Callback.Quit:
+                    OnQuit();
+                    break;
             }
         }
-        catch (Exception e) { Fail(e, what); }
+        catch (Exception e)
+        {
+            Fail(e, what);
+        }
     }
 
     /// <summary>Focus and pause; the answer to a quit request, true when it failed.</summary>
     internal bool Call(Callback what, bool argument)
     {
-        if ((overridden & what) == 0) return true;
+        if ((overridden & what) == 0)
+            return true;
         try
         {
-            if (what == Callback.QuitRequest) return OnQuitRequest();
-            if (what == Callback.AppFocus) OnAppFocus(argument);
-            else OnAppPause(argument);
+            if (what == Callback.QuitRequest)
+                return OnQuitRequest();
+            if (what == Callback.AppFocus)
+                OnAppFocus(argument);
+            else
+                OnAppPause(argument);
         }
-        catch (Exception e) { Fail(e, what); }
+        catch (Exception e)
+        {
+            Fail(e, what);
+        }
         return true;
     }
 
@@ -145,17 +224,22 @@ public abstract partial class Component
 /// <summary>Which callbacks a class overrides, found once a class.</summary>
 internal static class Callbacks
 {
-    const System.Reflection.BindingFlags Own = System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic |
-        System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.DeclaredOnly;
+    const System.Reflection.BindingFlags Own =
+        System.Reflection.BindingFlags.Instance
+        | System.Reflection.BindingFlags.NonPublic
+        | System.Reflection.BindingFlags.Public
+        | System.Reflection.BindingFlags.DeclaredOnly;
     static readonly Dictionary<Type, Callback> known = new() { [typeof(Component)] = Callback.None };
     static readonly Dictionary<string, Callback> names = Enum.GetValues<Callback>().ToDictionary(c => "On" + c);
 
     public static Callback Of(Type type)
     {
-        if (known.TryGetValue(type, out var found)) return found;
+        if (known.TryGetValue(type, out var found))
+            return found;
         found = Of(type.BaseType!);
         foreach (var method in type.GetMethods(Own))
-            if (method.IsVirtual && names.TryGetValue(method.Name, out var callback)) found |= callback;
+            if (method.IsVirtual && names.TryGetValue(method.Name, out var callback))
+                found |= callback;
         return known[type] = found;
     }
 }

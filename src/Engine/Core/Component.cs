@@ -10,72 +10,110 @@ public abstract partial class Component : EngineObject
     public sealed override string Name
     {
         get => GameObject is null ? "" : GameObject.Name;
-        set { if (GameObject is not null) GameObject.Name = value; }
+        set
+        {
+            if (GameObject is not null)
+                GameObject.Name = value;
+        }
     }
 
-    [Authored] public bool Enabled
+    [Authored]
+    public bool Enabled
     {
         get => enabled;
         set
         {
-            if (enabled == value) return;
+            if (enabled == value)
+                return;
             enabled = value;
-            if (GameObject is not null) Sync();
+            if (GameObject is not null)
+                Sync();
         }
     }
 
     /// <summary>Enabled, and the object is active in the hierarchy.</summary>
     public bool IsActive => enabled && GameObject is { ActiveInHierarchy: true } && !IsDead;
+
     /// <summary>Place of the class in the update pass; equal values keep creation order.</summary>
     public virtual int UpdateOrder => 0;
 
-    public T? GetComponent<T>() where T : class => GameObject.GetComponent<T>();
-    public T? GetComponentInParent<T>() where T : class => GameObject.GetComponentInParent<T>();
-    public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class => GameObject.GetComponentInChildren<T>(includeInactive);
-    public T[] GetComponents<T>() where T : class => GameObject.GetComponents<T>();
-    public T[] GetComponentsInChildren<T>(bool includeInactive = false) where T : class => GameObject.GetComponentsInChildren<T>(includeInactive);
+    public T? GetComponent<T>()
+        where T : class => GameObject.GetComponent<T>();
+
+    public T? GetComponentInParent<T>()
+        where T : class => GameObject.GetComponentInParent<T>();
+
+    public T? GetComponentInChildren<T>(bool includeInactive = false)
+        where T : class => GameObject.GetComponentInChildren<T>(includeInactive);
+
+    public T[] GetComponents<T>()
+        where T : class => GameObject.GetComponents<T>();
+
+    public T[] GetComponentsInChildren<T>(bool includeInactive = false)
+        where T : class => GameObject.GetComponentsInChildren<T>(includeInactive);
 
     protected virtual void OnCreated() { }
+
     protected virtual void OnEnabled() { }
+
     protected virtual void OnDisabled() { }
+
     protected virtual void OnStart() { }
+
     protected virtual void OnFixedUpdate() { }
+
     protected virtual void OnUpdate() { }
+
     protected virtual void OnLateUpdate() { }
+
     protected virtual void OnDestroyed() { }
 
     protected virtual void OnRectChanged() { }
+
     protected virtual void OnChildrenChanged() { }
+
     protected virtual void OnParentChanged() { }
+
     protected virtual void OnAnimatedProperties() { }
 
     protected virtual void OnPreCull() { }
+
     protected virtual void OnPreRender() { }
+
     protected virtual void OnPostRender() { }
+
     protected virtual void OnGUI() { }
 
     protected virtual void OnAppFocus(bool focused) { }
+
     protected virtual void OnAppPause(bool paused) { }
+
     /// <summary>False refuses to close the window.</summary>
     protected virtual bool OnQuitRequest() => true;
+
     protected virtual void OnQuit() { }
 
     /// <summary>Runs the first step at once, then one step a frame. Ends with its component, or when the object becomes inactive.</summary>
     public TaskHandle StartTask(IEnumerator steps, TaskLife life = TaskLife.WhileActive) => Tasks.Start(this, steps, life);
+
     /// <summary>Starts a <see cref="CallableAttribute">callable</see> method that returns steps.</summary>
     public TaskHandle StartTask(string method)
     {
-        if (ComponentRegistry.Find(GetType())?.Methods.GetValueOrDefault(method)?.Call(this, null) is IEnumerator steps) return StartTask(steps);
+        if (ComponentRegistry.Find(GetType())?.Methods.GetValueOrDefault(method)?.Call(this, null) is IEnumerator steps)
+            return StartTask(steps);
         Log.Warning($"{GetType().Name} on '{Name}' has no callable method '{method}' that returns steps");
         return new TaskHandle(this, TaskLife.WhileActive);
     }
 
     public void StopTask(TaskHandle? task) => task?.Stop();
+
     public void StopAllTasks() => Tasks.End(this);
 
     /// <summary>Calls a callable method after scaled seconds, also while the object is inactive.</summary>
     public void Invoke(string method, float delay) => DelayedCalls.Add(this, method, delay);
+
     /// <summary>Replaces a running repetition of the same method.</summary>
     public void InvokeRepeating(string method, float first, float period) => DelayedCalls.Add(this, method, first, Math.Max(0, period));
+
     public void CancelInvoke(string? method = null) => DelayedCalls.Cancel(this, method);
 }

@@ -14,15 +14,19 @@ public sealed record CallableMethod(string Name, Type? ArgumentType, Func<object
     public ReportMethod? WithReport { get; init; }
 
     internal object? Invoke(object target, object? arg) => Call(target, Fit(arg, ArgumentType));
+
     internal object? Invoke(object target, object? arg, object? report) =>
         WithReport is { } m ? m.Call(target, Fit(arg, m.ArgumentType), Fit(report, m.ReportType)) : Invoke(target, arg);
 
     /// <summary>The argument as the method wants it: numbers are converted, nothing becomes the type's zero.</summary>
     static object? Fit(object? arg, Type? type)
     {
-        if (type == null) return null;
-        if (type.IsInstanceOfType(arg)) return arg;
-        if (arg == null) return type.IsValueType ? System.Runtime.CompilerServices.RuntimeHelpers.GetUninitializedObject(type) : null;
+        if (type == null)
+            return null;
+        if (type.IsInstanceOfType(arg))
+            return arg;
+        if (arg == null)
+            return type.IsValueType ? System.Runtime.CompilerServices.RuntimeHelpers.GetUninitializedObject(type) : null;
         return type.IsEnum ? Enum.ToObject(type, arg) : Convert.ChangeType(arg, type);
     }
 }
@@ -30,8 +34,13 @@ public sealed record CallableMethod(string Name, Type? ArgumentType, Func<object
 public sealed record ReportMethod(Type ArgumentType, Type ReportType, Func<object, object?, object?, object?> Call);
 
 /// <summary>What is known of a component class, or of a record that templates nest.</summary>
-public sealed record AuthoredClass(string Name, Type Type, Func<object>? Create,
-    IReadOnlyDictionary<string, AuthoredField> Fields, IReadOnlyDictionary<string, CallableMethod> Methods)
+public sealed record AuthoredClass(
+    string Name,
+    Type Type,
+    Func<object>? Create,
+    IReadOnlyDictionary<string, AuthoredField> Fields,
+    IReadOnlyDictionary<string, CallableMethod> Methods
+)
 {
     /// <summary>Copies the authored values from one object of the class to another.</summary>
     public Action<object, object, CopyMap>? Copy { get; init; }
@@ -39,8 +48,10 @@ public sealed record AuthoredClass(string Name, Type Type, Func<object>? Create,
     /// <summary>By the name that a template says, the first letter in either case.</summary>
     public AuthoredField? FindField(string name)
     {
-        if (name.Length == 0) return null;
-        if (Fields.TryGetValue(name, out var field)) return field;
+        if (name.Length == 0)
+            return null;
+        if (Fields.TryGetValue(name, out var field))
+            return field;
         char first = char.IsUpper(name[0]) ? char.ToLowerInvariant(name[0]) : char.ToUpperInvariant(name[0]);
         return Fields.GetValueOrDefault(first + name[1..]);
     }
@@ -66,7 +77,8 @@ public static class ComponentRegistry
         {
             byFullName[fullName] = entry;
             string simple = fullName[(fullName.LastIndexOfAny(['.', '+']) + 1)..];
-            if (!bySimpleName.TryAdd(simple, entry) && bySimpleName[simple]?.FullName != fullName) bySimpleName[simple] = null;
+            if (!bySimpleName.TryAdd(simple, entry) && bySimpleName[simple]?.FullName != fullName)
+                bySimpleName[simple] = null;
             byType.Clear();
         }
     }
@@ -81,14 +93,19 @@ public static class ComponentRegistry
     {
         lock (byFullName)
         {
-            if (byType.TryGetValue(type, out var found)) return found;
+            if (byType.TryGetValue(type, out var found))
+                return found;
             return byType[type] = byFullName.GetValueOrDefault(type.FullName ?? "")?.Class;
         }
     }
 
     public static IEnumerable<AuthoredClass> All
     {
-        get { lock (byFullName) return [.. byFullName.Values.Select(e => e.Class)]; }
+        get
+        {
+            lock (byFullName)
+                return [.. byFullName.Values.Select(e => e.Class)];
+        }
     }
 
     sealed class Entry(string fullName, Func<AuthoredClass> describe)

@@ -10,6 +10,7 @@ public abstract class EngineObject : HostObject
 
     /// <summary>Unique, never used again in a run.</summary>
     public int InstanceId { get; } = Interlocked.Increment(ref lastId);
+
     /// <summary>Components and transforms share the name of their object.</summary>
     public virtual string Name { get; set; } = "";
 
@@ -19,24 +20,31 @@ public abstract class EngineObject : HostObject
     /// <summary>Takes effect after the frame's updates, before layout and drawing.</summary>
     public static void Destroy(EngineObject? x, float delay = 0)
     {
-        if (x is not null && !x.IsDead) Graveyard.Add(x, delay);
+        if (x is not null && !x.IsDead)
+            Graveyard.Add(x, delay);
     }
 
     public static void DestroyImmediate(EngineObject? x)
     {
-        if (x is not null && !x.IsDead) x.Die();
+        if (x is not null && !x.IsDead)
+            x.Die();
     }
 
     public static bool operator ==(EngineObject? a, EngineObject? b)
     {
-        if (ReferenceEquals(a, b)) return true;
-        if (a is null) return b!.IsDead;
+        if (ReferenceEquals(a, b))
+            return true;
+        if (a is null)
+            return b!.IsDead;
         return b is null && a.IsDead;
     }
 
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
+
     public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
+
     public sealed override int GetHashCode() => InstanceId;
+
     public override string ToString() => Name;
 
     [Flags]
@@ -44,12 +52,14 @@ public abstract class EngineObject : HostObject
     {
         /// <summary>Somebody asked for its destruction.</summary>
         Doomed = 1,
+
         /// <summary>It, or an object above, is doomed: no starts, updates, tasks, calls or tweens.</summary>
         Muted = 2,
         Dead = 4,
     }
 
     internal Fate ObjectFate;
+
     /// <summary>Those that move it or belong to it; ended ones may still be among them.</summary>
     internal List<TweenHandle>? OwnTweens;
     internal bool IsDead => (ObjectFate & Fate.Dead) != 0;
@@ -65,7 +75,8 @@ public abstract class EngineObject : HostObject
     /// <summary>The last step: from here on it equals null.</summary>
     internal void End()
     {
-        if (IsDead) return;
+        if (IsDead)
+            return;
         ObjectFate |= Fate.Doomed | Fate.Muted | Fate.Dead;
         OnDeath();
         LuaHost.Forget(this);

@@ -5,19 +5,23 @@ namespace Engine;
 public sealed partial class GameObject
 {
     bool dying;
+
     /// <summary>Its death has begun, and nothing can stop it.</summary>
     internal bool IsDying => dying;
 
     public bool ActiveSelf { get; private set; } = true;
     public bool ActiveInHierarchy { get; private set; }
+
     /// <summary>False for templates, which lie outside every scene and run nothing.</summary>
     internal bool InWorld { get; private set; }
+
     /// <summary>Whether a root lies in the world; those below follow it.</summary>
     internal bool Placed { get; set; }
 
     public void SetActive(bool on)
     {
-        if (ActiveSelf == on || IsDead) return;
+        if (ActiveSelf == on || IsDead)
+            return;
         ActiveSelf = on;
         Refresh();
     }
@@ -39,11 +43,13 @@ public sealed partial class GameObject
     static void Refresh(params ReadOnlySpan<GameObject> changed)
     {
         var told = Scratch<Component>.Rent();
-        foreach (var x in changed) x.Spread(told);
+        foreach (var x in changed)
+            x.Spread(told);
         for (int i = 0; i < told.Count; i++)
         {
             told[i].Sync();
-            if (!told[i].GameObject.ActiveInHierarchy) told[i].OnHidden();
+            if (!told[i].GameObject.ActiveInHierarchy)
+                told[i].OnHidden();
         }
         Scratch<Component>.Return(told);
     }
@@ -54,7 +60,8 @@ public sealed partial class GameObject
         bool inWorld = above?.InWorld ?? Placed;
         bool muted = IsDoomed || above is { IsMuted: true };
         bool active = ActiveSelf && inWorld && !dying && (above is null || above.ActiveInHierarchy);
-        if (active == ActiveInHierarchy && muted == IsMuted && inWorld == InWorld) return;
+        if (active == ActiveInHierarchy && muted == IsMuted && inWorld == InWorld)
+            return;
         bool switched = active != ActiveInHierarchy;
         (ActiveInHierarchy, InWorld) = (active, inWorld);
         Mute(this, muted);
@@ -62,9 +69,11 @@ public sealed partial class GameObject
         foreach (var c in Components)
         {
             Mute(c, muted || c.IsDoomed);
-            if (switched) told.Add(c);
+            if (switched)
+                told.Add(c);
         }
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Spread(told);
+        for (int i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).GameObject.Spread(told);
     }
 
     static void Mute(EngineObject x, bool muted) => x.ObjectFate = muted ? x.ObjectFate | Fate.Muted : x.ObjectFate & ~Fate.Muted;
@@ -78,7 +87,8 @@ public sealed partial class GameObject
     /// <summary>Disable callbacks, destroy callbacks, then the whole tree is cut off. Children that a callback moves elsewhere live on.</summary>
     internal override void Die()
     {
-        if (dying) return;
+        if (dying)
+            return;
         dying = true;
         Doom();
         var below = Scratch<Component>.Rent();
@@ -87,10 +97,12 @@ public sealed partial class GameObject
             below.Clear();
             Bereaved(below);
             foreach (var c in below)
-                if (c.Transform.IsChildOf(Transform)) SayFarewell(c);
+                if (c.Transform.IsChildOf(Transform))
+                    SayFarewell(c);
         } while (below.Count > 0);
         Scratch<Component>.Return(below);
-        if (IsDead) return;
+        if (IsDead)
+            return;
         Transform.LeaveParent();
         CutOff();
     }
@@ -98,21 +110,26 @@ public sealed partial class GameObject
     /// <summary>Who has said farewell stays in the tree.</summary>
     static void SayFarewell(Component c)
     {
-        for (var t = c.Transform; !t.GameObject.dying; t = t.Parent!) t.GameObject.dying = true;
+        for (var t = c.Transform; !t.GameObject.dying; t = t.Parent!)
+            t.GameObject.dying = true;
         c.SayFarewell();
     }
 
     void Bereaved(List<Component> into)
     {
         foreach (var c in Components)
-            if (c.OwesFarewell) into.Add(c);
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Bereaved(into);
+            if (c.OwesFarewell)
+                into.Add(c);
+        for (int i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).GameObject.Bereaved(into);
     }
 
     void CutOff()
     {
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.CutOff();
-        foreach (var c in Components) c.End();
+        for (int i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).GameObject.CutOff();
+        foreach (var c in Components)
+            c.End();
         (components, count, ActiveSelf) = ([], 0, false);
         Transform.Isolate();
         Transform.End();

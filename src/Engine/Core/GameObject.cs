@@ -7,7 +7,8 @@ public sealed partial class GameObject : EngineObject
     int count;
 
     /// <summary>A root of the active scene, with a plain transform.</summary>
-    public GameObject(string name = "GameObject") : this(name, new Transform(), true) { }
+    public GameObject(string name = "GameObject")
+        : this(name, new Transform(), true) { }
 
     internal GameObject(string name, Transform transform, bool inWorld)
     {
@@ -15,25 +16,30 @@ public sealed partial class GameObject : EngineObject
         Transform = transform;
         transform.Attach(this);
         Placed = InWorld = ActiveInHierarchy = inWorld;
-        if (inWorld) World.AddRoot(transform);
+        if (inWorld)
+            World.AddRoot(transform);
     }
 
     /// <summary>An interface element: an object with a <see cref="RectTransform"/>.</summary>
     public static GameObject NewElement(string name, Transform? parent = null)
     {
         var element = new GameObject(name, new RectTransform(), true);
-        if (parent != null) element.Transform.SetParent(parent, false);
+        if (parent != null)
+            element.Transform.SetParent(parent, false);
         return element;
     }
 
     /// <summary>A <see cref="RectTransform"/> for interface elements.</summary>
     public Transform Transform { get; }
+
     /// <summary>The transform of an interface element; null for others.</summary>
     public RectTransform? Rect => Transform as RectTransform;
+
     /// <summary>Render and physics layer, 0 to 31.</summary>
     public int Layer { get; set; }
 
-    public T AddComponent<T>() where T : Component, new()
+    public T AddComponent<T>()
+        where T : Component, new()
     {
         var c = new T();
         Add(c);
@@ -43,64 +49,82 @@ public sealed partial class GameObject : EngineObject
     /// <summary>By registered class name; null and one log line when unknown.</summary>
     public Component? AddComponent(string typeName)
     {
-        if (ComponentRegistry.Find(typeName)?.Create?.Invoke() is Component c) { Add(c); return c; }
+        if (ComponentRegistry.Find(typeName)?.Create?.Invoke() is Component c)
+        {
+            Add(c);
+            return c;
+        }
         Log.Warning($"'{Name}': there is no component class '{typeName}'");
         return null;
     }
 
-    public T? GetComponent<T>() where T : class
+    public T? GetComponent<T>()
+        where T : class
     {
         for (int i = 0; i < count; i++)
-            if (components[i] is T found && !components[i].IsDoomed) return found;
+            if (components[i] is T found && !components[i].IsDoomed)
+                return found;
         return IsDead ? null : Transform as T;
     }
 
     public Component? GetComponent(string typeName)
     {
         var type = ComponentRegistry.Find(typeName)?.Type;
-        if (type == null) return null;
+        if (type == null)
+            return null;
         for (int i = 0; i < count; i++)
-            if (type.IsInstanceOfType(components[i]) && !components[i].IsDoomed) return components[i];
+            if (type.IsInstanceOfType(components[i]) && !components[i].IsDoomed)
+                return components[i];
         return null;
     }
 
-    public T? GetComponentInParent<T>() where T : class
+    public T? GetComponentInParent<T>()
+        where T : class
     {
         for (var t = Transform; t is not null; t = t.Parent)
-            if (t.GameObject.GetComponent<T>() is { } found) return found;
+            if (t.GameObject.GetComponent<T>() is { } found)
+                return found;
         return null;
     }
 
-    public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
+    public T? GetComponentInChildren<T>(bool includeInactive = false)
+        where T : class
     {
-        if (!includeInactive && !Shows) return null;
-        if (GetComponent<T>() is { } own) return own;
+        if (!includeInactive && !Shows)
+            return null;
+        if (GetComponent<T>() is { } own)
+            return own;
         for (int i = 0; i < Transform.ChildCount; i++)
-            if (Transform.GetChild(i).GameObject.GetComponentInChildren<T>(includeInactive) is { } found) return found;
+            if (Transform.GetChild(i).GameObject.GetComponentInChildren<T>(includeInactive) is { } found)
+                return found;
         return null;
     }
 
-    public T[] GetComponents<T>() where T : class
+    public T[] GetComponents<T>()
+        where T : class
     {
         var list = Scratch<T>.Rent();
         Collect(list);
         return Take(list);
     }
 
-    public T[] GetComponentsInChildren<T>(bool includeInactive = false) where T : class
+    public T[] GetComponentsInChildren<T>(bool includeInactive = false)
+        where T : class
     {
         var list = Scratch<T>.Rent();
         CollectBelow(list, includeInactive);
         return Take(list);
     }
 
-    public void GetComponents<T>(List<T> into) where T : class
+    public void GetComponents<T>(List<T> into)
+        where T : class
     {
         into.Clear();
         Collect(into);
     }
 
-    public void GetComponentsInChildren<T>(List<T> into, bool includeInactive = false) where T : class
+    public void GetComponentsInChildren<T>(List<T> into, bool includeInactive = false)
+        where T : class
     {
         into.Clear();
         CollectBelow(into, includeInactive);
@@ -110,21 +134,25 @@ public sealed partial class GameObject : EngineObject
     public static GameObject? Find(string nameOrPath)
     {
         var path = nameOrPath.AsSpan().Trim('/');
-        if (path.IsEmpty) return null;
+        if (path.IsEmpty)
+            return null;
         int cut = path.IndexOf('/');
         var first = cut < 0 ? path : path[..cut];
         var rest = cut < 0 ? default : path[(cut + 1)..];
         foreach (var root in World.RootTransforms)
-            if (root.GameObject.Match(first, rest) is { } found) return found;
+            if (root.GameObject.Match(first, rest) is { } found)
+                return found;
         foreach (var root in World.RootTransforms)
-            if (root.GameObject.MatchBelow(first, rest) is { } found) return found;
+            if (root.GameObject.MatchBelow(first, rest) is { } found)
+                return found;
         return null;
     }
 
     /// <summary>Keeps the object's whole root, with unchanged path, when scenes are replaced.</summary>
     public static void DontDestroyOnLoad(GameObject x)
     {
-        if (x != null) x.Transform.Root.GameObject.Survives = true;
+        if (x != null)
+            x.Transform.Root.GameObject.Survives = true;
     }
 
     /// <summary>Stays when scenes are replaced. Counts for roots.</summary>
@@ -132,33 +160,42 @@ public sealed partial class GameObject : EngineObject
 
     GameObject? Match(ReadOnlySpan<char> first, ReadOnlySpan<char> rest)
     {
-        if (!ActiveInHierarchy || !first.SequenceEqual(Name)) return null;
+        if (!ActiveInHierarchy || !first.SequenceEqual(Name))
+            return null;
         return Transform.Find(rest, activeOnly: true)?.GameObject;
     }
 
     GameObject? MatchBelow(ReadOnlySpan<char> first, ReadOnlySpan<char> rest)
     {
-        if (!ActiveInHierarchy) return null;
+        if (!ActiveInHierarchy)
+            return null;
         for (int i = 0; i < Transform.ChildCount; i++)
         {
             var child = Transform.GetChild(i).GameObject;
-            if ((child.Match(first, rest) ?? child.MatchBelow(first, rest)) is { } found) return found;
+            if ((child.Match(first, rest) ?? child.MatchBelow(first, rest)) is { } found)
+                return found;
         }
         return null;
     }
 
-    void Collect<T>(List<T> into) where T : class
+    void Collect<T>(List<T> into)
+        where T : class
     {
-        if (!IsDead && Transform is T place) into.Add(place);
+        if (!IsDead && Transform is T place)
+            into.Add(place);
         for (int i = 0; i < count; i++)
-            if (components[i] is T found && !components[i].IsDoomed) into.Add(found);
+            if (components[i] is T found && !components[i].IsDoomed)
+                into.Add(found);
     }
 
-    void CollectBelow<T>(List<T> into, bool includeInactive) where T : class
+    void CollectBelow<T>(List<T> into, bool includeInactive)
+        where T : class
     {
-        if (!includeInactive && !Shows) return;
+        if (!includeInactive && !Shows)
+            return;
         Collect(into);
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.CollectBelow(into, includeInactive);
+        for (int i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).GameObject.CollectBelow(into, includeInactive);
     }
 
     /// <summary>Active; templates, which never are, go by their own switch.</summary>
@@ -177,17 +214,24 @@ public sealed partial class GameObject : EngineObject
     internal void Add(Component c)
     {
         c.Attach(this);
-        if (IsDead) { c.End(); return; }
-        if (count == components.Length) Array.Resize(ref components, Math.Max(2, count * 2));
+        if (IsDead)
+        {
+            c.End();
+            return;
+        }
+        if (count == components.Length)
+            Array.Resize(ref components, Math.Max(2, count * 2));
         components[count++] = c;
-        if (IsMuted) c.ObjectFate |= Fate.Muted;
+        if (IsMuted)
+            c.ObjectFate |= Fate.Muted;
         c.Sync();
     }
 
     internal void Remove(Component c)
     {
         int i = Array.IndexOf(components, c, 0, count);
-        if (i < 0) return;
+        if (i < 0)
+            return;
         Array.Copy(components, i + 1, components, i, --count - i);
         components[count] = null!;
     }

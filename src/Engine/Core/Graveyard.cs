@@ -8,8 +8,13 @@ internal static class Graveyard
 
     public static void Add(EngineObject x, float delay)
     {
-        if (delay > 0) { later.Add((x, Time.ScaledClock + delay)); return; }
-        if (x.IsDoomed) return;
+        if (delay > 0)
+        {
+            later.Add((x, Time.ScaledClock + delay));
+            return;
+        }
+        if (x.IsDoomed)
+            return;
         x.Doom();
         waiting.Add(x);
     }
@@ -21,9 +26,12 @@ internal static class Graveyard
         for (int i = 0; i < later.Count; i++)
         {
             var (what, time) = later[i];
-            if (what.IsDead) continue;
-            if (time <= Time.ScaledClock + Time.Hair) Add(what, 0);
-            else later[kept++] = later[i];
+            if (what.IsDead)
+                continue;
+            if (time <= Time.ScaledClock + Time.Hair)
+                Add(what, 0);
+            else
+                later[kept++] = later[i];
         }
         later.RemoveRange(kept, later.Count - kept);
     }
@@ -32,7 +40,8 @@ internal static class Graveyard
     public static void Run()
     {
         for (int i = 0; i < waiting.Count; i++)
-            if (!waiting[i].IsDead) waiting[i].Die();
+            if (!waiting[i].IsDead)
+                waiting[i].Die();
         waiting.Clear();
     }
 

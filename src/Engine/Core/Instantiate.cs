@@ -8,8 +8,10 @@ public sealed partial class GameObject
     {
         var copy = template.Copy();
         copy.Name += "(Clone)";
-        if (parent == null) EnterWorld(copy);
-        else copy.Transform.SetParent(parent, keepWorld);
+        if (parent == null)
+            EnterWorld(copy);
+        else
+            copy.Transform.SetParent(parent, keepWorld);
         return copy;
     }
 
@@ -17,9 +19,11 @@ public sealed partial class GameObject
     {
         var copy = template.Copy();
         copy.Name += "(Clone)";
-        if (parent != null) copy.Transform.Hang(parent);
+        if (parent != null)
+            copy.Transform.Hang(parent);
         (copy.Transform.Position, copy.Transform.Rotation) = (position, rotation);
-        if (parent == null) EnterWorld(copy);
+        if (parent == null)
+            EnterWorld(copy);
         else
         {
             copy.Refresh();
@@ -32,7 +36,8 @@ public sealed partial class GameObject
     internal static GameObject NewTemplate(string name, bool element = false, Transform? parent = null)
     {
         var made = new GameObject(name, element ? new RectTransform() : new Transform(), inWorld: false);
-        if (parent is not null) made.Transform.Hang(parent);
+        if (parent is not null)
+            made.Transform.Hang(parent);
         return made;
     }
 
@@ -55,7 +60,8 @@ public sealed partial class GameObject
         map.Add(Transform, copy.Transform);
         foreach (var c in Components)
         {
-            if (c.IsDoomed) continue;
+            if (c.IsDoomed)
+                continue;
             if (ComponentRegistry.Find(c.GetType())?.Create?.Invoke() is not Component made)
             {
                 Log.Warning($"'{Name}': {c.GetType().Name} cannot be copied, it is not registered");
@@ -64,7 +70,8 @@ public sealed partial class GameObject
             copy.Add(made);
             map.Add(c, made);
         }
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.CopyTree(map, copy.Transform);
+        for (int i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).GameObject.CopyTree(map, copy.Transform);
         return copy;
     }
 }
@@ -75,40 +82,50 @@ public sealed class CopyMap
     readonly Dictionary<EngineObject, EngineObject> copies = [];
 
     internal CopyMap() { }
+
     internal void Add(EngineObject from, EngineObject to) => copies.Add(from, to);
 
     internal void Fill()
     {
         foreach (var (from, to) in copies)
-            if (from is Component) ComponentRegistry.Find(from.GetType())?.Copy?.Invoke(from, to, this);
+            if (from is Component)
+                ComponentRegistry.Find(from.GetType())?.Copy?.Invoke(from, to, this);
     }
 
     /// <summary>Parts of the template become those of the copy, records and curves are copied, all else is shared.</summary>
     public T Get<T>(T value)
     {
-        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>()) return value;
+        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>())
+            return value;
         switch (value)
         {
-            case null or string: return value;
-            case EngineObject e: return copies.TryGetValue(e, out var copy) ? (T)(object)copy : value;
-            case Curve curve: return (T)(object)curve.Clone();
+            case null or string:
+                return value;
+            case EngineObject e:
+                return copies.TryGetValue(e, out var copy) ? (T)(object)copy : value;
+            case Curve curve:
+                return (T)(object)curve.Clone();
             case Array inner:
                 inner = (Array)inner.Clone();
-                for (int i = 0; i < inner.Length; i++) inner.SetValue(Get(inner.GetValue(i)), i);
+                for (int i = 0; i < inner.Length; i++)
+                    inner.SetValue(Get(inner.GetValue(i)), i);
                 return (T)(object)inner;
         }
-        if (ComponentRegistry.Find(value.GetType()) is not { Create: { } create, Copy: { } fill }) return value;
+        if (ComponentRegistry.Find(value.GetType()) is not { Create: { } create, Copy: { } fill })
+            return value;
         var record = create();
         fill(value, record, this);
         return (T)record;
     }
 
     public T[]? Get<T>(T[]? values) => values == null ? null : Array.ConvertAll(values, Get);
+
     public List<T>? Get<T>(List<T>? values) => values?.ConvertAll(Get);
 
     /// <summary>Wired calls; listeners of code stay with the original.</summary>
     public void Wires(SignalBase from, SignalBase to)
     {
-        foreach (var wire in from.Wires) to.Wire(Get(wire.Target), wire.Method, wire.Fixed, Get(wire.Argument));
+        foreach (var wire in from.Wires)
+            to.Wire(Get(wire.Target), wire.Method, wire.Fixed, Get(wire.Argument));
     }
 }

@@ -1,18 +1,34 @@
 namespace Engine;
 
-public enum LogType { Error, Assertion, Warning, Log, Exception }
-public enum LogFilter { Everything, ErrorsOnly }
+public enum LogType
+{
+    Error,
+    Assertion,
+    Warning,
+    Log,
+    Exception,
+}
+
+public enum LogFilter
+{
+    Everything,
+    ErrorsOnly,
+}
 
 /// <summary>The platform's own log; the game's levelled logger stands above it.</summary>
 public static class Log
 {
     public static LogFilter Filter { get; set; }
+
     /// <summary>Text, stack and type; raised on the writing thread.</summary>
     public static event Action<string, string, LogType>? Message;
 
     public static void Info(string text) => Write(text, "", LogType.Log);
+
     public static void Warning(string text) => Write(text, "", LogType.Warning);
+
     public static void Error(string text) => Write(text, "", LogType.Error);
+
     public static void Exception(Exception e, string? what = null) =>
         Write(what == null ? e.Message : what + ": " + e.Message, e.ToString(), LogType.Exception);
 
@@ -21,12 +37,19 @@ public static class Log
 
     static void Write(string text, string stack, LogType type)
     {
-        if (Filter == LogFilter.ErrorsOnly && type is LogType.Log or LogType.Warning) return;
+        if (Filter == LogFilter.ErrorsOnly && type is LogType.Log or LogType.Warning)
+            return;
         WriteRaw(type == LogType.Exception ? text + Environment.NewLine + stack : text);
         foreach (var listener in Delegate.EnumerateInvocationList(Message))
         {
-            try { listener(text, stack, type); }
-            catch (Exception e) { WriteRaw("a listener of the log failed: " + e); }
+            try
+            {
+                listener(text, stack, type);
+            }
+            catch (Exception e)
+            {
+                WriteRaw("a listener of the log failed: " + e);
+            }
         }
     }
 }

@@ -3,7 +3,8 @@ namespace Engine;
 public static class MainThread
 {
     static readonly Lock gate = new();
-    static List<Action> posted = [], running = [];
+    static List<Action> posted = [],
+        running = [];
     static int thread;
 
     public static bool IsCurrent => Environment.CurrentManagedThreadId == thread;
@@ -11,24 +12,33 @@ public static class MainThread
     /// <summary>From any thread; runs before the update pass of the next frame.</summary>
     public static void Post(Action call)
     {
-        lock (gate) posted.Add(call);
+        lock (gate)
+            posted.Add(call);
     }
 
     internal static void Claim() => thread = Environment.CurrentManagedThreadId;
 
     internal static void Run()
     {
-        lock (gate) (posted, running) = (running, posted);
+        lock (gate)
+            (posted, running) = (running, posted);
         foreach (var call in running)
         {
-            try { call(); }
-            catch (Exception e) { Log.Exception(e, "a posted call"); }
+            try
+            {
+                call();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, "a posted call");
+            }
         }
         running.Clear();
     }
 
     internal static void Reset()
     {
-        lock (gate) posted.Clear();
+        lock (gate)
+            posted.Clear();
     }
 }

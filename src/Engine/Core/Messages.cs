@@ -22,14 +22,16 @@ public sealed partial class GameObject
     internal void Tell(Callback what)
     {
         for (int i = 0; i < count; i++)
-            if (components[i].IsLive) components[i].Call(what);
+            if (components[i].IsLive)
+                components[i].Call(what);
     }
 
     /// <summary>The same for the whole tree.</summary>
     internal void TellBelow(Callback what)
     {
         Tell(what);
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.TellBelow(what);
+        for (int i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).GameObject.TellBelow(what);
     }
 }
 
@@ -39,28 +41,44 @@ internal static class Messages
     public static void Call(List<Component> receivers, string name, object? arg)
     {
         foreach (var c in receivers)
-            if (c.IsCreated) Call(c, name, arg);
+            if (c.IsCreated)
+                Call(c, name, arg);
         Scratch<Component>.Return(receivers);
     }
 
     /// <summary>Nothing happens when the class has no such method.</summary>
     public static void Call(EngineObject target, string name, object? arg)
     {
-        if (Find(target, name) is not { } method) return;
-        try { method.Invoke(target, arg); }
-        catch (Exception e) { Fail(e, target, name); }
+        if (Find(target, name) is not { } method)
+            return;
+        try
+        {
+            method.Invoke(target, arg);
+        }
+        catch (Exception e)
+        {
+            Fail(e, target, name);
+        }
     }
 
     /// <summary>A wired call with a fixed argument, and the value that the control reports for methods that want it.</summary>
     public static void Call(EngineObject target, string name, object? arg, object? report)
     {
-        if (Find(target, name) is not { } method) return;
-        try { method.Invoke(target, arg, report); }
-        catch (Exception e) { Fail(e, target, name); }
+        if (Find(target, name) is not { } method)
+            return;
+        try
+        {
+            method.Invoke(target, arg, report);
+        }
+        catch (Exception e)
+        {
+            Fail(e, target, name);
+        }
     }
 
     static CallableMethod? Find(EngineObject target, string name) =>
         target.IsDead ? null : ComponentRegistry.Find(target.GetType())?.Methods.GetValueOrDefault(name);
 
-    static void Fail(Exception e, EngineObject target, string name) => Log.Exception(e, $"{target.GetType().Name}.{name} of '{target.Name}'");
+    static void Fail(Exception e, EngineObject target, string name) =>
+        Log.Exception(e, $"{target.GetType().Name}.{name} of '{target.Name}'");
 }

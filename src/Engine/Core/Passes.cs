@@ -4,7 +4,12 @@ namespace Engine;
 internal static class Passes
 {
     static readonly List<Component> starting = [];
-    static readonly Pass[] all = [.. Enum.GetValues<Callback>().Where(c => System.Numerics.BitOperations.IsPow2((int)c) && (c & Callback.Everywhere) != 0).Select(c => new Pass(c))];
+    static readonly Pass[] all =
+    [
+        .. Enum.GetValues<Callback>()
+            .Where(c => System.Numerics.BitOperations.IsPow2((int)c) && (c & Callback.Everywhere) != 0)
+            .Select(c => new Pass(c)),
+    ];
 
     public static void AwaitStart(Component c) => starting.Add(c);
 
@@ -17,17 +22,21 @@ internal static class Passes
         for (int i = 0; i < starting.Count; i++)
         {
             var c = starting[i];
-            if (c is { IsMuted: true, IsLive: true }) starting[waiting++] = c;
-            else c.Start();
+            if (c is { IsMuted: true, IsLive: true })
+                starting[waiting++] = c;
+            else
+                c.Start();
         }
         starting.RemoveRange(waiting, starting.Count - waiting);
     }
 
     public static void Add(Component c)
     {
-        if (!c.Has(Callback.Everywhere)) return;
+        if (!c.Has(Callback.Everywhere))
+            return;
         foreach (var pass in all)
-            if (c.Has(pass.What)) pass.Add(c);
+            if (c.Has(pass.What))
+                pass.Add(c);
     }
 
     public static void Run(Callback what) => Of(what).Run();
@@ -38,13 +47,15 @@ internal static class Passes
     public static void Reset()
     {
         starting.Clear();
-        foreach (var pass in all) pass.Reset();
+        foreach (var pass in all)
+            pass.Reset();
     }
 
     static Pass Of(Callback what)
     {
         foreach (var pass in all)
-            if (pass.What == what) return pass;
+            if (pass.What == what)
+                return pass;
         throw new ArgumentOutOfRangeException(nameof(what));
     }
 
@@ -62,16 +73,19 @@ internal static class Passes
 
         public void Add(Component c)
         {
-            if ((c.Listed & what) != 0) return;
+            if ((c.Listed & what) != 0)
+                return;
             c.Listed |= what;
             // some news never come: the dead may not wait for them for ever
-            if (joining.Count == joining.Capacity) joining.RemoveAll(Dropped);
+            if (joining.Count == joining.Capacity)
+                joining.RemoveAll(Dropped);
             joining.Add(c);
         }
 
         bool Dropped(Component c)
         {
-            if (c.IsLive) return false;
+            if (c.IsLive)
+                return false;
             c.Listed &= ~what;
             return true;
         }
@@ -79,16 +93,21 @@ internal static class Passes
         public void Run()
         {
             Join();
-            int end = count, kept = 0;
+            int end = count,
+                kept = 0;
             for (int i = 0; i < end; i++)
             {
                 var c = items[i];
-                if (Dropped(c)) continue;
-                if (kept != i) items[kept] = c;
+                if (Dropped(c))
+                    continue;
+                if (kept != i)
+                    items[kept] = c;
                 kept++;
-                if (!c.IsMuted) c.Call(what);
+                if (!c.IsMuted)
+                    c.Call(what);
             }
-            if (kept == end) return;
+            if (kept == end)
+                return;
             Array.Clear(items, kept, end - kept);
             count = kept;
         }
@@ -99,7 +118,8 @@ internal static class Passes
             DropDead();
             bool agreed = true;
             for (int i = 0; i < count; i++)
-                if (items[i] is { IsLive: true, IsMuted: false } c) agreed &= c.Call(what, argument);
+                if (items[i] is { IsLive: true, IsMuted: false } c)
+                    agreed &= c.Call(what, argument);
             return agreed;
         }
 
@@ -107,7 +127,8 @@ internal static class Passes
         {
             int kept = 0;
             for (int i = 0; i < count; i++)
-                if (!Dropped(items[i])) items[kept++] = items[i];
+                if (!Dropped(items[i]))
+                    items[kept++] = items[i];
             Array.Clear(items, kept, count - kept);
             count = kept;
         }
@@ -121,17 +142,21 @@ internal static class Passes
 
         void Join()
         {
-            if (joining.Count == 0) return;
+            if (joining.Count == 0)
+                return;
             joining.Sort(Compare);
             int total = count + joining.Count;
-            if (total > items.Length) Array.Resize(ref items, Math.Max(total, items.Length * 2));
-            int old = count - 1, fresh = joining.Count - 1;
+            if (total > items.Length)
+                Array.Resize(ref items, Math.Max(total, items.Length * 2));
+            int old = count - 1,
+                fresh = joining.Count - 1;
             for (int at = total - 1; fresh >= 0; at--)
                 items[at] = old >= 0 && Compare(items[old], joining[fresh]) > 0 ? items[old--] : joining[fresh--];
             count = total;
             joining.Clear();
         }
 
-        static int Compare(Component a, Component b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.InstanceId.CompareTo(b.InstanceId);
+        static int Compare(Component a, Component b) =>
+            a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.InstanceId.CompareTo(b.InstanceId);
     }
 }

@@ -1,17 +1,49 @@
 namespace Engine;
 
-public enum RectAxis { Horizontal, Vertical }
-public enum RectEdge { Left, Right, Top, Bottom }
+public enum RectAxis
+{
+    Horizontal,
+    Vertical,
+}
+
+public enum RectEdge
+{
+    Left,
+    Right,
+    Top,
+    Bottom,
+}
 
 /// <summary>The transform of an interface element: a rectangle hung on anchors of its parent.</summary>
 public sealed class RectTransform : Transform
 {
-    Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), anchored, sizeDelta = new(100), size = new(100);
+    Vector2 anchorMin = new(0.5f),
+        anchorMax = new(0.5f),
+        pivot = new(0.5f),
+        anchored,
+        sizeDelta = new(100),
+        size = new(100);
 
     internal RectTransform() { }
 
-    public Vector2 AnchorMin { get => anchorMin; set { anchorMin = value; Arrange(); } }
-    public Vector2 AnchorMax { get => anchorMax; set { anchorMax = value; Arrange(); } }
+    public Vector2 AnchorMin
+    {
+        get => anchorMin;
+        set
+        {
+            anchorMin = value;
+            Arrange();
+        }
+    }
+    public Vector2 AnchorMax
+    {
+        get => anchorMax;
+        set
+        {
+            anchorMax = value;
+            Arrange();
+        }
+    }
 
     /// <summary>The content stays in place when the pivot moves.</summary>
     public Vector2 Pivot
@@ -19,7 +51,8 @@ public sealed class RectTransform : Transform
         get => pivot;
         set
         {
-            if (value == pivot) return;
+            if (value == pivot)
+                return;
             var corner = Vector3.Transform(new Vector3((value - pivot) * size, 0) * LocalScale, LocalRotation);
             var place = LocalPosition + corner;
             pivot = value;
@@ -28,7 +61,15 @@ public sealed class RectTransform : Transform
         }
     }
 
-    public Vector2 AnchoredPosition { get => anchored; set { anchored = value; Arrange(); } }
+    public Vector2 AnchoredPosition
+    {
+        get => anchored;
+        set
+        {
+            anchored = value;
+            Arrange();
+        }
+    }
 
     public Vector3 AnchoredPosition3D
     {
@@ -41,7 +82,15 @@ public sealed class RectTransform : Transform
         }
     }
 
-    public Vector2 SizeDelta { get => sizeDelta; set { sizeDelta = value; Arrange(); } }
+    public Vector2 SizeDelta
+    {
+        get => sizeDelta;
+        set
+        {
+            sizeDelta = value;
+            Arrange();
+        }
+    }
 
     /// <summary>Lower left corner, seen from the lower left anchor.</summary>
     public Vector2 OffsetMin
@@ -77,22 +126,37 @@ public sealed class RectTransform : Transform
     public void SetSize(RectAxis axis, float size)
     {
         var parent = ParentSize;
-        SizeDelta = axis == RectAxis.Horizontal
-            ? sizeDelta with { X = size - parent.X * (anchorMax.X - anchorMin.X) }
-            : sizeDelta with { Y = size - parent.Y * (anchorMax.Y - anchorMin.Y) };
+        SizeDelta =
+            axis == RectAxis.Horizontal
+                ? sizeDelta with
+                {
+                    X = size - parent.X * (anchorMax.X - anchorMin.X),
+                }
+                : sizeDelta with
+                {
+                    Y = size - parent.Y * (anchorMax.Y - anchorMin.Y),
+                };
     }
 
     /// <summary>Moves the anchors to the edge.</summary>
     public void SetInset(RectEdge edge, float inset, float size)
     {
-        bool far = edge is RectEdge.Right or RectEdge.Top, across = edge is RectEdge.Left or RectEdge.Right;
-        float anchor = far ? 1 : 0, p = across ? pivot.X : pivot.Y;
+        bool far = edge is RectEdge.Right or RectEdge.Top,
+            across = edge is RectEdge.Left or RectEdge.Right;
+        float anchor = far ? 1 : 0,
+            p = across ? pivot.X : pivot.Y;
         float position = far ? -inset - size * (1 - p) : inset + size * p;
         // layout says the same again as a rule
-        if (across ? (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) == (anchor, anchor, size, position)
-            : (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) == (anchor, anchor, size, position)) return;
-        if (across) (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) = (anchor, anchor, size, position);
-        else (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) = (anchor, anchor, size, position);
+        if (
+            across
+                ? (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) == (anchor, anchor, size, position)
+                : (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) == (anchor, anchor, size, position)
+        )
+            return;
+        if (across)
+            (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) = (anchor, anchor, size, position);
+        else
+            (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) = (anchor, anchor, size, position);
         Arrange();
     }
 
@@ -112,7 +176,8 @@ public sealed class RectTransform : Transform
     {
         GetLocalCorners(into);
         var m = LocalToWorld;
-        for (int i = 0; i < 4; i++) into[i] = Vector3.Transform(into[i], m);
+        for (int i = 0; i < 4; i++)
+            into[i] = Vector3.Transform(into[i], m);
     }
 
     public void GetLocalCorners(Span<Vector3> into)
@@ -159,6 +224,7 @@ public sealed class RectTransform : Transform
     Vector2 Reference => Parent is RectTransform p ? p.size * (anchorMin + (anchorMax - anchorMin) * pivot - p.pivot) : default;
 
     private protected override void OnMoved() => anchored = new Vector2(LocalPosition.X, LocalPosition.Y) - Reference;
+
     private protected override void OnParentChanged() => Arrange();
 
     /// <summary>Works out position and size from the anchors, then those of the children that depend on them.</summary>
@@ -168,10 +234,13 @@ public sealed class RectTransform : Transform
         SetLocalPosition(new(place, LocalPosition.Z));
         var now = ParentSize * (anchorMax - anchorMin) + sizeDelta;
         bool resized = now != size;
-        if (!resized && !pivotMoved) return;
+        if (!resized && !pivotMoved)
+            return;
         size = now;
         if (Children is { } children)
-            for (int i = 0; i < children.Count; i++) (children[i] as RectTransform)?.Arrange();
-        if (resized) GameObject.Tell(Callback.RectChanged);
+            for (int i = 0; i < children.Count; i++)
+                (children[i] as RectTransform)?.Arrange();
+        if (resized)
+            GameObject.Tell(Callback.RectChanged);
     }
 }

@@ -12,8 +12,10 @@ public static class Scenes
     public static AsyncOp LoadAsync(string name, bool additive = false)
     {
         var op = new AsyncOp();
-        if (Assets.LoadScene(name) is { } file) file.Completed += () => op.Deliver(Enter(name, file.Result, additive));
-        else MainThread.Post(() => op.Deliver(empty.Contains(name) ? Enter(name, [], additive) : Fail($"there is no scene '{name}'")));
+        if (Assets.LoadScene(name) is { } file)
+            file.Completed += () => op.Deliver(Enter(name, file.Result, additive));
+        else
+            MainThread.Post(() => op.Deliver(empty.Contains(name) ? Enter(name, [], additive) : Fail($"there is no scene '{name}'")));
         return op;
     }
 
@@ -24,9 +26,16 @@ public static class Scenes
     /// <summary>What went wrong, or null.</summary>
     static string? Enter(string name, SceneAsset? file, bool additive)
     {
-        if (file is null) return Fail($"scene '{name}' cannot be read");
-        try { return Enter(name, file.Build(), additive); }
-        catch (Exception e) { return Fail($"scene '{name}': {e.Message}"); }
+        if (file is null)
+            return Fail($"scene '{name}' cannot be read");
+        try
+        {
+            return Enter(name, file.Build(), additive);
+        }
+        catch (Exception e)
+        {
+            return Fail($"scene '{name}': {e.Message}");
+        }
     }
 
     static string? Enter(string name, List<GameObject> roots, bool additive)
@@ -34,7 +43,8 @@ public static class Scenes
         if (!additive)
         {
             foreach (var root in Roots)
-                if (!root.Survives) EngineObject.DestroyImmediate(root);
+                if (!root.Survives)
+                    EngineObject.DestroyImmediate(root);
             Current = name;
         }
         GameObject.EnterWorld([.. roots]);

@@ -3,7 +3,7 @@ using Engine;
 // What scripts know of the engine. A member whose type cannot cross is left out by itself; [LuaHidden] hides others.
 [assembly: LuaImport(typeof(EngineObject))]
 [assembly: LuaImport(typeof(GameObject))]
-[assembly: LuaImport(typeof(Component), null, ".ctor")]          // objects make their components
+[assembly: LuaImport(typeof(Component), null, ".ctor")] // objects make their components
 [assembly: LuaImport(typeof(Transform))]
 [assembly: LuaImport(typeof(RectTransform))]
 [assembly: LuaImport(typeof(Rotations))]

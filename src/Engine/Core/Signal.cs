@@ -4,14 +4,21 @@ namespace Engine;
 public sealed class Signal : SignalBase
 {
     public void AddListener(Action call) => Add(call);
+
     public void RemoveListener(Action call) => Remove(call);
 
     public void Raise()
     {
         foreach (var call in Listeners)
         {
-            try { ((Action)call)(); }
-            catch (Exception e) { Log.Exception(e, "a listener"); }
+            try
+            {
+                ((Action)call)();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, "a listener");
+            }
         }
         RaiseWires(null, false);
     }
@@ -20,16 +27,24 @@ public sealed class Signal : SignalBase
 public sealed class Signal<T> : SignalBase
 {
     public void AddListener(Action<T> call) => Add(call);
+
     public void RemoveListener(Action<T> call) => Remove(call);
 
     public void Raise(T value)
     {
         foreach (var call in Listeners)
         {
-            try { ((Action<T>)call)(value); }
-            catch (Exception e) { Log.Exception(e, "a listener"); }
+            try
+            {
+                ((Action<T>)call)(value);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, "a listener");
+            }
         }
-        if (HasWires) RaiseWires(value, true);
+        if (HasWires)
+            RaiseWires(value, true);
     }
 }
 
@@ -47,22 +62,28 @@ public abstract class SignalBase
     /// <summary>Changed by replacement, so that a listener may add and remove others while it is called.</summary>
     private protected Delegate[] Listeners => listeners;
     private protected bool HasWires => wires != null;
+
     private protected void Add(Delegate call) => listeners = [.. listeners, call];
 
     private protected void Remove(Delegate call)
     {
         int i = Array.LastIndexOf(listeners, call);
-        if (i >= 0) listeners = [.. listeners[..i], .. listeners[(i + 1)..]];
+        if (i >= 0)
+            listeners = [.. listeners[..i], .. listeners[(i + 1)..]];
     }
 
     private protected void RaiseWires(object? value, bool reports)
     {
-        if (wires == null) return;
+        if (wires == null)
+            return;
         foreach (var wire in wires)
         {
-            if (!wire.Fixed) Messages.Call(wire.Target, wire.Method, value);
-            else if (reports) Messages.Call(wire.Target, wire.Method, wire.Argument, value);
-            else Messages.Call(wire.Target, wire.Method, wire.Argument);
+            if (!wire.Fixed)
+                Messages.Call(wire.Target, wire.Method, value);
+            else if (reports)
+                Messages.Call(wire.Target, wire.Method, wire.Argument, value);
+            else
+                Messages.Call(wire.Target, wire.Method, wire.Argument);
         }
     }
 

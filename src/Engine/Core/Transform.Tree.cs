@@ -4,6 +4,7 @@ namespace Engine;
 public partial class Transform
 {
     List<Transform>? children;
+
     /// <summary>Where this one was found last among its siblings.</summary>
     int place;
 
@@ -17,12 +18,14 @@ public partial class Transform
         get
         {
             var t = this;
-            while (t.Parent is { } above) t = above;
+            while (t.Parent is { } above)
+                t = above;
             return t;
         }
     }
 
     public int ChildCount => children?.Count ?? 0;
+
     public Transform GetChild(int index) => (children ?? throw new ArgumentOutOfRangeException(nameof(index)))[index];
 
     /// <summary>Drawing order in a canvas, order of walks everywhere.</summary>
@@ -30,15 +33,20 @@ public partial class Transform
     {
         get
         {
-            if (Siblings is not { } all) return 0;
-            if (place < all.Count && ReferenceEquals(all[place], this)) return place;
+            if (Siblings is not { } all)
+                return 0;
+            if (place < all.Count && ReferenceEquals(all[place], this))
+                return place;
             return place = all.IndexOf(this);
         }
         set
         {
-            if (Siblings is not { } all || IsDead) return;
-            int from = SiblingIndex, to = Math.Clamp(value, 0, all.Count - 1);
-            if (from == to || from < 0) return;
+            if (Siblings is not { } all || IsDead)
+                return;
+            int from = SiblingIndex,
+                to = Math.Clamp(value, 0, all.Count - 1);
+            if (from == to || from < 0)
+                return;
             all.RemoveAt(from);
             all.Insert(to, this);
             place = to;
@@ -48,6 +56,7 @@ public partial class Transform
     }
 
     public void SetAsFirstSibling() => SiblingIndex = 0;
+
     public void SetAsLastSibling() => SiblingIndex = int.MaxValue;
 
     /// <summary>A relative path; inactive children are found too.</summary>
@@ -55,15 +64,18 @@ public partial class Transform
 
     internal Transform? Find(ReadOnlySpan<char> path, bool activeOnly)
     {
-        if (path.IsEmpty) return this;
+        if (path.IsEmpty)
+            return this;
         int cut = path.IndexOf('/');
         var first = cut < 0 ? path : path[..cut];
         var rest = cut < 0 ? default : path[(cut + 1)..];
         for (int i = 0; i < ChildCount; i++)
         {
             var child = children![i];
-            if (!first.SequenceEqual(child.GameObject.Name) || activeOnly && !child.GameObject.ActiveSelf) continue;
-            if (child.Find(rest, activeOnly) is { } found) return found;
+            if (!first.SequenceEqual(child.GameObject.Name) || activeOnly && !child.GameObject.ActiveSelf)
+                continue;
+            if (child.Find(rest, activeOnly) is { } found)
+                return found;
         }
         return null;
     }
@@ -72,20 +84,29 @@ public partial class Transform
     public bool IsChildOf(Transform other)
     {
         for (var t = this; t is not null; t = t.Parent)
-            if (ReferenceEquals(t, other)) return true;
+            if (ReferenceEquals(t, other))
+                return true;
         return false;
     }
 
     public void SetParent(Transform? parent, bool keepWorld)
     {
-        if (IsDead || GameObject.IsDying) return;
-        if (parent == null) parent = null;      // a dead one is none
-        if (ReferenceEquals(parent, Parent)) return;
-        if (parent is not null && parent.IsChildOf(this)) { Log.Warning($"'{Name}' cannot hang below itself"); return; }
+        if (IsDead || GameObject.IsDying)
+            return;
+        if (parent == null)
+            parent = null; // a dead one is none
+        if (ReferenceEquals(parent, Parent))
+            return;
+        if (parent is not null && parent.IsChildOf(this))
+        {
+            Log.Warning($"'{Name}' cannot hang below itself");
+            return;
+        }
         var (position, rotation, scale) = keepWorld ? (Position, Rotation, LossyScale) : default;
         var old = Parent;
         Hang(parent);
-        if (keepWorld) PlaceInWorld(position, rotation, scale);
+        if (keepWorld)
+            PlaceInWorld(position, rotation, scale);
         GameObject.Refresh();
         old?.TellChildrenChanged();
         parent?.TellChildrenChanged();
@@ -94,10 +115,14 @@ public partial class Transform
 
     public void DetachChildren()
     {
-        while (ChildCount > 0) children![0].SetParent(null, true);
+        while (ChildCount > 0)
+            children![0].SetParent(null, true);
     }
 
-    List<Transform>? Siblings => Parent is { } p ? p.children : GameObject.InWorld ? World.RootTransforms : null;
+    List<Transform>? Siblings =>
+        Parent is { } p ? p.children
+        : GameObject.InWorld ? World.RootTransforms
+        : null;
 
     /// <summary>Changes the links and tells nobody.</summary>
     internal void Hang(Transform? parent)
@@ -110,9 +135,11 @@ public partial class Transform
         if (parent is null)
         {
             GameObject.Placed = GameObject.InWorld;
-            if (GameObject.InWorld) World.AddRoot(this);
+            if (GameObject.InWorld)
+                World.AddRoot(this);
         }
-        else (parent.children ??= []).Add(this);
+        else
+            (parent.children ??= []).Add(this);
         OnParentChanged();
     }
 
@@ -136,7 +163,8 @@ public partial class Transform
     {
         var old = Parent;
         int index = SiblingIndex;
-        if (index >= 0) Siblings?.RemoveAt(index);
+        if (index >= 0)
+            Siblings?.RemoveAt(index);
         Parent = null;
         TreeVersion++;
         old?.TellChildrenChanged();

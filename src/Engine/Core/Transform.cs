@@ -12,7 +12,11 @@ public partial class Transform : EngineObject
     internal Transform() { }
 
     public GameObject GameObject { get; private set; } = null!;
-    public sealed override string Name { get => GameObject.Name; set => GameObject.Name = value; }
+    public sealed override string Name
+    {
+        get => GameObject.Name;
+        set => GameObject.Name = value;
+    }
 
     public Vector3 Position
     {
@@ -25,7 +29,8 @@ public partial class Transform : EngineObject
         get => localPosition;
         set
         {
-            if (value == localPosition) return;
+            if (value == localPosition)
+                return;
             localPosition = value;
             OnMoved();
             Invalidate();
@@ -37,7 +42,8 @@ public partial class Transform : EngineObject
         get
         {
             var q = localRotation;
-            for (var t = Parent; t is not null; t = t.Parent) q = t.localRotation * q;
+            for (var t = Parent; t is not null; t = t.Parent)
+                q = t.localRotation * q;
             return q;
         }
         set => LocalRotation = Parent is { } p ? Quaternion.Conjugate(p.Rotation) * value : value;
@@ -50,21 +56,31 @@ public partial class Transform : EngineObject
         {
             float length = value.LengthSquared();
             value = length > 0 ? value * (1 / MathF.Sqrt(length)) : Quaternion.Identity;
-            if (value == localRotation) return;
+            if (value == localRotation)
+                return;
             localRotation = value;
             Invalidate();
         }
     }
 
-    public Vector3 EulerAngles { get => Rotations.ToEuler(Rotation); set => Rotation = Rotations.Euler(value); }
-    public Vector3 LocalEulerAngles { get => Rotations.ToEuler(localRotation); set => LocalRotation = Rotations.Euler(value); }
+    public Vector3 EulerAngles
+    {
+        get => Rotations.ToEuler(Rotation);
+        set => Rotation = Rotations.Euler(value);
+    }
+    public Vector3 LocalEulerAngles
+    {
+        get => Rotations.ToEuler(localRotation);
+        set => LocalRotation = Rotations.Euler(value);
+    }
 
     public Vector3 LocalScale
     {
         get => localScale;
         set
         {
-            if (value == localScale) return;
+            if (value == localScale)
+                return;
             localScale = value;
             Invalidate();
         }
@@ -75,25 +91,37 @@ public partial class Transform : EngineObject
     {
         get
         {
-            if (Parent is null) return localScale;
+            if (Parent is null)
+                return localScale;
             var m = LocalToWorld;
             var q = Rotation;
-            return new(Vector3.Dot(new(m.M11, m.M12, m.M13), Vector3.Transform(Vector3.UnitX, q)),
+            return new(
+                Vector3.Dot(new(m.M11, m.M12, m.M13), Vector3.Transform(Vector3.UnitX, q)),
                 Vector3.Dot(new(m.M21, m.M22, m.M23), Vector3.Transform(Vector3.UnitY, q)),
-                Vector3.Dot(new(m.M31, m.M32, m.M33), Vector3.Transform(Vector3.UnitZ, q)));
+                Vector3.Dot(new(m.M31, m.M32, m.M33), Vector3.Transform(Vector3.UnitZ, q))
+            );
         }
     }
 
-    public Vector3 Forward { get => Vector3.Transform(Vector3.UnitZ, Rotation); set => Rotation = Rotations.Look(value); }
+    public Vector3 Forward
+    {
+        get => Vector3.Transform(Vector3.UnitZ, Rotation);
+        set => Rotation = Rotations.Look(value);
+    }
     public Vector3 Right => Vector3.Transform(Vector3.UnitX, Rotation);
-    public Vector3 Up { get => Vector3.Transform(Vector3.UnitY, Rotation); set => Rotation = Rotations.FromTo(Vector3.UnitY, value); }
+    public Vector3 Up
+    {
+        get => Vector3.Transform(Vector3.UnitY, Rotation);
+        set => Rotation = Rotations.FromTo(Vector3.UnitY, value);
+    }
 
     /// <summary>For row vectors: world = local * matrix.</summary>
     public Matrix4x4 LocalToWorld
     {
         get
         {
-            if (stale) Compute();
+            if (stale)
+                Compute();
             return world;
         }
     }
@@ -130,12 +158,14 @@ public partial class Transform : EngineObject
 
     /// <summary>Turns only.</summary>
     public Vector3 TransformDirection(Vector3 local) => Vector3.Transform(local, Rotation);
+
     public Vector3 InverseTransformDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
 
     public void LookAt(Vector3 target, Vector3? up = null)
     {
         var way = target - Position;
-        if (way != Vector3.Zero) Rotation = Rotations.Look(way, up);
+        if (way != Vector3.Zero)
+            Rotation = Rotations.Look(way, up);
     }
 
     /// <summary>Turns about the object's own axes by Euler degrees.</summary>
@@ -164,6 +194,7 @@ public partial class Transform : EngineObject
     }
 
     internal override void Doom() => Log.Warning($"the transform of '{Name}' lives and dies with its object: destroy that");
+
     internal override void Die() => Doom();
 
     /// <summary>The local position was written: a rectangle keeps its own account.</summary>
@@ -171,26 +202,46 @@ public partial class Transform : EngineObject
 
     private protected void SetLocalPosition(Vector3 value)
     {
-        if (value == localPosition) return;
+        if (value == localPosition)
+            return;
         localPosition = value;
         Invalidate();
     }
 
     void Invalidate()
     {
-        if (stale) return;
+        if (stale)
+            return;
         stale = true;
         Version++;
-        if (children == null) return;
-        foreach (var child in children) child.Invalidate();
+        if (children == null)
+            return;
+        foreach (var child in children)
+            child.Invalidate();
     }
 
     void Compute()
     {
         var m = Matrix4x4.CreateFromQuaternion(localRotation);
         var (s, p) = (localScale, localPosition);
-        m = new(m.M11 * s.X, m.M12 * s.X, m.M13 * s.X, 0, m.M21 * s.Y, m.M22 * s.Y, m.M23 * s.Y, 0,
-            m.M31 * s.Z, m.M32 * s.Z, m.M33 * s.Z, 0, p.X, p.Y, p.Z, 1);
+        m = new(
+            m.M11 * s.X,
+            m.M12 * s.X,
+            m.M13 * s.X,
+            0,
+            m.M21 * s.Y,
+            m.M22 * s.Y,
+            m.M23 * s.Y,
+            0,
+            m.M31 * s.Z,
+            m.M32 * s.Z,
+            m.M33 * s.Z,
+            0,
+            p.X,
+            p.Y,
+            p.Z,
+            1
+        );
         world = Parent is { } parent ? m * parent.LocalToWorld : m;
         stale = false;
     }

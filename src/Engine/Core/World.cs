@@ -14,7 +14,8 @@ public static class World
         MainThread.Claim();
         // farewell callbacks may make new objects, though not for ever
         for (int round = 0; round < 100 && roots.Count > 0; round++)
-            foreach (var root in roots.ToArray()) root.GameObject.Die();
+            foreach (var root in roots.ToArray())
+                root.GameObject.Die();
         roots.Clear();
         QuitRequested = false;
         Tasks.Reset();
@@ -38,13 +39,18 @@ public static class World
     /// <summary>Ends the owner's tasks, delayed calls and tweens; those of all below too when it is a scene object.</summary>
     public static void EndAllFor(EngineObject owner)
     {
-        if (owner is Transform t) owner = t.GameObject;
+        if (owner is Transform t)
+            owner = t.GameObject;
         Tweens.KillAll(owner);
-        if (owner is Component c) c.EndAll();
-        if (owner is not GameObject x) return;
+        if (owner is Component c)
+            c.EndAll();
+        if (owner is not GameObject x)
+            return;
         Tweens.KillAll(x.Transform);
-        foreach (var own in x.Components) EndAllFor(own);
-        for (int i = 0; i < x.Transform.ChildCount; i++) EndAllFor(x.Transform.GetChild(i).GameObject);
+        foreach (var own in x.Components)
+            EndAllFor(own);
+        for (int i = 0; i < x.Transform.ChildCount; i++)
+            EndAllFor(x.Transform.GetChild(i).GameObject);
     }
 
     /// <summary>Asks the program to end after this frame.</summary>
@@ -87,19 +93,30 @@ public static class World
 
     /// <summary>News of the window for all components.</summary>
     internal static void TellFocus(bool focused) => Passes.Run(Callback.AppFocus, focused);
+
     internal static void TellPause(bool paused) => Passes.Run(Callback.AppPause, paused);
+
     internal static void TellQuit() => Passes.Run(Callback.Quit);
+
     /// <summary>The user wants to close the window: false when a component refuses.</summary>
     internal static bool AskQuit() => Passes.Run(Callback.QuitRequest, true);
+
     /// <summary>Every <see cref="Component.OnGUI"/>.</summary>
     internal static void CallGui() => Passes.Run(Callback.GUI);
 
     internal static List<Transform> RootTransforms => roots;
+
     internal static void AddRoot(Transform root) => roots.Add(root);
 
     static void Guard(Action part)
     {
-        try { part(); }
-        catch (Exception e) { Log.Exception(e, part.Method.DeclaringType?.Name); }
+        try
+        {
+            part();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, part.Method.DeclaringType?.Name);
+        }
     }
 }

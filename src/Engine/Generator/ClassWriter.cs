@@ -12,7 +12,8 @@ internal sealed class ClassWriter
     readonly IAssemblySymbol assembly;
     readonly Compilation compilation;
     readonly List<ISymbol> members = [];
-    readonly List<IMethodSymbol> methods = [], reportMethods = [];
+    readonly List<IMethodSymbol> methods = [],
+        reportMethods = [];
     readonly StringBuilder accessors = new();
     int accessorCount;
 
@@ -20,12 +21,15 @@ internal sealed class ClassWriter
     {
         (this.type, this.assembly, this.compilation) = (type, assembly, compilation);
         var chain = new Stack<INamedTypeSymbol>();
-        for (var t = type; t != null && t.SpecialType != SpecialType.System_Object; t = t.BaseType) chain.Push(t);
-        foreach (var t in chain) Collect(t);
+        for (var t = type; t != null && t.SpecialType != SpecialType.System_Object; t = t.BaseType)
+            chain.Push(t);
+        foreach (var t in chain)
+            Collect(t);
     }
 
     public bool HasOwnMarks => members.Concat(methods).Any(m => SymbolEqualityComparer.Default.Equals(m.ContainingType, type));
-    public string? TooManyParameters => reportMethods.FirstOrDefault(m => m.Parameters.Length > 2 || !methods.Any(o => o.Name == m.Name))?.ToDisplayString();
+    public string? TooManyParameters =>
+        reportMethods.FirstOrDefault(m => m.Parameters.Length > 2 || !methods.Any(o => o.Name == m.Name))?.ToDisplayString();
 
     public static bool HasMark(ISymbol symbol, string name) =>
         symbol.GetAttributes().Any(a => a.AttributeClass?.Name == name + "Attribute" && IsEngine(a.AttributeClass));
@@ -33,14 +37,18 @@ internal sealed class ClassWriter
     public static bool Inherits(ITypeSymbol? type, string name)
     {
         for (; type != null; type = type.BaseType)
-            if (type.Name == name && IsEngine(type)) return true;
+            if (type.Name == name && IsEngine(type))
+                return true;
         return false;
     }
 
     public static string MetadataName(INamedTypeSymbol type)
     {
-        if (type.ContainingType != null) return MetadataName(type.ContainingType) + "+" + type.MetadataName;
-        return type.ContainingNamespace.IsGlobalNamespace ? type.MetadataName : type.ContainingNamespace.ToDisplayString() + "." + type.MetadataName;
+        if (type.ContainingType != null)
+            return MetadataName(type.ContainingType) + "+" + type.MetadataName;
+        return type.ContainingNamespace.IsGlobalNamespace
+            ? type.MetadataName
+            : type.ContainingNamespace.ToDisplayString() + "." + type.MetadataName;
     }
 
     public string Write()
@@ -51,19 +59,34 @@ internal sealed class ClassWriter
         foreach (var member in members)
         {
             var of = TypeOf(member);
-            bool readOnly = member is IPropertySymbol { SetMethod: null } or IPropertySymbol { SetMethod.IsInitOnly: true } or IFieldSymbol { IsReadOnly: true };
-            string get = Read(member, "o"), set = readOnly
-                ? $"static (o, v) => throw new System.InvalidOperationException(\"{member.Name} is filled in place\")"
-                : $"static (o, v) => {Assign(member, "o", $"({Full(of)})v")}";
-            string setFloat = readOnly || of.SpecialType != SpecialType.System_Single ? "" : $" {{ SetFloat = static (o, v) => {Assign(member, "o", "v")} }}";
-            fields.Append($"            [\"{member.Name}\"] = new(\"{member.Name}\", typeof({Full(of)}), static o => {get}, {set}){setFloat},\n");
-            if (CopyLine(member, of, readOnly) is { } line) copy.Append("        ").Append(line).Append(";\n");
+            bool readOnly =
+                member
+                is IPropertySymbol { SetMethod: null }
+                    or IPropertySymbol { SetMethod.IsInitOnly: true }
+                    or IFieldSymbol { IsReadOnly: true };
+            string get = Read(member, "o"),
+                set = readOnly
+                    ? $"static (o, v) => throw new System.InvalidOperationException(\"{member.Name} is filled in place\")"
+                    : $"static (o, v) => {Assign(member, "o", $"({Full(of)})v")}";
+            string setFloat =
+                readOnly || of.SpecialType != SpecialType.System_Single
+                    ? ""
+                    : $" {{ SetFloat = static (o, v) => {Assign(member, "o", "v")} }}";
+            fields.Append(
+                $"            [\"{member.Name}\"] = new(\"{member.Name}\", typeof({Full(of)}), static o => {get}, {set}){setFloat},\n"
+            );
+            if (CopyLine(member, of, readOnly) is { } line)
+                copy.Append("        ").Append(line).Append(";\n");
         }
 
         var calls = new StringBuilder();
-        foreach (var method in methods) calls.Append("            ").Append(Callable(method)).Append(",\n");
+        foreach (var method in methods)
+            calls.Append("            ").Append(Callable(method)).Append(",\n");
 
-        string create = type.IsValueType || type.InstanceConstructors.Any(c => c.Parameters.Length == 0 && Reachable(c)) ? $"static () => new {name}()" : "null";
+        string create =
+            type.IsValueType || type.InstanceConstructors.Any(c => c.Parameters.Length == 0 && Reachable(c))
+                ? $"static () => new {name}()"
+                : "null";
         return $$"""
                 public static AuthoredClass Describe() => new("{{type.Name}}", typeof({{name}}), {{create}},
                     new Dictionary<string, AuthoredField>
@@ -85,15 +108,22 @@ internal sealed class ClassWriter
         bool all = HasMark(from, "Authored");
         foreach (var member in from.GetMembers())
         {
-            if (member.IsStatic || member.IsImplicitlyDeclared) continue;
+            if (member.IsStatic || member.IsImplicitlyDeclared)
+                continue;
             if (member is IMethodSymbol method)
             {
-                if (!HasMark(method, "Callable")) continue;
+                if (!HasMark(method, "Callable"))
+                    continue;
                 var list = method.Parameters.Length > 1 ? reportMethods : methods;
                 list.RemoveAll(m => m.Name == method.Name);
                 list.Add(method);
             }
-            else if (HasMark(member, "Authored") || all && member is IFieldSymbol { DeclaredAccessibility: Accessibility.Public, IsConst: false } field && IsFillable(field.Type))
+            else if (
+                HasMark(member, "Authored")
+                || all
+                    && member is IFieldSymbol { DeclaredAccessibility: Accessibility.Public, IsConst: false } field
+                    && IsFillable(field.Type)
+            )
             {
                 members.RemoveAll(m => m.Name == member.Name);
                 members.Add(member);
@@ -103,24 +133,34 @@ internal sealed class ClassWriter
 
     string? CopyLine(ISymbol member, ITypeSymbol of, bool readOnly)
     {
-        string from = Read(member, "a"), to = Read(member, "b");
-        if (Inherits(of, "SignalBase")) return $"map.Wires({from}, {to})";
-        if (readOnly) return of.Name == "List" ? $"{to}.Clear(); {to}.AddRange(map.Get({from}))" : null;
+        string from = Read(member, "a"),
+            to = Read(member, "b");
+        if (Inherits(of, "SignalBase"))
+            return $"map.Wires({from}, {to})";
+        if (readOnly)
+            return of.Name == "List" ? $"{to}.Clear(); {to}.AddRange(map.Get({from}))" : null;
         return Assign(member, "b", IsPlain(of) ? from : $"map.Get({from})");
     }
 
     /// <summary>What a template can say. Maps, delegates and the like are a class's own business.</summary>
-    static bool IsFillable(ITypeSymbol of) => of switch
-    {
-        IArrayTypeSymbol array => IsFillable(array.ElementType),
-        INamedTypeSymbol { Name: "List" } list => IsFillable(list.TypeArguments[0]),
-        _ => IsPlain(of) || Inherits(of, "EngineObject") || Inherits(of, "SignalBase") || of.Name == "Curve" && IsEngine(of) || HasMark(of, "Authored"),
-    };
+    static bool IsFillable(ITypeSymbol of) =>
+        of switch
+        {
+            IArrayTypeSymbol array => IsFillable(array.ElementType),
+            INamedTypeSymbol { Name: "List" } list => IsFillable(list.TypeArguments[0]),
+            _ => IsPlain(of)
+                || Inherits(of, "EngineObject")
+                || Inherits(of, "SignalBase")
+                || of.Name == "Curve" && IsEngine(of)
+                || HasMark(of, "Authored"),
+        };
 
     /// <summary>Values that mean the same in every copy: numbers, texts, small structs and assets.</summary>
     static bool IsPlain(ITypeSymbol of) =>
-        of.IsUnmanagedType || of.SpecialType == SpecialType.System_String ||
-        Inherits(of, "EngineObject") && !(of.Name == "EngineObject" || of.Name == "GameObject" || Inherits(of, "Component") || Inherits(of, "Transform"));
+        of.IsUnmanagedType
+        || of.SpecialType == SpecialType.System_String
+        || Inherits(of, "EngineObject")
+            && !(of.Name == "EngineObject" || of.Name == "GameObject" || Inherits(of, "Component") || Inherits(of, "Transform"));
 
     string Callable(IMethodSymbol method)
     {
@@ -142,7 +182,8 @@ internal sealed class ClassWriter
 
     string Read(ISymbol member, string target)
     {
-        if (member is IFieldSymbol ? Reachable(member) : Reachable(((IPropertySymbol)member).GetMethod!)) return $"{Cast(member, target)}.@{member.Name}";
+        if (member is IFieldSymbol ? Reachable(member) : Reachable(((IPropertySymbol)member).GetMethod!))
+            return $"{Cast(member, target)}.@{member.Name}";
         return member is IFieldSymbol field
             ? $"{FieldAccessor(field)}({Cast(member, target)})"
             : $"{Accessor(((IPropertySymbol)member).GetMethod!, Full(TypeOf(member)), [])}({Cast(member, target)})";
@@ -151,21 +192,26 @@ internal sealed class ClassWriter
     string Assign(ISymbol member, string target, string value)
     {
         if (member is IFieldSymbol field)
-            return Reachable(member) ? $"{Cast(member, target)}.@{member.Name} = {value}" : $"{FieldAccessor(field)}({Cast(member, target)}) = {value}";
+            return Reachable(member)
+                ? $"{Cast(member, target)}.@{member.Name} = {value}"
+                : $"{FieldAccessor(field)}({Cast(member, target)}) = {value}";
         var setter = ((IPropertySymbol)member).SetMethod!;
         return Reachable(setter)
             ? $"{Cast(member, target)}.@{member.Name} = {value}"
             : $"{Accessor(setter, "void", [Full(TypeOf(member))])}({Cast(member, target)}, {value})";
     }
 
-    string Cast(ISymbol member, string target) => type.IsValueType
-        ? $"Unsafe.Unbox<{Full(type)}>({target})"
-        : $"(({Full(Reachable(member) ? type : member.ContainingType)}){target})";
+    string Cast(ISymbol member, string target) =>
+        type.IsValueType
+            ? $"Unsafe.Unbox<{Full(type)}>({target})"
+            : $"(({Full(Reachable(member) ? type : member.ContainingType)}){target})";
 
     string FieldAccessor(IFieldSymbol field)
     {
         string name = $"F{accessorCount++}";
-        accessors.Append($"    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = \"{field.Name}\")] static extern ref {Full(field.Type)} {name}({Full(field.ContainingType)} o);\n");
+        accessors.Append(
+            $"    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = \"{field.Name}\")] static extern ref {Full(field.Type)} {name}({Full(field.ContainingType)} o);\n"
+        );
         return name;
     }
 
@@ -173,12 +219,17 @@ internal sealed class ClassWriter
     {
         string name = $"M{accessorCount++}";
         string list = string.Concat(arguments.Select((a, i) => $", {a} a{i}"));
-        accessors.Append($"    [UnsafeAccessor(UnsafeAccessorKind.Method, Name = \"{method.Name}\")] static extern {returns} {name}({Full(method.ContainingType)} o{list});\n");
+        accessors.Append(
+            $"    [UnsafeAccessor(UnsafeAccessorKind.Method, Name = \"{method.Name}\")] static extern {returns} {name}({Full(method.ContainingType)} o{list});\n"
+        );
         return name;
     }
 
     bool Reachable(ISymbol symbol) => compilation.IsSymbolAccessibleWithin(symbol, assembly);
+
     static ITypeSymbol TypeOf(ISymbol member) => member is IFieldSymbol f ? f.Type : ((IPropertySymbol)member).Type;
+
     static string Full(ITypeSymbol t) => t.ToDisplayString(SymbolDisplayFormat.FullyQualifiedFormat);
+
     static bool IsEngine(ISymbol symbol) => symbol.ContainingNamespace is { Name: "Engine", ContainingNamespace.IsGlobalNamespace: true };
 }

@@ -9,13 +9,34 @@ namespace Engine;
 /// </summary>
 internal static unsafe class InputFrame
 {
-    enum Kind { Move, Button, Wheel, Finger, Key, Text, Compose, Focus, Pause }
+    enum Kind
+    {
+        Move,
+        Button,
+        Wheel,
+        Finger,
+        Key,
+        Text,
+        Compose,
+        Focus,
+        Pause,
+    }
 
-    readonly record struct Event(Kind Kind, Vector2 Position = default, int Code = 0, bool On = false, TouchPhase Phase = default, string Text = "", KeyStroke Stroke = default, int Clicks = 0);
+    readonly record struct Event(
+        Kind Kind,
+        Vector2 Position = default,
+        int Code = 0,
+        bool On = false,
+        TouchPhase Phase = default,
+        string Text = "",
+        KeyStroke Stroke = default,
+        int Clicks = 0
+    );
 
     static readonly Queue<Event> waiting = [];
-    static readonly List<Touch> touches = [], fingers = [];
-    static readonly List<SDL_FingerID> fingerIds = [];   // the place in the list is the number that the game sees
+    static readonly List<Touch> touches = [],
+        fingers = [];
+    static readonly List<SDL_FingerID> fingerIds = []; // the place in the list is the number that the game sees
     static Vector2 before;
     static bool cancelled;
     static Rect methodArea;
@@ -23,6 +44,7 @@ internal static unsafe class InputFrame
     public static Vector2 Position { get; private set; }
     public static Vector2 Motion => Position - before;
     public static Vector2 Wheel { get; private set; }
+
     /// <summary>Presses in a row, in the frame of the last of them.</summary>
     public static int Clicks { get; private set; }
     public static Switches Buttons { get; private set; } = new(3);
@@ -36,20 +58,23 @@ internal static unsafe class InputFrame
         Keys.NewFrame();
         TextInput.NewFrame();
         fingers.RemoveAll(f => f.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
-        for (int i = 0; i < fingers.Count; i++) fingers[i] = fingers[i] with { Delta = default, Phase = TouchPhase.Stationary };
+        for (int i = 0; i < fingers.Count; i++)
+            fingers[i] = fingers[i] with { Delta = default, Phase = TouchPhase.Stationary };
         (before, Wheel, Clicks, cancelled) = (Position, default, 0, false);
 
         bool frozen = false;
         while (waiting.TryPeek(out var e))
         {
             bool pointer = e.Kind is Kind.Move or Kind.Button or Kind.Finger;
-            if (pointer && frozen) break;
+            if (pointer && frozen)
+                break;
             frozen |= e.Kind == Kind.Button || e.Kind == Kind.Finger && e.Phase != TouchPhase.Moved;
             waiting.Dequeue();
             Take(e);
         }
         ListTouches();
-        if (GameWindow.IsOpen) PlaceInputMethod();
+        if (GameWindow.IsOpen)
+            PlaceInputMethod();
     }
 
     /// <summary>The system's input method runs only while a text field has the focus, and shows its window beside it.</summary>
@@ -58,14 +83,24 @@ internal static unsafe class InputFrame
         bool wanted = TextInput.IsActive || GuiFrame.WantsText;
         if (wanted != SDL3.SDL_TextInputActive(GameWindow.Window))
         {
-            if (wanted) SDL3.SDL_StartTextInput(GameWindow.Window);
-            else SDL3.SDL_StopTextInput(GameWindow.Window);
+            if (wanted)
+                SDL3.SDL_StartTextInput(GameWindow.Window);
+            else
+                SDL3.SDL_StopTextInput(GameWindow.Window);
             methodArea = default;
         }
-        if (!TextInput.IsActive || TextInput.Area == methodArea) return;
+        if (!TextInput.IsActive || TextInput.Area == methodArea)
+            return;
         methodArea = TextInput.Area;
-        Vector2 corner = Screen.ToWindow(new(methodArea.X, methodArea.YMax)), end = Screen.ToWindow(new(methodArea.XMax, methodArea.Y));
-        var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)(end.X - corner.X), h = (int)(end.Y - corner.Y) };
+        Vector2 corner = Screen.ToWindow(new(methodArea.X, methodArea.YMax)),
+            end = Screen.ToWindow(new(methodArea.XMax, methodArea.Y));
+        var area = new SDL_Rect
+        {
+            x = (int)corner.X,
+            y = (int)corner.Y,
+            w = (int)(end.X - corner.X),
+            h = (int)(end.Y - corner.Y),
+        };
         SDL3.SDL_SetTextInputArea(GameWindow.Window, &area, 0);
     }
 
@@ -78,13 +113,25 @@ internal static unsafe class InputFrame
                 waiting.Enqueue(new(Kind.Move, Screen.FromWindow(e.motion.x, e.motion.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
-                int button = e.button.button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
-                if (button >= 0) waiting.Enqueue(new(Kind.Button, Screen.FromWindow(e.button.x, e.button.y), button, e.button.down, Clicks: e.button.clicks));
+                int button = e.button.button switch
+                {
+                    1 => 0,
+                    3 => 1,
+                    2 => 2,
+                    _ => -1,
+                };
+                if (button >= 0)
+                    waiting.Enqueue(
+                        new(Kind.Button, Screen.FromWindow(e.button.x, e.button.y), button, e.button.down, Clicks: e.button.clicks)
+                    );
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 waiting.Enqueue(new(Kind.Wheel, new(e.wheel.x, e.wheel.y)));
                 break;
-            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN
+            or SDL_EventType.SDL_EVENT_FINGER_MOTION
+            or SDL_EventType.SDL_EVENT_FINGER_UP
+            or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 HandleFinger(e.Type, e.tfinger);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
@@ -128,28 +175,41 @@ internal static unsafe class InputFrame
                 break;
             case Kind.Button:
                 Position = e.Position;
-                if (e.On) Clicks = e.Clicks;
+                if (e.On)
+                    Clicks = e.Clicks;
                 // a press that the game saw gets its release, wherever that happens
-                if (!GuiFrame.TakePointer(e.Position, e.Code, e.On) || !e.On) Buttons.Set(e.Code, e.On);
+                if (!GuiFrame.TakePointer(e.Position, e.Code, e.On) || !e.On)
+                    Buttons.Set(e.Code, e.On);
                 break;
             case Kind.Wheel:
-                if (!GuiFrame.TakeWheel(Position, e.Position)) Wheel += e.Position;
+                if (!GuiFrame.TakeWheel(Position, e.Position))
+                    Wheel += e.Position;
                 break;
-            case Kind.Finger: TakeFinger(e); break;
+            case Kind.Finger:
+                TakeFinger(e);
+                break;
             case Kind.Key:
-                if (GuiFrame.TakeKey(e.Stroke, e.On) && e.On) break;
+                if (GuiFrame.TakeKey(e.Stroke, e.On) && e.On)
+                    break;
                 Keys.Set(e.Code, e.On);
-                if (e.On) TextInput.AddStroke(e.Stroke);
+                if (e.On)
+                    TextInput.AddStroke(e.Stroke);
                 break;
             case Kind.Text:
-                if (!GuiFrame.TakeText(e.Text)) TextInput.AddText(e.Text);
+                if (!GuiFrame.TakeText(e.Text))
+                    TextInput.AddText(e.Text);
                 break;
-            case Kind.Compose: TextInput.Compose(e.Text); break;
+            case Kind.Compose:
+                TextInput.Compose(e.Text);
+                break;
             case Kind.Focus:
-                if (!e.On) LetGo();
+                if (!e.On)
+                    LetGo();
                 World.TellFocus(e.On);
                 break;
-            case Kind.Pause: World.TellPause(e.On); break;
+            case Kind.Pause:
+                World.TellPause(e.On);
+                break;
         }
     }
 
@@ -159,7 +219,8 @@ internal static unsafe class InputFrame
         cancelled = true;
         Buttons.LetGo();
         Keys.LetGo();
-        for (int i = 0; i < fingers.Count; i++) fingers[i] = fingers[i] with { Phase = TouchPhase.Cancelled };
+        for (int i = 0; i < fingers.Count; i++)
+            fingers[i] = fingers[i] with { Phase = TouchPhase.Cancelled };
         fingerIds.Clear();
     }
 
@@ -168,24 +229,38 @@ internal static unsafe class InputFrame
     {
         if (e.Code == 0)
         {
-            if (e.Phase == TouchPhase.Began) before = e.Position;   // the way from where it last left is no motion
+            if (e.Phase == TouchPhase.Began)
+                before = e.Position; // the way from where it last left is no motion
             Position = e.Position;
             cancelled |= e.Phase == TouchPhase.Cancelled;
-            if (e.Phase != TouchPhase.Moved) Buttons.Set(0, e.Phase == TouchPhase.Began);
+            if (e.Phase != TouchPhase.Moved)
+                Buttons.Set(0, e.Phase == TouchPhase.Began);
             return;
         }
-        int id = e.Code, i = fingers.FindIndex(f => f.FingerId == id);
-        if (i < 0) fingers.Add(new(id, e.Position, default, TouchPhase.Began));
-        else fingers[i] = new(id, e.Position, fingers[i].Delta + e.Position - fingers[i].Position, e.Phase);
+        int id = e.Code,
+            i = fingers.FindIndex(f => f.FingerId == id);
+        if (i < 0)
+            fingers.Add(new(id, e.Position, default, TouchPhase.Began));
+        else
+            fingers[i] = new(id, e.Position, fingers[i].Delta + e.Position - fingers[i].Position, e.Phase);
     }
 
     static void ListTouches()
     {
         touches.Clear();
-        bool down = Buttons.Went(0, true), up = Buttons.Went(0, false);
+        bool down = Buttons.Went(0, true),
+            up = Buttons.Went(0, false);
         if (up || Buttons.IsHeld(0))
         {
-            var phase = up ? cancelled ? TouchPhase.Cancelled : TouchPhase.Ended : down ? TouchPhase.Began : Motion != default ? TouchPhase.Moved : TouchPhase.Stationary;
+            var phase = up
+                ? cancelled
+                    ? TouchPhase.Cancelled
+                    : TouchPhase.Ended
+                : down
+                    ? TouchPhase.Began
+                    : Motion != default
+                        ? TouchPhase.Moved
+                        : TouchPhase.Stationary;
             touches.Add(new(0, Position, down ? default : Motion, phase));
         }
         touches.AddRange(fingers);
@@ -197,10 +272,15 @@ internal static unsafe class InputFrame
         if (type == SDL_EventType.SDL_EVENT_FINGER_DOWN)
         {
             slot = fingerIds.IndexOf(default);
-            if (slot < 0) { slot = fingerIds.Count; fingerIds.Add(default); }
+            if (slot < 0)
+            {
+                slot = fingerIds.Count;
+                fingerIds.Add(default);
+            }
             fingerIds[slot] = e.fingerID;
         }
-        if (slot < 0) return;
+        if (slot < 0)
+            return;
         var phase = type switch
         {
             SDL_EventType.SDL_EVENT_FINGER_DOWN => TouchPhase.Began,
@@ -208,7 +288,8 @@ internal static unsafe class InputFrame
             SDL_EventType.SDL_EVENT_FINGER_UP => TouchPhase.Ended,
             _ => TouchPhase.Cancelled,
         };
-        if (phase is TouchPhase.Ended or TouchPhase.Cancelled) fingerIds[slot] = default;
+        if (phase is TouchPhase.Ended or TouchPhase.Cancelled)
+            fingerIds[slot] = default;
         waiting.Enqueue(new(Kind.Finger, Screen.FromWindowPart(e.x, e.y), slot, Phase: phase));
     }
 

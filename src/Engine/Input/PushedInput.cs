@@ -12,21 +12,43 @@ public static unsafe class PushedInput
     public static void Move(Vector2 to)
     {
         var p = Screen.ToWindow(to);
-        InputFrame.Handle(new SDL_Event { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = p.X, y = p.Y } });
+        InputFrame.Handle(
+            new SDL_Event
+            {
+                motion = new()
+                {
+                    type = SDL_EventType.SDL_EVENT_MOUSE_MOTION,
+                    x = p.X,
+                    y = p.Y,
+                },
+            }
+        );
     }
 
     /// <param name="button">Left, right, middle.</param>
     public static void Button(Vector2 at, bool down, int button = 0)
     {
         var p = Screen.ToWindow(at);
-        InputFrame.Handle(new SDL_Event
-        {
-            button = new()
+        InputFrame.Handle(
+            new SDL_Event
             {
-                type = down ? SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN : SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP,
-                button = (byte)(button switch { 0 => 1, 1 => 3, _ => 2 }), down = down, x = p.X, y = p.Y,
-            },
-        });
+                button = new()
+                {
+                    type = down ? SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN : SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP,
+                    button = (byte)(
+                        button switch
+                        {
+                            0 => 1,
+                            1 => 3,
+                            _ => 2,
+                        }
+                    ),
+                    down = down,
+                    x = p.X,
+                    y = p.Y,
+                },
+            }
+        );
     }
 
     public static void Click(Vector2 at)
@@ -38,38 +60,52 @@ public static unsafe class PushedInput
 
     /// <param name="notches">Up is positive.</param>
     public static void Scroll(float notches) =>
-        InputFrame.Handle(new SDL_Event { wheel = new() { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, y = notches } });
+        InputFrame.Handle(
+            new SDL_Event
+            {
+                wheel = new() { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, y = notches },
+            }
+        );
 
     /// <summary>A finger on a touch screen; the first one also is the mouse.</summary>
     public static void Finger(int finger, Vector2 at, TouchPhase phase)
     {
         var p = Screen.ToWindowPart(at);
-        InputFrame.Handle(new SDL_Event
-        {
-            tfinger = new()
+        InputFrame.Handle(
+            new SDL_Event
             {
-                type = phase switch
+                tfinger = new()
                 {
-                    TouchPhase.Began => SDL_EventType.SDL_EVENT_FINGER_DOWN,
-                    TouchPhase.Ended => SDL_EventType.SDL_EVENT_FINGER_UP,
-                    TouchPhase.Cancelled => SDL_EventType.SDL_EVENT_FINGER_CANCELED,
-                    _ => SDL_EventType.SDL_EVENT_FINGER_MOTION,
+                    type = phase switch
+                    {
+                        TouchPhase.Began => SDL_EventType.SDL_EVENT_FINGER_DOWN,
+                        TouchPhase.Ended => SDL_EventType.SDL_EVENT_FINGER_UP,
+                        TouchPhase.Cancelled => SDL_EventType.SDL_EVENT_FINGER_CANCELED,
+                        _ => SDL_EventType.SDL_EVENT_FINGER_MOTION,
+                    },
+                    fingerID = (SDL_FingerID)(ulong)(finger + 1),
+                    x = p.X,
+                    y = p.Y,
                 },
-                fingerID = (SDL_FingerID)(ulong)(finger + 1), x = p.X, y = p.Y,
-            },
-        });
+            }
+        );
     }
 
     public static void Key(Key key, bool down, bool shift = false, bool control = false)
     {
         var held = (shift ? SDL_Keymod.SDL_KMOD_LSHIFT : 0) | (control ? SDL_Keymod.SDL_KMOD_LCTRL : 0);
-        InputFrame.Handle(new SDL_Event
-        {
-            key = new()
+        InputFrame.Handle(
+            new SDL_Event
             {
-                type = down ? SDL_EventType.SDL_EVENT_KEY_DOWN : SDL_EventType.SDL_EVENT_KEY_UP, scancode = (SDL_Scancode)key, mod = held, down = down,
-            },
-        });
+                key = new()
+                {
+                    type = down ? SDL_EventType.SDL_EVENT_KEY_DOWN : SDL_EventType.SDL_EVENT_KEY_UP,
+                    scancode = (SDL_Scancode)key,
+                    mod = held,
+                    down = down,
+                },
+            }
+        );
     }
 
     public static void Press(Key key, bool shift = false, bool control = false)
@@ -82,20 +118,33 @@ public static unsafe class PushedInput
     public static void Type(string text)
     {
         fixed (byte* utf8 = Utf8(text))
-            InputFrame.Handle(new SDL_Event { text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = utf8 } });
+            InputFrame.Handle(
+                new SDL_Event
+                {
+                    text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = utf8 },
+                }
+            );
     }
 
     /// <summary>Text that an input method still composes; "" ends it.</summary>
     public static void Compose(string text)
     {
         fixed (byte* utf8 = Utf8(text))
-            InputFrame.Handle(new SDL_Event { edit = new() { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = utf8 } });
+            InputFrame.Handle(
+                new SDL_Event
+                {
+                    edit = new() { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = utf8 },
+                }
+            );
     }
 
-    public static void Focus(bool on) => InputFrame.Handle(new SDL_Event
-    {
-        window = new() { type = on ? SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED : SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST },
-    });
+    public static void Focus(bool on) =>
+        InputFrame.Handle(
+            new SDL_Event
+            {
+                window = new() { type = on ? SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED : SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST },
+            }
+        );
 
     static byte[] Utf8(string text) => Encoding.UTF8.GetBytes(text + "\0");
 }

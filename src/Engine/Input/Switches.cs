@@ -3,15 +3,20 @@ namespace Engine;
 /// <summary>Buttons or keys: which are held, and which went down or up in this frame. One that did both within a frame counts as held.</summary>
 internal sealed class Switches(int count)
 {
-    readonly bool[] held = new bool[count], down = new bool[count], up = new bool[count];
+    readonly bool[] held = new bool[count],
+        down = new bool[count],
+        up = new bool[count];
 
     public bool AnyDown { get; private set; }
+
     public bool IsHeld(int i) => (uint)i < count && (held[i] || down[i]);
+
     public bool Went(int i, bool toDown) => (uint)i < count && (toDown ? down : up)[i];
 
     public void Set(int i, bool on)
     {
-        if ((uint)i >= count || held[i] == on) return;
+        if ((uint)i >= count || held[i] == on)
+            return;
         held[i] = on;
         (on ? down : up)[i] = true;
         AnyDown |= on;
@@ -27,6 +32,7 @@ internal sealed class Switches(int count)
     /// <summary>Everything that is held goes up.</summary>
     public void LetGo()
     {
-        for (int i = 0; i < count; i++) Set(i, false);
+        for (int i = 0; i < count; i++)
+            Set(i, false);
     }
 }

@@ -13,13 +13,16 @@ internal static class TextInput
 
     /// <summary>A text field has the focus.</summary>
     public static bool IsActive { get; private set; }
+
     /// <summary>Where the caret stands, in logical pixels: the input method shows its window beside it.</summary>
     public static Rect Area { get; set; }
 
     /// <summary>Finished text of this frame.</summary>
     public static string Typed { get; private set; } = "";
+
     /// <summary>What the input method is still composing.</summary>
     public static string Composition { get; private set; } = "";
+
     /// <summary>Strokes of this frame in their order. None come while an input method composes.</summary>
     public static IReadOnlyList<KeyStroke> Strokes => strokes;
 
@@ -44,7 +47,8 @@ internal static class TextInput
 
     public static void AddText(string text)
     {
-        if (IsActive) Typed += text;
+        if (IsActive)
+            Typed += text;
         Composition = "";
     }
 
@@ -52,6 +56,7 @@ internal static class TextInput
 
     public static void AddStroke(KeyStroke stroke)
     {
-        if (IsActive) strokes.Add(stroke);
+        if (IsActive)
+            strokes.Add(stroke);
     }
 }

@@ -21,7 +21,8 @@ public static class Physics
         ray = Normal(ray);
         foreach (var collider in colliders)
         {
-            if (Hit(collider, ray, distance, mask) is not { } found) continue;
+            if (Hit(collider, ray, distance, mask) is not { } found)
+                continue;
             hit = found;
             distance = found.Distance;
         }
@@ -34,20 +35,23 @@ public static class Physics
         var hits = Scratch<RaycastHit>.Rent();
         ray = Normal(ray);
         foreach (var collider in colliders)
-            if (Hit(collider, ray, distance, mask) is { } found) hits.Add(found);
+            if (Hit(collider, ray, distance, mask) is { } found)
+                hits.Add(found);
         var result = hits.ToArray();
         Scratch<RaycastHit>.Return(hits);
         return result;
     }
 
     internal static void Add(Collider c) => colliders.Add(c);
+
     internal static void Remove(Collider c) => colliders.Remove(c);
 
     static Ray Normal(Ray ray) => ray.Direction == Vector3.Zero ? ray : ray with { Direction = Vector3.Normalize(ray.Direction) };
 
     static RaycastHit? Hit(Collider c, Ray ray, float distance, int mask)
     {
-        if ((mask & 1 << c.GameObject.Layer) == 0 || c.IsMuted) return null;
+        if ((mask & 1 << c.GameObject.Layer) == 0 || c.IsMuted)
+            return null;
         // lengths along the ray are the same in both spaces: the local direction is as long as the scale makes it
         var local = new Ray(c.Transform.InverseTransformPoint(ray.Origin), c.Transform.InverseTransformVector(ray.Direction));
         float at = c.Cast(local);

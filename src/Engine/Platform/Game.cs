@@ -10,6 +10,7 @@ public sealed record GameOptions
     public string Title { get; init; } = "";
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
+
     /// <summary>Draws without a display.</summary>
     public bool Offscreen { get; init; }
 
@@ -18,8 +19,17 @@ public sealed record GameOptions
     {
         var options = new GameOptions { Title = title, Offscreen = args.Contains("--offscreen") };
         string[] size = args.SkipWhile(a => a != "--size").Skip(1).FirstOrDefault()?.Split('x') ?? [];
-        return size.Length == 2 && int.TryParse(size[0], out int width) && int.TryParse(size[1], out int height) && Math.Min(width, height) >= 64
-            ? options with { Width = width, Height = height } : options;
+        return
+            size.Length == 2
+            && int.TryParse(size[0], out int width)
+            && int.TryParse(size[1], out int height)
+            && Math.Min(width, height) >= 64
+            ? options with
+            {
+                Width = width,
+                Height = height,
+            }
+            : options;
     }
 }
 
@@ -65,10 +75,13 @@ public static unsafe class GameWindow
     /// <summary>Null, or why there is no window.</summary>
     internal static string? Open(GameOptions options)
     {
-        if (IsOpen) Close();
-        if (options.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+        if (IsOpen)
+            Close();
+        if (options.Offscreen)
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) return $"No display can be used: {SDL_GetError()}";
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+            return $"No display can be used: {SDL_GetError()}";
 
         // cards smooth edges at next to no cost; software would have to draw everything four times, and offscreen it is software
         string? fault = OpenWindow(options, options.Offscreen ? 0 : 4);
@@ -89,8 +102,9 @@ public static unsafe class GameWindow
         return null;
     }
 
-    static bool IsSoftware => gl!.GetStringS(StringName.Renderer) is { } name &&
-        (name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader") || name.Contains("GDI Generic"));
+    static bool IsSoftware =>
+        gl!.GetStringS(StringName.Renderer) is { } name
+        && (name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader") || name.Contains("GDI Generic"));
 
     static string? OpenWindow(GameOptions options, int samples)
     {
@@ -103,19 +117,24 @@ public static unsafe class GameWindow
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLEBUFFERS, samples > 0 ? 1 : 0);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_MULTISAMPLESAMPLES, samples);
-        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        const SDL_WindowFlags flags =
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
-        if (window == null) return $"The window cannot be opened: {SDL_GetError()}";
+        if (window == null)
+            return $"The window cannot be opened: {SDL_GetError()}";
         context = SDL_GL_CreateContext(window);
-        if (context == null) return $"The graphics card offers no OpenGL 3.3: {SDL_GetError()}";
+        if (context == null)
+            return $"The graphics card offers no OpenGL 3.3: {SDL_GetError()}";
         gl = GL.GetApi(name => SDL_GL_GetProcAddress(name));
         return null;
     }
 
     static void CloseWindow()
     {
-        if (context != null) SDL_GL_DestroyContext(context);
-        if (window != null) SDL_DestroyWindow(window);
+        if (context != null)
+            SDL_GL_DestroyContext(context);
+        if (window != null)
+            SDL_DestroyWindow(window);
         context = null;
         window = null;
         gl = null;
@@ -131,7 +150,8 @@ public static unsafe class GameWindow
 
     internal static void Present()
     {
-        if (window == null) return;
+        if (window == null)
+            return;
         long began = Stopwatch.GetTimestamp();
         SDL_GL_SwapWindow(window);
         device!.CountDriver(began);
@@ -144,7 +164,8 @@ public static unsafe class GameWindow
         while (!World.QuitRequested)
         {
             TakeEvents();
-            if (closeAsked && World.AskQuit()) return;
+            if (closeAsked && World.AskQuit())
+                return;
             closeAsked = false;
 
             long now = Stopwatch.GetTimestamp();
@@ -153,7 +174,7 @@ public static unsafe class GameWindow
             World.Step(Math.Min(real, LongestFrame), real);
 
             ulong frame = 1_000_000_000ul / (ulong)Math.Clamp(Screen.TargetFrameRate, 1, 1000);
-            next = Math.Max(next + frame, SDL_GetTicksNS());   // a late frame shifts those after it
+            next = Math.Max(next + frame, SDL_GetTicksNS()); // a late frame shifts those after it
             WaitUntil(next);
         }
     }
@@ -164,7 +185,8 @@ public static unsafe class GameWindow
         while (true)
         {
             ulong now = SDL_GetTicksNS();
-            if (now >= deadline) return;
+            if (now >= deadline)
+                return;
             int milliseconds = (int)((deadline - now) / 1_000_000);
             SDL_Event e;
             if (milliseconds < 2)
@@ -172,21 +194,25 @@ public static unsafe class GameWindow
                 SDL_DelayPrecise(deadline - now);
                 return;
             }
-            if (SDL_WaitEventTimeout(&e, milliseconds - 1)) Handle(e);
+            if (SDL_WaitEventTimeout(&e, milliseconds - 1))
+                Handle(e);
         }
     }
 
     internal static void TakeEvents()
     {
         SDL_Event e;
-        while (SDL_PollEvent(&e)) Handle(e);
+        while (SDL_PollEvent(&e))
+            Handle(e);
     }
 
     static void Handle(in SDL_Event e)
     {
         switch (e.Type)
         {
-            case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED: closeAsked = true; break;
+            case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                closeAsked = true;
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 var (width, height, density) = Measure();
                 Screen.Resize(width, height, density);
@@ -197,7 +223,9 @@ public static unsafe class GameWindow
 
     static (int Width, int Height, float Density) Measure()
     {
-        int width, height, units;
+        int width,
+            height,
+            units;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         SDL_GetWindowSize(window, &units, null);
         return (width, height, units > 0 ? width / (float)units : 1);

@@ -6,20 +6,33 @@ namespace Engine;
 internal sealed unsafe class GpuProgram
 {
     /// <summary>Texture units: pictures first, then the light map, then what effects ask for.</summary>
-    public const int Slots = 8, LightMapUnit = 8, FirstEffectUnit = 9;
+    public const int Slots = 8,
+        LightMapUnit = 8,
+        FirstEffectUnit = 9;
 
     readonly record struct Input(int Id, Vector4 Default, bool IsNumber, int Location, int Place, int Unit);
 
     readonly GL gl;
     readonly uint name;
     readonly Input[] inputs;
-    readonly int view, mainPlace, time, eye, ambient, lights, lightMapPlace, bones, h, shadowDir, shadowColor;
+    readonly int view,
+        mainPlace,
+        time,
+        eye,
+        ambient,
+        lights,
+        lightMapPlace,
+        bones,
+        h,
+        shadowDir,
+        shadowColor;
 
     public GpuProgram(GL gl, Effect effect, ProgramKind kind)
     {
         this.gl = gl;
         var (vertex, fragment) = EffectSource.Build(effect, kind);
-        uint v = Compile(effect, ShaderType.VertexShader, vertex), f = Compile(effect, ShaderType.FragmentShader, fragment);
+        uint v = Compile(effect, ShaderType.VertexShader, vertex),
+            f = Compile(effect, ShaderType.FragmentShader, fragment);
         name = gl.CreateProgram();
         gl.AttachShader(name, v);
         gl.AttachShader(name, f);
@@ -30,7 +43,8 @@ internal sealed unsafe class GpuProgram
         gl.DeleteShader(f);
 
         gl.UseProgram(name);
-        for (int i = 0; i < Slots; i++) SetUnit("uTex" + i, i);
+        for (int i = 0; i < Slots; i++)
+            SetUnit("uTex" + i, i);
         SetUnit("uLightMap", LightMapUnit);
         (view, mainPlace, time, eye) = (Find("uView"), Find("_MainTex_ST"), Find("uTime"), Find("uEye"));
         (ambient, lights, lightMapPlace) = (Find("uAmbient"), Find("uLights"), Find("uLightMapPlace"));
@@ -41,8 +55,10 @@ internal sealed unsafe class GpuProgram
         foreach (var p in effect.Properties)
         {
             int at = Find(p.Name);
-            if (at < 0) continue;
-            if (p.IsTexture) gl.Uniform1(at, unit);
+            if (at < 0)
+                continue;
+            if (p.IsTexture)
+                gl.Uniform1(at, unit);
             found.Add(new(p.Id, p.Default, p.Type == "float", at, p.IsTexture ? Find(p.Name + "_ST") : -1, p.IsTexture ? unit++ : -1));
         }
         inputs = [.. found];
@@ -52,8 +68,10 @@ internal sealed unsafe class GpuProgram
     public void Use(GraphicsDevice device, Material material, PropertyValues? own, in Matrix4x4 viewProjection, float seconds)
     {
         gl.UseProgram(name);
-        fixed (Matrix4x4* m = &viewProjection) gl.UniformMatrix4(view, 1, false, (float*)m);
-        if (time >= 0) gl.Uniform1(time, seconds);
+        fixed (Matrix4x4* m = &viewProjection)
+            gl.UniformMatrix4(view, 1, false, (float*)m);
+        if (time >= 0)
+            gl.Uniform1(time, seconds);
         var values = material.Values;
         gl.Uniform4(mainPlace, values.TryGet(PropertyIds.MainTexPlace, out var place) ? place : new(1, 1, 0, 0));
         foreach (ref readonly var input in inputs.AsSpan())
@@ -62,12 +80,15 @@ internal sealed unsafe class GpuProgram
             {
                 var texture = values.GetTexture(input.Id) ?? Shader.Globals.GetTexture(input.Id) ?? Texture2D.White;
                 device.BindTexture(input.Unit, texture);
-                if (input.Place >= 0) gl.Uniform4(input.Place, values.TryGet(PropertyIds.PlaceOf(input.Id), out place) ? place : input.Default);
+                if (input.Place >= 0)
+                    gl.Uniform4(input.Place, values.TryGet(PropertyIds.PlaceOf(input.Id), out place) ? place : input.Default);
                 continue;
             }
             var value = Resolve(input.Id, values, own, input.Default);
-            if (input.IsNumber) gl.Uniform1(input.Location, value.X);
-            else gl.Uniform4(input.Location, value);
+            if (input.IsNumber)
+                gl.Uniform1(input.Location, value.X);
+            else
+                gl.Uniform4(input.Location, value);
         }
     }
 
@@ -77,20 +98,26 @@ internal sealed unsafe class GpuProgram
     /// <summary>Three columns a bone.</summary>
     public void SetBones(ReadOnlySpan<Vector4> columns)
     {
-        fixed (Vector4* p = columns) gl.Uniform4(bones, (uint)columns.Length, (float*)p);
+        fixed (Vector4* p = columns)
+            gl.Uniform4(bones, (uint)columns.Length, (float*)p);
     }
 
     public void SetLight(Vector3 from, Vector4 everywhere, ReadOnlySpan<Vector4> sources)
     {
-        if (eye >= 0) gl.Uniform3(eye, from);
-        if (ambient >= 0) gl.Uniform4(ambient, everywhere);
-        if (lights < 0) return;
-        fixed (Vector4* p = sources) gl.Uniform4(lights, (uint)sources.Length, (float*)p);
+        if (eye >= 0)
+            gl.Uniform3(eye, from);
+        if (ambient >= 0)
+            gl.Uniform4(ambient, everywhere);
+        if (lights < 0)
+            return;
+        fixed (Vector4* p = sources)
+            gl.Uniform4(lights, (uint)sources.Length, (float*)p);
     }
 
     public void SetLightMap(GraphicsDevice device, Texture? map, Vector4 place)
     {
-        if (lightMapPlace < 0) return;
+        if (lightMapPlace < 0)
+            return;
         device.BindTexture(LightMapUnit, map ?? Texture2D.White);
         gl.Uniform4(lightMapPlace, place);
     }
@@ -107,7 +134,8 @@ internal sealed unsafe class GpuProgram
     void SetUnit(string sampler, int unit)
     {
         int at = Find(sampler);
-        if (at >= 0) gl.Uniform1(at, unit);
+        if (at >= 0)
+            gl.Uniform1(at, unit);
     }
 
     uint Compile(Effect effect, ShaderType type, string source)

@@ -7,7 +7,8 @@ internal sealed unsafe class GpuTarget : IDisposable
 {
     readonly GL gl;
     readonly List<GpuName> parts = [];
-    readonly uint draw, read;
+    readonly uint draw,
+        read;
     bool unresolved;
 
     public GpuTarget(GraphicsDevice device, int width, int height, bool depth, int samples)
@@ -15,7 +16,17 @@ internal sealed unsafe class GpuTarget : IDisposable
         (gl, Width, Height, HasDepth, Samples) = (device.Gl, width, height, depth, samples);
         Texture = Make(device, GpuKind.Texture, gl.GenTexture());
         device.BindTexture(Texture);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        gl.TexImage2D(
+            TextureTarget.Texture2D,
+            0,
+            InternalFormat.Rgba8,
+            (uint)width,
+            (uint)height,
+            0,
+            PixelFormat.Rgba,
+            PixelType.UnsignedByte,
+            null
+        );
         draw = read = Make(device, GpuKind.Framebuffer, gl.GenFramebuffer());
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, read);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Texture, 0);
@@ -25,9 +36,11 @@ internal sealed unsafe class GpuTarget : IDisposable
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, draw);
             Attach(device, FramebufferAttachment.ColorAttachment0, InternalFormat.Rgba8);
         }
-        if (depth) Attach(device, FramebufferAttachment.DepthStencilAttachment, InternalFormat.Depth24Stencil8);
+        if (depth)
+            Attach(device, FramebufferAttachment.DepthStencilAttachment, InternalFormat.Depth24Stencil8);
         var status = gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
-        if (status != GLEnum.FramebufferComplete) throw new InvalidOperationException($"Render target of {width} x {height}: {status}");
+        if (status != GLEnum.FramebufferComplete)
+            throw new InvalidOperationException($"Render target of {width} x {height}: {status}");
     }
 
     public int Width { get; }
@@ -36,6 +49,7 @@ internal sealed unsafe class GpuTarget : IDisposable
     public int Samples { get; }
     public uint Texture { get; }
     public (TextureWrap, TextureFilter)? Settings { get; set; }
+
     /// <summary>When it was given back to the pool.</summary>
     public int IdleSince { get; set; }
 
@@ -56,7 +70,8 @@ internal sealed unsafe class GpuTarget : IDisposable
     /// <summary>Joins the samples into the texture. True when something had to be done.</summary>
     public bool Resolve()
     {
-        if (!unresolved) return false;
+        if (!unresolved)
+            return false;
         unresolved = false;
         gl.Disable(EnableCap.ScissorTest);
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, draw);
@@ -67,7 +82,8 @@ internal sealed unsafe class GpuTarget : IDisposable
 
     public void Dispose()
     {
-        foreach (var part in parts) part.Dispose();
+        foreach (var part in parts)
+            part.Dispose();
     }
 
     uint Make(GraphicsDevice device, GpuKind kind, uint name)
@@ -80,8 +96,10 @@ internal sealed unsafe class GpuTarget : IDisposable
     {
         uint buffer = Make(device, GpuKind.Renderbuffer, gl.GenRenderbuffer());
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
-        if (Samples > 1) gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)Samples, format, (uint)Width, (uint)Height);
-        else gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, format, (uint)Width, (uint)Height);
+        if (Samples > 1)
+            gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)Samples, format, (uint)Width, (uint)Height);
+        else
+            gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, format, (uint)Width, (uint)Height);
         gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, to, RenderbufferTarget.Renderbuffer, buffer);
     }
 }

@@ -32,8 +32,12 @@ internal sealed unsafe partial class GraphicsDevice
 
     public GpuProgram Program(Effect effect, ProgramKind kind)
     {
-        if (programs.TryGetValue((effect, kind), out var program)) return program;
-        try { program = new GpuProgram(Gl, effect, kind); }
+        if (programs.TryGetValue((effect, kind), out var program))
+            return program;
+        try
+        {
+            program = new GpuProgram(Gl, effect, kind);
+        }
         catch (InvalidOperationException e) when (effect != Effects.Default)
         {
             // another card may refuse what this one takes: its things are still to be seen
@@ -88,7 +92,8 @@ internal sealed unsafe partial class GraphicsDevice
 
     public void Clear(PixelArea area, ClearMode mode, Vector4 color)
     {
-        if (mode == ClearMode.Nothing) return;
+        if (mode == ClearMode.Nothing)
+            return;
         long began = System.Diagnostics.Stopwatch.GetTimestamp();
         Gl.Enable(EnableCap.ScissorTest);
         Gl.Scissor(area.X, area.Y, (uint)area.Width, (uint)area.Height);
@@ -96,7 +101,11 @@ internal sealed unsafe partial class GraphicsDevice
         Gl.ColorMask(true, true, true, true);
         Gl.StencilMask(0xFF);
         Gl.ClearColor(color.X, color.Y, color.Z, color.W);
-        Gl.Clear(ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit | (mode == ClearMode.Color ? ClearBufferMask.ColorBufferBit : 0));
+        Gl.Clear(
+            ClearBufferMask.DepthBufferBit
+                | ClearBufferMask.StencilBufferBit
+                | (mode == ClearMode.Color ? ClearBufferMask.ColorBufferBit : 0)
+        );
         Gl.Disable(EnableCap.ScissorTest);
         CountDriver(began);
     }
@@ -108,7 +117,8 @@ internal sealed unsafe partial class GraphicsDevice
         EmptyTrash();
         for (int i = pool.Count - 1; i >= 0; i--)
         {
-            if (frame - pool[i].IdleSince < PoolFrames) continue;
+            if (frame - pool[i].IdleSince < PoolFrames)
+                continue;
             pool[i].Dispose();
             pool.RemoveAt(i);
         }
@@ -127,7 +137,8 @@ internal sealed unsafe partial class GraphicsDevice
         samples = Math.Clamp(samples, 1, MaxSamples);
         int i = pool.FindLastIndex(t => t.Width == width && t.Height == height && t.HasDepth == depth && t.Samples == samples);
         GpuTarget target;
-        if (i < 0) target = new GpuTarget(this, width, height, depth, samples);
+        if (i < 0)
+            target = new GpuTarget(this, width, height, depth, samples);
         else
         {
             target = pool[i];
@@ -141,7 +152,8 @@ internal sealed unsafe partial class GraphicsDevice
 
     public void Resolve(GpuTarget t)
     {
-        if (t.Resolve()) TargetLost = true;
+        if (t.Resolve())
+            TargetLost = true;
     }
 
     public void ReturnTarget(GpuTarget target)

@@ -18,7 +18,11 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public GraphicsDevice(GL gl)
     {
         Gl = gl;
-        (RendererName, Vendor, Version) = (gl.GetStringS(StringName.Renderer) ?? "", gl.GetStringS(StringName.Vendor) ?? "", gl.GetStringS(StringName.Version) ?? "");
+        (RendererName, Vendor, Version) = (
+            gl.GetStringS(StringName.Renderer) ?? "",
+            gl.GetStringS(StringName.Vendor) ?? "",
+            gl.GetStringS(StringName.Version) ?? ""
+        );
         Current = this;
         MaxSamples = Math.Max(1, gl.GetInteger(GLEnum.MaxSamples));
         Painter = new Painter(this);
@@ -29,8 +33,10 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public GL Gl { get; }
     public int MaxSamples { get; }
     public Painter Painter { get; }
+
     /// <summary>Time spent inside the graphics driver since the start, in ticks of the stopwatch.</summary>
     public long DriverTicks { get; private set; }
+
     public void CountDriver(long since) => DriverTicks += System.Diagnostics.Stopwatch.GetTimestamp() - since;
 
     // read once: log writers ask from other threads
@@ -46,11 +52,21 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
             uint name = x.Name;
             switch (x.Kind)
             {
-                case GpuKind.Texture: Gl.DeleteTexture(name); break;
-                case GpuKind.Buffer: Gl.DeleteBuffer(name); break;
-                case GpuKind.VertexArray: Gl.DeleteVertexArray(name); break;
-                case GpuKind.Framebuffer: Gl.DeleteFramebuffer(name); break;
-                case GpuKind.Renderbuffer: Gl.DeleteRenderbuffer(name); break;
+                case GpuKind.Texture:
+                    Gl.DeleteTexture(name);
+                    break;
+                case GpuKind.Buffer:
+                    Gl.DeleteBuffer(name);
+                    break;
+                case GpuKind.VertexArray:
+                    Gl.DeleteVertexArray(name);
+                    break;
+                case GpuKind.Framebuffer:
+                    Gl.DeleteFramebuffer(name);
+                    break;
+                case GpuKind.Renderbuffer:
+                    Gl.DeleteRenderbuffer(name);
+                    break;
             }
         }
     }
@@ -59,14 +75,22 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
 
     public void Dispose()
     {
-        if (Current != this) return;
+        if (Current != this)
+            return;
         Painter.Dispose();
         Current = null;
         Gl.Dispose();
     }
 }
 
-internal enum GpuKind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer }
+internal enum GpuKind
+{
+    Texture,
+    Buffer,
+    VertexArray,
+    Framebuffer,
+    Renderbuffer,
+}
 
 /// <summary>A thing on the graphics card. Given back by its owner, or by the collector from any thread.</summary>
 internal sealed class GpuName(GraphicsDevice device, GpuKind kind, uint name) : IDisposable

@@ -1,14 +1,20 @@
 namespace Engine;
 
-public enum ScreenOrientation { LandscapeLeft = 3, LandscapeRight = 4 }
+public enum ScreenOrientation
+{
+    LandscapeLeft = 3,
+    LandscapeRight = 4,
+}
 
 /// <summary>Logical pixels: 720 high, as wide as the window's shape at the start. Both stay for the whole run.</summary>
 public static class Screen
 {
-    const float Narrowest = 4 / 3f, Widest = 13 / 6f;
+    const float Narrowest = 4 / 3f,
+        Widest = 13 / 6f;
 
     public static int Width { get; private set; } = 1280;
     public static int Height => 720;
+
     /// <summary>Window pixels a logical pixel.</summary>
     public static float PixelScale { get; private set; } = 1;
     public static ScreenOrientation Orientation { get; set; } = ScreenOrientation.LandscapeLeft;
@@ -18,7 +24,8 @@ public static class Screen
     internal static PixelArea Area { get; private set; } = new(0, 0, 1280, 720);
 
     // pixels of the window, and how many of them a window unit has (more than one on dense screens)
-    static int windowWidth = 1280, windowHeight = 720;
+    static int windowWidth = 1280,
+        windowHeight = 720;
     static float density = 1;
 
     /// <summary>Fixes the logical size by the shape of the window.</summary>
@@ -32,9 +39,11 @@ public static class Screen
     /// <summary>Fits the game into a window that changed.</summary>
     internal static void Resize(int pixelWidth, int pixelHeight, float pixelsPerUnit = 1)
     {
-        if (pixelWidth <= 0 || pixelHeight <= 0) return;   // minimised
+        if (pixelWidth <= 0 || pixelHeight <= 0)
+            return; // minimised
         PixelScale = Math.Min(pixelWidth / (float)Width, pixelHeight / (float)Height);
-        int w = Math.Min(pixelWidth, (int)MathF.Round(Width * PixelScale)), h = Math.Min(pixelHeight, (int)MathF.Round(Height * PixelScale));
+        int w = Math.Min(pixelWidth, (int)MathF.Round(Width * PixelScale)),
+            h = Math.Min(pixelHeight, (int)MathF.Round(Height * PixelScale));
         Area = new((pixelWidth - w) / 2, (pixelHeight - h) / 2, w, h);
         (windowWidth, windowHeight) = (pixelWidth, pixelHeight);
         density = pixelsPerUnit;

@@ -1,7 +1,11 @@
 namespace Engine;
 
 /// <summary>Where the commands of a <see cref="CameraCommands"/> run.</summary>
-public enum CameraPoint { AfterTransparent, AfterEverything }
+public enum CameraPoint
+{
+    AfterTransparent,
+    AfterEverything,
+}
 
 // What runs when a camera has drawn.
 public sealed partial class Camera
@@ -10,25 +14,35 @@ public sealed partial class Camera
     Action? afterRender;
 
     public void Attach(CameraPoint point, CameraCommands commands) => (attached ??= []).Add((point, commands));
+
     public void Detach(CameraPoint point, CameraCommands commands) => attached?.Remove((point, commands));
+
     /// <summary>Once, after the next time this camera has drawn.</summary>
     public void AfterRender(Action call) => afterRender += call;
 
     internal void RunCommands(GraphicsDevice device, CameraPoint point)
     {
         for (int i = 0; i < attached?.Count; i++)
-            if (attached[i].Point == point) attached[i].Commands.Run(device, this);
+            if (attached[i].Point == point)
+                attached[i].Commands.Run(device, this);
     }
 
     internal void RunAfterRender()
     {
-        if (afterRender == null) return;
+        if (afterRender == null)
+            return;
         var calls = afterRender;
         afterRender = null;
         foreach (var call in calls.GetInvocationList())
         {
-            try { ((Action)call)(); }
-            catch (Exception e) { Log.Exception(e, $"After the drawing of '{Name}'"); }
+            try
+            {
+                ((Action)call)();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"After the drawing of '{Name}'");
+            }
         }
     }
 }
@@ -39,22 +53,28 @@ public sealed class CameraCommands(string name) : IDisposable
     readonly List<Action<GraphicsDevice, Camera>> steps = [];
 
     public string Name { get; } = name;
+
     public void Clear() => steps.Clear();
+
     public void Dispose() => steps.Clear();
 
     /// <summary>A null source is the camera's picture so far, a null target the camera's target.</summary>
-    public void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) => steps.Add((device, camera) =>
-    {
-        var copy = source is null ? ScreenEffects.CopyOf(device, camera) : null;
-        ScreenEffects.Cover(device, source ?? copy, target ?? camera.Target, material, pass);
-        RenderTexture.Release(copy);
-    });
+    public void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) =>
+        steps.Add(
+            (device, camera) =>
+            {
+                var copy = source is null ? ScreenEffects.CopyOf(device, camera) : null;
+                ScreenEffects.Cover(device, source ?? copy, target ?? camera.Target, material, pass);
+                RenderTexture.Release(copy);
+            }
+        );
 
     public void SetGlobalTexture(string property, Texture texture) => steps.Add((_, _) => Shader.SetGlobalTexture(property, texture));
 
     internal void Run(GraphicsDevice device, Camera camera)
     {
         // a step may change the list
-        for (int i = 0; i < steps.Count; i++) steps[i](device, camera);
+        for (int i = 0; i < steps.Count; i++)
+            steps[i](device, camera);
     }
 }

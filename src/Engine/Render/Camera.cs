@@ -5,20 +5,28 @@ public enum DepthMode
 {
     /// <summary>Shared for perspective cameras, by unit for orthographic ones.</summary>
     Auto,
+
     /// <summary>A model with all it carries draws as one unit at its place in the order.</summary>
     ByUnit,
+
     /// <summary>One depth buffer; sprites, particles and lines only test.</summary>
     Shared,
 }
 
-public enum ClearMode { Color, DepthOnly, Nothing }
+public enum ClearMode
+{
+    Color,
+    DepthOnly,
+    Nothing,
+}
 
 /// <summary>Draws what its mask allows, in one sorted list. Screen points are logical pixels from the bottom left.</summary>
 [Authored]
 public sealed partial class Camera : Component
 {
     static readonly List<Camera> all = [];
-    float depth, aspect;
+    float depth,
+        aspect;
     Matrix4x4? projection;
 
     /// <summary>The enabled camera marked main; null while its object is off.</summary>
@@ -27,7 +35,8 @@ public sealed partial class Camera : Component
         get
         {
             foreach (var c in all)
-                if (c.IsMain) return c;
+                if (c.IsMain)
+                    return c;
             return null;
         }
     }
@@ -35,33 +44,64 @@ public sealed partial class Camera : Component
     /// <summary>All enabled ones by depth, equal depth in creation order.</summary>
     public static IReadOnlyList<Camera> All => all;
 
-    [Authored] public bool IsMain { get; set; }
+    [Authored]
+    public bool IsMain { get; set; }
+
     /// <summary>Vertical, in degrees.</summary>
-    [Authored] public float FieldOfView { get; set; } = 60;
-    [Authored] public bool Orthographic { get; set; }
+    [Authored]
+    public float FieldOfView { get; set; } = 60;
+
+    [Authored]
+    public bool Orthographic { get; set; }
+
     /// <summary>Half the height.</summary>
-    [Authored] public float OrthographicSize { get; set; } = 5;
-    [Authored] public float Near { get; set; } = 0.3f;
-    [Authored] public float Far { get; set; } = 1000;
+    [Authored]
+    public float OrthographicSize { get; set; } = 5;
+
+    [Authored]
+    public float Near { get; set; } = 0.3f;
+
+    [Authored]
+    public float Far { get; set; } = 1000;
+
     /// <summary>Order of drawing among cameras.</summary>
-    [Authored] public float Depth
+    [Authored]
+    public float Depth
     {
         get => depth;
         set
         {
             depth = value;
-            if (all.Remove(this)) Enlist();
+            if (all.Remove(this))
+                Enlist();
         }
     }
+
     /// <summary>One bit a layer; 0 draws nothing.</summary>
-    [Authored] public int CullingMask { get; set; } = -1;
-    [Authored] public DepthMode DepthMode { get; set; }
-    [Authored] public ClearMode Clear { get; set; }
-    [Authored] public Color Background { get; set; } = new(0.19f, 0.3f, 0.47f, 0);
-    [Authored] public bool DepthTexture { get; set; }
-    [Authored] public RenderTexture? Target { get; set; }
+    [Authored]
+    public int CullingMask { get; set; } = -1;
+
+    [Authored]
+    public DepthMode DepthMode { get; set; }
+
+    [Authored]
+    public ClearMode Clear { get; set; }
+
+    [Authored]
+    public Color Background { get; set; } = new(0.19f, 0.3f, 0.47f, 0);
+
+    [Authored]
+    public bool DepthTexture { get; set; }
+
+    [Authored]
+    public RenderTexture? Target { get; set; }
+
     /// <summary>Width by height: that of the target or the screen until it is set.</summary>
-    public float Aspect { get => aspect > 0 ? aspect : PixelSize.X / PixelSize.Y; set => aspect = value; }
+    public float Aspect
+    {
+        get => aspect > 0 ? aspect : PixelSize.X / PixelSize.Y;
+        set => aspect = value;
+    }
 
     /// <summary>Takes over all settings; the place stays.</summary>
     public void CopyFrom(Camera other)
@@ -77,28 +117,36 @@ public sealed partial class Camera : Component
     /// <summary>Made of the fields until it is set.</summary>
     public Matrix4x4 Projection
     {
-        get => projection ?? (Orthographic
-            ? Projections.Orthographic(OrthographicSize, Aspect, Near, Far)
-            : Projections.Perspective(FieldOfView, Aspect, Near, Far));
+        get =>
+            projection
+            ?? (
+                Orthographic
+                    ? Projections.Orthographic(OrthographicSize, Aspect, Near, Far)
+                    : Projections.Perspective(FieldOfView, Aspect, Near, Far)
+            );
         set => projection = value;
     }
 
     public void ResetViewProjection() => projection = null;
+
     /// <summary>While set, front faces wind the other way: for mirrored projections.</summary>
     public static bool InvertCulling { get; set; }
 
     /// <summary>z is the distance along the camera's axis.</summary>
     public Vector3 WorldToScreen(Vector3 world) => ViewportToScreen(WorldToViewport(world));
+
     /// <summary>z is the distance along the camera's axis.</summary>
     public Vector3 ScreenToWorld(Vector3 screen) => ViewportToWorld(ScreenToViewport(screen));
+
     public Vector3 ScreenToViewport(Vector3 screen) => new(screen.X / PixelSize.X, screen.Y / PixelSize.Y, screen.Z);
+
     Vector3 ViewportToScreen(Vector3 viewport) => new(viewport.X * PixelSize.X, viewport.Y * PixelSize.Y, viewport.Z);
 
     public Vector3 WorldToViewport(Vector3 world)
     {
         var seen = Vector3.Transform(world, View);
         var clip = Vector4.Transform(seen, Projection);
-        float w = clip.W == 0 ? 1e-6f : clip.W;   // beside the eye: somewhere far out
+        float w = clip.W == 0 ? 1e-6f : clip.W; // beside the eye: somewhere far out
         return new(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, seen.Z);
     }
 
@@ -110,7 +158,8 @@ public sealed partial class Camera : Component
     /// <summary>Starts at the near plane.</summary>
     public Ray ViewportToRay(Vector2 viewport)
     {
-        Vector3 from = ViewportToView(new(viewport, Near)), to = ViewportToView(new(viewport, Near + 1));
+        Vector3 from = ViewportToView(new(viewport, Near)),
+            to = ViewportToView(new(viewport, Near + 1));
         var turn = Transform.Rotation;
         return new(Transform.Position + Vector3.Transform(from, turn), Vector3.Normalize(Vector3.Transform(to - from, turn)));
     }
@@ -130,12 +179,14 @@ public sealed partial class Camera : Component
     }
 
     protected override void OnEnabled() => Enlist();
+
     protected override void OnDisabled() => all.Remove(this);
 
     void Enlist()
     {
         int at = all.Count;
-        while (at > 0 && (all[at - 1].depth > depth || all[at - 1].depth == depth && all[at - 1].InstanceId > InstanceId)) at--;
+        while (at > 0 && (all[at - 1].depth > depth || all[at - 1].depth == depth && all[at - 1].InstanceId > InstanceId))
+            at--;
         all.Insert(at, this);
     }
 
@@ -143,8 +194,10 @@ public sealed partial class Camera : Component
     Vector3 ViewportToView(Vector3 viewport)
     {
         var m = Projection;
-        float z = viewport.Z, w = z * m.M34 + m.M44;
-        float a = (viewport.X * 2 - 1) * w - z * m.M31 - m.M41, b = (viewport.Y * 2 - 1) * w - z * m.M32 - m.M42;
+        float z = viewport.Z,
+            w = z * m.M34 + m.M44;
+        float a = (viewport.X * 2 - 1) * w - z * m.M31 - m.M41,
+            b = (viewport.Y * 2 - 1) * w - z * m.M32 - m.M42;
         float det = m.M11 * m.M22 - m.M12 * m.M21;
         return new((a * m.M22 - b * m.M21) / det, (b * m.M11 - a * m.M12) / det, z);
     }

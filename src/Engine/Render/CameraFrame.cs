@@ -13,8 +13,10 @@ internal static class CameraFrame
         drawing.Clear();
         drawing.AddRange(Camera.All);
         foreach (var camera in drawing)
-            if (!camera.IsDead && camera.IsActive) Draw(camera);
-        if (GraphicsDevice.Current is { } device) DrawOverlay(device);
+            if (!camera.IsDead && camera.IsActive)
+                Draw(camera);
+        if (GraphicsDevice.Current is { } device)
+            DrawOverlay(device);
     }
 
     /// <summary>One camera; callbacks run without a window too.</summary>
@@ -22,7 +24,8 @@ internal static class CameraFrame
     {
         Call(camera, Callback.PreCull);
         Call(camera, Callback.PreRender);
-        if (GraphicsDevice.Current is { } device) Draw(device, camera);
+        if (GraphicsDevice.Current is { } device)
+            Draw(device, camera);
         Call(camera, Callback.PostRender);
         camera.RunAfterRender();
     }
@@ -63,7 +66,8 @@ internal static class CameraFrame
     {
         list.Begin(null);
         CanvasFrame.Collect(list);
-        if (list.Count > 0) DrawOverScreen(device, list.Draw);
+        if (list.Count > 0)
+            DrawOverScreen(device, list.Draw);
         list.Begin(null);
     }
 
@@ -80,6 +84,7 @@ internal static class CameraFrame
     {
         var components = camera.GameObject.Components;
         for (int i = 0; i < components.Length; i++)
-            if (components[i].IsLive) components[i].Call(what);
+            if (components[i].IsLive)
+                components[i].Call(what);
     }
 }

@@ -16,14 +16,18 @@ internal struct DrawVertex(Vector3 position, Vector2 uv, uint color)
     public const int Size = 28;
     public Vector3 Position = position;
     public Vector2 Uv = uv;
+
     /// <summary>Red in the lowest byte, alpha in the highest.</summary>
     public uint Color = color;
+
     /// <summary>How far along a line, from 0 to all of it.</summary>
     public ushort Along;
+
     /// <summary>Written by the painter.</summary>
     internal ushort Slot;
 
     public static uint Pack(in Color c) => Byte(c.R) | Byte(c.G) << 8 | Byte(c.B) << 16 | Byte(c.A) << 24;
+
     static uint Byte(float x) => (uint)(Math.Clamp(x, 0, 1) * 255 + 0.5f);
 }
 
@@ -37,12 +41,19 @@ internal sealed class DrawList
     public const int Transparent = 3000;
     const int LastSolidQueue = 2500;
 
-    ulong[] keys = new ulong[256], otherKeys = new ulong[256];
-    int[] order = new int[256], otherOrder = new int[256];
+    ulong[] keys = new ulong[256],
+        otherKeys = new ulong[256];
+    int[] order = new int[256],
+        otherOrder = new int[256];
     Entry[] entries = new Entry[256];
-    ulong differing;   // bits in which keys differ from the first one
+    ulong differing; // bits in which keys differ from the first one
 
-    enum Kind : byte { Picture, Canvas, Model }
+    enum Kind : byte
+    {
+        Picture,
+        Canvas,
+        Model,
+    }
 
     readonly record struct Entry(IDrawable Drawable, int Part, Kind Kind = Kind.Picture, float Nearest = 0, float Farthest = 0);
 
@@ -76,8 +87,10 @@ internal sealed class DrawList
         for (int i = 0; i < Count; i++)
         {
             ref readonly Entry e = ref entries[order[i]];
-            if (e.Kind != Kind.Model) painter.SetFlat(e.Kind == Kind.Canvas);
-            else if (i >= unitEnd) unitEnd = BeginUnit(painter, i);
+            if (e.Kind != Kind.Model)
+                painter.SetFlat(e.Kind == Kind.Canvas);
+            else if (i >= unitEnd)
+                unitEnd = BeginUnit(painter, i);
             e.Drawable.Draw(painter, e.Part);
         }
         painter.Flush();
@@ -85,7 +98,8 @@ internal sealed class DrawList
 
     void Add(ulong key, in Entry entry)
     {
-        if (Count == keys.Length) Grow();
+        if (Count == keys.Length)
+            Grow();
         keys[Count] = key;
         differing |= key ^ keys[0];
         entries[Count++] = entry;
@@ -94,12 +108,14 @@ internal sealed class DrawList
     /// <summary>Bodies of one order without anything in between are one unit: a rider with horse and weapons. Answers its end.</summary>
     int BeginUnit(Painter painter, int first)
     {
-        float nearest = float.MaxValue, farthest = float.MinValue;
+        float nearest = float.MaxValue,
+            farthest = float.MinValue;
         int i = first;
         for (; i < Count && keys[i] >> 40 == keys[first] >> 40; i++)
         {
             ref readonly Entry e = ref entries[order[i]];
-            if (e.Kind != Kind.Model) break;
+            if (e.Kind != Kind.Model)
+                break;
             (nearest, farthest) = (Math.Min(nearest, e.Nearest), Math.Max(farthest, e.Farthest));
         }
         painter.BeginUnit(nearest, farthest);
@@ -110,25 +126,33 @@ internal sealed class DrawList
     static ulong Key(int layer, int order, int queue, float depth)
     {
         uint d = BitConverter.SingleToUInt32Bits(Math.Max(depth, 0)) >> 4;
-        if (queue > LastSolidQueue) d = 0x7FFFFFF - d;
-        return (ulong)(byte)(layer + 128) << 56 | (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) + 32768) << 40
-            | (ulong)(uint)Math.Clamp(queue, 0, 8191) << 27 | d;
+        if (queue > LastSolidQueue)
+            d = 0x7FFFFFF - d;
+        return (ulong)(byte)(layer + 128) << 56
+            | (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) + 32768) << 40
+            | (ulong)(uint)Math.Clamp(queue, 0, 8191) << 27
+            | d;
     }
 
     /// <summary>Byte by byte from the lowest, which keeps equal keys in place; bytes that all share are skipped.</summary>
     void Sort()
     {
         int n = Count;
-        for (int i = 0; i < n; i++) order[i] = i;
-        if (n < 2) return;
+        for (int i = 0; i < n; i++)
+            order[i] = i;
+        if (n < 2)
+            return;
         Span<int> start = stackalloc int[256];
         for (int shift = 0; shift < 64; shift += 8)
         {
-            if ((byte)(differing >> shift) == 0) continue;
+            if ((byte)(differing >> shift) == 0)
+                continue;
             start.Clear();
-            for (int i = 0; i < n; i++) start[(byte)(keys[i] >> shift)]++;
+            for (int i = 0; i < n; i++)
+                start[(byte)(keys[i] >> shift)]++;
             int sum = 0;
-            for (int i = 0; i < 256; i++) (start[i], sum) = (sum, sum + start[i]);
+            for (int i = 0; i < 256; i++)
+                (start[i], sum) = (sum, sum + start[i]);
             for (int i = 0; i < n; i++)
             {
                 int at = start[(byte)(keys[i] >> shift)]++;

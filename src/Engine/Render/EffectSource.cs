@@ -8,7 +8,8 @@ internal readonly record struct ProgramKind(int Slots, int Pass, int Keywords, b
 /// <summary>Puts the programs of the graphics card together.</summary>
 internal static class EffectSource
 {
-    public const int MaxLights = 4, MaxBones = 64;
+    public const int MaxLights = 4,
+        MaxBones = 64;
 
     /// <summary>Stream vertices stand in the world already; those of meshes are placed here, by one matrix or by bones.</summary>
     const string Vertex = """
@@ -111,25 +112,36 @@ internal static class EffectSource
     {
         var head = new StringBuilder("#version 330 core\n");
         head.Append($"#define PASS {kind.Pass}\n#define LIGHTS {MaxLights}\n#define BONES {(kind.Skinned ? MaxBones : 1)}\n");
-        if (kind.Mesh) head.Append("#define MESH\n");
-        if (kind.Skinned) head.Append("#define SKINNED\n");
-        if (kind.Shadow) head.Append("#define SHADOW\n");
+        if (kind.Mesh)
+            head.Append("#define MESH\n");
+        if (kind.Skinned)
+            head.Append("#define SKINNED\n");
+        if (kind.Shadow)
+            head.Append("#define SHADOW\n");
         for (int i = 0; i < effect.Keywords.Length; i++)
-            if ((kind.Keywords >> i & 1) != 0) head.Append($"#define {effect.Keywords[i]}\n");
+            if ((kind.Keywords >> i & 1) != 0)
+                head.Append($"#define {effect.Keywords[i]}\n");
         foreach (var p in effect.Properties)
         {
             head.Append($"#define HAS{p.Name}\nuniform {p.Type} {p.Name};\n");
-            if (p.IsTexture) head.Append($"uniform vec4 {p.Name}_ST;\n");
+            if (p.IsTexture)
+                head.Append($"uniform vec4 {p.Name}_ST;\n");
         }
 
-        var fragment = new StringBuilder(head.ToString()).Append(Fragment).Append('\n').Append(Pictures(kind.Mesh ? 1 : kind.Slots, kind.Mesh));
+        var fragment = new StringBuilder(head.ToString())
+            .Append(Fragment)
+            .Append('\n')
+            .Append(Pictures(kind.Mesh ? 1 : kind.Slots, kind.Mesh));
         fragment.Append("vec4 shade(vec4 c)\n{\n").Append(effect.Code).Append("\n}\n");
-        fragment.Append(kind switch
-        {
-            { Shadow: true } => "uniform vec4 _ShadowColor; void main() { clip(); result = vec4(_ShadowColor.rgb * _ShadowColor.a, _ShadowColor.a); }\n",
-            { Mask: true } => "void main() { clip(); if (shade(tint(picture(uv), color)).a < 0.02) discard; result = vec4(1); }\n",
-            _ => "void main() { clip(); result = shade(tint(picture(uv), color)); }\n",
-        });
+        fragment.Append(
+            kind switch
+            {
+                { Shadow: true } =>
+                    "uniform vec4 _ShadowColor; void main() { clip(); result = vec4(_ShadowColor.rgb * _ShadowColor.a, _ShadowColor.a); }\n",
+                { Mask: true } => "void main() { clip(); if (shade(tint(picture(uv), color)).a < 0.02) discard; result = vec4(1); }\n",
+                _ => "void main() { clip(); result = shade(tint(picture(uv), color)); }\n",
+            }
+        );
         return (head + Vertex, fragment.ToString());
     }
 
@@ -137,9 +149,11 @@ internal static class EffectSource
     static string Pictures(int slots, bool mesh)
     {
         var s = new StringBuilder(mesh ? "" : "flat in uint slot;\n");
-        for (int i = 0; i < slots; i++) s.Append($"uniform sampler2D uTex{i};\n");
+        for (int i = 0; i < slots; i++)
+            s.Append($"uniform sampler2D uTex{i};\n");
         s.Append("vec4 picture(vec2 p)\n{\nvec4 c;\n");
-        for (int i = 0; i < slots - 1; i++) s.Append($"if (slot == {i}u) c = texture(uTex{i}, p); else ");
+        for (int i = 0; i < slots - 1; i++)
+            s.Append($"if (slot == {i}u) c = texture(uTex{i}, p); else ");
         s.Append($"c = texture(uTex{slots - 1}, p);\n");
         return s.Append("return c;\n}\n").ToString();
     }

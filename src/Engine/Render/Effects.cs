@@ -18,9 +18,11 @@ internal sealed record Effect(string Name, string Code, params EffectProperty[] 
 
     public EffectProperty[] Properties { get; } = [.. Own, clipRect];
     public int Queue { get; init; } = DrawList.Transparent;
+
     /// <summary>Solid things hide what lies behind them.</summary>
     public bool Solid { get; init; }
     public bool DropsShadow { get; init; }
+
     /// <summary>Takes the place of what was there, instead of lying over it.</summary>
     public bool Replaces { get; init; }
     public string[] Keywords { get; init; } = [Clip];
@@ -29,14 +31,23 @@ internal sealed record Effect(string Name, string Code, params EffectProperty[] 
 /// <summary>All named effects. The names and properties are known to content and scripts.</summary>
 internal static class Effects
 {
-    static readonly Vector4 One = Vector4.One, Zero = Vector4.Zero;
+    static readonly Vector4 One = Vector4.One,
+        Zero = Vector4.Zero;
+
     static EffectProperty Number(string name, float value = 0) => new(name, new(value, 0, 0, 0), "float");
+
     static EffectProperty Colour(string name, Vector4? value = null) => new(name, value ?? One, "vec4");
+
     static EffectProperty Picture(string name) => new(name, new(1, 1, 0, 0), "sampler2D");
 
     static readonly EffectProperty[] role =
     [
-        Colour("_Color"), Number("_Alpha", 1), Number("_RimLight"), Number("_TeamColor"), Colour("_To"), Number("_Light", 1),
+        Colour("_Color"),
+        Number("_Alpha", 1),
+        Number("_RimLight"),
+        Number("_TeamColor"),
+        Colour("_To"),
+        Number("_Light", 1),
     ];
     const string RoleCode = """
         c.rgb *= mix(vec3(1), _To.rgb, _TeamColor * 0.6) * light() * _Light;
@@ -52,7 +63,11 @@ internal static class Effects
 
     static readonly EffectProperty[] building =
     [
-        Colour("_Color"), Colour("_TranslateVector", Zero), Number("_ColorChange"), Number("_MinBrightness"), Number("_IsGray"),
+        Colour("_Color"),
+        Colour("_TranslateVector", Zero),
+        Number("_ColorChange"),
+        Number("_MinBrightness"),
+        Number("_IsGray"),
     ];
 
     public static readonly Effect Default = new("UI/Default", "return tint(c, _Color);", Colour("_Color"));
@@ -65,55 +80,125 @@ internal static class Effects
         Default,
         Copy,
         new("UI/DefaultETC1", "return tint(fade(c, texture(_AlphaTex, uv).r), _Color);", Colour("_Color"), Picture("_AlphaTex")),
-        new("UI/Custom/Default", """
+        new(
+            "UI/Custom/Default",
+            """
             c.rgb *= _Strength;
             c.rgb = mix(c.rgb, vec3(grey(c.rgb)), _IsGray);
             #ifdef DISSOLVEA
             c = dissolve(c, _BurnAmount, place * 24.0);
             #endif
             return tint(c, _Color);
-            """, Colour("_Color"), Number("_Strength", 1), Number("_BurnAmount"), Number("_IsGray")) { Keywords = [Effect.Clip, "DISSOLVEA"] },
+            """,
+            Colour("_Color"),
+            Number("_Strength", 1),
+            Number("_BurnAmount"),
+            Number("_IsGray")
+        )
+        {
+            Keywords = [Effect.Clip, "DISSOLVEA"],
+        },
         new("UI/Glass", "return tint(texture(_GrabTex, place), _Color) * c.a;", Colour("_Color"), Picture("_GrabTex")),
-        new("Unlit/Transparent", """
+        new(
+            "Unlit/Transparent",
+            """
             c.rgb = mix(c.rgb, vec3(grey(c.rgb)), _LuminosityAmount);
             return fade(tint(c, _Color), _Transparency * _Alpha);
-            """, Colour("_Color"), Number("_Transparency", 1), Number("_Alpha", 1), Number("_LuminosityAmount")),
-
-        Role("Custom/role"), Role("Custom/role_ui"),
-        Role("Custom/role_battle", true), Role("Custom/role_Hero_Battle2", true), Role("Custom/role_Soldier_Battle2", true), Role("Custom/role_Solider", true),
-        new("Custom/TextureAlpha", "c.rgb *= light(); return fade(tint(c, _Color), _Transparency * _Alpha);",
-            Colour("_Color"), Number("_Transparency", 0.4f), Number("_Alpha", 1)) { Solid = true },
-        new("Custom/dissolve", "c.rgb *= light(); return tint(dissolve(c, _BurnAmount, (place + spot.xy) * 12.0), _Color);",
-            Colour("_Color"), Number("_BurnAmount")) { Queue = 2451, Solid = true },
-        new("Custom/Lightmap/Unlit", "c.rgb *= baked(); return fade(tint(c, _Color), _Alpha);", Colour("_Color"), Number("_Alpha", 1)) { Queue = 2000, Solid = true },
-        new("Custom/HeighAlphaTrans", """
+            """,
+            Colour("_Color"),
+            Number("_Transparency", 1),
+            Number("_Alpha", 1),
+            Number("_LuminosityAmount")
+        ),
+        Role("Custom/role"),
+        Role("Custom/role_ui"),
+        Role("Custom/role_battle", true),
+        Role("Custom/role_Hero_Battle2", true),
+        Role("Custom/role_Soldier_Battle2", true),
+        Role("Custom/role_Solider", true),
+        new(
+            "Custom/TextureAlpha",
+            "c.rgb *= light(); return fade(tint(c, _Color), _Transparency * _Alpha);",
+            Colour("_Color"),
+            Number("_Transparency", 0.4f),
+            Number("_Alpha", 1)
+        )
+        {
+            Solid = true,
+        },
+        new(
+            "Custom/dissolve",
+            "c.rgb *= light(); return tint(dissolve(c, _BurnAmount, (place + spot.xy) * 12.0), _Color);",
+            Colour("_Color"),
+            Number("_BurnAmount")
+        )
+        {
+            Queue = 2451,
+            Solid = true,
+        },
+        new("Custom/Lightmap/Unlit", "c.rgb *= baked(); return fade(tint(c, _Color), _Alpha);", Colour("_Color"), Number("_Alpha", 1))
+        {
+            Queue = 2000,
+            Solid = true,
+        },
+        new(
+            "Custom/HeighAlphaTrans",
+            """
             float up = clamp(spot.y / max(_MaxHeightToAlpha, 0.001), 0.0, 1.0);
             c.rgb += c.a * _MainColor.rgb * rim() * _RimIntensity * 0.25;
             return fade(tint(c, _Color), mix(_MainColor.a, 1.0, up));
-            """, Colour("_Color"), Colour("_MainColor"), Number("_RimIntensity"), Number("_MaxHeightToAlpha", 1)) { Solid = true },
-
+            """,
+            Colour("_Color"),
+            Colour("_MainColor"),
+            Number("_RimIntensity"),
+            Number("_MaxHeightToAlpha", 1)
+        )
+        {
+            Solid = true,
+        },
         new("Game/Build/Sprite Fill2", "if (uv.x >= _Fill) discard; return tint(c, _Color);", Colour("_Color"), Number("_Fill", 1)),
-        new("Game/Build/Sprite Fill With Block", "if (uv.x >= _Fill) discard; return tint(c, _Color);", Colour("_Color"), Number("_Fill", 1)),
-        new("Game/Build/Sprite Flash and Translate", """
+        new(
+            "Game/Build/Sprite Fill With Block",
+            "if (uv.x >= _Fill) discard; return tint(c, _Color);",
+            Colour("_Color"),
+            Number("_Fill", 1)
+        ),
+        new(
+            "Game/Build/Sprite Flash and Translate",
+            """
             c.rgb = mix(c.rgb, vec3(grey(c.rgb)), _IsGray);
             if (_ColorChange > 0.0) c.rgb *= mix(_MinBrightness, 1.0, 0.5 + 0.5 * cos(uTime * 6.2831853 / _ColorChange));
             return tint(c, _Color);
-            """, building),
-
+            """,
+            building
+        ),
         new("Effect/Blend", ParticleCode + "\nreturn c;", particle),
         new("Effect/Add", ParticleCode + "\nreturn vec4(c.rgb, 0.0);", particle),
         // a way that was walked already is fainter
-        new("Line/March", "return fade(tint(c, _Color), _A * (along < _Pos ? 0.35 : 1.0));", Colour("_Color"), Number("_A", 1), Number("_Pos")),
-
-        new("Camera/Fade", """
+        new(
+            "Line/March",
+            "return fade(tint(c, _Color), _A * (along < _Pos ? 0.35 : 1.0));",
+            Colour("_Color"),
+            Number("_A", 1),
+            Number("_Pos")
+        ),
+        new(
+            "Camera/Fade",
+            """
             #if PASS == 2
             return _AddColor;
             #else
             return vec4(_Color.rgb * _A, _A);
             #endif
-            """, Colour("_Color", new(0, 0, 0, 1)), Number("_A"), Colour("_AddColor", Zero)),
+            """,
+            Colour("_Color", new(0, 0, 0, 1)),
+            Number("_A"),
+            Colour("_AddColor", Zero)
+        ),
         // make smaller, then twice down and across
-        new("Camera/Blur", """
+        new(
+            "Camera/Blur",
+            """
             vec2 way = _BlurSize / vec2(textureSize(uTex0, 0));
             #if PASS == 0
             return 0.25 * (picture(uv + way * vec2(0.5, 0.5)) + picture(uv + way * vec2(-0.5, 0.5)) + picture(uv + way * vec2(0.5, -0.5)) + picture(uv + way * vec2(-0.5, -0.5)));
@@ -121,16 +206,34 @@ internal static class Effects
             way *= PASS == 1 || PASS == 3 ? vec2(0, 1) : vec2(1, 0);
             return 0.4 * c + 0.24 * (picture(uv + way) + picture(uv - way)) + 0.06 * (picture(uv + way * 2.0) + picture(uv - way * 2.0));
             #endif
-            """, Number("_BlurSize", 1)) { Replaces = true },
-        new("Camera/Progressive Blur", """
+            """,
+            Number("_BlurSize", 1)
+        )
+        {
+            Replaces = true,
+        },
+        new(
+            "Camera/Progressive Blur",
+            """
             vec2 way = _blurSizeXY / vec2(textureSize(uTex0, 0));
             vec4 sum = c * 0.2;
             for (int i = 0; i < 8; i++) sum += 0.1 * picture(uv + way * vec2(cos(float(i) * 0.7854), sin(float(i) * 0.7854)));
             return sum;
-            """, Number("_blurSizeXY", 1)) { Replaces = true },
+            """,
+            Number("_blurSizeXY", 1)
+        )
+        {
+            Replaces = true,
+        },
     ];
 
-    static Effect Role(string name, bool shadow = false) => new(name, RoleCode, role) { Queue = 2451, Solid = true, DropsShadow = shadow };
+    static Effect Role(string name, bool shadow = false) =>
+        new(name, RoleCode, role)
+        {
+            Queue = 2451,
+            Solid = true,
+            DropsShadow = shadow,
+        };
 }
 
 /// <summary>Names of properties as small numbers.</summary>
@@ -138,11 +241,16 @@ internal static class PropertyIds
 {
     static readonly Dictionary<string, int> ids = [];
 
-    public static readonly int MainTex = Of("_MainTex"), MainTexPlace = PlaceOf(MainTex), H = Of("_H"), ShadowDir = Of("_ShadowDir"), ShadowColor = Of("_ShadowColor");
+    public static readonly int MainTex = Of("_MainTex"),
+        MainTexPlace = PlaceOf(MainTex),
+        H = Of("_H"),
+        ShadowDir = Of("_ShadowDir"),
+        ShadowColor = Of("_ShadowColor");
 
     public static int Of(string name)
     {
-        if (!ids.TryGetValue(name, out int id)) ids[name] = id = ids.Count * 2;
+        if (!ids.TryGetValue(name, out int id))
+            ids[name] = id = ids.Count * 2;
         return id;
     }
 

@@ -41,9 +41,11 @@ internal sealed class GltfReader
     void ReadScene()
     {
         var scene = file.DefaultScene ?? file.LogicalScenes.FirstOrDefault() ?? throw new InvalidDataException("it has no scene");
-        foreach (var node in scene.VisualChildren) AddObject(node, root.Transform);
+        foreach (var node in scene.VisualChildren)
+            AddObject(node, root.Transform);
         foreach (var node in file.LogicalNodes)
-            if (node.Mesh != null && objects.ContainsKey(node.LogicalIndex)) AddMesh(node);
+            if (node.Mesh != null && objects.ContainsKey(node.LogicalIndex))
+                AddMesh(node);
         builder.Build();
     }
 
@@ -52,8 +54,10 @@ internal sealed class GltfReader
         var t = GameObject.NewTemplate(node.Name ?? "node", parent: parent).Transform;
         var at = node.LocalTransform.GetDecomposed();
         (t.LocalPosition, t.LocalRotation, t.LocalScale) = (Mirrored(at.Translation), Mirrored(at.Rotation), at.Scale);
-        if (!objects.TryAdd(node.LogicalIndex, t)) throw new InvalidDataException($"node '{node.Name}' stands in two places");
-        foreach (var child in node.VisualChildren) AddObject(child, t);
+        if (!objects.TryAdd(node.LogicalIndex, t))
+            throw new InvalidDataException($"node '{node.Name}' stands in two places");
+        foreach (var child in node.VisualChildren)
+            AddObject(child, t);
     }
 
     void AddMesh(Node node)
@@ -69,15 +73,18 @@ internal sealed class GltfReader
                 joints[i] = builder.AddJoint(objects[joint.LogicalIndex], mirror * bind * mirror);
             }
         }
-        else joints = [builder.AddRigidJoint(place)];
-        foreach (var primitive in node.Mesh.Primitives) AddPrimitive(primitive, joints, node.Skin == null ? place.LocalToWorld : null);
+        else
+            joints = [builder.AddRigidJoint(place)];
+        foreach (var primitive in node.Mesh.Primitives)
+            AddPrimitive(primitive, joints, node.Skin == null ? place.LocalToWorld : null);
     }
 
     void AddPrimitive(MeshPrimitive from, int[] joints, Matrix4x4? rigid)
     {
         var (vertices, triangles) = builder.PartOf(MaterialOf(from.Material));
         var positions = from.GetVertexAccessor("POSITION")?.AsVector3Array();
-        if (positions == null) return;
+        if (positions == null)
+            return;
         var normals = from.GetVertexAccessor("NORMAL")?.AsVector3Array();
         var uv = from.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array();
         var colors = from.GetVertexAccessor("COLOR_0")?.AsColorArray();
@@ -88,23 +95,47 @@ internal sealed class GltfReader
 
         for (int i = 0; i < positions.Count; i++)
         {
-            Vector3 position = Mirrored(positions[i]), normal = normals == null ? Vector3.UnitY : Mirrored(normals[i]);
-            if (rigid is { } place) (position, normal) = (Vector3.Transform(position, place), Vector3.TransformNormal(normal, place));
+            Vector3 position = Mirrored(positions[i]),
+                normal = normals == null ? Vector3.UnitY : Mirrored(normals[i]);
+            if (rigid is { } place)
+                (position, normal) = (Vector3.Transform(position, place), Vector3.TransformNormal(normal, place));
             var color = colors == null ? Color.White : Shown(colors[i]);
             var at = uv == null ? default : new Vector2(uv[i].X, 1 - uv[i].Y);
-            vertices.Add(bones == null || weights == null
-                ? new(position, normal, at, color, (joints[0], 0, 0, 0), Vector4.UnitX)
-                : new(position, normal, at, color, (Joint(bones[i].X), Joint(bones[i].Y), Joint(bones[i].Z), Joint(bones[i].W)), weights[i]));
+            vertices.Add(
+                bones == null || weights == null
+                    ? new(position, normal, at, color, (joints[0], 0, 0, 0), Vector4.UnitX)
+                    : new(
+                        position,
+                        normal,
+                        at,
+                        color,
+                        (Joint(bones[i].X), Joint(bones[i].Y), Joint(bones[i].Z), Joint(bones[i].W)),
+                        weights[i]
+                    )
+            );
         }
-        foreach (var (a, b, c) in from.GetTriangleIndices()) triangles.AddRange([first + a, first + c, first + b]);
+        foreach (var (a, b, c) in from.GetTriangleIndices())
+            triangles.AddRange([first + a, first + c, first + b]);
     }
 
     Material MaterialOf(SharpGLTF.Schema2.Material? from)
     {
-        if (from == null) return ModelMaterials.Default;
-        if (materials.TryGetValue(from.LogicalIndex, out var known)) return known;
-        var made = new Material(Shader.Find(from.Unlit ? "Unlit/Transparent" : from.Alpha == AlphaMode.BLEND ? "Custom/TextureAlpha" : "Custom/role")) { Name = from.Name ?? name };
-        if (from.Alpha == AlphaMode.BLEND) made.SetFloat("_Transparency", 1);
+        if (from == null)
+            return ModelMaterials.Default;
+        if (materials.TryGetValue(from.LogicalIndex, out var known))
+            return known;
+        var made = new Material(
+            Shader.Find(
+                from.Unlit ? "Unlit/Transparent"
+                : from.Alpha == AlphaMode.BLEND ? "Custom/TextureAlpha"
+                : "Custom/role"
+            )
+        )
+        {
+            Name = from.Name ?? name,
+        };
+        if (from.Alpha == AlphaMode.BLEND)
+            made.SetFloat("_Transparency", 1);
         if (from.FindChannel("BaseColor") is { } channel)
         {
             made.Color = Shown(channel.Color);
@@ -116,14 +147,23 @@ internal sealed class GltfReader
 
     static AnimationClip ReadClip(SharpGLTF.Schema2.Animation from)
     {
-        var clip = new AnimationClip { Name = from.Name ?? "", Length = from.Duration, Loop = true };
+        var clip = new AnimationClip
+        {
+            Name = from.Name ?? "",
+            Length = from.Duration,
+            Loop = true,
+        };
         foreach (var channel in from.Channels)
         {
-            if (channel.TargetNode is not { } node) continue;
+            if (channel.TargetNode is not { } node)
+                continue;
             string path = PathOf(node);
-            if (channel.GetRotationSampler() is { } turns) Add(path, TrackKind.Rotation, turns.GetLinearKeys(), q => Mirrored(q) is var m ? new(m.X, m.Y, m.Z, m.W) : default);
-            if (channel.GetTranslationSampler() is { } moves) Add(path, TrackKind.Position, moves.GetLinearKeys(), v => new(Mirrored(v), 0));
-            if (channel.GetScaleSampler() is { } scales) Add(path, TrackKind.Scale, scales.GetLinearKeys(), v => new(v, 0));
+            if (channel.GetRotationSampler() is { } turns)
+                Add(path, TrackKind.Rotation, turns.GetLinearKeys(), q => Mirrored(q) is var m ? new(m.X, m.Y, m.Z, m.W) : default);
+            if (channel.GetTranslationSampler() is { } moves)
+                Add(path, TrackKind.Position, moves.GetLinearKeys(), v => new(Mirrored(v), 0));
+            if (channel.GetScaleSampler() is { } scales)
+                Add(path, TrackKind.Scale, scales.GetLinearKeys(), v => new(v, 0));
         }
         return clip;
 
@@ -137,6 +177,7 @@ internal sealed class GltfReader
     static string PathOf(Node node) => node.VisualParent is { } parent ? PathOf(parent) + "/" + node.Name : node.Name ?? "node";
 
     static Vector3 Mirrored(Vector3 v) => new(-v.X, v.Y, v.Z);
+
     static Quaternion Mirrored(Quaternion q) => new(q.X, -q.Y, -q.Z, q.W);
 
     /// <summary>Files hold amounts of light, textures and screens hold the eye's steps.</summary>

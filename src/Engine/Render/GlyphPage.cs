@@ -9,9 +9,14 @@ namespace Engine;
 /// </summary>
 internal sealed unsafe class GlyphPage : Texture
 {
-    readonly int width, height, bytesPerPixel;
+    readonly int width,
+        height,
+        bytesPerPixel;
     readonly byte[] pixels;
-    int left, top, right, bottom;   // the part that is not on the card yet
+    int left,
+        top,
+        right,
+        bottom; // the part that is not on the card yet
 
     public GlyphPage(int width, int height, int bytesPerPixel = 1)
     {
@@ -45,8 +50,17 @@ internal sealed unsafe class GlyphPage : Texture
         var format = bytesPerPixel == 1 ? PixelFormat.Red : PixelFormat.Rgba;
         if (first)
         {
-            gl.TexImage2D(TextureTarget.Texture2D, 0, bytesPerPixel == 1 ? InternalFormat.R8 : InternalFormat.Rgba8, (uint)width, (uint)height, 0,
-                format, PixelType.UnsignedByte, null);
+            gl.TexImage2D(
+                TextureTarget.Texture2D,
+                0,
+                bytesPerPixel == 1 ? InternalFormat.R8 : InternalFormat.Rgba8,
+                (uint)width,
+                (uint)height,
+                0,
+                format,
+                PixelType.UnsignedByte,
+                null
+            );
             if (bytesPerPixel == 1)
             {
                 int* swizzle = stackalloc int[] { (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red };
@@ -56,8 +70,17 @@ internal sealed unsafe class GlyphPage : Texture
         }
         gl.PixelStore(PixelStoreParameter.UnpackRowLength, width);
         fixed (byte* p = pixels)
-            gl.TexSubImage2D(TextureTarget.Texture2D, 0, left, top, (uint)(right - left), (uint)(bottom - top), format, PixelType.UnsignedByte,
-                p + (top * width + left) * bytesPerPixel);
+            gl.TexSubImage2D(
+                TextureTarget.Texture2D,
+                0,
+                left,
+                top,
+                (uint)(right - left),
+                (uint)(bottom - top),
+                format,
+                PixelType.UnsignedByte,
+                p + (top * width + left) * bytesPerPixel
+            );
         gl.PixelStore(PixelStoreParameter.UnpackRowLength, 0);
         (left, top, right, bottom) = (width, height, 0, 0);
     }

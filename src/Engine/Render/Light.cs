@@ -6,16 +6,29 @@ public sealed class Light : Component
     /// <summary>What a light of intensity 1 adds to the ambient one where it falls straight.</summary>
     const float Strength = 0.5f;
     static readonly List<Light> lit = [];
-    /// <summary>A scene without lights has this one, from above and behind the viewer's left shoulder.</summary>
-    static readonly Vector4 ambient = new(0.6f, 0.6f, 0.6f, 0), sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0), sunColor = new(Strength, Strength, Strength, 0);
 
-    [Authored] public bool Directional { get; set; } = true;
-    [Authored] public Color Color { get; set; } = Color.White;
-    [Authored] public float Intensity { get; set; } = 1;
-    [Authored] public float Range { get; set; } = 10;
-    [Authored] public int CullingMask { get; set; } = -1;
+    /// <summary>A scene without lights has this one, from above and behind the viewer's left shoulder.</summary>
+    static readonly Vector4 ambient = new(0.6f, 0.6f, 0.6f, 0),
+        sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0),
+        sunColor = new(Strength, Strength, Strength, 0);
+
+    [Authored]
+    public bool Directional { get; set; } = true;
+
+    [Authored]
+    public Color Color { get; set; } = Color.White;
+
+    [Authored]
+    public float Intensity { get; set; } = 1;
+
+    [Authored]
+    public float Range { get; set; } = 10;
+
+    [Authored]
+    public int CullingMask { get; set; } = -1;
 
     protected override void OnEnabled() => lit.Add(this);
+
     protected override void OnDisabled() => lit.Remove(this);
 
     internal static void Reset() => lit.Clear();
@@ -27,11 +40,13 @@ public sealed class Light : Component
         int n = 0;
         foreach (var light in lit)
         {
-            if ((light.CullingMask >> layer & 1) == 0 || n == into.Length) continue;
+            if ((light.CullingMask >> layer & 1) == 0 || n == into.Length)
+                continue;
             into[n++] = light.Directional ? new(light.Transform.Forward, 0) : new(light.Transform.Position, Math.Max(light.Range, 0.001f));
             into[n++] = light.Color.ToVector() * light.Intensity * Strength;
         }
-        if (n == 0) (into[0], into[1]) = (sunWay, sunColor);
+        if (n == 0)
+            (into[0], into[1]) = (sunWay, sunColor);
         return ambient;
     }
 }
@@ -42,7 +57,12 @@ public static class LightMaps
     internal static Texture2D?[] All { get; private set; } = [];
 
     /// <summary>A copy when read.</summary>
-    public static Texture2D?[] Maps { get => [.. All]; set => All = [.. value]; }
+    public static Texture2D?[] Maps
+    {
+        get => [.. All];
+        set => All = [.. value];
+    }
+
     /// <summary>Planar shadows of models on the ground at height "_H".</summary>
     public static bool Shadows { get; set; }
 

@@ -6,7 +6,8 @@ public sealed class Shader : EngineObject
     static readonly Dictionary<string, Shader> all = Effects.All.ToDictionary(e => e.Name, e => new Shader(e));
     static readonly HashSet<string> reported = [];
 
-    internal static readonly Shader Default = all[Effects.Default.Name], Copy = all[Effects.Copy.Name];
+    internal static readonly Shader Default = all[Effects.Default.Name],
+        Copy = all[Effects.Copy.Name];
 
     Shader(Effect effect)
     {
@@ -22,14 +23,19 @@ public sealed class Shader : EngineObject
     /// <summary>Null and one log line for an unknown name.</summary>
     public static Shader? Find(string name)
     {
-        if (all.TryGetValue(name, out var found)) return found;
-        if (reported.Add(name)) Log.Warning($"There is no shader '{name}'");
+        if (all.TryGetValue(name, out var found))
+            return found;
+        if (reported.Add(name))
+            Log.Warning($"There is no shader '{name}'");
         return null;
     }
 
     public static void SetGlobalFloat(string property, float value) => Globals.Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
+
     public static void SetGlobalColor(string property, Color value) => Globals.Set(PropertyIds.Of(property), value.ToVector());
+
     public static void SetGlobalVector(string property, Vector4 value) => Globals.Set(PropertyIds.Of(property), value);
+
     public static void SetGlobalTexture(string property, Texture? value) => Globals.Set(PropertyIds.Of(property), value);
 
     internal static void ResetGlobals()
@@ -74,7 +80,11 @@ internal sealed class PropertyValues
     public bool TryGet(int id, out Vector4 value)
     {
         for (int i = 0; i < count; i++)
-            if (ids[i] == id) { value = values[i]; return true; }
+            if (ids[i] == id)
+            {
+                value = values[i];
+                return true;
+            }
         value = default;
         return false;
     }
@@ -90,7 +100,8 @@ internal sealed class PropertyValues
     {
         if (textures != null)
             foreach (var t in textures)
-                if (t.Id == id) return t.Texture is { IsDead: false } alive ? alive : null;
+                if (t.Id == id)
+                    return t.Texture is { IsDead: false } alive ? alive : null;
         return null;
     }
 
@@ -125,9 +136,21 @@ public sealed class Material : EngineObject
         }
     }
 
-    public int RenderQueue { get => queue ?? Effect.Queue; set => queue = value; }
-    public Texture? MainTexture { get => GetTexture("_MainTex"); set => SetTexture("_MainTex", value); }
-    public Color Color { get => GetColor("_Color"); set => SetColor("_Color", value); }
+    public int RenderQueue
+    {
+        get => queue ?? Effect.Queue;
+        set => queue = value;
+    }
+    public Texture? MainTexture
+    {
+        get => GetTexture("_MainTex");
+        set => SetTexture("_MainTex", value);
+    }
+    public Color Color
+    {
+        get => GetColor("_Color");
+        set => SetColor("_Color", value);
+    }
 
     /// <summary>Named "… (Instance)".</summary>
     public Material Clone()
@@ -149,32 +172,51 @@ public sealed class Material : EngineObject
 
     public bool Has(string property)
     {
-        if (property == "_MainTex") return shader is not null;
+        if (property == "_MainTex")
+            return shader is not null;
         foreach (var p in Effect.Properties)
-            if (p.Name == property) return shader is not null;
+            if (p.Name == property)
+                return shader is not null;
         return false;
     }
 
     public float GetFloat(string property) => Get(property).X;
+
     public void SetFloat(string property, float value) => values.Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
+
     public int GetInt(string property) => (int)Get(property).X;
+
     public void SetInt(string property, int value) => SetFloat(property, value);
+
     public Color GetColor(string property) => Get(property) is var v ? new(v.X, v.Y, v.Z, v.W) : default;
+
     public void SetColor(string property, Color value) => values.Set(PropertyIds.Of(property), value.ToVector());
+
     public Vector4 GetVector(string property) => Get(property);
+
     public void SetVector(string property, Vector4 value) => values.Set(PropertyIds.Of(property), value);
+
     public Texture? GetTexture(string property) => values.GetTexture(PropertyIds.Of(property));
+
     public void SetTexture(string property, Texture? value) => values.Set(PropertyIds.Of(property), value);
+
     public Vector2 GetTextureOffset(string property) => GetPlace(property) is var p ? new(p.Z, p.W) : default;
-    public void SetTextureOffset(string property, Vector2 value) => SetPlace(property, GetPlace(property) with { Z = value.X, W = value.Y });
+
+    public void SetTextureOffset(string property, Vector2 value) =>
+        SetPlace(property, GetPlace(property) with { Z = value.X, W = value.Y });
+
     public Vector2 GetTextureScale(string property) => GetPlace(property) is var p ? new(p.X, p.Y) : default;
+
     public void SetTextureScale(string property, Vector2 value) => SetPlace(property, GetPlace(property) with { X = value.X, Y = value.Y });
+
     public bool IsKeywordOn(string keyword) => keywords.Contains(keyword);
 
     public void SetKeyword(string keyword, bool on)
     {
-        if (on) keywords.Add(keyword);
-        else keywords.Remove(keyword);
+        if (on)
+            keywords.Add(keyword);
+        else
+            keywords.Remove(keyword);
         KeywordBits = FindKeywordBits();
     }
 
@@ -185,20 +227,24 @@ public sealed class Material : EngineObject
 
     Vector4 Get(string property)
     {
-        if (values.TryGet(PropertyIds.Of(property), out var value)) return value;
+        if (values.TryGet(PropertyIds.Of(property), out var value))
+            return value;
         foreach (var p in Effect.Properties)
-            if (p.Name == property && !p.IsTexture) return p.Default;
+            if (p.Name == property && !p.IsTexture)
+                return p.Default;
         return default;
     }
 
     Vector4 GetPlace(string texture) => values.TryGet(PropertyIds.PlaceOf(PropertyIds.Of(texture)), out var v) ? v : new(1, 1, 0, 0);
+
     void SetPlace(string texture, Vector4 place) => values.Set(PropertyIds.PlaceOf(PropertyIds.Of(texture)), place);
 
     int FindKeywordBits()
     {
         int bits = 0;
         for (int i = 0; i < Effect.Keywords.Length; i++)
-            if (keywords.Contains(Effect.Keywords[i])) bits |= 1 << i;
+            if (keywords.Contains(Effect.Keywords[i]))
+                bits |= 1 << i;
         return bits;
     }
 }

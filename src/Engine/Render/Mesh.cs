@@ -13,15 +13,56 @@ public sealed class Mesh : EngineObject
     GpuMesh? gpu;
     bool stale = true;
 
-    public Vector3[] Vertices { get => vertices; set { vertices = value; Apply(); } }
-    public Vector3[] Normals { get; set { field = value; stale = true; } } = [];
-    public Vector2[] Uv { get; set { field = value; stale = true; } } = [];
-    public Color[] Colors { get; set { field = value; stale = true; } } = [];
-    public int[] Triangles { get => triangles; set { triangles = value; stale = true; } }
+    public Vector3[] Vertices
+    {
+        get => vertices;
+        set
+        {
+            vertices = value;
+            Apply();
+        }
+    }
+    public Vector3[] Normals
+    {
+        get;
+        set
+        {
+            field = value;
+            stale = true;
+        }
+    } = [];
+    public Vector2[] Uv
+    {
+        get;
+        set
+        {
+            field = value;
+            stale = true;
+        }
+    } = [];
+    public Color[] Colors
+    {
+        get;
+        set
+        {
+            field = value;
+            stale = true;
+        }
+    } = [];
+    public int[] Triangles
+    {
+        get => triangles;
+        set
+        {
+            triangles = value;
+            stale = true;
+        }
+    }
     public Bounds Bounds => bounds ??= Bounds.Around(vertices);
 
     /// <summary>Up to four bones a vertex, and how much each counts.</summary>
     internal (uint Bones, uint Weights)[] Skin { get; set; } = [];
+
     /// <summary>From the mesh at rest into each bone.</summary>
     internal Matrix4x4[] BindPoses { get; set; } = [];
 
@@ -31,13 +72,19 @@ public sealed class Mesh : EngineObject
         var vertices = new List<Vector3>();
         var triangles = new List<int>();
         Vector3 Corner(int i) => centre + new Vector3((i & 1) - 0.5f, (i >> 1 & 1) - 0.5f, (i >> 2) - 0.5f) * size;
-        ReadOnlySpan<int> faces = [0, 2, 3, 1, 5, 7, 6, 4, 4, 6, 2, 0, 1, 3, 7, 5, 2, 6, 7, 3, 4, 0, 1, 5];   // clockwise from outside
+        ReadOnlySpan<int> faces = [0, 2, 3, 1, 5, 7, 6, 4, 4, 6, 2, 0, 1, 3, 7, 5, 2, 6, 7, 3, 4, 0, 1, 5]; // clockwise from outside
         for (int i = 0; i < faces.Length; i += 4)
         {
-            for (int k = 0; k < 4; k++) vertices.Add(Corner(faces[i + k]));
+            for (int k = 0; k < 4; k++)
+                vertices.Add(Corner(faces[i + k]));
             triangles.AddRange([i, i + 1, i + 2, i, i + 2, i + 3]);
         }
-        var box = new Mesh { Vertices = [.. vertices], Triangles = [.. triangles], Colors = [.. Enumerable.Repeat(color, vertices.Count)] };
+        var box = new Mesh
+        {
+            Vertices = [.. vertices],
+            Triangles = [.. triangles],
+            Colors = [.. Enumerable.Repeat(color, vertices.Count)],
+        };
         box.RecalculateNormals();
         return box;
     }
@@ -67,7 +114,8 @@ public sealed class Mesh : EngineObject
             sums[b] += normal;
             sums[c] += normal;
         }
-        for (int i = 0; i < sums.Length; i++) sums[i] = sums[i].LengthSquared() > 0 ? Vector3.Normalize(sums[i]) : Vector3.UnitY;
+        for (int i = 0; i < sums.Length; i++)
+            sums[i] = sums[i].LengthSquared() > 0 ? Vector3.Normalize(sums[i]) : Vector3.UnitY;
         Normals = sums;
     }
 
@@ -79,7 +127,8 @@ public sealed class Mesh : EngineObject
             gpu = new GpuMesh(device);
             stale = true;
         }
-        if (stale) gpu.Fill(this);
+        if (stale)
+            gpu.Fill(this);
         stale = false;
         return gpu;
     }
@@ -98,12 +147,17 @@ internal sealed unsafe class GpuMesh : IDisposable
     struct Vertex
     {
         public const uint Size = 44;
-        public Vector3 Position, Normal;
+        public Vector3 Position,
+            Normal;
         public Vector2 Uv;
-        public uint Color, Bones, Weights;
+        public uint Color,
+            Bones,
+            Weights;
     }
 
-    readonly GpuName array, vertices, indices;
+    readonly GpuName array,
+        vertices,
+        indices;
     int count;
 
     public GpuMesh(GraphicsDevice device)
@@ -116,7 +170,8 @@ internal sealed unsafe class GpuMesh : IDisposable
         gl.BindVertexArray(array.Name);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Name);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Name);
-        for (uint i = 0; i < 6; i++) gl.EnableVertexAttribArray(i);
+        for (uint i = 0; i < 6; i++)
+            gl.EnableVertexAttribArray(i);
         gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, Vertex.Size, (void*)0);
         gl.VertexAttribPointer(1, 3, VertexAttribPointerType.Float, false, Vertex.Size, (void*)12);
         gl.VertexAttribPointer(2, 2, VertexAttribPointerType.Float, false, Vertex.Size, (void*)24);
@@ -133,7 +188,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     {
         var gl = Device.Gl;
         int n = mesh.Vertices.Length;
-        var packed = ArrayPool<Vertex>.Shared.Rent(n);      // some meshes are filled anew in every frame
+        var packed = ArrayPool<Vertex>.Shared.Rent(n); // some meshes are filled anew in every frame
         for (int i = 0; i < n; i++)
         {
             var (bones, weights) = i < mesh.Skin.Length ? mesh.Skin[i] : (0u, 255u);
@@ -151,8 +206,11 @@ internal sealed unsafe class GpuMesh : IDisposable
         count = 0;
         for (int i = 0; i + 2 < mesh.Triangles.Length; i += 3)
         {
-            uint a = (uint)mesh.Triangles[i], b = (uint)mesh.Triangles[i + 1], c = (uint)mesh.Triangles[i + 2];
-            if (a >= n || b >= n || c >= n) continue;
+            uint a = (uint)mesh.Triangles[i],
+                b = (uint)mesh.Triangles[i + 1],
+                c = (uint)mesh.Triangles[i + 2];
+            if (a >= n || b >= n || c >= n)
+                continue;
             (used[count], used[count + 1], used[count + 2]) = (a, b, c);
             count += 3;
         }

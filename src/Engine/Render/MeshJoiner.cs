@@ -14,7 +14,8 @@ internal static class MeshJoiner
     {
         var filters = new List<MeshFilter>();
         Collect(root, filters);
-        if (filters.Count == 0) return null;
+        if (filters.Count == 0)
+            return null;
         if (filters.Count > EffectSource.MaxBones)
         {
             Log.Warning($"'{root.Name}' has {filters.Count} parts, only {EffectSource.MaxBones} of them can be drawn");
@@ -24,7 +25,8 @@ internal static class MeshJoiner
         Transform[] bones = [.. filters.Select(f => f.Transform)];
         var made = known.GetOrCreateValue(parts[0]);
         foreach (var (others, joined) in made)
-            if (others.AsSpan().SequenceEqual(parts)) return (joined, bones);
+            if (others.AsSpan().SequenceEqual(parts))
+                return (joined, bones);
         var mesh = Join(parts, Array.ConvertAll(bones, b => Under(root.Transform, b)));
         mesh.Name = root.Name;
         made.Add((parts, mesh));
@@ -33,9 +35,11 @@ internal static class MeshJoiner
 
     static void Collect(GameObject o, List<MeshFilter> into)
     {
-        if (o.GetComponent<MeshFilter>() is { Mesh: { IsDead: false } } filter && o.GetComponent<MeshRenderer>() is null) into.Add(filter);
+        if (o.GetComponent<MeshFilter>() is { Mesh: { IsDead: false } } filter && o.GetComponent<MeshRenderer>() is null)
+            into.Add(filter);
         for (int i = 0; i < o.Transform.ChildCount; i++)
-            if (o.Transform.GetChild(i).GameObject is var child && child.GetComponent<SkinnedMeshRenderer>() is null) Collect(child, into);
+            if (o.Transform.GetChild(i).GameObject is var child && child.GetComponent<SkinnedMeshRenderer>() is null)
+                Collect(child, into);
     }
 
     static Mesh Join(Mesh[] parts, Matrix4x4[] places)
@@ -49,7 +53,8 @@ internal static class MeshJoiner
         for (int p = 0; p < parts.Length; p++)
         {
             var part = parts[p];
-            foreach (int t in part.Triangles) triangles.Add(vertices.Count + t);
+            foreach (int t in part.Triangles)
+                triangles.Add(vertices.Count + t);
             for (int i = 0; i < part.Vertices.Length; i++)
             {
                 vertices.Add(Vector3.Transform(part.Vertices[i], places[p]));
@@ -61,7 +66,12 @@ internal static class MeshJoiner
         }
         return new Mesh
         {
-            Vertices = [.. vertices], Normals = [.. normals], Uv = [.. uv], Colors = [.. colors], Triangles = [.. triangles], Skin = [.. skin],
+            Vertices = [.. vertices],
+            Normals = [.. normals],
+            Uv = [.. uv],
+            Colors = [.. colors],
+            Triangles = [.. triangles],
+            Skin = [.. skin],
             BindPoses = Array.ConvertAll(places, m => Matrix4x4.Invert(m, out var inverse) ? inverse : Matrix4x4.Identity),
         };
     }
@@ -71,7 +81,10 @@ internal static class MeshJoiner
     {
         var m = Matrix4x4.Identity;
         for (; !ReferenceEquals(t, root); t = t.Parent!)
-            m *= Matrix4x4.CreateScale(t.LocalScale) * Matrix4x4.CreateFromQuaternion(t.LocalRotation) * Matrix4x4.CreateTranslation(t.LocalPosition);
+            m *=
+                Matrix4x4.CreateScale(t.LocalScale)
+                * Matrix4x4.CreateFromQuaternion(t.LocalRotation)
+                * Matrix4x4.CreateTranslation(t.LocalPosition);
         return m;
     }
 }

@@ -2,7 +2,8 @@ namespace Engine;
 
 public sealed class MeshFilter : Component
 {
-    [Authored] public Mesh? Mesh { get; set; }
+    [Authored]
+    public Mesh? Mesh { get; set; }
 }
 
 /// <summary>Draws the mesh of the filter beside it.</summary>
@@ -15,7 +16,8 @@ public sealed class MeshRenderer : Renderer
 
     internal override void Collect(DrawList list, in CameraView view)
     {
-        if (Mesh is not { } mesh) return;
+        if (Mesh is not { } mesh)
+            return;
         var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
         float radius = bounds.Extents.Length();
         ModelMaterials.Add(this, list, view, bounds.Center, radius);
@@ -23,7 +25,8 @@ public sealed class MeshRenderer : Renderer
 
     internal override void Draw(Painter painter, int part)
     {
-        if (Mesh is not { } mesh) return;
+        if (Mesh is not { } mesh)
+            return;
         Span<Vector4> place = stackalloc Vector4[3];
         ModelMaterials.ToColumns(Place.LocalToWorld, place);
         ModelMaterials.Draw(this, painter, mesh, place, part);
@@ -36,14 +39,20 @@ public sealed class MeshRenderer : Renderer
 /// </summary>
 public sealed class SkinnedMeshRenderer : Renderer
 {
-    [Authored] public Mesh? Mesh { get; set; }
-    [Authored] public Transform? RootBone { get; set; }
+    [Authored]
+    public Mesh? Mesh { get; set; }
+
+    [Authored]
+    public Transform? RootBone { get; set; }
+
     /// <summary>In the order that the mesh counts them.</summary>
-    [Authored] public Transform[] Bones { get; set; } = [];
+    [Authored]
+    public Transform[] Bones { get; set; } = [];
 
     protected override void OnCreated()
     {
-        if (Mesh == null && MeshJoiner.Join(GameObject) is var (mesh, bones)) (Mesh, Bones) = (mesh, bones);
+        if (Mesh == null && MeshJoiner.Join(GameObject) is var (mesh, bones))
+            (Mesh, Bones) = (mesh, bones);
     }
 
     /// <summary>That of the mesh at rest, where its object is now.</summary>
@@ -51,9 +60,10 @@ public sealed class SkinnedMeshRenderer : Renderer
 
     internal override void Collect(DrawList list, in CameraView view)
     {
-        if (Mesh is not { IsDead: false } mesh) return;
+        if (Mesh is not { IsDead: false } mesh)
+            return;
         var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
-        float radius = bounds.Extents.Length() * 1.3f;   // arms reach out
+        float radius = bounds.Extents.Length() * 1.3f; // arms reach out
         ModelMaterials.Add(this, list, view, bounds.Center, radius);
     }
 
@@ -75,12 +85,14 @@ internal static class ModelMaterials
     public static Material Default { get; } = new(Shader.Find("Custom/role")) { Name = "New Material" };
 
     /// <summary>Shadows come when all that is solid stands there to take them.</summary>
-    const int ShadowQueue = 2501, Shadow = 1;
+    const int ShadowQueue = 2501,
+        Shadow = 1;
 
     public static void Add(Renderer r, DrawList list, in CameraView view, Vector3 centre, float radius)
     {
         var material = r.SharedMaterial ?? Default;
-        if (!view.Sees(centre, radius, out float depth)) return;
+        if (!view.Sees(centre, radius, out float depth))
+            return;
         list.AddModel(r, 0, r.SortingLayer, r.SortingOrder, material.RenderQueue, depth, radius);
         if (LightMaps.Shadows && material.Effect.DropsShadow && list.Camera is { SharesDepth: true })
             list.Add(r, Shadow, r.SortingLayer, r.SortingOrder, ShadowQueue, depth);
@@ -96,7 +108,8 @@ internal static class ModelMaterials
         var maps = LightMaps.All;
         var map = (uint)r.LightmapIndex < maps.Length ? maps[r.LightmapIndex] : null;
         painter.Mesh(mesh, r.SharedMaterial ?? Default, r.OwnValues, bones, r.GameObject.Layer, map, r.LightmapScaleOffset);
-        foreach (var more in r.MoreMaterials) painter.Mesh(mesh, more, r.OwnValues, bones, r.GameObject.Layer, map, r.LightmapScaleOffset);
+        foreach (var more in r.MoreMaterials)
+            painter.Mesh(mesh, more, r.OwnValues, bones, r.GameObject.Layer, map, r.LightmapScaleOffset);
     }
 
     public static void ToColumns(in Matrix4x4 m, Span<Vector4> into)

@@ -7,15 +7,18 @@ namespace Engine;
 public static class Models
 {
     /// <summary>A template for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. A damaged file gives one log line and a box.</summary>
-    public static GameObject Read(ReadOnlyMemory<byte> file, string name) =>
-        Guard(name, () => GltfReader.Read(file, name)) ?? Box(name);
+    public static GameObject Read(ReadOnlyMemory<byte> file, string name) => Guard(name, () => GltfReader.Read(file, name)) ?? Box(name);
 
     /// <summary>The motions of a glTF file, for joints below the template that <see cref="Read"/> gives.</summary>
     public static AnimationClip[] ReadClips(ReadOnlyMemory<byte> file, string name) => Guard(name, () => GltfReader.ReadClips(file)) ?? [];
 
-    static T? Guard<T>(string name, Func<T> read) where T : class
+    static T? Guard<T>(string name, Func<T> read)
+        where T : class
     {
-        try { return read(); }
+        try
+        {
+            return read();
+        }
         catch (Exception e)
         {
             // the glTF library adds general advice to its messages
@@ -36,7 +39,14 @@ public static class Models
 }
 
 /// <summary>A vertex while a model is put together; bones are numbers in the model's list of joints.</summary>
-internal record struct ModelVertex(Vector3 Position, Vector3 Normal, Vector2 Uv, Color Color, (int A, int B, int C, int D) Bones, Vector4 Weights);
+internal record struct ModelVertex(
+    Vector3 Position,
+    Vector3 Normal,
+    Vector2 Uv,
+    Color Color,
+    (int A, int B, int C, int D) Bones,
+    Vector4 Weights
+);
 
 /// <summary>Collects the parts of a model and makes as few meshes of them as bones allow.</summary>
 internal sealed class ModelBuilder(GameObject root)
@@ -50,7 +60,8 @@ internal sealed class ModelBuilder(GameObject root)
     public (List<ModelVertex> Vertices, List<int> Triangles) PartOf(Material material)
     {
         var part = parts.Find(p => ReferenceEquals(p.Material, material));
-        if (part == null) parts.Add(part = new(material, [], []));
+        if (part == null)
+            parts.Add(part = new(material, [], []));
         return (part.Vertices, part.Triangles);
     }
 
@@ -71,7 +82,8 @@ internal sealed class ModelBuilder(GameObject root)
     public void Build()
     {
         foreach (var part in parts)
-            for (int next = 0; next < part.Triangles.Count;) next = AddRenderer(part, next);
+            for (int next = 0; next < part.Triangles.Count; )
+                next = AddRenderer(part, next);
     }
 
     /// <summary>Takes triangles as long as their bones fit into one drawing. Answers the next one.</summary>
@@ -85,7 +97,8 @@ internal sealed class ModelBuilder(GameObject root)
         for (; next + 2 < part.Triangles.Count; next += 3)
         {
             int before = bones.Count;
-            for (int i = 0; i < 3; i++) Note(part.Vertices[part.Triangles[next + i]], bones);
+            for (int i = 0; i < 3; i++)
+                Note(part.Vertices[part.Triangles[next + i]], bones);
             if (bones.Count > EffectSource.MaxBones)
             {
                 bones.RemoveRange(before, bones.Count - before);
@@ -102,16 +115,25 @@ internal sealed class ModelBuilder(GameObject root)
                 triangles.Add(place);
             }
         }
-        if (next + 2 >= part.Triangles.Count) next = part.Triangles.Count;
-        if (triangles.Count > 0) Finish(part.Material, bones, vertices, triangles);
+        if (next + 2 >= part.Triangles.Count)
+            next = part.Triangles.Count;
+        if (triangles.Count > 0)
+            Finish(part.Material, bones, vertices, triangles);
         return next;
     }
 
     static void Note(in ModelVertex v, List<int> bones)
     {
-        Span<(int Bone, float Weight)> all = [(v.Bones.A, v.Weights.X), (v.Bones.B, v.Weights.Y), (v.Bones.C, v.Weights.Z), (v.Bones.D, v.Weights.W)];
+        Span<(int Bone, float Weight)> all =
+        [
+            (v.Bones.A, v.Weights.X),
+            (v.Bones.B, v.Weights.Y),
+            (v.Bones.C, v.Weights.Z),
+            (v.Bones.D, v.Weights.W),
+        ];
         foreach (var (bone, weight) in all)
-            if (weight > 0 && !bones.Contains(bone)) bones.Add(bone);
+            if (weight > 0 && !bones.Contains(bone))
+                bones.Add(bone);
     }
 
     void Finish(Material material, List<int> bones, List<ModelVertex> vertices, List<int> triangles)
@@ -125,8 +147,18 @@ internal sealed class ModelBuilder(GameObject root)
             Uv = [.. vertices.Select(v => v.Uv)],
             Colors = [.. vertices.Select(v => v.Color)],
             Triangles = [.. triangles],
-            Skin = [.. vertices.Select(v => (Bone(v.Bones.A, v.Weights.X) | Bone(v.Bones.B, v.Weights.Y) << 8 | Bone(v.Bones.C, v.Weights.Z) << 16 | Bone(v.Bones.D, v.Weights.W) << 24,
-                DrawVertex.Pack(new(v.Weights.X, v.Weights.Y, v.Weights.Z, v.Weights.W))))],
+            Skin =
+            [
+                .. vertices.Select(v =>
+                    (
+                        Bone(v.Bones.A, v.Weights.X)
+                            | Bone(v.Bones.B, v.Weights.Y) << 8
+                            | Bone(v.Bones.C, v.Weights.Z) << 16
+                            | Bone(v.Bones.D, v.Weights.W) << 24,
+                        DrawVertex.Pack(new(v.Weights.X, v.Weights.Y, v.Weights.Z, v.Weights.W))
+                    )
+                ),
+            ],
             BindPoses = [.. bones.Select(b => bindPoses[b])],
         };
         var body = GameObject.NewTemplate("body", parent: root.Transform).AddComponent<SkinnedMeshRenderer>();

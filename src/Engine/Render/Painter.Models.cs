@@ -21,7 +21,11 @@ internal sealed unsafe partial class Painter
     public void BeginUnit(float nearest, float farthest)
     {
         Flush();
-        if (testsDepth || Camera is null) { unitView = view; return; }
+        if (testsDepth || Camera is null)
+        {
+            unitView = view;
+            return;
+        }
         if (slice == Slices)
         {
             SetState(Effects.Default, false, true);
@@ -29,15 +33,25 @@ internal sealed unsafe partial class Painter
             slice = 0;
         }
         var p = Camera.Projection;
-        if (p.M34 != 0) nearest = Math.Max(nearest, Camera.Near);   // a body around the eye: what lies behind that has no depth
+        if (p.M34 != 0)
+            nearest = Math.Max(nearest, Camera.Near); // a body around the eye: what lies behind that has no depth
         unitView = view * Projections.Slice(DepthOf(p, nearest), DepthOf(p, farthest), slice++, Slices);
     }
 
     /// <param name="bones">Three columns a bone; a single one for a mesh without.</param>
-    public void Mesh(Mesh mesh, Material material, PropertyValues? own, ReadOnlySpan<Vector4> bones, int layer, Texture? lightMap, Vector4 lightMapPlace)
+    public void Mesh(
+        Mesh mesh,
+        Material material,
+        PropertyValues? own,
+        ReadOnlySpan<Vector4> bones,
+        int layer,
+        Texture? lightMap,
+        Vector4 lightMapPlace
+    )
     {
         Flush();
-        if (mesh.Triangles.Length < 3) return;
+        if (mesh.Triangles.Length < 3)
+            return;
         long began = Stopwatch.GetTimestamp();
         var gpu = mesh.Ready(device);
         var effect = material.Effect;
@@ -74,7 +88,7 @@ internal sealed unsafe partial class Painter
         gl.StencilMask(ShadowBit);
         gl.StencilFunc(StencilFunction.Notequal, unchecked((int)ShadowBit), ShadowBit);
         gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Replace);
-        gl.Enable(EnableCap.PolygonOffsetFill);   // it lies in the ground's own plane
+        gl.Enable(EnableCap.PolygonOffsetFill); // it lies in the ground's own plane
         gl.PolygonOffset(-2, -2);
         gpu.Draw(gl);
         gl.Disable(EnableCap.PolygonOffsetFill);

@@ -9,13 +9,16 @@ internal sealed unsafe partial class Painter
 
     Matrix4x4 view = Matrix4x4.Identity;
     PixelArea area;
-    bool testsDepth, flat, writingMask;
+    bool testsDepth,
+        flat,
+        writingMask;
     int maskLevel;
     readonly Stack<PixelArea> clips = new();
 
     /// <summary>Pass of the materials' effects.</summary>
     int Pass { get; set; }
     public Matrix4x4 View => view;
+
     /// <summary>Real pixels that a unit of the world has at a place, measured upwards.</summary>
     public float PixelsPerUnit(Vector3 at)
     {
@@ -44,8 +47,10 @@ internal sealed unsafe partial class Painter
     /// <summary>Canvases are never hidden by solid things.</summary>
     public void SetFlat(bool on)
     {
-        if (flat == on) return;
-        if (testsDepth) Flush();
+        if (flat == on)
+            return;
+        if (testsDepth)
+            Flush();
         flat = on;
     }
 
@@ -54,7 +59,8 @@ internal sealed unsafe partial class Painter
     public void PushClip(ReadOnlySpan<Vector3> corners)
     {
         Flush();
-        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
+        Vector2 min = new(float.MaxValue),
+            max = new(float.MinValue);
         foreach (var corner in corners)
         {
             var p = Vector4.Transform(corner, view);
@@ -62,8 +68,10 @@ internal sealed unsafe partial class Painter
             (min, max) = (Vector2.Min(min, at), Vector2.Max(max, at));
         }
         var around = clips.Count > 0 ? clips.Peek() : area;
-        int left = Math.Max(around.X, area.X + Pixel(min.X, area.Width)), right = Math.Min(around.X + around.Width, area.X + Pixel(max.X, area.Width));
-        int bottom = Math.Max(around.Y, area.Y + Pixel(min.Y, area.Height)), top = Math.Min(around.Y + around.Height, area.Y + Pixel(max.Y, area.Height));
+        int left = Math.Max(around.X, area.X + Pixel(min.X, area.Width)),
+            right = Math.Min(around.X + around.Width, area.X + Pixel(max.X, area.Width));
+        int bottom = Math.Max(around.Y, area.Y + Pixel(min.Y, area.Height)),
+            top = Math.Min(around.Y + around.Height, area.Y + Pixel(max.Y, area.Height));
         clips.Push(new(left, bottom, Math.Max(0, right - left), Math.Max(0, top - bottom)));
     }
 
@@ -131,8 +139,10 @@ internal sealed unsafe partial class Painter
     /// <summary>All state of the card at once: whoever drew before left nothing behind.</summary>
     void SetState(Effect effect, bool testDepth, bool writeDepth)
     {
-        if (device.TargetLost) device.RestoreTarget();
-        if (effect.Replaces) gl.Disable(EnableCap.Blend);
+        if (device.TargetLost)
+            device.RestoreTarget();
+        if (effect.Replaces)
+            gl.Disable(EnableCap.Blend);
         else
         {
             gl.Enable(EnableCap.Blend);
@@ -145,7 +155,8 @@ internal sealed unsafe partial class Painter
             gl.Enable(EnableCap.DepthTest);
             gl.DepthFunc(DepthFunction.Lequal);
         }
-        else gl.Disable(EnableCap.DepthTest);
+        else
+            gl.Disable(EnableCap.DepthTest);
         gl.Disable(EnableCap.CullFace);
         gl.ColorMask(!writingMask, !writingMask, !writingMask, !writingMask);
 
@@ -155,9 +166,14 @@ internal sealed unsafe partial class Painter
             gl.Enable(EnableCap.ScissorTest);
             gl.Scissor(clip.X, clip.Y, (uint)clip.Width, (uint)clip.Height);
         }
-        else gl.Disable(EnableCap.ScissorTest);
+        else
+            gl.Disable(EnableCap.ScissorTest);
 
-        if (maskLevel == 0) { gl.Disable(EnableCap.StencilTest); return; }
+        if (maskLevel == 0)
+        {
+            gl.Disable(EnableCap.StencilTest);
+            return;
+        }
         gl.Enable(EnableCap.StencilTest);
         gl.StencilMask(MaskBits);
         if (closingMask)

@@ -10,22 +10,32 @@ namespace Engine;
 /// </summary>
 internal sealed unsafe partial class Painter : IDisposable
 {
-    const int MaxVertices = 65532, MaxIndices = MaxVertices / 4 * 6, MaxRun = MaxVertices / 8 * 4, StreamBytes = 4 * 1024 * 1024 * 2, IndexBytes = 4 * 1024 * 1024;
+    const int MaxVertices = 65532,
+        MaxIndices = MaxVertices / 4 * 6,
+        MaxRun = MaxVertices / 8 * 4,
+        StreamBytes = 4 * 1024 * 1024 * 2,
+        IndexBytes = 4 * 1024 * 1024;
 
     readonly GraphicsDevice device;
     readonly GL gl;
-    readonly uint quadArray, triangleArray, vertexBuffer, indexBuffer;
+    readonly uint quadArray,
+        triangleArray,
+        vertexBuffer,
+        indexBuffer;
     readonly DrawVertex* vertices;
     readonly ushort* indices;
     readonly Texture?[] slots = new Texture?[GpuProgram.Slots];
 
     // the batch that is being filled
     Material material = Material.Picture;
-    int vertexCount, slotCount, runStart;
+    int vertexCount,
+        slotCount,
+        runStart;
     ushort runSlot;
     Texture? runTexture;
-    int indexCount = -1;   // below 0: only quads so far, whose indices are the same each time
-    int vertexOffset, indexOffset;
+    int indexCount = -1; // below 0: only quads so far, whose indices are the same each time
+    int vertexOffset,
+        indexOffset;
 
     public Painter(GraphicsDevice device)
     {
@@ -37,7 +47,17 @@ internal sealed unsafe partial class Painter : IDisposable
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
         gl.BufferData(BufferTargetARB.ArrayBuffer, StreamBytes, null, BufferUsageARB.StreamDraw);
 
-        for (int i = 0; i < MaxIndices; i++) indices[i] = (ushort)(i / 6 * 4 + (i % 6) switch { 0 or 3 => 0, 1 => 1, 2 or 4 => 2, _ => 3 });
+        for (int i = 0; i < MaxIndices; i++)
+            indices[i] = (ushort)(
+                i / 6 * 4
+                + (i % 6) switch
+                {
+                    0 or 3 => 0,
+                    1 => 1,
+                    2 or 4 => 2,
+                    _ => 3,
+                }
+            );
         quadArray = Layout(gl.GenBuffer());
         gl.BufferData(BufferTargetARB.ElementArrayBuffer, MaxIndices * sizeof(ushort), indices, BufferUsageARB.StaticDraw);
         indexBuffer = gl.GenBuffer();
@@ -57,7 +77,8 @@ internal sealed unsafe partial class Painter : IDisposable
     {
         Prepare(texture, material ?? Material.Picture, 4, 6);
         var corners = new Span<DrawVertex>(vertices + vertexCount, 4);
-        if (indexCount >= 0) AddQuadIndices(1);
+        if (indexCount >= 0)
+            AddQuadIndices(1);
         vertexCount += 4;
         return corners;
     }
@@ -65,20 +86,32 @@ internal sealed unsafe partial class Painter : IDisposable
     /// <summary>Four corners a quad.</summary>
     public void Quads(ReadOnlySpan<DrawVertex> corners, Texture? texture, Material? material = null)
     {
-        for (; corners.Length > MaxRun; corners = corners[MaxRun..]) Quads(corners[..MaxRun], texture, material);
-        if (corners.Length < 4) return;
+        for (; corners.Length > MaxRun; corners = corners[MaxRun..])
+            Quads(corners[..MaxRun], texture, material);
+        if (corners.Length < 4)
+            return;
         Prepare(texture, material ?? Material.Picture, corners.Length, corners.Length / 4 * 6);
         corners.CopyTo(new Span<DrawVertex>(vertices + vertexCount, corners.Length));
-        if (indexCount >= 0) AddQuadIndices(corners.Length / 4);
+        if (indexCount >= 0)
+            AddQuadIndices(corners.Length / 4);
         vertexCount += corners.Length;
     }
 
     /// <summary>Four corners a quad in the space of an object, more or less faded.</summary>
     /// <param name="page">What the texture coordinates begin with, across.</param>
-    public void Quads(ReadOnlySpan<DrawVertex> corners, in Matrix4x4 place, Texture? texture, Material? material, float alpha = 1, int page = 0)
+    public void Quads(
+        ReadOnlySpan<DrawVertex> corners,
+        in Matrix4x4 place,
+        Texture? texture,
+        Material? material,
+        float alpha = 1,
+        int page = 0
+    )
     {
-        for (; corners.Length > MaxRun; corners = corners[MaxRun..]) Quads(corners[..MaxRun], place, texture, material, alpha, page);
-        if (corners.Length < 4) return;
+        for (; corners.Length > MaxRun; corners = corners[MaxRun..])
+            Quads(corners[..MaxRun], place, texture, material, alpha, page);
+        if (corners.Length < 4)
+            return;
         Prepare(texture, material ?? Material.Picture, corners.Length, corners.Length / 4 * 6);
         var to = vertices + vertexCount;
         for (int i = 0; i < corners.Length; i++, to++)
@@ -88,21 +121,24 @@ internal sealed unsafe partial class Painter : IDisposable
             to->Uv = new(from.Uv.X - page, from.Uv.Y);
             to->Color = alpha >= 1 ? from.Color : from.Color & 0xFFFFFF | (uint)((from.Color >> 24) * alpha + 0.5f) << 24;
         }
-        if (indexCount >= 0) AddQuadIndices(corners.Length / 4);
+        if (indexCount >= 0)
+            AddQuadIndices(corners.Length / 4);
         vertexCount += corners.Length;
     }
 
     /// <summary>At most 65,532 vertices.</summary>
     public void Triangles(ReadOnlySpan<DrawVertex> vertices, ReadOnlySpan<ushort> indices, Texture? texture, Material? material = null)
     {
-        if (indices.Length < 3 || vertices.Length > MaxVertices || indices.Length > MaxIndices) return;
+        if (indices.Length < 3 || vertices.Length > MaxVertices || indices.Length > MaxIndices)
+            return;
         Prepare(texture, material ?? Material.Picture, vertices.Length, indices.Length);
         if (indexCount < 0)
         {
             indexCount = 0;
             int quads = vertexCount / 4;
             vertexCount = 0;
-            for (int i = 0; i < quads; i++, vertexCount += 4) AddQuadIndices(1);
+            for (int i = 0; i < quads; i++, vertexCount += 4)
+                AddQuadIndices(1);
             if (indexCount + indices.Length > MaxIndices)
             {
                 Flush();
@@ -111,7 +147,8 @@ internal sealed unsafe partial class Painter : IDisposable
             }
         }
         vertices.CopyTo(new Span<DrawVertex>(this.vertices + vertexCount, vertices.Length));
-        for (int i = 0; i < indices.Length; i++) this.indices[indexCount + i] = (ushort)(vertexCount + indices[i]);
+        for (int i = 0; i < indices.Length; i++)
+            this.indices[indexCount + i] = (ushort)(vertexCount + indices[i]);
         indexCount += indices.Length;
         vertexCount += vertices.Length;
     }
@@ -119,7 +156,8 @@ internal sealed unsafe partial class Painter : IDisposable
     /// <summary>Sends what was gathered. Needed only before something else than pictures is drawn.</summary>
     public void Flush()
     {
-        if (vertexCount == 0) return;
+        if (vertexCount == 0)
+            return;
         EndRun();
         long began = Stopwatch.GetTimestamp();
         int bytes = vertexCount * DrawVertex.Size;
@@ -133,12 +171,32 @@ internal sealed unsafe partial class Painter : IDisposable
             firstIndex = indexOffset - indexCount * sizeof(ushort);
         }
 
-        var program = device.Program(material.Effect, new(slotCount <= 1 ? 1 : slotCount <= 2 ? 2 : slotCount <= 4 ? 4 : 8, Pass, material.KeywordBits, false, false, false, writingMask));
+        var program = device.Program(
+            material.Effect,
+            new(
+                slotCount <= 1 ? 1
+                    : slotCount <= 2 ? 2
+                    : slotCount <= 4 ? 4
+                    : 8,
+                Pass,
+                material.KeywordBits,
+                false,
+                false,
+                false,
+                writingMask
+            )
+        );
         program.Use(device, material, null, view, Time.Now);
-        for (int i = 0; i < slotCount; i++) device.BindTexture(i, slots[i] ?? Texture2D.White);
+        for (int i = 0; i < slotCount; i++)
+            device.BindTexture(i, slots[i] ?? Texture2D.White);
         SetState(material.Effect, testsDepth && !flat, false);
-        gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)(indexCount < 0 ? vertexCount / 4 * 6 : indexCount), DrawElementsType.UnsignedShort,
-            (void*)firstIndex, (vertexOffset - bytes) / DrawVertex.Size);
+        gl.DrawElementsBaseVertex(
+            PrimitiveType.Triangles,
+            (uint)(indexCount < 0 ? vertexCount / 4 * 6 : indexCount),
+            DrawElementsType.UnsignedShort,
+            (void*)firstIndex,
+            (vertexOffset - bytes) / DrawVertex.Size
+        );
         DrawCalls++;
         device.CountDriver(began);
 
@@ -160,23 +218,27 @@ internal sealed unsafe partial class Painter : IDisposable
             Flush();
             this.material = material;
         }
-        if (slotCount > 0 && ReferenceEquals(texture, runTexture)) return;
+        if (slotCount > 0 && ReferenceEquals(texture, runTexture))
+            return;
         EndRun();
         int slot = 0;
-        while (slot < slotCount && !ReferenceEquals(slots[slot], texture)) slot++;
+        while (slot < slotCount && !ReferenceEquals(slots[slot], texture))
+            slot++;
         if (slot == GpuProgram.Slots)
         {
             Flush();
             slot = 0;
         }
-        if (slot == slotCount) slots[slotCount++] = texture;
+        if (slot == slotCount)
+            slots[slotCount++] = texture;
         runTexture = texture;
         runSlot = (ushort)slot;
     }
 
     void EndRun()
     {
-        for (int i = runStart; i < vertexCount; i++) vertices[i].Slot = runSlot;
+        for (int i = runStart; i < vertexCount; i++)
+            vertices[i].Slot = runSlot;
         runStart = vertexCount;
     }
 
@@ -186,7 +248,14 @@ internal sealed unsafe partial class Painter : IDisposable
         {
             var p = indices + indexCount;
             int v = vertexCount + i * 4;
-            (p[0], p[1], p[2], p[3], p[4], p[5]) = ((ushort)v, (ushort)(v + 1), (ushort)(v + 2), (ushort)v, (ushort)(v + 2), (ushort)(v + 3));
+            (p[0], p[1], p[2], p[3], p[4], p[5]) = (
+                (ushort)v,
+                (ushort)(v + 1),
+                (ushort)(v + 2),
+                (ushort)v,
+                (ushort)(v + 2),
+                (ushort)(v + 3)
+            );
             indexCount += 6;
         }
     }
@@ -199,7 +268,12 @@ internal sealed unsafe partial class Painter : IDisposable
             gl.BufferData(target, (nuint)size, null, BufferUsageARB.StreamDraw);
             offset = 0;
         }
-        void* to = gl.MapBufferRange(target, offset, (nuint)bytes, MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.UnsynchronizedBit);
+        void* to = gl.MapBufferRange(
+            target,
+            offset,
+            (nuint)bytes,
+            MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.UnsynchronizedBit
+        );
         System.Buffer.MemoryCopy(data, to, bytes, bytes);
         gl.UnmapBuffer(target);
         offset += bytes;
@@ -211,7 +285,8 @@ internal sealed unsafe partial class Painter : IDisposable
         gl.BindVertexArray(array);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
         gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, elements);
-        for (uint i = 0; i < 5; i++) gl.EnableVertexAttribArray(i);
+        for (uint i = 0; i < 5; i++)
+            gl.EnableVertexAttribArray(i);
         gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, DrawVertex.Size, (void*)0);
         gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, DrawVertex.Size, (void*)12);
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, DrawVertex.Size, (void*)20);

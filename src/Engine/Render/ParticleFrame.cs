@@ -8,13 +8,18 @@ internal static class ParticleFrame
 
     public static void Run()
     {
-        for (int i = 0; i < systems.Count; i++) systems[i].Advance(systems[i].UnscaledTime ? Time.UnscaledDelta : Time.Delta);
-        for (int i = 0; i < trails.Count; i++) trails[i].Advance(Time.Delta);
+        for (int i = 0; i < systems.Count; i++)
+            systems[i].Advance(systems[i].UnscaledTime ? Time.UnscaledDelta : Time.Delta);
+        for (int i = 0; i < trails.Count; i++)
+            trails[i].Advance(Time.Delta);
     }
 
     public static void Add(ParticleSystem x) => systems.Add(x);
+
     public static void Remove(ParticleSystem x) => systems.Remove(x);
+
     public static void Add(TrailRenderer x) => trails.Add(x);
+
     public static void Remove(TrailRenderer x) => trails.Remove(x);
 
     public static void Reset()

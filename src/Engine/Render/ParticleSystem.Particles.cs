@@ -7,15 +7,20 @@ public sealed partial class ParticleSystem
 
     struct Particle
     {
-        public Vector3 Place, Velocity;
-        public float Age, Life, Size, Angle, Fall;
+        public Vector3 Place,
+            Velocity;
+        public float Age,
+            Life,
+            Size,
+            Angle,
+            Fall;
         public int Frame;
     }
 
     Particle[] particles = [];
     int count;
     uint random;
-    Vector3 down = -Vector3.UnitY;   // where things fall, in the space of the particles
+    Vector3 down = -Vector3.UnitY; // where things fall, in the space of the particles
     Vector3 middle;
     float reach;
 
@@ -23,8 +28,10 @@ public sealed partial class ParticleSystem
 
     void Bear(float age)
     {
-        if (count >= MaxParticles) return;
-        if (count == particles.Length) Array.Resize(ref particles, Math.Clamp(count * 2, 16, Math.Max(16, MaxParticles)));
+        if (count >= MaxParticles)
+            return;
+        if (count == particles.Length)
+            Array.Resize(ref particles, Math.Clamp(count * 2, 16, Math.Max(16, MaxParticles)));
         var (place, way) = Birthplace();
         float speed = Between(StartSpeed, StartSpeedMax);
         if (WorldSpace)
@@ -44,17 +51,20 @@ public sealed partial class ParticleSystem
             Frame = SheetFrame,
         };
         Move(ref p, age);
-        if (p.Age < p.Life) particles[count++] = p;
+        if (p.Age < p.Life)
+            particles[count++] = p;
     }
 
     (Vector3 Place, Vector3 Way) Birthplace()
     {
         float turn = Random() * MathF.Tau;
-        Vector3 place, way;
+        Vector3 place,
+            way;
         switch (Shape)
         {
             case ParticleShape.Sphere:
-                float z = Random() * 2 - 1, r = MathF.Sqrt(1 - z * z);
+                float z = Random() * 2 - 1,
+                    r = MathF.Sqrt(1 - z * z);
                 way = new(r * MathF.Cos(turn), r * MathF.Sin(turn), z);
                 place = way * (ShapeRadius * MathF.Cbrt(Random()));
                 break;
@@ -87,7 +97,8 @@ public sealed partial class ParticleSystem
         {
             Move(ref particles[i], seconds);
             // the last one takes the place of a dead one: order among particles means nothing
-            if (particles[i].Age >= particles[i].Life) particles[i--] = particles[--count];
+            if (particles[i].Age >= particles[i].Life)
+                particles[i--] = particles[--count];
         }
         Measure();
     }
@@ -102,8 +113,13 @@ public sealed partial class ParticleSystem
 
     void Measure()
     {
-        if (count == 0) { (middle, reach) = (Transform.Position, 0); return; }
-        Vector3 min = particles[0].Place, max = min;
+        if (count == 0)
+        {
+            (middle, reach) = (Transform.Position, 0);
+            return;
+        }
+        Vector3 min = particles[0].Place,
+            max = min;
         float largest = 0;
         for (int i = 0; i < count; i++)
         {
@@ -111,34 +127,41 @@ public sealed partial class ParticleSystem
             (min, max, largest) = (Vector3.Min(min, p.Place), Vector3.Max(max, p.Place), Math.Max(largest, p.Size));
         }
         var bounds = Bounds.FromMinMax(min - new Vector3(largest), max + new Vector3(largest));
-        if (!WorldSpace) bounds = bounds.Transformed(Transform.LocalToWorld);
+        if (!WorldSpace)
+            bounds = bounds.Transformed(Transform.LocalToWorld);
         (middle, reach) = (bounds.Center, bounds.Extents.Length() * (1 + LengthScale));
     }
 
     internal override void Collect(DrawList list, in CameraView view)
     {
-        if (count > 0 && RendererEnabled) AddPicture(list, view, middle, reach);
+        if (count > 0 && RendererEnabled)
+            AddPicture(list, view, middle, reach);
     }
 
     internal override void Draw(Painter painter, int part)
     {
         var camera = painter.Camera;
         var turn = camera is null ? Quaternion.Identity : camera.Transform.Rotation;
-        Vector3 right = Vector3.Transform(Vector3.UnitX, turn), up = Vector3.Transform(Vector3.UnitY, turn), forward = Vector3.Transform(Vector3.UnitZ, turn);
+        Vector3 right = Vector3.Transform(Vector3.UnitX, turn),
+            up = Vector3.Transform(Vector3.UnitY, turn),
+            forward = Vector3.Transform(Vector3.UnitZ, turn);
         var world = WorldSpace ? Matrix4x4.Identity : Transform.LocalToWorld;
         var scale = Transform.LossyScale;
         float zoom = Math.Max(MathF.Abs(scale.X), MathF.Abs(scale.Y)) / 2;
         var material = SharedMaterial ?? ParticleLook.Material;
         var texture = material.MainTexture;
-        Color from = StartColor, to = StartColor * EndColor;
+        Color from = StartColor,
+            to = StartColor * EndColor;
 
         for (int i = 0; i < count; i++)
         {
             ref readonly var p = ref particles[i];
-            float t = p.Age / p.Life, size = p.Size * zoom * (SizeOverLife?.Evaluate(t) ?? 1);
+            float t = p.Age / p.Life,
+                size = p.Size * zoom * (SizeOverLife?.Evaluate(t) ?? 1);
             uint color = DrawVertex.Pack(Color.Lerp(from, to, t));
             var at = WorldSpace ? p.Place : Vector3.Transform(p.Place, world);
-            Vector3 x, y;
+            Vector3 x,
+                y;
             if (LengthScale > 0)
             {
                 // along the way, as wide as seen from here
@@ -166,11 +189,18 @@ public sealed partial class ParticleSystem
     /// <summary>Pictures of a sheet run from the upper left to the lower right.</summary>
     Vector4 FrameUv(int frame, float t)
     {
-        int columns = Math.Max(1, SheetColumns), rows = Math.Max(1, SheetRows), all = columns * rows;
-        if (all == 1) return new(0, 0, 1, 1);
-        if (frame < 0) frame = (int)(t * all);
+        int columns = Math.Max(1, SheetColumns),
+            rows = Math.Max(1, SheetRows),
+            all = columns * rows;
+        if (all == 1)
+            return new(0, 0, 1, 1);
+        if (frame < 0)
+            frame = (int)(t * all);
         frame = Math.Clamp(frame, 0, all - 1);
-        float w = 1f / columns, h = 1f / rows, u = frame % columns * w, v = 1 - (frame / columns + 1) * h;
+        float w = 1f / columns,
+            h = 1f / rows,
+            u = frame % columns * w,
+            v = 1 - (frame / columns + 1) * h;
         return new(u, v, u + w, v + h);
     }
 
@@ -179,7 +209,8 @@ public sealed partial class ParticleSystem
     /// <summary>Its own row of numbers: pictures take nothing from the game's.</summary>
     float Random()
     {
-        if (random == 0) random = (uint)InstanceId * 2654435761u | 1;
+        if (random == 0)
+            random = (uint)InstanceId * 2654435761u | 1;
         random ^= random << 13;
         random ^= random >> 17;
         random ^= random << 5;
@@ -197,11 +228,11 @@ internal static class ParticleLook
         const int Size = 32;
         var dot = new Texture2D(Size, Size) { Name = "dot" };
         for (int y = 0; y < Size; y++)
-            for (int x = 0; x < Size; x++)
-            {
-                float r = Vector2.Distance(new(x + 0.5f, y + 0.5f), new(Size / 2f)) / (Size / 2f);
-                dot.SetPixel(x, y, new(1, 1, 1, MathF.Pow(Math.Clamp(1 - r, 0, 1), 1.5f)));
-            }
+        for (int x = 0; x < Size; x++)
+        {
+            float r = Vector2.Distance(new(x + 0.5f, y + 0.5f), new(Size / 2f)) / (Size / 2f);
+            dot.SetPixel(x, y, new(1, 1, 1, MathF.Pow(Math.Clamp(1 - r, 0, 1), 1.5f)));
+        }
         return dot;
     }
 }

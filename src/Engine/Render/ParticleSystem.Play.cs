@@ -3,41 +3,58 @@ namespace Engine;
 // Its clock: one round after another, and what the game tells it to do.
 public sealed partial class ParticleSystem
 {
-    enum Status { Stopped, Playing, Paused }
+    enum Status
+    {
+        Stopped,
+        Playing,
+        Paused,
+    }
 
     const float LongestStep = 1 / 30f;
 
     Status status;
-    float clock, owed, delay;
+    float clock,
+        owed,
+        delay;
     bool burstDone;
 
     public bool IsPlaying => status == Status.Playing;
     public bool IsPaused => status == Status.Paused;
     public int ParticleCount => count;
+
     /// <summary>Seconds of the running round; setting it moves nothing else.</summary>
-    public float Time { get => clock; set => clock = Math.Max(0, value); }
+    public float Time
+    {
+        get => clock;
+        set => clock = Math.Max(0, value);
+    }
     public float PlaybackSpeed { get; set; } = 1;
 
     /// <summary>Goes on after a pause; starts anew after a stop.</summary>
     public void Play(bool withChildren = true)
     {
-        if (status == Status.Stopped) Begin();
+        if (status == Status.Stopped)
+            Begin();
         status = Status.Playing;
-        if (withChildren) ForChildren(static (p, _) => p.Play(false), 0);
+        if (withChildren)
+            ForChildren(static (p, _) => p.Play(false), 0);
     }
 
     public void Pause(bool withChildren = true)
     {
         status = Status.Paused;
-        if (withChildren) ForChildren(static (p, _) => p.Pause(false), 0);
+        if (withChildren)
+            ForChildren(static (p, _) => p.Pause(false), 0);
     }
 
     /// <summary>No new ones are born; those that live end their lives unless they are cleared.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {
         status = Status.Stopped;
-        if (clear) count = 0;
-        if (withChildren) ForChildren(static (p, c) => p.Stop(false, c > 0), clear ? 1 : 0);
+        if (clear)
+            count = 0;
+        if (withChildren)
+            ForChildren(static (p, c) => p.Stop(false, c > 0), clear ? 1 : 0);
     }
 
     public void Restart()
@@ -49,7 +66,8 @@ public sealed partial class ParticleSystem
     public void Clear(bool withChildren = true)
     {
         count = 0;
-        if (withChildren) ForChildren(static (p, _) => p.Clear(false), 0);
+        if (withChildren)
+            ForChildren(static (p, _) => p.Clear(false), 0);
     }
 
     /// <summary>From the start to t, or on by t without <paramref name="restart"/>; pauses there.</summary>
@@ -61,11 +79,15 @@ public sealed partial class ParticleSystem
             Begin();
         }
         status = Status.Playing;
-        for (float left = t; left > 0; left -= LongestStep) Step(Math.Min(left, LongestStep));
+        for (float left = t; left > 0; left -= LongestStep)
+            Step(Math.Min(left, LongestStep));
         status = Status.Paused;
-        if (!withChildren) return;
-        if (restart) ForChildren(static (p, t) => p.Simulate(t, false), t);
-        else ForChildren(static (p, t) => p.Simulate(t, false, false), t);
+        if (!withChildren)
+            return;
+        if (restart)
+            ForChildren(static (p, t) => p.Simulate(t, false), t);
+        else
+            ForChildren(static (p, t) => p.Simulate(t, false, false), t);
     }
 
     protected override void OnEnabled()
@@ -74,7 +96,8 @@ public sealed partial class ParticleSystem
         ParticleFrame.Add(this);
         count = 0;
         status = Status.Stopped;
-        if (PlayOnStart) Play(false);
+        if (PlayOnStart)
+            Play(false);
     }
 
     protected override void OnDisabled()
@@ -87,8 +110,10 @@ public sealed partial class ParticleSystem
 
     internal void Advance(float seconds)
     {
-        if (status == Status.Paused || status == Status.Stopped && count == 0) return;
-        for (float left = seconds * PlaybackSpeed; left > 0; left -= LongestStep) Step(Math.Min(left, LongestStep));
+        if (status == Status.Paused || status == Status.Stopped && count == 0)
+            return;
+        for (float left = seconds * PlaybackSpeed; left > 0; left -= LongestStep)
+            Step(Math.Min(left, LongestStep));
     }
 
     void Begin()
@@ -99,23 +124,28 @@ public sealed partial class ParticleSystem
     void Step(float seconds)
     {
         Age(seconds);
-        if (status != Status.Playing) return;
+        if (status != Status.Playing)
+            return;
         if (delay > 0)
         {
             delay -= seconds;
-            if (delay > 0) return;
+            if (delay > 0)
+                return;
             seconds = -delay;
             delay = 0;
         }
-        if (clock < Duration || Loop) Emit(seconds);
+        if (clock < Duration || Loop)
+            Emit(seconds);
         clock += seconds;
-        if (clock < Duration) return;
+        if (clock < Duration)
+            return;
         if (Loop)
         {
             clock = Duration > 0 ? clock % Duration : 0;
             burstDone = false;
         }
-        else if (count == 0) status = Status.Stopped;
+        else if (count == 0)
+            status = Status.Stopped;
     }
 
     void Emit(float seconds)
@@ -123,13 +153,15 @@ public sealed partial class ParticleSystem
         if (!burstDone)
         {
             burstDone = true;
-            for (int i = 0; i < Burst; i++) Bear(0);
+            for (int i = 0; i < Burst; i++)
+                Bear(0);
         }
         owed += Rate * seconds;
         int born = (int)owed;
         owed -= born;
         // spread over the step, so that fast ones leave no gaps
-        for (int i = 0; i < born; i++) Bear(seconds * (i + 0.5f) / born);
+        for (int i = 0; i < born; i++)
+            Bear(seconds * (i + 0.5f) / born);
     }
 
     void ForChildren(Action<ParticleSystem, float> act, float value)
@@ -137,7 +169,8 @@ public sealed partial class ParticleSystem
         var all = Scratch<ParticleSystem>.Rent();
         GameObject.GetComponentsInChildren(all, true);
         foreach (var p in all)
-            if (!ReferenceEquals(p, this)) act(p, value);
+            if (!ReferenceEquals(p, this))
+                act(p, value);
         Scratch<ParticleSystem>.Return(all);
     }
 }

@@ -1,6 +1,13 @@
 namespace Engine;
 
-public enum ParticleShape { Point, Sphere, Cone, Box, Circle }
+public enum ParticleShape
+{
+    Point,
+    Sphere,
+    Cone,
+    Box,
+    Circle,
+}
 
 /// <summary>
 /// Small pictures that are born, move and fade. They leave along the object's z axis: within the angle of the cone, outwards from
@@ -10,42 +17,107 @@ public enum ParticleShape { Point, Sphere, Cone, Box, Circle }
 [Authored]
 public sealed partial class ParticleSystem : Renderer
 {
-    [Authored] public float Duration { get; set; } = 5;
-    [Authored] public bool Loop { get; set; } = true;
-    [Authored] public bool PlayOnStart { get; set; } = true;
-    [Authored] public int MaxParticles { get; set; } = 1000;
-    [Authored] public bool WorldSpace { get; set; }
-    [Authored] public bool UnscaledTime { get; set; }
-    [Authored] public float StartDelay { get; set; }
-    [Authored] public float StartLifetime { get; set; } = 5;
-    [Authored] public float StartLifetimeMax { get; set; }
-    [Authored] public float StartSpeed { get; set; } = 5;
-    [Authored] public float StartSpeedMax { get; set; }
-    [Authored] public float StartSize { get; set; } = 1;
-    [Authored] public float StartSizeMax { get; set; }
+    [Authored]
+    public float Duration { get; set; } = 5;
+
+    [Authored]
+    public bool Loop { get; set; } = true;
+
+    [Authored]
+    public bool PlayOnStart { get; set; } = true;
+
+    [Authored]
+    public int MaxParticles { get; set; } = 1000;
+
+    [Authored]
+    public bool WorldSpace { get; set; }
+
+    [Authored]
+    public bool UnscaledTime { get; set; }
+
+    [Authored]
+    public float StartDelay { get; set; }
+
+    [Authored]
+    public float StartLifetime { get; set; } = 5;
+
+    [Authored]
+    public float StartLifetimeMax { get; set; }
+
+    [Authored]
+    public float StartSpeed { get; set; } = 5;
+
+    [Authored]
+    public float StartSpeedMax { get; set; }
+
+    [Authored]
+    public float StartSize { get; set; } = 1;
+
+    [Authored]
+    public float StartSizeMax { get; set; }
+
     /// <summary>Degrees.</summary>
-    [Authored] public float StartRotation { get; set; }
-    [Authored] public float StartRotationMax { get; set; }
-    [Authored] public Color StartColor { get; set; } = Color.White;
-    [Authored] public float GravityMin { get; set; }
-    [Authored] public float GravityMax { get; set; }
-    [Authored] public float Rate { get; set; } = 10;
+    [Authored]
+    public float StartRotation { get; set; }
+
+    [Authored]
+    public float StartRotationMax { get; set; }
+
+    [Authored]
+    public Color StartColor { get; set; } = Color.White;
+
+    [Authored]
+    public float GravityMin { get; set; }
+
+    [Authored]
+    public float GravityMax { get; set; }
+
+    [Authored]
+    public float Rate { get; set; } = 10;
+
     /// <summary>Particles at once at the start of each round.</summary>
-    [Authored] public int Burst { get; set; }
-    [Authored] public ParticleShape Shape { get; set; } = ParticleShape.Cone;
-    [Authored] public float ShapeRadius { get; set; } = 1;
-    [Authored] public float ShapeAngle { get; set; } = 25;
-    [Authored] public Vector3 ShapeScale { get; set; } = Vector3.One;
-    [Authored] public Vector3 Velocity { get; set; }
-    [Authored] public float Spin { get; set; }
-    [Authored] public Curve? SizeOverLife { get; set; }
+    [Authored]
+    public int Burst { get; set; }
+
+    [Authored]
+    public ParticleShape Shape { get; set; } = ParticleShape.Cone;
+
+    [Authored]
+    public float ShapeRadius { get; set; } = 1;
+
+    [Authored]
+    public float ShapeAngle { get; set; } = 25;
+
+    [Authored]
+    public Vector3 ShapeScale { get; set; } = Vector3.One;
+
+    [Authored]
+    public Vector3 Velocity { get; set; }
+
+    [Authored]
+    public float Spin { get; set; }
+
+    [Authored]
+    public Curve? SizeOverLife { get; set; }
+
     /// <summary>What the start colour is multiplied by at the end of a life.</summary>
-    [Authored] public Color EndColor { get; set; } = new(1, 1, 1, 0);
-    [Authored] public int SheetColumns { get; set; } = 1;
-    [Authored] public int SheetRows { get; set; } = 1;
+    [Authored]
+    public Color EndColor { get; set; } = new(1, 1, 1, 0);
+
+    [Authored]
+    public int SheetColumns { get; set; } = 1;
+
+    [Authored]
+    public int SheetRows { get; set; } = 1;
+
     /// <summary>A fixed picture of the sheet; -1 runs through all of them.</summary>
-    [Authored] public int SheetFrame { get; set; } = -1;
-    [Authored] public bool RendererEnabled { get; set; } = true;
+    [Authored]
+    public int SheetFrame { get; set; } = -1;
+
+    [Authored]
+    public bool RendererEnabled { get; set; } = true;
+
     /// <summary>Above 0 the pictures stretch along their way.</summary>
-    [Authored] public float LengthScale { get; set; }
+    [Authored]
+    public float LengthScale { get; set; }
 }

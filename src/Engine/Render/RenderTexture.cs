@@ -8,7 +8,9 @@ namespace Engine;
 /// </summary>
 public sealed class RenderTexture : Texture
 {
-    readonly int width, height, samples;
+    readonly int width,
+        height,
+        samples;
     readonly bool depth;
     GpuTarget? target;
     GraphicsDevice? device;
@@ -24,14 +26,18 @@ public sealed class RenderTexture : Texture
     public override int Height => height;
 
     /// <summary>From the pool of targets; give it back with <see cref="Release"/>.</summary>
-    public static RenderTexture GetTemporary(int width, int height, int depth = 0, int antialias = 1) => new(width, height, depth, antialias);
+    public static RenderTexture GetTemporary(int width, int height, int depth = 0, int antialias = 1) =>
+        new(width, height, depth, antialias);
+
     public static void Release(RenderTexture? target) => DestroyImmediate(target);
+
     /// <summary>Where reading and drawing by hand go; null is the screen.</summary>
     public static RenderTexture? Active { get; set; }
 
     internal GpuTarget Take(GraphicsDevice by)
     {
-        if (target != null && device == by) return target;
+        if (target != null && device == by)
+            return target;
         device = by;
         return target = by.TakeTarget(Pixels(width), Pixels(height), depth, samples);
     }
@@ -39,14 +45,16 @@ public sealed class RenderTexture : Texture
     /// <summary>Drawing into it ended: its picture can be used.</summary>
     internal void Finish(GraphicsDevice by)
     {
-        if (target != null && device == by) by.Resolve(target);
+        if (target != null && device == by)
+            by.Resolve(target);
     }
 
     internal override uint Ready(GraphicsDevice by)
     {
         var t = Take(by);
         by.Resolve(t);
-        if (t.Settings == (Wrap, Filter)) return t.Texture;
+        if (t.Settings == (Wrap, Filter))
+            return t.Texture;
         by.BindTexture(t.Texture);
         ApplySettings(by.Gl);
         t.Settings = (Wrap, Filter);
@@ -57,8 +65,10 @@ public sealed class RenderTexture : Texture
 
     private protected override void OnDeath()
     {
-        if (Active is not null && ReferenceEquals(Active, this)) Active = null;
-        if (target != null && device == GraphicsDevice.Current) device!.ReturnTarget(target);
+        if (Active is not null && ReferenceEquals(Active, this))
+            Active = null;
+        if (target != null && device == GraphicsDevice.Current)
+            device!.ReturnTarget(target);
         target = null;
     }
 

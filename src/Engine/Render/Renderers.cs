@@ -7,7 +7,8 @@ public abstract class Renderer : Component, IDrawable
     bool owned;
 
     /// <summary>All renderers share it; writes reach every user. Once an own copy was made, this is the copy.</summary>
-    [Authored] public Material? SharedMaterial
+    [Authored]
+    public Material? SharedMaterial
     {
         get => main;
         set => (main, owned) = (value, false);
@@ -18,7 +19,8 @@ public abstract class Renderer : Component, IDrawable
     {
         get
         {
-            if (!owned && main != null) (main, owned) = (main.Clone(), true);
+            if (!owned && main != null)
+                (main, owned) = (main.Clone(), true);
             return main;
         }
         set => (main, owned) = (value, true);
@@ -31,18 +33,34 @@ public abstract class Renderer : Component, IDrawable
         set => (main, owned, MoreMaterials) = (value.Count > 0 ? value[0] : null, false, [.. value.Skip(1)]);
     }
 
-    [Authored] internal Material[] MoreMaterials { get; set => field = Array.FindAll(value, static m => m != null); } = [];
+    [Authored]
+    internal Material[] MoreMaterials
+    {
+        get;
+        set => field = Array.FindAll(value, static m => m != null);
+    } = [];
 
     /// <summary>In the world.</summary>
     public virtual Bounds Bounds => new(Transform.Position, Vector3.Zero);
-    [Authored] public int SortingOrder { get; set; }
-    [Authored] public int SortingLayer { get; set; }
-    [Authored] public int LightmapIndex { get; set; } = -1;
-    [Authored] public Vector4 LightmapScaleOffset { get; set; } = new(1, 1, 0, 0);
+
+    [Authored]
+    public int SortingOrder { get; set; }
+
+    [Authored]
+    public int SortingLayer { get; set; }
+
+    [Authored]
+    public int LightmapIndex { get; set; } = -1;
+
+    [Authored]
+    public Vector4 LightmapScaleOffset { get; set; } = new(1, 1, 0, 0);
+
     /// <summary>A value for this renderer alone, above that of its material.</summary>
-    public void SetOwnFloat(string property, float value) => (OwnValues ??= new()).Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
+    public void SetOwnFloat(string property, float value) =>
+        (OwnValues ??= new()).Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
 
     internal PropertyValues? OwnValues { get; private set; }
+
     /// <summary>The transform, found once.</summary>
     internal Transform Place { get; private set; } = null!;
     internal int ListIndex { get; set; }
@@ -58,6 +76,7 @@ public abstract class Renderer : Component, IDrawable
     /// <summary>Adds itself when the view can see it.</summary>
     internal abstract void Collect(DrawList list, in CameraView view);
     internal abstract void Draw(Painter painter, int part);
+
     void IDrawable.Draw(Painter painter, int part) => Draw(painter, part);
 
     /// <summary>The common case: pictures around a point.</summary>
@@ -72,12 +91,15 @@ public abstract class Renderer : Component, IDrawable
 internal static class RendererList
 {
     static Renderer?[] items = new Renderer?[256];
-    static int count, newest;
-    static bool holes, unsorted;
+    static int count,
+        newest;
+    static bool holes,
+        unsorted;
 
     public static void Add(Renderer r)
     {
-        if (count == items.Length) Array.Resize(ref items, count * 2);
+        if (count == items.Length)
+            Array.Resize(ref items, count * 2);
         unsorted |= r.InstanceId < newest;
         newest = Math.Max(newest, r.InstanceId);
         r.ListIndex = count;
@@ -86,7 +108,8 @@ internal static class RendererList
 
     public static void Remove(Renderer r)
     {
-        if (r.ListIndex >= count || !ReferenceEquals(items[r.ListIndex], r)) return;
+        if (r.ListIndex >= count || !ReferenceEquals(items[r.ListIndex], r))
+            return;
         items[r.ListIndex] = null;
         holes = true;
     }
@@ -94,13 +117,15 @@ internal static class RendererList
     public static void Collect(DrawList list, Camera camera)
     {
         int mask = camera.CullingMask;
-        if (mask == 0) return;
+        if (mask == 0)
+            return;
         Tidy();
         var view = new CameraView(camera);
         for (int i = 0; i < count; i++)
         {
             var r = items[i]!;
-            if ((mask >> r.GameObject.Layer & 1) != 0) r.Collect(list, view);
+            if ((mask >> r.GameObject.Layer & 1) != 0)
+                r.Collect(list, view);
         }
     }
 
@@ -112,14 +137,18 @@ internal static class RendererList
 
     static void Tidy()
     {
-        if (!holes && !unsorted) return;
+        if (!holes && !unsorted)
+            return;
         int kept = 0;
         for (int i = 0; i < count; i++)
-            if (items[i] is { } r) items[kept++] = r;
+            if (items[i] is { } r)
+                items[kept++] = r;
         Array.Clear(items, kept, count - kept);
         count = kept;
-        if (unsorted) Array.Sort(items, 0, count, Comparer<Renderer?>.Create((a, b) => a!.InstanceId.CompareTo(b!.InstanceId)));
-        for (int i = 0; i < count; i++) items[i]!.ListIndex = i;
+        if (unsorted)
+            Array.Sort(items, 0, count, Comparer<Renderer?>.Create((a, b) => a!.InstanceId.CompareTo(b!.InstanceId)));
+        for (int i = 0; i < count; i++)
+            items[i]!.ListIndex = i;
         holes = unsorted = false;
     }
 }
@@ -127,19 +156,32 @@ internal static class RendererList
 /// <summary>What a camera sees, for quick tests.</summary>
 internal readonly struct CameraView
 {
-    readonly Vector3 position, right, up, forward;
-    readonly float slopeX, slopeY, reachX, reachY;   // half the width is slope * distance, plus the reach
+    readonly Vector3 position,
+        right,
+        up,
+        forward;
+    readonly float slopeX,
+        slopeY,
+        reachX,
+        reachY; // half the width is slope * distance, plus the reach
     readonly bool everything;
 
     public CameraView(Camera camera)
     {
         var m = camera.Transform;
         var turn = m.Rotation;
-        (position, right, up, forward) = (m.Position, Vector3.Transform(Vector3.UnitX, turn), Vector3.Transform(Vector3.UnitY, turn), Vector3.Transform(Vector3.UnitZ, turn));
+        (position, right, up, forward) = (
+            m.Position,
+            Vector3.Transform(Vector3.UnitX, turn),
+            Vector3.Transform(Vector3.UnitY, turn),
+            Vector3.Transform(Vector3.UnitZ, turn)
+        );
         var p = camera.Projection;
         everything = p.M21 != 0 || p.M12 != 0 || p.M31 != 0 || p.M32 != 0 || p.M11 == 0 || p.M22 == 0;
-        if (everything) return;
-        float x = 1 / MathF.Abs(p.M11), y = 1 / MathF.Abs(p.M22);
+        if (everything)
+            return;
+        float x = 1 / MathF.Abs(p.M11),
+            y = 1 / MathF.Abs(p.M22);
         (slopeX, reachX) = p.M34 != 0 ? (x, 0f) : (0f, x);
         (slopeY, reachY) = p.M34 != 0 ? (y, 0f) : (0f, y);
     }
@@ -149,11 +191,14 @@ internal readonly struct CameraView
     {
         var to = centre - position;
         depth = Vector3.Dot(to, forward);
-        if (everything) return true;
-        if (slopeX > 0 && depth < -radius) return false;
+        if (everything)
+            return true;
+        if (slopeX > 0 && depth < -radius)
+            return false;
         // a slanted side is farther away than it looks across; double the radius is always enough for common views
         float room = slopeX > 0 ? radius * (1 + Math.Max(slopeX, slopeY)) : radius;
         float far = Math.Max(depth, 0);
-        return MathF.Abs(Vector3.Dot(to, right)) <= slopeX * far + reachX + room && MathF.Abs(Vector3.Dot(to, up)) <= slopeY * far + reachY + room;
+        return MathF.Abs(Vector3.Dot(to, right)) <= slopeX * far + reachX + room
+            && MathF.Abs(Vector3.Dot(to, up)) <= slopeY * far + reachY + room;
     }
 }

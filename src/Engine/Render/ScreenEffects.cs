@@ -10,31 +10,35 @@ public static class ScreenEffects
     /// <summary>A null target is the screen. Materials have numbered passes.</summary>
     public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0)
     {
-        if (GraphicsDevice.Current is { } device) Cover(device, source, target, material, pass);
+        if (GraphicsDevice.Current is { } device)
+            Cover(device, source, target, material, pass);
     }
 
     /// <summary>
     /// The camera's picture, made smaller by the shifts and blurred in the material's passes 0 to 4. Arrives when the camera has
     /// drawn; the receiver releases it.
     /// </summary>
-    public static void CaptureBlurred(Camera camera, Material material, int shiftX, int shiftY, Action<RenderTexture> ready) => camera.AfterRender(() =>
-    {
-        int w = Math.Max(1, Screen.Width >> shiftX), h = Math.Max(1, Screen.Height >> shiftY);
-        RenderTexture result = RenderTexture.GetTemporary(w, h), other = RenderTexture.GetTemporary(w, h);
-        if (GraphicsDevice.Current is { } device)
+    public static void CaptureBlurred(Camera camera, Material material, int shiftX, int shiftY, Action<RenderTexture> ready) =>
+        camera.AfterRender(() =>
         {
-            var full = CopyOf(device, camera);
-            Cover(device, full, result, material, 0);
-            for (int pass = 1; pass < 5; pass++)
+            int w = Math.Max(1, Screen.Width >> shiftX),
+                h = Math.Max(1, Screen.Height >> shiftY);
+            RenderTexture result = RenderTexture.GetTemporary(w, h),
+                other = RenderTexture.GetTemporary(w, h);
+            if (GraphicsDevice.Current is { } device)
             {
-                Cover(device, result, other, material, pass);
-                (result, other) = (other, result);
+                var full = CopyOf(device, camera);
+                Cover(device, full, result, material, 0);
+                for (int pass = 1; pass < 5; pass++)
+                {
+                    Cover(device, result, other, material, pass);
+                    (result, other) = (other, result);
+                }
+                RenderTexture.Release(full);
             }
-            RenderTexture.Release(full);
-        }
-        RenderTexture.Release(other);
-        ready(result);
-    });
+            RenderTexture.Release(other);
+            ready(result);
+        });
 
     /// <summary>The whole screen; call it at the end of a frame.</summary>
     public static Texture2D CaptureScreen()
@@ -53,13 +57,15 @@ public static class ScreenEffects
     {
         var area = Screen.Area;
         var picture = new Texture2D(area.Width, area.Height, TextureFormat.Rgb24) { Name = "window" };
-        if (GraphicsDevice.Current is not { } device) return picture;
+        if (GraphicsDevice.Current is not { } device)
+            return picture;
         var pixels = new byte[area.Width * area.Height * 4];
         device.BindForReading(null);
         fixed (byte* p = pixels)
             device.Gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         device.RestoreTarget();
-        for (int i = 3; i < pixels.Length; i += 4) pixels[i] = 255;
+        for (int i = 3; i < pixels.Length; i += 4)
+            pixels[i] = 255;
         picture.SetPixels(0, 0, area.Width, area.Height, pixels);
         return picture;
     }
@@ -81,8 +87,18 @@ public static class ScreenEffects
         var to = result.Take(device);
         var area = device.BindForReading(camera.Target);
         to.BindForWriting();
-        device.Gl.BlitFramebuffer(area.X, area.Y, area.X + area.Width, area.Y + area.Height, 0, 0, to.Width, to.Height,
-            ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+        device.Gl.BlitFramebuffer(
+            area.X,
+            area.Y,
+            area.X + area.Width,
+            area.Y + area.Height,
+            0,
+            0,
+            to.Width,
+            to.Height,
+            ClearBufferMask.ColorBufferBit,
+            BlitFramebufferFilter.Linear
+        );
         device.RestoreTarget();
         return result;
     }
@@ -94,10 +110,14 @@ internal static unsafe class ScreenReader
     /// <summary>Four bytes for each logical pixel of an area, bottom row first. Black without a window, and outside.</summary>
     public static byte[] Read(Rect source, bool solid)
     {
-        int width = (int)source.Width, height = (int)source.Height;
+        int width = (int)source.Width,
+            height = (int)source.Height;
         var result = new byte[width * height * 4];
-        if (GraphicsDevice.Current is { } device) Read(device, source, result, width, height);
-        if (solid) for (int i = 3; i < result.Length; i += 4) result[i] = 255;
+        if (GraphicsDevice.Current is { } device)
+            Read(device, source, result, width, height);
+        if (solid)
+            for (int i = 3; i < result.Length; i += 4)
+                result[i] = 255;
         return result;
     }
 
@@ -105,7 +125,8 @@ internal static unsafe class ScreenReader
     {
         var target = RenderTexture.Active;
         var all = device.BindForReading(target);
-        float scaleX = all.Width / (float)(target?.Width ?? Screen.Width), scaleY = all.Height / (float)(target?.Height ?? Screen.Height);
+        float scaleX = all.Width / (float)(target?.Width ?? Screen.Width),
+            scaleY = all.Height / (float)(target?.Height ?? Screen.Height);
         var pixels = new uint[all.Width * all.Height];
         fixed (uint* p = pixels)
             device.Gl.ReadPixels(all.X, all.Y, (uint)all.Width, (uint)all.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
@@ -117,11 +138,13 @@ internal static unsafe class ScreenReader
             for (int y = 0; y < height; y++)
             {
                 int fromY = (int)((source.Y + y + 0.5f) * scaleY);
-                if (fromY < 0 || fromY >= all.Height) continue;
+                if (fromY < 0 || fromY >= all.Height)
+                    continue;
                 for (int x = 0; x < width; x++)
                 {
                     int fromX = (int)((source.X + x + 0.5f) * scaleX);
-                    if (fromX < 0 || fromX >= all.Width) continue;
+                    if (fromX < 0 || fromX >= all.Width)
+                        continue;
                     uint c = pixels[fromY * all.Width + fromX];
                     to[y * width + x] = target == null ? c | 0xFF000000 : Straight(c);
                 }
@@ -133,8 +156,11 @@ internal static unsafe class ScreenReader
     static uint Straight(uint c)
     {
         uint a = c >> 24;
-        if (a is 0 or 255) return c;
-        uint r = Math.Min(255, (c & 255) * 255 / a), g = Math.Min(255, (c >> 8 & 255) * 255 / a), b = Math.Min(255, (c >> 16 & 255) * 255 / a);
+        if (a is 0 or 255)
+            return c;
+        uint r = Math.Min(255, (c & 255) * 255 / a),
+            g = Math.Min(255, (c >> 8 & 255) * 255 / a),
+            b = Math.Min(255, (c >> 16 & 255) * 255 / a);
         return r | g << 8 | b << 16 | a << 24;
     }
 }

@@ -10,29 +10,47 @@ public sealed class Sprite(Texture texture, Rect rect, Vector2 pivot, float pixe
 
     public Texture Texture { get; } = texture;
     public Texture? AlphaTexture { get; init; }
+
     /// <summary>Untrimmed size in pixels.</summary>
-    public Vector2 Size { get => size ?? TextureRect.Size; init => size = value; }
+    public Vector2 Size
+    {
+        get => size ?? TextureRect.Size;
+        init => size = value;
+    }
+
     /// <summary>The packed rectangle in the texture.</summary>
     public Rect TextureRect { get; } = rect;
+
     /// <summary>Place of the packed rectangle in the untrimmed picture.</summary>
     public Vector2 TextureOffset { get; init; }
+
     /// <summary>Left, bottom, right, top in pixels.</summary>
     public Vector4 Border { get; } = border;
+
     /// <summary>0 to 1 of the untrimmed picture.</summary>
     public Vector2 Pivot { get; } = pivot;
     public float PixelsPerUnit { get; } = pixelsPerUnit > 0 ? pixelsPerUnit : 100;
+
     /// <summary>u0, v0, u1, v1 of the packed rectangle.</summary>
-    public Vector4 OuterUv { get; } = new(rect.X / texture.Width, rect.Y / texture.Height, rect.XMax / texture.Width, rect.YMax / texture.Height);
+    public Vector4 OuterUv { get; } =
+        new(rect.X / texture.Width, rect.Y / texture.Height, rect.XMax / texture.Width, rect.YMax / texture.Height);
+
     /// <summary>The same inside the border.</summary>
-    internal Vector4 InnerUv { get; } = new((rect.X + border.X) / texture.Width, (rect.Y + border.Y) / texture.Height,
-        (rect.XMax - border.Z) / texture.Width, (rect.YMax - border.W) / texture.Height);
+    internal Vector4 InnerUv { get; } =
+        new(
+            (rect.X + border.X) / texture.Width,
+            (rect.Y + border.Y) / texture.Height,
+            (rect.XMax - border.Z) / texture.Width,
+            (rect.YMax - border.W) / texture.Height
+        );
 
     /// <summary>For a sprite whose opacity lies in a texture of its own; null for all others.</summary>
     internal Material? SplitMaterial
     {
         get
         {
-            if (AlphaTexture is null || field is not null) return field;
+            if (AlphaTexture is null || field is not null)
+                return field;
             field = new Material(Shader.Find("UI/DefaultETC1"));
             field.SetTexture("_AlphaTex", AlphaTexture);
             return field;
@@ -40,5 +58,6 @@ public sealed class Sprite(Texture texture, Rect rect, Vector2 pivot, float pixe
     }
 
     /// <summary>A whole picture.</summary>
-    public static Sprite Of(Texture texture, Vector2? pivot = null) => new(texture, new(0, 0, texture.Width, texture.Height), pivot ?? new(0.5f, 0.5f));
+    public static Sprite Of(Texture texture, Vector2? pivot = null) =>
+        new(texture, new(0, 0, texture.Width, texture.Height), pivot ?? new(0.5f, 0.5f));
 }

@@ -8,13 +8,17 @@ namespace Engine;
 /// <summary>A picture with readable and writable pixels.</summary>
 public sealed unsafe class Texture2D : Texture
 {
-    static Texture2D? white, nothing, missing;
-    readonly int width, height;
-    byte[]? pixels;   // four bytes each, bottom row first
-    bool stale = true, keep = true;
+    static Texture2D? white,
+        nothing,
+        missing;
+    readonly int width,
+        height;
+    byte[]? pixels; // four bytes each, bottom row first
+    bool stale = true,
+        keep = true;
 
-    public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32) :
-        this(width, height, format, new byte[checked(Math.Max(1, width) * Math.Max(1, height) * 4)]) { }
+    public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32)
+        : this(width, height, format, new byte[checked(Math.Max(1, width) * Math.Max(1, height) * 4)]) { }
 
     Texture2D(int width, int height, TextureFormat format, byte[] pixels)
     {
@@ -26,6 +30,7 @@ public sealed unsafe class Texture2D : Texture
 
     public static Texture2D White => white ??= Solid(Color.White);
     internal static Texture2D Nothing => nothing ??= Solid(Color.Clear);
+
     /// <summary>Stands where a picture should be.</summary>
     internal static Texture2D Missing => missing ??= Chequered();
 
@@ -41,14 +46,18 @@ public sealed unsafe class Texture2D : Texture
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec == null) return Refuse("no picture");
-        int w = codec.Info.Width, h = codec.Info.Height;
-        if (w is < 1 or > MaxSide || h is < 1 or > MaxSide) return Refuse($"{w} x {h} pixels");
+        if (codec == null)
+            return Refuse("no picture");
+        int w = codec.Info.Width,
+            h = codec.Info.Height;
+        if (w is < 1 or > MaxSide || h is < 1 or > MaxSide)
+            return Refuse($"{w} x {h} pixels");
         var bytes = new byte[w * h * 4];
         SKCodecResult result;
         fixed (byte* p = bytes)
             result = codec.GetPixels(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)p);
-        if (result != SKCodecResult.Success) return Refuse(result == SKCodecResult.IncompleteInput ? "the file is cut off" : result.ToString());
+        if (result != SKCodecResult.Success)
+            return Refuse(result == SKCodecResult.IncompleteInput ? "the file is cut off" : result.ToString());
         Flip(bytes, w * 4, h);
         return new Texture2D(w, h, TextureFormat.Rgba32, bytes) { Name = name };
 
@@ -59,9 +68,10 @@ public sealed unsafe class Texture2D : Texture
         }
     }
 
-    const int MaxSide = 8192;   // pictures come from other players too
+    const int MaxSide = 8192; // pictures come from other players too
 
     public TextureFormat Format { get; }
+
     /// <summary>False when the pixels were given up after the upload.</summary>
     public bool Readable => pixels != null;
 
@@ -98,8 +108,10 @@ public sealed unsafe class Texture2D : Texture
     /// <summary>Copies from the active render target, or the screen.</summary>
     public void ReadScreen(Rect source, int x = 0, int y = 0)
     {
-        int w = Math.Min((int)source.Width, width - x), h = Math.Min((int)source.Height, height - y);
-        if (w <= 0 || h <= 0) return;
+        int w = Math.Min((int)source.Width, width - x),
+            h = Math.Min((int)source.Height, height - y);
+        if (w <= 0 || h <= 0)
+            return;
         SetPixels(x, y, w, h, ScreenReader.Read(new Rect(source.X, source.Y, w, h), Format == TextureFormat.Rgb24));
     }
 
@@ -111,31 +123,49 @@ public sealed unsafe class Texture2D : Texture
     }
 
     public byte[] EncodePng() => Encode(SKEncodedImageFormat.Png, 100);
+
     public byte[] EncodeJpeg(int quality = 75) => Encode(SKEncodedImageFormat.Jpeg, quality);
 
     private protected override bool IsStale => stale && pixels != null;
+
     /// <summary>More would mix the neighbours on a page of sprites.</summary>
     private protected override int SmallerCopies => 2;
 
     private protected override void Upload(GL gl, bool first)
     {
-        if (pixels == null) throw new InvalidOperationException($"The pixels of '{Name}' were given up before this window came");
+        if (pixels == null)
+            throw new InvalidOperationException($"The pixels of '{Name}' were given up before this window came");
         var soft = ArrayPool<uint>.Shared.Rent(width * height);
         Multiply(MemoryMarshal.Cast<byte, uint>(pixels), soft);
-        int w = width, h = height;
+        int w = width,
+            h = height;
         fixed (uint* p = soft)
         {
             for (int level = 0; level <= SmallerCopies; level++)
             {
-                if (first) gl.TexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)w, (uint)h, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-                else gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, 0, (uint)w, (uint)h, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-                if (w == 1 && h == 1) break;
+                if (first)
+                    gl.TexImage2D(
+                        TextureTarget.Texture2D,
+                        level,
+                        InternalFormat.Rgba8,
+                        (uint)w,
+                        (uint)h,
+                        0,
+                        PixelFormat.Rgba,
+                        PixelType.UnsignedByte,
+                        p
+                    );
+                else
+                    gl.TexSubImage2D(TextureTarget.Texture2D, level, 0, 0, (uint)w, (uint)h, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+                if (w == 1 && h == 1)
+                    break;
                 Halve(soft, ref w, ref h);
             }
         }
         ArrayPool<uint>.Shared.Return(soft);
         stale = false;
-        if (!keep) pixels = null;
+        if (!keep)
+            pixels = null;
     }
 
     /// <summary>Colours by their opacity.</summary>
@@ -143,11 +173,13 @@ public sealed unsafe class Texture2D : Texture
     {
         for (int i = 0; i < from.Length; i++)
         {
-            uint c = from[i], a = c >> 24;
+            uint c = from[i],
+                a = c >> 24;
             if (a < 255)
             {
                 // red and blue at once; x * a / 255, rounded
-                uint rb = (c & 0xFF00FF) * a + 0x800080, g = (c >> 8 & 0xFF) * a + 0x80;
+                uint rb = (c & 0xFF00FF) * a + 0x800080,
+                    g = (c >> 8 & 0xFF) * a + 0x80;
                 c = (rb + (rb >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF | (g + (g >> 8)) & 0xFF00 | a << 24;
             }
             to[i] = c;
@@ -157,16 +189,22 @@ public sealed unsafe class Texture2D : Texture
     /// <summary>Half as wide and high, in place: each pixel is the mean of four.</summary>
     static void Halve(Span<uint> pixels, ref int width, ref int height)
     {
-        int w = Math.Max(1, width / 2), h = Math.Max(1, height / 2), right = width > 1 ? 1 : 0, up = height > 1 ? width : 0;
+        int w = Math.Max(1, width / 2),
+            h = Math.Max(1, height / 2),
+            right = width > 1 ? 1 : 0,
+            up = height > 1 ? width : 0;
         for (int y = 0, to = 0; y < h; y++)
-            for (int from = y * 2 * width, end = to + w; to < end; to++, from += 2)
-            {
-                uint a = pixels[from], b = pixels[from + right], c = pixels[from + up], d = pixels[from + up + right];
-                // two of the four bytes at once
-                uint even = (a & 0xFF00FF) + (b & 0xFF00FF) + (c & 0xFF00FF) + (d & 0xFF00FF) + 0x20002;
-                uint odd = (a >> 8 & 0xFF00FF) + (b >> 8 & 0xFF00FF) + (c >> 8 & 0xFF00FF) + (d >> 8 & 0xFF00FF) + 0x20002;
-                pixels[to] = even >> 2 & 0xFF00FF | (odd >> 2 & 0xFF00FF) << 8;
-            }
+        for (int from = y * 2 * width, end = to + w; to < end; to++, from += 2)
+        {
+            uint a = pixels[from],
+                b = pixels[from + right],
+                c = pixels[from + up],
+                d = pixels[from + up + right];
+            // two of the four bytes at once
+            uint even = (a & 0xFF00FF) + (b & 0xFF00FF) + (c & 0xFF00FF) + (d & 0xFF00FF) + 0x20002;
+            uint odd = (a >> 8 & 0xFF00FF) + (b >> 8 & 0xFF00FF) + (c >> 8 & 0xFF00FF) + (d >> 8 & 0xFF00FF) + 0x20002;
+            pixels[to] = even >> 2 & 0xFF00FF | (odd >> 2 & 0xFF00FF) << 8;
+        }
         (width, height) = (w, h);
     }
 
@@ -187,8 +225,12 @@ public sealed unsafe class Texture2D : Texture
         bool solid = Format == TextureFormat.Rgb24 || format == SKEncodedImageFormat.Jpeg;
         fixed (byte* p = rows)
         {
-            using var picture = new SKPixmap(new SKImageInfo(width, height, SKColorType.Rgba8888, solid ? SKAlphaType.Opaque : SKAlphaType.Unpremul), (nint)p);
-            using var data = picture.Encode(format, quality) ?? throw new InvalidOperationException($"'{Name}' cannot be written as {format}");
+            using var picture = new SKPixmap(
+                new SKImageInfo(width, height, SKColorType.Rgba8888, solid ? SKAlphaType.Opaque : SKAlphaType.Unpremul),
+                (nint)p
+            );
+            using var data =
+                picture.Encode(format, quality) ?? throw new InvalidOperationException($"'{Name}' cannot be written as {format}");
             return data.ToArray();
         }
     }
@@ -210,7 +252,8 @@ public sealed unsafe class Texture2D : Texture
     static Texture2D Chequered()
     {
         var t = new Texture2D(16, 16) { Name = "missing", Filter = TextureFilter.Point };
-        for (int i = 0; i < 256; i++) t.SetPixel(i % 16, i / 16, (i / 4 + i / 64) % 2 == 0 ? new(0.85f, 0.2f, 0.55f) : new(0.2f, 0.2f, 0.22f));
+        for (int i = 0; i < 256; i++)
+            t.SetPixel(i % 16, i / 16, (i / 4 + i / 64) % 2 == 0 ? new(0.85f, 0.2f, 0.55f) : new(0.2f, 0.2f, 0.22f));
         return t;
     }
 }

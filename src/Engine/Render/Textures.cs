@@ -2,9 +2,23 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-public enum TextureWrap { Repeat, Clamp }
-public enum TextureFilter { Point, Bilinear }
-public enum TextureFormat { Rgb24, Rgba32 }
+public enum TextureWrap
+{
+    Repeat,
+    Clamp,
+}
+
+public enum TextureFilter
+{
+    Point,
+    Bilinear,
+}
+
+public enum TextureFormat
+{
+    Rgb24,
+    Rgba32,
+}
 
 /// <summary>
 /// A picture on the graphics card. Pixel (0,0) is the lower left one. The card holds all colours multiplied by their opacity: only such
@@ -16,6 +30,7 @@ public abstract class Texture : EngineObject
     (TextureWrap, TextureFilter) applied;
 
     internal Texture() { }
+
     public abstract int Width { get; }
     public abstract int Height { get; }
     public TextureWrap Wrap { get; set; } = TextureWrap.Clamp;
@@ -29,20 +44,24 @@ public abstract class Texture : EngineObject
             gpu?.Dispose();
             gpu = new GpuName(device, GpuKind.Texture, device.Gl.GenTexture());
             device.BindTexture(gpu.Name);
-            ApplySettings(device.Gl);   // first: the card makes room for the smaller copies too
+            ApplySettings(device.Gl); // first: the card makes room for the smaller copies too
             Upload(device.Gl, true);
             return gpu.Name;
         }
-        if (!IsStale && applied == (Wrap, Filter)) return gpu.Name;
+        if (!IsStale && applied == (Wrap, Filter))
+            return gpu.Name;
         device.BindTexture(gpu.Name);
-        if (IsStale) Upload(device.Gl, false);
-        if (applied != (Wrap, Filter)) ApplySettings(device.Gl);
+        if (IsStale)
+            Upload(device.Gl, false);
+        if (applied != (Wrap, Filter))
+            ApplySettings(device.Gl);
         return gpu.Name;
     }
 
     /// <summary>Pixels were changed since the last upload.</summary>
     private protected virtual bool IsStale => false;
     private protected abstract void Upload(GL gl, bool first);
+
     /// <summary>Smaller copies for when it is drawn at less than half its size; 0 has none.</summary>
     private protected virtual int SmallerCopies => 0;
 
@@ -62,7 +81,7 @@ public abstract class Texture : EngineObject
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, wrap);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, SmallerCopies);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, -0.5f);   // the sharper one of two that would do
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, -0.5f); // the sharper one of two that would do
         applied = (Wrap, Filter);
     }
 }

@@ -7,30 +7,58 @@ public sealed class WorldText : Renderer
     static readonly UiMesh mesh = new();
 
     DrawVertex[] corners = [];
-    int count, generation;
-    float pixels;   // real pixels a font pixel that the glyphs were drawn for
+    int count,
+        generation;
+    float pixels; // real pixels a font pixel that the glyphs were drawn for
     bool stale = true;
     Vector2 size;
 
-    [Authored] public string Text { get; set => Set(ref field, value ?? ""); } = "";
-    [Authored] public Color Color { get; set => Set(ref field, value); } = Color.White;
-    [Authored] public int FontSize { get; set => Set(ref field, value); } = 24;
-    [Authored] public Font? Font { get; set => Set(ref field, value); }
+    [Authored]
+    public string Text
+    {
+        get;
+        set => Set(ref field, value ?? "");
+    } = "";
+
+    [Authored]
+    public Color Color
+    {
+        get;
+        set => Set(ref field, value);
+    } = Color.White;
+
+    [Authored]
+    public int FontSize
+    {
+        get;
+        set => Set(ref field, value);
+    } = 24;
+
+    [Authored]
+    public Font? Font
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
     /// <summary>World units a font pixel.</summary>
-    [Authored] public float CharacterSize { get; set; } = 0.01f;
+    [Authored]
+    public float CharacterSize { get; set; } = 0.01f;
 
     public override Bounds Bounds
     {
         get
         {
-            if (stale) Build(Math.Max(pixels, 1));
+            if (stale)
+                Build(Math.Max(pixels, 1));
             return new Bounds(default, new Vector3(size / 2, 0) * CharacterSize).Transformed(Transform.LocalToWorld);
         }
     }
 
     internal override void Collect(DrawList list, in CameraView view)
     {
-        if (Text.Length == 0) return;
+        if (Text.Length == 0)
+            return;
         var bounds = Bounds;
         AddPicture(list, view, bounds.Center, bounds.Extents.Length());
     }
@@ -40,14 +68,19 @@ public sealed class WorldText : Renderer
         var place = Matrix4x4.CreateScale(CharacterSize) * Place.LocalToWorld;
         float now = painter.PixelsPerUnit(place.Translation) * new Vector3(place.M21, place.M22, place.M23).Length();
         // drawn anew for the size on the screen; small steps are stretched, so that zooming costs nothing
-        if (stale || generation != GlyphAtlas.Generation || now > pixels * 1.25f || now < pixels * 0.6f) Build(now);
+        if (stale || generation != GlyphAtlas.Generation || now > pixels * 1.25f || now < pixels * 0.6f)
+            Build(now);
         GlyphAtlas.Draw(painter, corners.AsSpan(0, count), place, SharedMaterial, 1);
     }
 
     void Build(float forPixels)
     {
         (stale, pixels) = (false, Math.Clamp(forPixels, 0.1f, 16));
-        layout.Build(Text, new(Font != null ? Font : Font.Default, FontSize, 0, true, TextAlignment.MiddleCenter, 1, false, false), default);
+        layout.Build(
+            Text,
+            new(Font != null ? Font : Font.Default, FontSize, 0, true, TextAlignment.MiddleCenter, 1, false, false),
+            default
+        );
         mesh.Clear();
         layout.AddGlyphs(mesh, pixels, Color);
         mesh.Compile(ref corners, out count, Color.White);
@@ -56,7 +89,8 @@ public sealed class WorldText : Renderer
 
     void Set<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         stale = true;
     }

@@ -11,28 +11,40 @@ public static class DebugGui
     static readonly Dictionary<int, Rect> windows = [];
     static readonly Stack<Group> groups = new();
     static readonly Stack<(Vector2 Offset, float Scale)> scales = new([(default, 1)]);
-    static readonly Scope endGroup = new(EndGroup), endArea = new(EndArea), endColor = new(static () => ImGui.PopStyleColor()), endScale = new(static () => scales.Pop());
+    static readonly Scope endGroup = new(EndGroup),
+        endArea = new(EndArea),
+        endColor = new(static () => ImGui.PopStyleColor()),
+        endScale = new(static () => scales.Pop());
     static readonly List<Rect> covered = [];
-    static int item, area;
+    static int item,
+        area;
 
-    struct Group { public bool Horizontal, Started; }
+    struct Group
+    {
+        public bool Horizontal,
+            Started;
+    }
 
     /// <summary>False where the library is missing: then nothing is shown, and every call is neutral.</summary>
     public static bool Available => GuiFrame.Available;
+
     /// <summary>How often the mouse was pressed in a row, in the frame of the press; else 0.</summary>
     public static int ClickCount => InputFrame.Clicks;
 
     /// <summary>Returns the rectangle after the user moved it.</summary>
     public static Rect Window(int id, Rect rect, string title, Action body)
     {
-        if (!GuiFrame.Ready(title)) return rect;
+        if (!GuiFrame.Ready(title))
+            return rect;
         var (offset, scale) = scales.Peek();
         bool moved = !windows.TryGetValue(id, out var last) || last != rect;
-        if (moved) ImGui.SetNextWindowPos(offset + rect.Position * scale);
+        if (moved)
+            ImGui.SetNextWindowPos(offset + rect.Position * scale);
         ImGui.SetNextWindowSize(rect.Size * scale);
         int outer = item;
         item = 0;
-        if (ImGui.Begin($"{title}###{id}", ImGuiWindowFlags.NoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoCollapse)) Body(body);
+        if (ImGui.Begin($"{title}###{id}", ImGuiWindowFlags.NoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoCollapse))
+            Body(body);
         rect = rect with { X = (ImGui.GetWindowPos().X - offset.X) / scale, Y = (ImGui.GetWindowPos().Y - offset.Y) / scale };
         Cover(offset + rect.Position * scale, rect.Size * scale);
         ImGui.End();
@@ -42,7 +54,8 @@ public static class DebugGui
 
     public static void BringToFront(int id)
     {
-        if (GuiFrame.Ready("")) ImGui.SetWindowFocus($"###{id}");
+        if (GuiFrame.Ready(""))
+            ImGui.SetWindowFocus($"###{id}");
     }
 
     /// <summary>Offset and uniform scale until the returned value is disposed.</summary>
@@ -55,26 +68,35 @@ public static class DebugGui
 
     public static IDisposable Colored(Color color)
     {
-        if (!GuiFrame.Ready("")) return Scope.Nothing;
+        if (!GuiFrame.Ready(""))
+            return Scope.Nothing;
         ImGui.PushStyleColor(ImGuiCol.Text, color.ToVector());
         return endColor;
     }
 
     public static IDisposable Horizontal() => BeginGroup(true);
+
     public static IDisposable Vertical() => BeginGroup(false);
 
     /// <summary>A part of the screen. Without a background, clicks beside its controls go to the game.</summary>
     public static IDisposable Area(Rect rect, Color? background = null)
     {
-        if (!GuiFrame.Ready("")) return Scope.Nothing;
+        if (!GuiFrame.Ready(""))
+            return Scope.Nothing;
         var (offset, scale) = scales.Peek();
         ImGui.SetNextWindowPos(offset + rect.Position * scale);
         ImGui.SetNextWindowSize(rect.Size * scale);
         ImGui.PushStyleColor(ImGuiCol.WindowBg, (background ?? default).ToVector());
-        ImGui.Begin($"area{area++}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings
-            | (background == null ? ImGuiWindowFlags.NoBackground : 0));
+        ImGui.Begin(
+            $"area{area++}",
+            ImGuiWindowFlags.NoDecoration
+                | ImGuiWindowFlags.NoMove
+                | ImGuiWindowFlags.NoSavedSettings
+                | (background == null ? ImGuiWindowFlags.NoBackground : 0)
+        );
         ImGui.PopStyleColor();
-        if (background != null) Cover(offset + rect.Position * scale, rect.Size * scale);
+        if (background != null)
+            Cover(offset + rect.Position * scale, rect.Size * scale);
         ImGui.SetWindowFontScale(scale);
         return endArea;
     }
@@ -83,21 +105,39 @@ public static class DebugGui
     /// Answers the position after the user scrolled. A width or height of 0 takes the room that is left. The vertical bar is always
     /// shown, the other one too unless <paramref name="bothBars"/> is off: then it comes when it is needed.
     /// </summary>
-    public static Vector2 ScrollView(Vector2 position, float width, float height, Action body, bool bothBars = true, Color? background = null)
+    public static Vector2 ScrollView(
+        Vector2 position,
+        float width,
+        float height,
+        Action body,
+        bool bothBars = true,
+        Color? background = null
+    )
     {
-        if (!Next("")) return position;
+        if (!Next(""))
+            return position;
         ImGui.PushStyleColor(ImGuiCol.ChildBg, (background ?? default).ToVector());
-        ImGui.BeginChild("view", new Vector2(width, height) * scales.Peek().Scale, true,
-            ImGuiWindowFlags.AlwaysVerticalScrollbar | (bothBars ? ImGuiWindowFlags.AlwaysHorizontalScrollbar : ImGuiWindowFlags.HorizontalScrollbar));
+        ImGui.BeginChild(
+            "view",
+            new Vector2(width, height) * scales.Peek().Scale,
+            true,
+            ImGuiWindowFlags.AlwaysVerticalScrollbar
+                | (bothBars ? ImGuiWindowFlags.AlwaysHorizontalScrollbar : ImGuiWindowFlags.HorizontalScrollbar)
+        );
         ImGui.PopStyleColor();
         var shown = new Vector2(ImGui.GetScrollX(), ImGui.GetScrollY());
         // who asks for a place beyond the end gets the end
-        if (position.X != shown.X) ImGui.SetScrollX(Math.Max(0, position.X));
-        if (position.Y != shown.Y) ImGui.SetScrollY(Math.Max(0, position.Y));
+        if (position.X != shown.X)
+            ImGui.SetScrollX(Math.Max(0, position.X));
+        if (position.Y != shown.Y)
+            ImGui.SetScrollY(Math.Max(0, position.Y));
         Body(body);
         var wheel = ImGui.GetIO();
         bool used = ImGui.IsWindowHovered(ImGuiHoveredFlags.ChildWindows) && (wheel.MouseWheel != 0 || wheel.MouseDown[0]);
-        position = used || position == shown ? shown : new(Math.Min(position.X, ImGui.GetScrollMaxX()), Math.Min(position.Y, ImGui.GetScrollMaxY()));
+        position =
+            used || position == shown
+                ? shown
+                : new(Math.Min(position.X, ImGui.GetScrollMaxX()), Math.Min(position.Y, ImGui.GetScrollMaxY()));
         ImGui.EndChild();
         EndControl();
         return position;
@@ -105,7 +145,8 @@ public static class DebugGui
 
     public static void Space(float pixels)
     {
-        if (!Next("")) return;
+        if (!Next(""))
+            return;
         ImGui.Dummy(new(pixels * scales.Peek().Scale));
         ImGui.PopID();
     }
@@ -113,11 +154,14 @@ public static class DebugGui
     /// <param name="width">Of a column: shorter texts leave the rest free.</param>
     public static void Label(string text, Color? color = null, int size = GuiFrame.FontSize, float width = 0)
     {
-        if (!Next(text)) return;
+        if (!Next(text))
+            return;
         ImGui.SetWindowFontScale(scales.Peek().Scale * size / GuiFrame.FontSize);
-        if (color is { } c) ImGui.PushStyleColor(ImGuiCol.Text, c.ToVector());
+        if (color is { } c)
+            ImGui.PushStyleColor(ImGuiCol.Text, c.ToVector());
         ImGui.TextUnformatted(text);
-        if (color != null) ImGui.PopStyleColor();
+        if (color != null)
+            ImGui.PopStyleColor();
         float rest = width * scales.Peek().Scale - ImGui.GetItemRectSize().X;
         if (rest > 0)
         {
@@ -130,7 +174,8 @@ public static class DebugGui
 
     public static bool Button(string text, float width = 0, float height = 0)
     {
-        if (!Next(text)) return false;
+        if (!Next(text))
+            return false;
         bool clicked = ImGui.Button(text, new Vector2(width, height) * scales.Peek().Scale);
         EndControl();
         return clicked;
@@ -138,7 +183,8 @@ public static class DebugGui
 
     public static bool Toggle(bool on, string text)
     {
-        if (!Next(text)) return on;
+        if (!Next(text))
+            return on;
         ImGui.Checkbox(text, ref on);
         EndControl();
         return on;
@@ -146,8 +192,10 @@ public static class DebugGui
 
     public static string TextField(string text, float width = 0)
     {
-        if (!Next(text)) return text;
-        if (width > 0) ImGui.SetNextItemWidth(width * scales.Peek().Scale);
+        if (!Next(text))
+            return text;
+        if (width > 0)
+            ImGui.SetNextItemWidth(width * scales.Peek().Scale);
         ImGui.InputText("", ref text, (uint)text.Length * 3 + 1024);
         EndControl();
         return text;
@@ -163,30 +211,42 @@ public static class DebugGui
     internal static bool Covers(Vector2 place)
     {
         foreach (var window in covered)
-            if (window.Contains(place)) return true;
+            if (window.Contains(place))
+                return true;
         return false;
     }
 
     /// <summary>Failed bodies leave open groups behind.</summary>
     static void Body(Action body)
     {
-        int depth = groups.Count, scaled = scales.Count;
+        int depth = groups.Count,
+            scaled = scales.Count;
         ImGui.SetWindowFontScale(scales.Peek().Scale);
         groups.Push(default);
-        try { body(); }
-        catch (Exception e) { Log.Exception(e, "a debug window"); }
-        while (groups.Count > depth + 1) EndGroup();
+        try
+        {
+            body();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "a debug window");
+        }
+        while (groups.Count > depth + 1)
+            EndGroup();
         groups.Pop();
-        while (scales.Count > scaled) scales.Pop();
+        while (scales.Count > scaled)
+            scales.Pop();
     }
 
     /// <summary>Place and identity of the next item: its number in the window, so that equal texts do not meet.</summary>
     static bool Next(string text)
     {
-        if (!GuiFrame.Ready(text)) return false;
+        if (!GuiFrame.Ready(text))
+            return false;
         if (groups.TryPop(out var group))
         {
-            if (group is { Horizontal: true, Started: true }) ImGui.SameLine();
+            if (group is { Horizontal: true, Started: true })
+                ImGui.SameLine();
             groups.Push(group with { Started = true });
         }
         ImGui.PushID(item++);
@@ -196,7 +256,8 @@ public static class DebugGui
     /// <summary>An item that takes clicks, also where no window lies behind it.</summary>
     static void EndControl()
     {
-        if (ImGui.IsItemVisible()) Cover(ImGui.GetItemRectMin(), ImGui.GetItemRectSize());
+        if (ImGui.IsItemVisible())
+            Cover(ImGui.GetItemRectMin(), ImGui.GetItemRectSize());
         ImGui.PopID();
     }
 
@@ -204,7 +265,8 @@ public static class DebugGui
 
     static IDisposable BeginGroup(bool horizontal)
     {
-        if (!Next("")) return Scope.Nothing;
+        if (!Next(""))
+            return Scope.Nothing;
         ImGui.PopID();
         ImGui.BeginGroup();
         groups.Push(new() { Horizontal = horizontal });
@@ -222,6 +284,7 @@ public static class DebugGui
     sealed class Scope(Action end) : IDisposable
     {
         public static readonly Scope Nothing = new(static () => { });
+
         public void Dispose() => end();
     }
 }

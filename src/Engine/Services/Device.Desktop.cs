@@ -17,16 +17,19 @@ public static unsafe partial class Device
         set
         {
             ownClipboard = value;
-            if (GameWindow.IsOpen && !SDL_SetClipboardText(value)) Log.Warning("The clipboard cannot be written: " + SDL_GetError());
+            if (GameWindow.IsOpen && !SDL_SetClipboardText(value))
+                Log.Warning("The clipboard cannot be written: " + SDL_GetError());
         }
     }
 
     /// <summary>An address of the web, or a folder of this computer, in the program that the system has for it.</summary>
     public static bool OpenUrl(string url)
     {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "file")) return false;
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "file"))
+            return false;
         bool opened = SDL_OpenURL(address.AbsoluteUri);
-        if (!opened) Log.Warning($"{url} cannot be opened: {SDL_GetError()}");
+        if (!opened)
+            Log.Warning($"{url} cannot be opened: {SDL_GetError()}");
         return opened;
     }
 
@@ -43,7 +46,8 @@ public static unsafe partial class Device
         // the dialog reads the texts until it answers; a few bytes a dialog are left to the system
         var filter = (SDL_DialogFileFilter*)NativeMemory.Alloc((nuint)sizeof(SDL_DialogFileFilter));
         filter->name = (byte*)Marshal.StringToCoTaskMemUTF8(title);
-        filter->pattern = (byte*)Marshal.StringToCoTaskMemUTF8(patterns.Length == 0 ? "*" : string.Join(';', patterns.Select(p => p.TrimStart('*', '.'))));
+        filter->pattern = (byte*)
+            Marshal.StringToCoTaskMemUTF8(patterns.Length == 0 ? "*" : string.Join(';', patterns.Select(p => p.TrimStart('*', '.'))));
         SDL_ShowOpenFileDialog(&FileChosen, 0, GameWindow.Window, filter, 1, (byte*)null, false);
     }
 
@@ -51,7 +55,8 @@ public static unsafe partial class Device
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void FileChosen(nint _, byte** files, int filter)
     {
-        if (files == null) Log.Warning("There is no file dialog: " + SDL_GetError());
+        if (files == null)
+            Log.Warning("There is no file dialog: " + SDL_GetError());
         string? file = files == null || files[0] == null ? null : Marshal.PtrToStringUTF8((nint)files[0]);
         MainThread.Post(() =>
         {

@@ -6,7 +6,12 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-public enum NetworkKind { None, Carrier, Local }
+public enum NetworkKind
+{
+    None,
+    Carrier,
+    Local,
+}
 
 /// <summary>Facts about this computer, and small services of its system.</summary>
 public static partial class Device
@@ -19,7 +24,8 @@ public static partial class Device
     {
         get
         {
-            if (!Prefs.Has("device.id")) Prefs.SetString("device.id", Guid.NewGuid().ToString("N"));
+            if (!Prefs.Has("device.id"))
+                Prefs.SetString("device.id", Guid.NewGuid().ToString("N"));
             return Prefs.GetString("device.id");
         }
     }
@@ -34,8 +40,11 @@ public static partial class Device
     public static int GraphicsId => 0;
     public static string GraphicsVersion => GraphicsDevice.Current?.Version ?? "";
     public static string PackageId { get; } = program.GetName().Name ?? "";
+
     /// <summary>The program's, without the mark of the build.</summary>
-    public static string Version { get; } = (program.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion ?? "0").Split('+')[0];
+    public static string Version { get; } =
+        (program.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion ?? "0").Split('+')[0];
+
     /// <summary>The English name of the system's language.</summary>
     public static string Language { get; } = FindLanguage();
 
@@ -44,7 +53,8 @@ public static partial class Device
     {
         get
         {
-            if (network is { } known) return known;
+            if (network is { } known)
+                return known;
             network = FindNetwork();
             NetworkChange.NetworkAddressChanged += (_, _) => network = FindNetwork();
             return network.Value;
@@ -53,8 +63,14 @@ public static partial class Device
 
     static NetworkKind FindNetwork()
     {
-        try { return NetworkInterface.GetIsNetworkAvailable() ? NetworkKind.Local : NetworkKind.None; }
-        catch (NetworkInformationException) { return NetworkKind.Local; }   // nobody knows: let it be tried
+        try
+        {
+            return NetworkInterface.GetIsNetworkAvailable() ? NetworkKind.Local : NetworkKind.None;
+        }
+        catch (NetworkInformationException)
+        {
+            return NetworkKind.Local;
+        } // nobody knows: let it be tried
     }
 
     static string FindProcessor()
@@ -62,7 +78,8 @@ public static partial class Device
         try
         {
             foreach (string line in File.ReadLines("/proc/cpuinfo"))
-                if (line.StartsWith("model name")) return line[(line.IndexOf(':') + 1)..].Trim();
+                if (line.StartsWith("model name"))
+                    return line[(line.IndexOf(':') + 1)..].Trim();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
         return Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? RuntimeInformation.ProcessArchitecture.ToString();
@@ -70,20 +87,36 @@ public static partial class Device
 
     static string? FirstLine(string file)
     {
-        try { return File.ReadLines(file).FirstOrDefault()?.Trim() is { Length: > 0 } line ? line : null; }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
+        try
+        {
+            return File.ReadLines(file).FirstOrDefault()?.Trim() is { Length: > 0 } line ? line : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
     }
 
     static unsafe string FindLanguage()
     {
         using var locales = SDL_GetPreferredLocales();
-        if (locales == null || locales.Count == 0) return "Chinese";
-        string language = Marshal.PtrToStringUTF8((nint)locales[0].language) ?? "", country = Marshal.PtrToStringUTF8((nint)locales[0].country) ?? "";
+        if (locales == null || locales.Count == 0)
+            return "Chinese";
+        string language = Marshal.PtrToStringUTF8((nint)locales[0].language) ?? "",
+            country = Marshal.PtrToStringUTF8((nint)locales[0].country) ?? "";
         return language switch
         {
             "zh" => country is "TW" or "HK" or "MO" ? "ChineseTraditional" : "Chinese",
-            "ja" => "Japanese", "ko" => "Korean", "vi" => "Vietnamese", "th" => "Thai", "ru" => "Russian",
-            "de" => "German", "fr" => "French", "es" => "Spanish", "pt" => "Portuguese", "it" => "Italian",
+            "ja" => "Japanese",
+            "ko" => "Korean",
+            "vi" => "Vietnamese",
+            "th" => "Thai",
+            "ru" => "Russian",
+            "de" => "German",
+            "fr" => "French",
+            "es" => "Spanish",
+            "pt" => "Portuguese",
+            "it" => "Italian",
             _ => "English",
         };
     }

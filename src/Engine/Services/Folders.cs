@@ -3,13 +3,26 @@ namespace Engine;
 /// <summary>Where files lie. Tests and walks set folders of their own before the first use.</summary>
 public static class Folders
 {
-    static string? persistent, streaming;
+    static string? persistent,
+        streaming;
 
     /// <summary>Writable, one for each user of the computer, or what the environment variable GAME_HOME names.</summary>
     public static string Persistent
     {
-        get => persistent ??= Directory.CreateDirectory(Environment.GetEnvironmentVariable("GAME_HOME") is { Length: > 0 } home ? home : Path.Combine(
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "GameClient")).FullName;
+        get =>
+            persistent ??= Directory
+                .CreateDirectory(
+                    Environment.GetEnvironmentVariable("GAME_HOME") is { Length: > 0 } home
+                        ? home
+                        : Path.Combine(
+                            Environment.GetFolderPath(
+                                Environment.SpecialFolder.LocalApplicationData,
+                                Environment.SpecialFolderOption.Create
+                            ),
+                            "GameClient"
+                        )
+                )
+                .FullName;
         set => persistent = Directory.CreateDirectory(value).FullName.TrimEnd('/', '\\');
     }
 
@@ -17,23 +30,36 @@ public static class Folders
     public static string Data { get; set; } = AppContext.BaseDirectory.TrimEnd('/', '\\');
 
     /// <summary>Files that ship with the program, read only.</summary>
-    public static string Streaming { get => streaming ?? Data + "/StreamingAssets"; set => streaming = value; }
+    public static string Streaming
+    {
+        get => streaming ?? Data + "/StreamingAssets";
+        set => streaming = value;
+    }
 
     /// <summary>A plain file name made of outside text: separators and forbidden characters replaced.</summary>
     public static string CleanName(string text)
     {
         // the same on every system, so that files can be carried over
-        string name = string.Create(text.Length, text, static (to, from) =>
-        {
-            for (int i = 0; i < from.Length; i++) to[i] = from[i] < ' ' || "\"*/:<>?\\|\x7f".Contains(from[i]) ? '_' : from[i];
-        }).TrimEnd('.', ' ');
-        return name.Length == 0 ? "_" : name.Length > 200 ? name[..200] : name;
+        string name = string.Create(
+                text.Length,
+                text,
+                static (to, from) =>
+                {
+                    for (int i = 0; i < from.Length; i++)
+                        to[i] = from[i] < ' ' || "\"*/:<>?\\|\x7f".Contains(from[i]) ? '_' : from[i];
+                }
+            )
+            .TrimEnd('.', ' ');
+        return name.Length == 0 ? "_"
+            : name.Length > 200 ? name[..200]
+            : name;
     }
 
     /// <summary>The full path when it lies in the folder, else null; ".." is resolved first.</summary>
     public static string? Inside(string folder, string relative)
     {
-        if (relative.Contains('\0')) return null;
+        if (relative.Contains('\0'))
+            return null;
         string root = Path.GetFullPath(folder).TrimEnd(Path.DirectorySeparatorChar) + Path.DirectorySeparatorChar;
         string full = Path.GetFullPath(Path.Combine(root, relative.Replace('\\', '/')));
         return full.StartsWith(root, StringComparison.Ordinal) && full.Length > root.Length ? full : null;

@@ -7,12 +7,14 @@ namespace Engine;
 internal static unsafe class GuiFrame
 {
     public const int FontSize = 18;
+
     /// <summary>A new character costs tens of milliseconds: many of them wait for each other.</summary>
     const int FramesBetweenFonts = 10;
 
     static readonly bool[] characters = new bool[char.MaxValue + 1];
     static bool? loaded;
-    static bool drawing, newCharacters = true;
+    static bool drawing,
+        newCharacters = true;
     static int framesOfFont = FramesBetweenFonts;
     static float fontScale;
     static ushort* ranges;
@@ -29,9 +31,11 @@ internal static unsafe class GuiFrame
         drawing = false;
         World.CallGui();
         shown = drawing;
-        if (!drawing) return;
+        if (!drawing)
+            return;
         ImGui.Render();
-        if (GraphicsDevice.Current is { } device) CameraFrame.DrawOverScreen(device, Draw);
+        if (GraphicsDevice.Current is { } device)
+            CameraFrame.DrawOverScreen(device, Draw);
     }
 
     public static void Reset() => shown = drawing = false;
@@ -39,13 +43,17 @@ internal static unsafe class GuiFrame
     /// <summary>Before each call to the library. The first one of a frame begins it.</summary>
     public static bool Ready(string text)
     {
-        if (!Available) return false;
+        if (!Available)
+            return false;
         foreach (char c in text)
-            if (!characters[c]) characters[c] = newCharacters = true;
-        if (drawing) return true;
+            if (!characters[c])
+                characters[c] = newCharacters = true;
+        if (drawing)
+            return true;
         drawing = true;
         framesOfFont++;
-        if (newCharacters && framesOfFont > FramesBetweenFonts || fontScale != Screen.PixelScale) MakeFont();
+        if (newCharacters && framesOfFont > FramesBetweenFonts || fontScale != Screen.PixelScale)
+            MakeFont();
         var io = ImGui.GetIO();
         io.DisplaySize = new(Screen.Width, Screen.Height);
         io.DeltaTime = Math.Max(1e-4f, Time.UnscaledDelta);
@@ -57,34 +65,40 @@ internal static unsafe class GuiFrame
     /// <summary>The pointer as debug windows see it; true when it is theirs.</summary>
     public static bool TakePointer(Vector2 position, int button, bool down)
     {
-        if (!shown) return false;
+        if (!shown)
+            return false;
         var io = ImGui.GetIO();
         position.Y = Screen.Height - position.Y;
         io.AddMousePosEvent(position.X, position.Y);
-        if (button >= 0) io.AddMouseButtonEvent(button, down);
-        return DebugGui.Covers(position);   // the library's own answer is a frame late
+        if (button >= 0)
+            io.AddMouseButtonEvent(button, down);
+        return DebugGui.Covers(position); // the library's own answer is a frame late
     }
 
     public static bool TakeWheel(Vector2 position, Vector2 delta)
     {
-        if (!shown) return false;
+        if (!shown)
+            return false;
         ImGui.GetIO().AddMouseWheelEvent(delta.X, delta.Y);
         return DebugGui.Covers(position with { Y = Screen.Height - position.Y });
     }
 
     public static bool TakeKey(KeyStroke stroke, bool down)
     {
-        if (!shown) return false;
+        if (!shown)
+            return false;
         var io = ImGui.GetIO();
         io.AddKeyEvent(ImGuiKey.LeftCtrl, stroke.Control);
         io.AddKeyEvent(ImGuiKey.LeftShift, stroke.Shift);
-        if (Named(stroke.Key) is var key and not ImGuiKey.None) io.AddKeyEvent(key, down);
+        if (Named(stroke.Key) is var key and not ImGuiKey.None)
+            io.AddKeyEvent(key, down);
         return io.WantCaptureKeyboard;
     }
 
     public static bool TakeText(string text)
     {
-        if (!shown || !ImGui.GetIO().WantTextInput) return false;
+        if (!shown || !ImGui.GetIO().WantTextInput)
+            return false;
         ImGui.GetIO().AddInputCharactersUTF8(text);
         return true;
     }
@@ -97,13 +111,15 @@ internal static unsafe class GuiFrame
         try
         {
             ImGui.CreateContext();
-            ImGui.GetIO().NativePtr->IniFilename = null;   // it would write into the working folder
+            ImGui.GetIO().NativePtr->IniFilename = null; // it would write into the working folder
             ImGui.GetIO().ConfigWindowsMoveFromTitleBarOnly = true;
             ImGui.GetIO().BackendFlags |= ImGuiBackendFlags.RendererHasVtxOffset;
-            for (char c = ' '; c < 0x100; c++) characters[c] = true;
+            for (char c = ' '; c < 0x100; c++)
+                characters[c] = true;
             return true;
         }
-        catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException or BadImageFormatException or TypeInitializationException)
+        catch (Exception e)
+            when (e is DllNotFoundException or EntryPointNotFoundException or BadImageFormatException or TypeInitializationException)
         {
             Log.Warning("There are no debug windows: " + e.Message);
             return false;
@@ -117,26 +133,31 @@ internal static unsafe class GuiFrame
         var list = new List<ushort>();
         for (int c = ' '; c <= char.MaxValue; c++)
         {
-            if (!characters[c]) continue;
+            if (!characters[c])
+                continue;
             int end = c;
-            while (end < char.MaxValue && characters[end + 1]) end++;
+            while (end < char.MaxValue && characters[end + 1])
+                end++;
             list.Add((ushort)c);
             list.Add((ushort)end);
             c = end;
         }
         list.Add(0);
         NativeMemory.Free(ranges);
-        ranges = (ushort*)NativeMemory.Alloc((nuint)list.Count, sizeof(ushort));   // read when the atlas is built
+        ranges = (ushort*)NativeMemory.Alloc((nuint)list.Count, sizeof(ushort)); // read when the atlas is built
         CollectionsMarshal.AsSpan(list).CopyTo(new(ranges, list.Count));
 
         var io = ImGui.GetIO();
         io.Fonts.Clear();
-        if (File.Exists(Font.SystemFile)) io.Fonts.AddFontFromFileTTF(Font.SystemFile, MathF.Round(FontSize * fontScale), null, (nint)ranges);
-        else io.Fonts.AddFontDefault();
+        if (File.Exists(Font.SystemFile))
+            io.Fonts.AddFontFromFileTTF(Font.SystemFile, MathF.Round(FontSize * fontScale), null, (nint)ranges);
+        else
+            io.Fonts.AddFontDefault();
         io.FontGlobalScale = 1 / fontScale;
         io.Fonts.GetTexDataAsAlpha8(out byte* pixels, out int width, out int height);
         io.Fonts.SetTexID(1);
-        if (page is not null) EngineObject.DestroyImmediate(page);
+        if (page is not null)
+            EngineObject.DestroyImmediate(page);
         page = new GlyphPage(width, height) { Name = "debug font" };
         page.Write(0, 0, width, height, new(pixels, width * height), width);
         io.Fonts.ClearTexData();
@@ -148,37 +169,56 @@ internal static unsafe class GuiFrame
         for (int i = 0; i < data.CmdListsCount; i++)
         {
             var list = data.CmdListsRange[i];
-            for (int k = 0; k < list.CmdBuffer.Size; k++) Draw(painter, list, list.CmdBuffer[k]);
+            for (int k = 0; k < list.CmdBuffer.Size; k++)
+                Draw(painter, list, list.CmdBuffer[k]);
         }
     }
 
     static void Draw(Painter painter, ImDrawListPtr list, ImDrawCmdPtr command)
     {
         var indices = new ReadOnlySpan<ushort>((ushort*)list.IdxBuffer.Data + command.IdxOffset, (int)command.ElemCount);
-        if (indices.Length == 0) return;
-        ushort first = ushort.MaxValue, last = 0;
-        foreach (ushort index in indices) (first, last) = (Math.Min(first, index), Math.Max(last, index));
+        if (indices.Length == 0)
+            return;
+        ushort first = ushort.MaxValue,
+            last = 0;
+        foreach (ushort index in indices)
+            (first, last) = (Math.Min(first, index), Math.Max(last, index));
 
         int count = last - first + 1;
-        if (vertices.Length < count) vertices = new DrawVertex[Math.Max(count, vertices.Length * 2)];
+        if (vertices.Length < count)
+            vertices = new DrawVertex[Math.Max(count, vertices.Length * 2)];
         var from = (ImDrawVert*)list.VtxBuffer.Data + command.VtxOffset + first;
-        for (int i = 0; i < count; i++) vertices[i] = new(new(from[i].pos.X, Screen.Height - from[i].pos.Y, 0), from[i].uv, from[i].col);
+        for (int i = 0; i < count; i++)
+            vertices[i] = new(new(from[i].pos.X, Screen.Height - from[i].pos.Y, 0), from[i].uv, from[i].col);
         Span<ushort> own = indices.Length <= 4096 ? stackalloc ushort[indices.Length] : new ushort[indices.Length];
-        for (int i = 0; i < own.Length; i++) own[i] = (ushort)(indices[i] - first);
+        for (int i = 0; i < own.Length; i++)
+            own[i] = (ushort)(indices[i] - first);
 
         var clip = command.ClipRect;
-        float top = Screen.Height - clip.Y, bottom = Screen.Height - clip.W;
+        float top = Screen.Height - clip.Y,
+            bottom = Screen.Height - clip.W;
         painter.PushClip([new(clip.X, bottom, 0), new(clip.X, top, 0), new(clip.Z, top, 0), new(clip.Z, bottom, 0)]);
         painter.Triangles(vertices.AsSpan(0, count), own, page);
         painter.PopClip();
     }
 
-    static ImGuiKey Named(Key key) => key switch
-    {
-        >= Key.A and <= Key.Z => ImGuiKey.A + (key - Key.A),
-        Key.Backspace => ImGuiKey.Backspace, Key.Delete => ImGuiKey.Delete, Key.Return => ImGuiKey.Enter, Key.Tab => ImGuiKey.Tab, Key.Escape => ImGuiKey.Escape,
-        Key.Left => ImGuiKey.LeftArrow, Key.Right => ImGuiKey.RightArrow, Key.Up => ImGuiKey.UpArrow, Key.Down => ImGuiKey.DownArrow,
-        Key.Home => ImGuiKey.Home, Key.End => ImGuiKey.End, Key.PageUp => ImGuiKey.PageUp, Key.PageDown => ImGuiKey.PageDown,
-        _ => ImGuiKey.None,
-    };
+    static ImGuiKey Named(Key key) =>
+        key switch
+        {
+            >= Key.A and <= Key.Z => ImGuiKey.A + (key - Key.A),
+            Key.Backspace => ImGuiKey.Backspace,
+            Key.Delete => ImGuiKey.Delete,
+            Key.Return => ImGuiKey.Enter,
+            Key.Tab => ImGuiKey.Tab,
+            Key.Escape => ImGuiKey.Escape,
+            Key.Left => ImGuiKey.LeftArrow,
+            Key.Right => ImGuiKey.RightArrow,
+            Key.Up => ImGuiKey.UpArrow,
+            Key.Down => ImGuiKey.DownArrow,
+            Key.Home => ImGuiKey.Home,
+            Key.End => ImGuiKey.End,
+            Key.PageUp => ImGuiKey.PageUp,
+            Key.PageDown => ImGuiKey.PageDown,
+            _ => ImGuiKey.None,
+        };
 }

@@ -19,9 +19,12 @@ public static class Host
         (Activity ?? throw new InvalidOperationException($"Nobody answers {name}: there is no host activity")).Call(name, args);
 
     /// <summary>From any thread. Delivered on the main thread, one at a time, in a later frame.</summary>
-    public static void Post(string objectName, string method, string? text = null) => MainThread.Post(() =>
-    {
-        if (GameObject.Find(objectName) is { } receiver) receiver.SendMessage(method, text);
-        else Log.Warning($"Host message {method} finds no object '{objectName}'");
-    });
+    public static void Post(string objectName, string method, string? text = null) =>
+        MainThread.Post(() =>
+        {
+            if (GameObject.Find(objectName) is { } receiver)
+                receiver.SendMessage(method, text);
+            else
+                Log.Warning($"Host message {method} finds no object '{objectName}'");
+        });
 }

@@ -9,22 +9,27 @@ public sealed class HttpAnswer
     bool decoded;
 
     internal HttpAnswer(int status, byte[] bytes) => (Status, Bytes) = (status, bytes);
+
     /// <summary>0 when there was no answer.</summary>
     public int Status { get; }
     public byte[] Bytes { get; }
     public string Text => field ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
+
     /// <summary>Null when it is no picture.</summary>
     public Texture2D? Picture
     {
         get
         {
-            if (!decoded) picture = Texture2D.Decode(Bytes, "download");
+            if (!decoded)
+                picture = Texture2D.Decode(Bytes, "download");
             decoded = true;
             return picture;
         }
     }
+
     /// <summary>The server answered with an error status.</summary>
     public bool IsHttpError => Status >= 400;
+
     /// <summary>There was no answer.</summary>
     public bool IsNetworkError => Status == 0;
 }
@@ -36,7 +41,8 @@ public static class Http
 
     static readonly HttpClient client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(2) })
     {
-        Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = MaxBytes,
+        Timeout = Timeout.InfiniteTimeSpan,
+        MaxResponseContentBufferSize = MaxBytes,
     };
 
     /// <summary>
@@ -64,11 +70,15 @@ public static class Http
             using var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new ByteArrayContent(body) };
             request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(contentType);
             using var response = client.Send(request, stop.Token);
-            if (!response.IsSuccessStatusCode) return "";
+            if (!response.IsSuccessStatusCode)
+                return "";
             using var text = new StreamReader(response.Content.ReadAsStream(stop.Token));
             return text.ReadToEnd();
         }
-        catch (Exception) { return ""; }
+        catch (Exception)
+        {
+            return "";
+        }
     }
 
     /// <summary>For workers: blocks, then hands over the body as a stream. Throws IOException; a status of 400 or more is an answer.</summary>
@@ -81,23 +91,36 @@ public static class Http
             var response = client.Send(request, HttpCompletionOption.ResponseHeadersRead, stop.Token);
             return ((int)response.StatusCode, response.Content.Headers.ContentLength ?? -1, new TimedStream(response, readMs));
         }
-        catch (Exception e) { throw new IOException($"{url}: {Describe(e)}", e); }
+        catch (Exception e)
+        {
+            throw new IOException($"{url}: {Describe(e)}", e);
+        }
     }
 
     static async Task<(HttpAnswer, string?)> Answer(string url, float timeoutSeconds, bool ownAddress)
     {
         try
         {
-            if (!Uri.TryCreate(url, UriKind.Absolute, out var address)) return (new(0, []), $"{url} is no address");
-            if (address.IsFile && ownAddress) return (new(200, await File.ReadAllBytesAsync(address.LocalPath).ConfigureAwait(false)), null);
-            if (address.Scheme is not ("http" or "https")) return (new(0, []), $"{url}: only http and https are allowed");
+            if (!Uri.TryCreate(url, UriKind.Absolute, out var address))
+                return (new(0, []), $"{url} is no address");
+            if (address.IsFile && ownAddress)
+                return (new(200, await File.ReadAllBytesAsync(address.LocalPath).ConfigureAwait(false)), null);
+            if (address.Scheme is not ("http" or "https"))
+                return (new(0, []), $"{url}: only http and https are allowed");
             using var stop = new CancellationTokenSource();
-            if (timeoutSeconds > 0) stop.CancelAfter(TimeSpan.FromSeconds((int)Math.Clamp(timeoutSeconds, 1, 1_000_000)));
+            if (timeoutSeconds > 0)
+                stop.CancelAfter(TimeSpan.FromSeconds((int)Math.Clamp(timeoutSeconds, 1, 1_000_000)));
             using var response = await client.GetAsync(address, stop.Token).ConfigureAwait(false);
             byte[] bytes = await response.Content.ReadAsByteArrayAsync(stop.Token).ConfigureAwait(false);
-            return (new((int)response.StatusCode, bytes), response.IsSuccessStatusCode ? null : $"{url}: {(int)response.StatusCode} {response.ReasonPhrase}");
+            return (
+                new((int)response.StatusCode, bytes),
+                response.IsSuccessStatusCode ? null : $"{url}: {(int)response.StatusCode} {response.ReasonPhrase}"
+            );
         }
-        catch (Exception e) { return (new(0, []), $"{url}: {Describe(e)}"); }
+        catch (Exception e)
+        {
+            return (new(0, []), $"{url}: {Describe(e)}");
+        }
     }
 
     static string Describe(Exception e) => e is OperationCanceledException ? "no answer in time" : e.InnerException?.Message ?? e.Message;
@@ -110,14 +133,24 @@ public static class Http
         public override int Read(byte[] buffer, int offset, int count)
         {
             using var stop = new CancellationTokenSource(readMs);
-            try { return body.ReadAsync(buffer.AsMemory(offset, count), stop.Token).AsTask().GetAwaiter().GetResult(); }
-            catch (OperationCanceledException) { throw new IOException($"nothing came for {readMs} ms"); }
-            catch (HttpRequestException e) { throw new IOException(e.Message, e); }
+            try
+            {
+                return body.ReadAsync(buffer.AsMemory(offset, count), stop.Token).AsTask().GetAwaiter().GetResult();
+            }
+            catch (OperationCanceledException)
+            {
+                throw new IOException($"nothing came for {readMs} ms");
+            }
+            catch (HttpRequestException e)
+            {
+                throw new IOException(e.Message, e);
+            }
         }
 
         protected override void Dispose(bool disposing)
         {
-            if (disposing) response.Dispose();
+            if (disposing)
+                response.Dispose();
             base.Dispose(disposing);
         }
 
@@ -125,10 +158,18 @@ public static class Http
         public override bool CanSeek => false;
         public override bool CanWrite => false;
         public override long Length => throw new NotSupportedException();
-        public override long Position { get => throw new NotSupportedException(); set => throw new NotSupportedException(); }
+        public override long Position
+        {
+            get => throw new NotSupportedException();
+            set => throw new NotSupportedException();
+        }
+
         public override void Flush() { }
+
         public override long Seek(long offset, SeekOrigin origin) => throw new NotSupportedException();
+
         public override void SetLength(long value) => throw new NotSupportedException();
+
         public override void Write(byte[] buffer, int offset, int count) => throw new NotSupportedException();
     }
 }

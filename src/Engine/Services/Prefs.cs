@@ -13,22 +13,32 @@ public static class Prefs
     static string file = "";
     static bool changed;
 
-    public static bool Has(string key) { lock (gate) return Values.ContainsKey(key); }
+    public static bool Has(string key)
+    {
+        lock (gate)
+            return Values.ContainsKey(key);
+    }
 
     public static int GetInt(string key, int fallback = 0)
     {
-        lock (gate) return Values.TryGetValue(key, out string? text) && int.TryParse(text, out int value) ? value : fallback;
+        lock (gate)
+            return Values.TryGetValue(key, out string? text) && int.TryParse(text, out int value) ? value : fallback;
     }
 
     public static void SetInt(string key, int value) => SetString(key, value.ToString());
 
-    public static string GetString(string key, string fallback = "") { lock (gate) return Values.GetValueOrDefault(key, fallback); }
+    public static string GetString(string key, string fallback = "")
+    {
+        lock (gate)
+            return Values.GetValueOrDefault(key, fallback);
+    }
 
     public static void SetString(string key, string value)
     {
         lock (gate)
         {
-            if (Values.TryGetValue(key, out string? old) && old == value) return;
+            if (Values.TryGetValue(key, out string? old) && old == value)
+                return;
             Values[key] = value;
             WriteSoon();
         }
@@ -37,14 +47,16 @@ public static class Prefs
     public static void Delete(string key)
     {
         lock (gate)
-            if (Values.Remove(key)) WriteSoon();
+            if (Values.Remove(key))
+                WriteSoon();
     }
 
     public static void Save()
     {
         lock (gate)
         {
-            if (!changed) return;
+            if (!changed)
+                return;
             changed = false;
             try
             {
@@ -53,7 +65,10 @@ public static class Prefs
                 File.WriteAllText(file + ".new", JsonSerializer.Serialize(values, format));
                 File.Move(file + ".new", file, true);
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Error($"Preferences cannot be written to {file}: {e.Message}"); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"Preferences cannot be written to {file}: {e.Message}");
+            }
         }
     }
 
@@ -62,8 +77,10 @@ public static class Prefs
         get
         {
             string now = Folders.Persistent + "/prefs.json";
-            if (values != null && now == file) return values;
-            if (changed) Save();
+            if (values != null && now == file)
+                return values;
+            if (changed)
+                Save();
             return values = Read(file = now);
         }
     }
@@ -71,18 +88,24 @@ public static class Prefs
     static SortedDictionary<string, string> Read(string file)
     {
         var read = new SortedDictionary<string, string>(StringComparer.Ordinal);
-        if (!File.Exists(file)) return read;
+        if (!File.Exists(file))
+            return read;
         try
         {
-            foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(file)) ?? []) read[key] = value;
+            foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(file)) ?? [])
+                read[key] = value;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException) { Log.Error($"Preferences cannot be read from {file}, they begin anew: {e.Message}"); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
+        {
+            Log.Error($"Preferences cannot be read from {file}, they begin anew: {e.Message}");
+        }
         return read;
     }
 
     static void WriteSoon()
     {
-        if (changed) return;
+        if (changed)
+            return;
         changed = true;
         Task.Delay(WriteDelayMs).ContinueWith(_ => Save());
     }

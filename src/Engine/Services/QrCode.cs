@@ -12,8 +12,13 @@ public static class QrCode
     {
         var upright = new byte[rgba.Length];
         int row = width * 4;
-        for (int y = 0; y < height; y++) Array.Copy(rgba, y * row, upright, (height - 1 - y) * row, row);
-        var reader = new BarcodeReaderGeneric { AutoRotate = true, Options = new DecodingOptions { TryHarder = true, PossibleFormats = [BarcodeFormat.QR_CODE] } };
+        for (int y = 0; y < height; y++)
+            Array.Copy(rgba, y * row, upright, (height - 1 - y) * row, row);
+        var reader = new BarcodeReaderGeneric
+        {
+            AutoRotate = true,
+            Options = new DecodingOptions { TryHarder = true, PossibleFormats = [BarcodeFormat.QR_CODE] },
+        };
         return reader.Decode(upright, width, height, RGBLuminanceSource.BitmapFormat.RGBA32)?.Text;
     }
 }

@@ -23,14 +23,27 @@ public static class VoiceMessages
 
     sealed class Absent : IVoiceService
     {
-        static void Refuse(Action<string> answer) => MainThread.Post(() => answer("""{"result":1,"errId":1,"msg":"no voice service","errMsg":"no voice service"}"""));
+        static void Refuse(Action<string> answer) =>
+            MainThread.Post(() => answer("""{"result":1,"errId":1,"msg":"no voice service","errMsg":"no voice service"}"""));
+
         public void Initialise(string application, string folder, Action<string> answer) => Refuse(answer);
+
         public void Bind(string userJson, string server, string[] channels, Action<string> answer) => Refuse(answer);
+
         public void SetLanguage(string speech, string text) { }
+
         public void StartRecording(string file, string extra) { }
+
         public void StopRecording(Action<string> answer) => Refuse(answer);
-        public void Upload(string file, string id, Action<string> uploaded, Action<string> recognised) { Refuse(uploaded); Refuse(recognised); }
+
+        public void Upload(string file, string id, Action<string> uploaded, Action<string> recognised)
+        {
+            Refuse(uploaded);
+            Refuse(recognised);
+        }
+
         public void Play(string url, Action<string> answer) => Refuse(answer);
+
         public void StopPlaying() { }
     }
 }

@@ -14,7 +14,9 @@ public sealed unsafe class WebCamera : IDisposable
             using var ids = Ids();
             var list = new List<(string, bool)>();
             for (int i = 0; i < (ids?.Count ?? 0); i++)
-                list.Add((SDL_GetCameraName(ids![i]) ?? "", SDL_GetCameraPosition(ids[i]) == SDL_CameraPosition.SDL_CAMERA_POSITION_FRONT_FACING));
+                list.Add(
+                    (SDL_GetCameraName(ids![i]) ?? "", SDL_GetCameraPosition(ids[i]) == SDL_CameraPosition.SDL_CAMERA_POSITION_FRONT_FACING)
+                );
             return list;
         }
     }
@@ -27,10 +29,18 @@ public sealed unsafe class WebCamera : IDisposable
     public static WebCamera? Open(int index, int width, int height, int framesPerSecond)
     {
         using var ids = Ids();
-        var wish = new SDL_CameraSpec { format = SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, width = width, height = height, framerate_numerator = framesPerSecond, framerate_denominator = 1 };
+        var wish = new SDL_CameraSpec
+        {
+            format = SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888,
+            width = width,
+            height = height,
+            framerate_numerator = framesPerSecond,
+            framerate_denominator = 1,
+        };
         bool there = ids != null && index >= 0 && index < ids.Count;
         var opened = there ? SDL_OpenCamera(ids![index], &wish) : null;
-        if (opened != null) return new WebCamera { camera = opened };
+        if (opened != null)
+            return new WebCamera { camera = opened };
         Log.Warning(there ? "The camera cannot be opened: " + SDL_GetError() : $"There is no camera {index}");
         return null;
     }
@@ -46,7 +56,8 @@ public sealed unsafe class WebCamera : IDisposable
         get
         {
             SDL_Surface* frame = camera == null ? null : SDL_AcquireCameraFrame(camera, null);
-            if (frame == null) return picture;
+            if (frame == null)
+                return picture;
             Take(frame);
             SDL_ReleaseCameraFrame(camera, frame);
             return picture;
@@ -61,13 +72,15 @@ public sealed unsafe class WebCamera : IDisposable
             picture = new Texture2D(frame->w, frame->h);
         }
         var row = (byte*)frame->pixels;
-        for (int y = frame->h - 1; y >= 0; y--, row += frame->pitch) picture.SetPixels(0, y, frame->w, 1, new ReadOnlySpan<byte>(row, frame->w * 4));
+        for (int y = frame->h - 1; y >= 0; y--, row += frame->pitch)
+            picture.SetPixels(0, y, frame->w, 1, new ReadOnlySpan<byte>(row, frame->w * 4));
         picture.Apply();
     }
 
     public void Dispose()
     {
-        if (camera == null) return;
+        if (camera == null)
+            return;
         SDL_CloseCamera(camera);
         camera = null;
         EngineObject.Destroy(picture);

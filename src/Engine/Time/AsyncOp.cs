@@ -10,8 +10,10 @@ public class AsyncOp
 
     public bool Done { get; private set; }
     public float Progress => Done ? 1 : progress;
+
     /// <summary>Null means success.</summary>
     public string? Error { get; private set; }
+
     /// <summary>Nobody wants the answer any more.</summary>
     internal bool Cancelled { get; private set; }
 
@@ -20,9 +22,12 @@ public class AsyncOp
     {
         add
         {
-            if (Cancelled || value == null) return;
-            if (Done) MainThread.Post(value);
-            else completed += value;
+            if (Cancelled || value == null)
+                return;
+            if (Done)
+                MainThread.Post(value);
+            else
+                completed += value;
         }
         remove => completed -= value;
     }
@@ -30,7 +35,8 @@ public class AsyncOp
     /// <summary>No answer any more; what arrives late is released. A task that waits for it goes on.</summary>
     public void Cancel()
     {
-        if (Done) return;
+        if (Done)
+            return;
         Cancelled = Done = true;
         Error = "cancelled";
         completed = null;
@@ -45,21 +51,29 @@ public class AsyncOp
     /// <summary>The answer now, on the main thread. False when it came too late.</summary>
     internal bool Deliver(string? error)
     {
-        if (Done) return false;
+        if (Done)
+            return false;
         Done = true;
         Error = error;
         var calls = completed;
         completed = null;
         foreach (var call in Delegate.EnumerateInvocationList(calls))
         {
-            try { call(); }
-            catch (Exception e) { Log.Exception(e, "the receiver of an answer"); }
+            try
+            {
+                call();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, "the receiver of an answer");
+            }
         }
         return true;
     }
 }
 
-public sealed class AsyncOp<T> : AsyncOp where T : class
+public sealed class AsyncOp<T> : AsyncOp
+    where T : class
 {
     readonly Action<T>? release;
 
@@ -74,8 +88,10 @@ public sealed class AsyncOp<T> : AsyncOp where T : class
     /// <summary>The end, within a call that was posted to the main thread.</summary>
     internal void Deliver(T? result, string? error)
     {
-        if (!Done) Result = result;
-        if (!Deliver(error) && result != null) release?.Invoke(result);
+        if (!Done)
+            Result = result;
+        if (!Deliver(error) && result != null)
+            release?.Invoke(result);
     }
 
     /// <summary>Does the work on another thread. A failure becomes the error text.</summary>
@@ -84,8 +100,14 @@ public sealed class AsyncOp<T> : AsyncOp where T : class
         var op = new AsyncOp<T>(release);
         ThreadPool.QueueUserWorkItem(_ =>
         {
-            try { op.Finish(op.Cancelled ? null : work(op)); }
-            catch (Exception e) { op.Finish(null, e.Message); }
+            try
+            {
+                op.Finish(op.Cancelled ? null : work(op));
+            }
+            catch (Exception e)
+            {
+                op.Finish(null, e.Message);
+            }
         });
         return op;
     }

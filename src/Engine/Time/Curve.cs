@@ -1,12 +1,18 @@
 namespace Engine;
 
 public record struct CurveKey(float Time, float Value, float InTangent, float OutTangent);
-public enum CurveWrap { Hold, Loop }
+
+public enum CurveWrap
+{
+    Hold,
+    Loop,
+}
 
 /// <summary>Cubic Hermite curve over keys.</summary>
 public sealed class Curve
 {
     readonly List<CurveKey> keys = [];
+
     /// <summary>Keys whose tangents follow from their neighbours.</summary>
     readonly List<bool> smooth = [];
 
@@ -53,20 +59,25 @@ public sealed class Curve
     /// <summary>0 for a curve without keys.</summary>
     public float Evaluate(float time)
     {
-        if (Count == 0) return 0;
-        float first = keys[0].Time, last = keys[^1].Time;
+        if (Count == 0)
+            return 0;
+        float first = keys[0].Time,
+            last = keys[^1].Time;
         if (time < first)
         {
-            if (Before == CurveWrap.Hold || last == first) return keys[0].Value;
+            if (Before == CurveWrap.Hold || last == first)
+                return keys[0].Value;
             time = last - (first - time) % (last - first);
         }
         else if (time > last)
         {
-            if (After == CurveWrap.Hold || last == first) return keys[^1].Value;
+            if (After == CurveWrap.Hold || last == first)
+                return keys[^1].Value;
             time = first + (time - first) % (last - first);
         }
         int i = 1;
-        while (i < Count && keys[i].Time <= time) i++;
+        while (i < Count && keys[i].Time <= time)
+            i++;
         return i == Count ? keys[^1].Value : Between(keys[i - 1], keys[i], time);
     }
 
@@ -81,23 +92,31 @@ public sealed class Curve
     static Curve Of(params ReadOnlySpan<CurveKey> keys)
     {
         var curve = new Curve();
-        foreach (var key in keys) curve.Add(key);
+        foreach (var key in keys)
+            curve.Add(key);
         return curve;
     }
 
     static float Between(CurveKey a, CurveKey b, float time)
     {
-        float span = b.Time - a.Time, t = (time - a.Time) / span, t2 = t * t, t3 = t2 * t;
+        float span = b.Time - a.Time,
+            t = (time - a.Time) / span,
+            t2 = t * t,
+            t3 = t2 * t;
         // an endless slope is a step
-        if (float.IsInfinity(a.OutTangent) || float.IsInfinity(b.InTangent)) return a.Value;
-        return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * span * a.OutTangent
-            + (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * span * b.InTangent;
+        if (float.IsInfinity(a.OutTangent) || float.IsInfinity(b.InTangent))
+            return a.Value;
+        return (2 * t3 - 3 * t2 + 1) * a.Value
+            + (t3 - 2 * t2 + t) * span * a.OutTangent
+            + (3 * t2 - 2 * t3) * b.Value
+            + (t3 - t2) * span * b.InTangent;
     }
 
     void Insert(CurveKey key, bool isSmooth)
     {
         int i = Count;
-        while (i > 0 && keys[i - 1].Time > key.Time) i--;
+        while (i > 0 && keys[i - 1].Time > key.Time)
+            i--;
         keys.Insert(i, key);
         smooth.Insert(i, isSmooth);
     }
@@ -107,9 +126,17 @@ public sealed class Curve
     {
         for (int i = 0; i < Count; i++)
         {
-            if (!smooth[i]) continue;
-            float before = i > 0 ? Slope(i - 1) : float.NaN, after = i < Count - 1 ? Slope(i) : float.NaN;
-            float tangent = float.IsNaN(before) ? float.IsNaN(after) ? 0 : after : float.IsNaN(after) ? before : (before + after) / 2;
+            if (!smooth[i])
+                continue;
+            float before = i > 0 ? Slope(i - 1) : float.NaN,
+                after = i < Count - 1 ? Slope(i) : float.NaN;
+            float tangent = float.IsNaN(before)
+                ? float.IsNaN(after)
+                    ? 0
+                    : after
+                : float.IsNaN(after)
+                    ? before
+                    : (before + after) / 2;
             keys[i] = keys[i] with { InTangent = tangent, OutTangent = tangent };
         }
     }

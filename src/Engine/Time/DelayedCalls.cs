@@ -17,22 +17,26 @@ internal static class DelayedCalls
     /// <summary>A negative period: once.</summary>
     public static void Add(Component host, string method, float delay, float period = -1)
     {
-        if (host.IsDead) return;
+        if (host.IsDead)
+            return;
         if (ComponentRegistry.Find(host.GetType())?.Methods.ContainsKey(method) != true)
         {
             Log.Warning($"{host.GetType().Name} on '{host.Name}' has no callable method '{method}'");
             return;
         }
-        if (period >= 0) Cancel(host, method, onlyRepeating: true);
+        if (period >= 0)
+            Cancel(host, method, onlyRepeating: true);
         waiting.Add(new Entry(host, method, Time.ScaledClock + Math.Max(0, delay) - Time.Hair, period));
         host.CallCount++;
     }
 
     public static void Cancel(Component host, string? method = null, bool onlyRepeating = false)
     {
-        if (host.CallCount == 0) return;
+        if (host.CallCount == 0)
+            return;
         foreach (var entry in waiting)
-            if (ReferenceEquals(entry.Host, host) && (method == null || entry.Method == method) && !(onlyRepeating && entry.Period < 0)) End(entry);
+            if (ReferenceEquals(entry.Host, host) && (method == null || entry.Method == method) && !(onlyRepeating && entry.Period < 0))
+                End(entry);
     }
 
     public static void Run()
@@ -41,8 +45,10 @@ internal static class DelayedCalls
         for (int i = 0; i < count; i++)
         {
             var entry = waiting[i];
-            if (entry.Host.IsDead) End(entry);
-            while (!entry.Over && !entry.Host.IsMuted && Time.ScaledClock >= entry.Due) Call(entry);
+            if (entry.Host.IsDead)
+                End(entry);
+            while (!entry.Over && !entry.Host.IsMuted && Time.ScaledClock >= entry.Due)
+                Call(entry);
         }
         waiting.RemoveAll(static e => e.Over);
     }
@@ -52,14 +58,17 @@ internal static class DelayedCalls
     static void Call(Entry entry)
     {
         // a period of nothing is one call a frame
-        if (entry.Period < 0) End(entry);
-        else entry.Due = entry.Period > 0 ? entry.Due + entry.Period : double.BitIncrement(Time.ScaledClock);
+        if (entry.Period < 0)
+            End(entry);
+        else
+            entry.Due = entry.Period > 0 ? entry.Due + entry.Period : double.BitIncrement(Time.ScaledClock);
         Messages.Call(entry.Host, entry.Method, null);
     }
 
     static void End(Entry entry)
     {
-        if (entry.Over) return;
+        if (entry.Over)
+            return;
         entry.Over = true;
         entry.Host.CallCount--;
     }

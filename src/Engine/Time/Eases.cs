@@ -7,8 +7,10 @@ internal static class Eases
 
     public static float Value(int id, float t)
     {
-        if (id is <= 0 or > 31) id = Ease.OutQuad;
-        if (id == Ease.Linear) return t;
+        if (id is <= 0 or > 31)
+            id = Ease.OutQuad;
+        if (id == Ease.Linear)
+            return t;
         // in, out and in-out of each family follow each other
         int family = (id - 2) / 3;
         return ((id - 2) % 3) switch
@@ -19,37 +21,43 @@ internal static class Eases
         };
     }
 
-    static float In(int family, float t) => family switch
-    {
-        0 => 1 - MathF.Cos(t * MathF.PI / 2),
-        1 => t * t,
-        2 => t * t * t,
-        3 => t * t * t * t,
-        4 => t * t * t * t * t,
-        5 => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)),
-        6 => 1 - MathF.Sqrt(Math.Max(0, 1 - t * t)),
-        7 => Elastic(t, 0.3f),
-        8 => t * t * ((Overshoot + 1) * t - Overshoot),
-        _ => 1 - Bounce(1 - t),
-    };
+    static float In(int family, float t) =>
+        family switch
+        {
+            0 => 1 - MathF.Cos(t * MathF.PI / 2),
+            1 => t * t,
+            2 => t * t * t,
+            3 => t * t * t * t,
+            4 => t * t * t * t * t,
+            5 => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)),
+            6 => 1 - MathF.Sqrt(Math.Max(0, 1 - t * t)),
+            7 => Elastic(t, 0.3f),
+            8 => t * t * ((Overshoot + 1) * t - Overshoot),
+            _ => 1 - Bounce(1 - t),
+        };
 
     /// <summary>The halves of an in-out ease swing slower and further.</summary>
-    static float InHalf(int family, float t) => family switch
-    {
-        7 => Elastic(t, 0.45f),
-        8 => t * t * ((Overshoot * 1.525f + 1) * t - Overshoot * 1.525f),
-        _ => In(family, t),
-    };
+    static float InHalf(int family, float t) =>
+        family switch
+        {
+            7 => Elastic(t, 0.45f),
+            8 => t * t * ((Overshoot * 1.525f + 1) * t - Overshoot * 1.525f),
+            _ => In(family, t),
+        };
 
-    static float Elastic(float t, float period) => t is <= 0 or >= 1 ? Math.Clamp(t, 0, 1)
-        : -MathF.Pow(2, 10 * (t - 1)) * MathF.Sin((t - 1 - period / 4) * 2 * MathF.PI / period);
+    static float Elastic(float t, float period) =>
+        t is <= 0 or >= 1 ? Math.Clamp(t, 0, 1) : -MathF.Pow(2, 10 * (t - 1)) * MathF.Sin((t - 1 - period / 4) * 2 * MathF.PI / period);
 
     static float Bounce(float t)
     {
-        const float n = 7.5625f, d = 2.75f;
-        if (t < 1 / d) return n * t * t;
-        if (t < 2 / d) return n * (t -= 1.5f / d) * t + 0.75f;
-        if (t < 2.5f / d) return n * (t -= 2.25f / d) * t + 0.9375f;
+        const float n = 7.5625f,
+            d = 2.75f;
+        if (t < 1 / d)
+            return n * t * t;
+        if (t < 2 / d)
+            return n * (t -= 1.5f / d) * t + 0.75f;
+        if (t < 2.5f / d)
+            return n * (t -= 2.25f / d) * t + 0.9375f;
         return n * (t -= 2.625f / d) * t + 0.984375f;
     }
 }

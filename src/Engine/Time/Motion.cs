@@ -5,24 +5,32 @@ internal abstract class Motion
 {
     /// <summary>Reads the start value.</summary>
     public abstract void Begin();
+
     /// <summary>0 is the start and 1 the end; eases go beyond both.</summary>
     public abstract void Apply(float k);
+
     public virtual void Swap() { }
+
     public virtual void Change(object value, bool end) { }
+
     public virtual void NextRound() { }
+
     /// <summary>Back to the start, unheard.</summary>
     public virtual void Rewind() => Apply(0);
+
     public virtual bool IsSequence => false;
 }
 
 /// <summary>Up to four floats of an object. The two functions are static, so that a tween is two small objects.</summary>
 internal sealed class Motion<T>(T target, Func<T, Vector4> get, Action<T, Vector4> set, Vector4 to) : Motion
 {
-    Vector4 from, to = to;
+    Vector4 from,
+        to = to;
 
     public override void Begin() => from = get(target);
 
     public override void Apply(float k) => set(target, from + (to - from) * k);
+
     public override void Swap() => (from, to) = (to, from);
 
     public override void Change(object value, bool end)
@@ -35,15 +43,18 @@ internal sealed class Motion<T>(T target, Func<T, Vector4> get, Action<T, Vector
             Vector4 v4 => v4,
             _ => new Vector4(Convert.ToSingle(value), 0, 0, 0),
         };
-        if (end) to = v;
-        else from = v;
+        if (end)
+            to = v;
+        else
+            from = v;
     }
 }
 
 /// <summary>Euler angles: the shorter way round, unless the end lies a full turn or more away.</summary>
 internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Motion
 {
-    Vector3 from, to = to;
+    Vector3 from,
+        to = to;
 
     public override void Begin()
     {
@@ -54,16 +65,20 @@ internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Mot
     public override void Apply(float k)
     {
         var angles = from + (to - from) * k;
-        if (local) target.LocalEulerAngles = angles;
-        else target.EulerAngles = angles;
+        if (local)
+            target.LocalEulerAngles = angles;
+        else
+            target.EulerAngles = angles;
     }
 
     public override void Swap() => (from, to) = (to, from);
 
     public override void Change(object value, bool end)
     {
-        if (end) to = (Vector3)value;
-        else from = (Vector3)value;
+        if (end)
+            to = (Vector3)value;
+        else
+            from = (Vector3)value;
     }
 
     static float Near(float from, float to) => MathF.Abs(to) >= 360 ? from : to + MathF.IEEERemainder(from - to, 360);
@@ -72,20 +87,26 @@ internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Mot
 /// <summary>Types a text. Tags come whole and do not count; those that are open at the end of the typed part are closed.</summary>
 internal sealed class TypeMotion(Text target, string to) : Motion
 {
-    int count, shown;
+    int count,
+        shown;
 
     public override void Begin()
     {
         (count, shown) = (0, -1);
-        for (var text = Read(); text.MoveNext();) count++;
+        for (var text = Read(); text.MoveNext(); )
+            count++;
     }
 
     public override void Apply(float k)
     {
         int now = Math.Clamp((int)MathF.Round(k * count), 0, count);
-        if (now == shown) return;
+        if (now == shown)
+            return;
         shown = now;
-        target.Content = now == count ? to : now == 0 ? "" : Part(now);
+        target.Content =
+            now == count ? to
+            : now == 0 ? ""
+            : Part(now);
     }
 
     public override void Change(object value, bool end) => to = (string)value;
@@ -93,7 +114,8 @@ internal sealed class TypeMotion(Text target, string to) : Motion
     string Part(int characters)
     {
         var text = Read();
-        while (characters-- > 0) text.MoveNext();
+        while (characters-- > 0)
+            text.MoveNext();
         return to[..text.Position] + text.ClosingTags;
     }
 

@@ -1,9 +1,11 @@
 namespace Engine;
 
 /// <summary>From the place of the start through the points, at even speed.</summary>
-internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points, bool smooth, PathMode mode, int resolution, bool local) : Motion
+internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points, bool smooth, PathMode mode, int resolution, bool local)
+    : Motion
 {
     Vector3[] line = [];
+
     /// <summary>Way from the start to each point of the line.</summary>
     float[] way = [];
 
@@ -11,40 +13,50 @@ internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points
     {
         var through = new Vector3[points.Count + 1];
         through[0] = local ? target.LocalPosition : target.Position;
-        for (int i = 0; i < points.Count; i++) through[i + 1] = points[i];
+        for (int i = 0; i < points.Count; i++)
+            through[i + 1] = points[i];
         line = smooth && points.Count > 1 ? Smooth(through, Math.Max(1, resolution)) : through;
         way = new float[line.Length];
-        for (int i = 1; i < line.Length; i++) way[i] = way[i - 1] + Vector3.Distance(line[i - 1], line[i]);
+        for (int i = 1; i < line.Length; i++)
+            way[i] = way[i - 1] + Vector3.Distance(line[i - 1], line[i]);
     }
 
     public override void Apply(float k)
     {
         var place = At(k);
-        if (local) target.LocalPosition = place;
-        else target.Position = place;
-        if (mode != PathMode.None && way[^1] > 0) Face(At(MathF.Min(1, k + 0.001f)) - At(MathF.Min(1, k + 0.001f) - 0.001f));
+        if (local)
+            target.LocalPosition = place;
+        else
+            target.Position = place;
+        if (mode != PathMode.None && way[^1] > 0)
+            Face(At(MathF.Min(1, k + 0.001f)) - At(MathF.Min(1, k + 0.001f) - 0.001f));
     }
 
     void Face(Vector3 direction)
     {
-        if (direction == Vector3.Zero) return;
+        if (direction == Vector3.Zero)
+            return;
         var turn = mode switch
         {
             PathMode.Full3D => Rotations.Look(direction),
             PathMode.TopDown2D => Rotations.Euler(0, 0, MathF.Atan2(direction.Y, direction.X) * Rotations.ToDegrees),
             _ => Rotations.Euler(0, direction.X < 0 ? 180 : 0, 0),
         };
-        if (local) target.LocalRotation = turn;
-        else target.Rotation = turn;
+        if (local)
+            target.LocalRotation = turn;
+        else
+            target.Rotation = turn;
     }
 
     Vector3 At(float k)
     {
         float distance = Math.Clamp(k, 0, 1) * way[^1];
         int i = Array.BinarySearch(way, distance);
-        if (i >= 0) return line[i];
+        if (i >= 0)
+            return line[i];
         i = Math.Min(~i, line.Length - 1);
-        if (i == 0) return line[0];
+        if (i == 0)
+            return line[0];
         return Vector3.Lerp(line[i - 1], line[i], (distance - way[i - 1]) / (way[i] - way[i - 1]));
     }
 

@@ -7,16 +7,20 @@ public static class Time
 {
     public const float FixedStep = 0.02f;
 
-    static double scaled, unscaled, fixedDebt;
+    static double scaled,
+        unscaled,
+        fixedDebt;
     static Stopwatch? real;
 
     public static float Now => (float)scaled;
     public static float Delta { get; private set; }
     public static float UnscaledNow => (float)unscaled;
     public static float UnscaledDelta { get; private set; }
+
     /// <summary>Real seconds since the start, at this moment. In a world that is driven by hand: the unscaled clock.</summary>
     public static float RealNow => (float)(real?.Elapsed.TotalSeconds ?? unscaled);
     public static int FrameCount { get; private set; }
+
     /// <summary>0 is allowed; the last writer wins.</summary>
     public static float Scale { get; set; } = 1;
 
@@ -40,7 +44,8 @@ public static class Time
 
     internal static bool TakeFixedStep()
     {
-        if (fixedDebt < FixedStep - Hair) return false;
+        if (fixedDebt < FixedStep - Hair)
+            return false;
         fixedDebt -= FixedStep;
         return true;
     }

@@ -4,12 +4,21 @@ namespace Engine;
 public sealed class TweenHandle
 {
     readonly Motion motion;
-    float duration, delay;
-    int loops = 1, ease, lastCycle;
-    bool yoyo, unscaled, keep, begun, finished, killed;
+    float duration,
+        delay;
+    int loops = 1,
+        ease,
+        lastCycle;
+    bool yoyo,
+        unscaled,
+        keep,
+        begun,
+        finished,
+        killed;
     Curve? curve;
     EngineObject? owner;
-    Action? onStep, onComplete;
+    Action? onStep,
+        onComplete;
     double elapsed;
 
     internal TweenHandle(Motion motion, float duration, EngineObject? target)
@@ -20,18 +29,38 @@ public sealed class TweenHandle
         BornIn = Time.FrameCount;
     }
 
-    public TweenHandle Delay(float seconds) { delay = Math.Max(0, seconds); return this; }
+    public TweenHandle Delay(float seconds)
+    {
+        delay = Math.Max(0, seconds);
+        return this;
+    }
+
     /// <summary>An id of <see cref="Engine.Ease"/>.</summary>
-    public TweenHandle Ease(int id) { (ease, curve) = (id, null); return this; }
+    public TweenHandle Ease(int id)
+    {
+        (ease, curve) = (id, null);
+        return this;
+    }
+
     /// <summary>The end value is the curve's last one: no snap to 1. Without keys: the default ease.</summary>
-    public TweenHandle Ease(Curve curve) { this.curve = curve is { Count: > 0 } ? curve : null; return this; }
+    public TweenHandle Ease(Curve curve)
+    {
+        this.curve = curve is { Count: > 0 } ? curve : null;
+        return this;
+    }
+
     /// <summary>-1 is endless.</summary>
-    public TweenHandle Loops(int count, bool yoyo = false) { (loops, this.yoyo) = (count == 0 ? 1 : count, yoyo); return this; }
+    public TweenHandle Loops(int count, bool yoyo = false)
+    {
+        (loops, this.yoyo) = (count == 0 ? 1 : count, yoyo);
+        return this;
+    }
 
     /// <summary>Runs from the given value to the one of this moment, and sets the given one at once.</summary>
     public TweenHandle From()
     {
-        if (begun) return this;
+        if (begun)
+            return this;
         motion.Begin();
         begun = true;
         motion.Swap();
@@ -39,9 +68,18 @@ public sealed class TweenHandle
         return this;
     }
 
-    public TweenHandle Unscaled() { unscaled = true; return this; }
+    public TweenHandle Unscaled()
+    {
+        unscaled = true;
+        return this;
+    }
+
     /// <summary>Stays usable after completion.</summary>
-    public TweenHandle Keep() { keep = true; return this; }
+    public TweenHandle Keep()
+    {
+        keep = true;
+        return this;
+    }
 
     public TweenHandle Owner(EngineObject owner)
     {
@@ -50,12 +88,22 @@ public sealed class TweenHandle
         return this;
     }
 
-    public TweenHandle OnStep(Action call) { onStep = call; return this; }
+    public TweenHandle OnStep(Action call)
+    {
+        onStep = call;
+        return this;
+    }
+
     /// <summary>Replaces the former one, also while the tween runs.</summary>
-    public TweenHandle OnComplete(Action call) { onComplete = call; return this; }
+    public TweenHandle OnComplete(Action call)
+    {
+        onComplete = call;
+        return this;
+    }
 
     public bool IsPlaying => IsAlive && !Paused && !finished;
     public bool IsAlive => !killed && (keep || !finished) && !HasLostItsObject;
+
     /// <summary>Seconds since the start, delay included.</summary>
     public float Elapsed => (float)elapsed;
 
@@ -69,7 +117,8 @@ public sealed class TweenHandle
 
     public void Restart()
     {
-        if (!IsAlive) return;
+        if (!IsAlive)
+            return;
         Rewind();
         BornIn = Time.FrameCount;
         Play();
@@ -81,9 +130,11 @@ public sealed class TweenHandle
     /// <summary>Jumps to the end.</summary>
     public void Complete(bool callbacks = true)
     {
-        if (!IsAlive || finished) return;
+        if (!IsAlive || finished)
+            return;
         int asked = loops;
-        if (asked < 0) loops = lastCycle + 1;     // an endless one ends with its round
+        if (asked < 0)
+            loops = lastCycle + 1; // an endless one ends with its round
         elapsed = Total;
         Seek(elapsed);
         loops = asked;
@@ -92,20 +143,26 @@ public sealed class TweenHandle
 
     /// <summary>New end and duration, from the value of the moment, and starts again.</summary>
     public void ChangeEnd(object to, float seconds = -1) => Change(to, seconds, end: true);
+
     /// <summary>New start and duration, with the same end, and starts again.</summary>
     public void ChangeStart(object from, float seconds = -1) => Change(from, seconds, end: false);
 
     internal EngineObject? Target { get; }
     internal bool Paused { get; private set; }
+
     /// <summary>In the list of running tweens.</summary>
     internal bool Listed;
+
     /// <summary>Moved by a sequence, not by the frame.</summary>
     internal bool Nested;
+
     /// <summary>The frame that made it gives it no time.</summary>
     internal int BornIn;
+
     /// <summary>Nothing more is heard of it: killed, or its object is gone or about to go.</summary>
     internal bool IsOut => killed || IsMuted;
     internal double Total => loops < 0 ? double.PositiveInfinity : delay + (double)duration * loops;
+
     internal void SetDuration(float seconds) => duration = seconds;
 
     bool HasLostItsObject => Target is { IsDead: true } || owner is { IsDead: true };
@@ -114,20 +171,26 @@ public sealed class TweenHandle
     /// <summary>Moves on by a frame. False when it is over.</summary>
     internal bool Advance(float scaled, float real)
     {
-        if (killed || finished) return false;
+        if (killed || finished)
+            return false;
         if (HasLostItsObject)
         {
             killed = true;
             return false;
         }
-        if (Paused || IsMuted) return true;
-        if (BornIn != Time.FrameCount) elapsed += unscaled ? real : scaled;
-        else if (delay > 0 || duration > 0) return true;
+        if (Paused || IsMuted)
+            return true;
+        if (BornIn != Time.FrameCount)
+            elapsed += unscaled ? real : scaled;
+        else if (delay > 0 || duration > 0)
+            return true;
 
         bool over = elapsed >= Total - Time.Hair;
         Seek(over ? Total : elapsed);
-        if (killed) return false;
-        if (over) Finish(true);
+        if (killed)
+            return false;
+        if (over)
+            Finish(true);
         return !finished;
     }
 
@@ -135,18 +198,22 @@ public sealed class TweenHandle
     internal void Seek(double time)
     {
         double t = time - delay;
-        if (t < 0 && !begun) return;
-        if (!begun) motion.Begin();
+        if (t < 0 && !begun)
+            return;
+        if (!begun)
+            motion.Begin();
         begun = true;
         motion.Apply(Progress(Math.Max(0, t)));
-        if (onStep != null) Call(onStep);
+        if (onStep != null)
+            Call(onStep);
     }
 
     /// <summary>Back to the start: before a new round of the sequence it belongs to.</summary>
     internal void Rewind()
     {
         (elapsed, lastCycle, finished) = (0, 0, false);
-        if (begun) motion.Rewind();
+        if (begun)
+            motion.Rewind();
     }
 
     /// <summary>The eased part of the current round.</summary>
@@ -154,18 +221,25 @@ public sealed class TweenHandle
     {
         float part;
         int cycle = 0;
-        if (duration <= 0) part = 1;
-        else if (loops == 1) part = (float)Math.Min(1, t / duration);
+        if (duration <= 0)
+            part = 1;
+        else if (loops == 1)
+            part = (float)Math.Min(1, t / duration);
         else
         {
             double rounds = t / duration;
-            if (loops > 0 && rounds >= loops) (cycle, part) = (loops - 1, 1);
-            else (cycle, part) = ((int)rounds, (float)(rounds - Math.Floor(rounds)));
-            if (cycle != lastCycle && !yoyo) motion.NextRound();
+            if (loops > 0 && rounds >= loops)
+                (cycle, part) = (loops - 1, 1);
+            else
+                (cycle, part) = ((int)rounds, (float)(rounds - Math.Floor(rounds)));
+            if (cycle != lastCycle && !yoyo)
+                motion.NextRound();
             lastCycle = cycle;
-            if (yoyo && cycle % 2 == 1) part = 1 - part;
+            if (yoyo && cycle % 2 == 1)
+                part = 1 - part;
         }
-        if (curve != null) return curve.Evaluate(part * curve.Duration);
+        if (curve != null)
+            return curve.Evaluate(part * curve.Duration);
         return ease == 0 && motion.IsSequence ? part : Eases.Value(ease, part);
     }
 
@@ -173,23 +247,29 @@ public sealed class TweenHandle
     {
         finished = true;
         // the last step may have destroyed the object
-        if (callbacks && onComplete != null && !IsOut) Call(onComplete);
+        if (callbacks && onComplete != null && !IsOut)
+            Call(onComplete);
     }
 
     /// <summary>The sequence reached its end, or went back before it.</summary>
     internal void PassEnd(bool forward)
     {
-        if (!forward) finished = false;
-        else if (!finished) Finish(true);
+        if (!forward)
+            finished = false;
+        else if (!finished)
+            Finish(true);
     }
 
     void Change(object value, float seconds, bool end)
     {
-        if (!IsAlive) return;
-        if (!end && !begun) motion.Begin();
+        if (!IsAlive)
+            return;
+        if (!end && !begun)
+            motion.Begin();
         motion.Change(value, end);
         begun = !end;
-        if (seconds >= 0) duration = seconds;
+        if (seconds >= 0)
+            duration = seconds;
         (elapsed, lastCycle, finished) = (delay, 0, false);
         BornIn = Time.FrameCount;
         Play();
@@ -197,12 +277,19 @@ public sealed class TweenHandle
 
     void Enlist()
     {
-        if (!Listed && !killed && !Nested) Tweens.Add(this);
+        if (!Listed && !killed && !Nested)
+            Tweens.Add(this);
     }
 
     void Call(Action call)
     {
-        try { call(); }
-        catch (Exception e) { Log.Exception(e, $"a tween of '{(Target ?? owner)?.Name}'"); }
+        try
+        {
+            call();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"a tween of '{(Target ?? owner)?.Name}'");
+        }
     }
 }

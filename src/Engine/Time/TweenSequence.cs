@@ -11,8 +11,10 @@ public sealed class TweenSequence
     public TweenHandle Handle { get; }
 
     public TweenSequence Append(TweenHandle tween) => Put(motion.Length, tween);
+
     /// <summary>Starts with the last appended one.</summary>
     public TweenSequence Join(TweenHandle tween) => Put(motion.LastStart, tween);
+
     public TweenSequence Insert(float time, TweenHandle tween) => Put(time, tween);
 
     public TweenSequence Wait(float seconds)
@@ -30,7 +32,8 @@ public sealed class TweenSequence
 
     TweenSequence Put(double start, TweenHandle tween)
     {
-        if (double.IsInfinity(tween.Total)) throw new ArgumentException("an endless tween cannot be a part of a sequence");
+        if (double.IsInfinity(tween.Total))
+            throw new ArgumentException("an endless tween cannot be a part of a sequence");
         tween.Nested = true;
         motion.LastStart = start;
         motion.Add(new(start, start + tween.Total, tween, null));
@@ -62,8 +65,10 @@ internal sealed class SequenceMotion : Motion
     public override void Apply(float k)
     {
         double next = k * Length;
-        if (next >= now) Forward(next);
-        else Backward(next);
+        if (next >= now)
+            Forward(next);
+        else
+            Backward(next);
         now = next;
     }
 
@@ -75,7 +80,8 @@ internal sealed class SequenceMotion : Motion
 
     public override void Rewind()
     {
-        for (int i = parts.Count - 1; i >= 0; i--) parts[i].Tween?.Rewind();
+        for (int i = parts.Count - 1; i >= 0; i--)
+            parts[i].Tween?.Rewind();
         now = -1;
     }
 
@@ -83,16 +89,20 @@ internal sealed class SequenceMotion : Motion
     {
         foreach (var part in parts)
         {
-            if (part.Start > next || part.End < now || part.End == now && part.Start < now) continue;
+            if (part.Start > next || part.End < now || part.End == now && part.Start < now)
+                continue;
             if (part.Call != null)
             {
-                if (part.Start > now) Guarded(part.Call);
+                if (part.Start > now)
+                    Guarded(part.Call);
                 continue;
             }
-            if (part.Tween!.IsOut) continue;
+            if (part.Tween!.IsOut)
+                continue;
             bool over = next >= part.End - Time.Hair;
             part.Tween.Seek(over ? part.Tween.Total : next - part.Start);
-            if (over) part.Tween.PassEnd(forward: true);
+            if (over)
+                part.Tween.PassEnd(forward: true);
         }
     }
 
@@ -101,9 +111,12 @@ internal sealed class SequenceMotion : Motion
         for (int i = parts.Count - 1; i >= 0; i--)
         {
             var part = parts[i];
-            if (part.Start > now || part.End < next) continue;
-            if (part.Call != null) Guarded(part.Call);
-            if (part.Tween is not { IsOut: false } tween) continue;
+            if (part.Start > now || part.End < next)
+                continue;
+            if (part.Call != null)
+                Guarded(part.Call);
+            if (part.Tween is not { IsOut: false } tween)
+                continue;
             tween.PassEnd(forward: false);
             tween.Seek(Math.Clamp(next - part.Start, 0, tween.Total));
         }
@@ -111,7 +124,13 @@ internal sealed class SequenceMotion : Motion
 
     static void Guarded(Action call)
     {
-        try { call(); }
-        catch (Exception e) { Log.Exception(e, "a call of a sequence"); }
+        try
+        {
+            call();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "a call of a sequence");
+        }
     }
 }

@@ -9,14 +9,16 @@ internal static class Tweens
     public static TweenHandle Start(Motion motion, float seconds, EngineObject? target = null)
     {
         var tween = new TweenHandle(motion, seconds, target);
-        if (target is not null) Tie(target, tween);
+        if (target is not null)
+            Tie(target, tween);
         Add(tween);
         return tween;
     }
 
     public static void Add(TweenHandle tween)
     {
-        if (count == running.Length) Array.Resize(ref running, count * 2);
+        if (count == running.Length)
+            Array.Resize(ref running, count * 2);
         running[count++] = tween;
         tween.Listed = true;
     }
@@ -28,23 +30,32 @@ internal static class Tweens
         if (own.Count > 0 && own.Count == own.Capacity)
         {
             own.RemoveAll(static t => !t.IsAlive);
-            if (own.Count > own.Capacity / 2) own.Capacity *= 2;
+            if (own.Count > own.Capacity / 2)
+                own.Capacity *= 2;
         }
         own.Add(tween);
     }
 
     public static void Run()
     {
-        float scaled = Time.Delta, real = Time.UnscaledDelta;
-        int end = count, kept = 0;
+        float scaled = Time.Delta,
+            real = Time.UnscaledDelta;
+        int end = count,
+            kept = 0;
         for (int i = 0; i < end; i++)
         {
             var tween = running[i];
-            if (tween.Nested || !Advance(tween, scaled, real)) { tween.Listed = false; continue; }
-            if (kept != i) running[kept] = tween;
+            if (tween.Nested || !Advance(tween, scaled, real))
+            {
+                tween.Listed = false;
+                continue;
+            }
+            if (kept != i)
+                running[kept] = tween;
             kept++;
         }
-        if (kept == end) return;
+        if (kept == end)
+            return;
         // callbacks may have added more behind
         Array.Copy(running, end, running, kept, count - end);
         int left = count - (end - kept);
@@ -54,7 +65,10 @@ internal static class Tweens
 
     static bool Advance(TweenHandle tween, float scaled, float real)
     {
-        try { return tween.Advance(scaled, real); }
+        try
+        {
+            return tween.Advance(scaled, real);
+        }
         catch (Exception e)
         {
             Log.Exception(e, $"the setter of a tween of '{tween.Target?.Name}'");
@@ -65,11 +79,13 @@ internal static class Tweens
 
     public static void KillAll(EngineObject of, bool complete = false)
     {
-        if (of.OwnTweens is not { } own) return;
+        if (of.OwnTweens is not { } own)
+            return;
         of.OwnTweens = null;
         foreach (var tween in own)
         {
-            if (complete) tween.Complete();
+            if (complete)
+                tween.Complete();
             tween.Kill();
         }
     }
@@ -77,12 +93,14 @@ internal static class Tweens
     public static void PauseAll(EngineObject of)
     {
         if (of.OwnTweens is { } own)
-            foreach (var tween in own) tween.Pause();
+            foreach (var tween in own)
+                tween.Pause();
     }
 
     public static void Reset()
     {
-        for (int i = 0; i < count; i++) running[i].Kill();
+        for (int i = 0; i < count; i++)
+            running[i].Kill();
         Array.Clear(running, 0, count);
         count = 0;
     }

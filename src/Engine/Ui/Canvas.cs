@@ -11,16 +11,73 @@ public sealed class Canvas : Component
     /// <summary>All enabled ones by age.</summary>
     public static IReadOnlyList<Canvas> All => all;
     internal static List<Canvas> List => all;
-    [Authored] public Camera? Camera { get; set { field = value; Refit(); } }
+
+    [Authored]
+    public Camera? Camera
+    {
+        get;
+        set
+        {
+            field = value;
+            Refit();
+        }
+    }
+
     /// <summary>Height of a root canvas in its own units: it fills the view. 0 leaves place and size as they are.</summary>
-    [Authored] public float ReferenceHeight { get; set { field = value; Refit(); } }
+    [Authored]
+    public float ReferenceHeight
+    {
+        get;
+        set
+        {
+            field = value;
+            Refit();
+        }
+    }
+
     /// <summary>Distance from the camera of a canvas that fills its view.</summary>
-    [Authored] public float PlaneDistance { get; set { field = value; Refit(); } } = 100;
+    [Authored]
+    public float PlaneDistance
+    {
+        get;
+        set
+        {
+            field = value;
+            Refit();
+        }
+    } = 100;
+
     /// <summary>Elements stay where the world puts them; nothing is fitted to the screen.</summary>
-    [Authored] public bool WorldSpace { get; set { field = value; Refit(); } }
-    [Authored] public bool OverrideSorting { get; set { if (field != value) { field = value; Transform.TreeVersion++; } } }
-    [Authored] public int SortingOrder { get; set; }
-    [Authored] public int SortingLayer { get; set; }
+    [Authored]
+    public bool WorldSpace
+    {
+        get;
+        set
+        {
+            field = value;
+            Refit();
+        }
+    }
+
+    [Authored]
+    public bool OverrideSorting
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                Transform.TreeVersion++;
+            }
+        }
+    }
+
+    [Authored]
+    public int SortingOrder { get; set; }
+
+    [Authored]
+    public int SortingLayer { get; set; }
     public bool IsRoot => Above(Transform.Parent) is null;
 
     public Canvas Root
@@ -28,7 +85,8 @@ public sealed class Canvas : Component
         get
         {
             var root = this;
-            while (Above(root.Transform.Parent) is { } above) root = above;
+            while (Above(root.Transform.Parent) is { } above)
+                root = above;
             return root;
         }
     }
@@ -38,6 +96,7 @@ public sealed class Canvas : Component
 
     /// <summary>Height of the main interface in its own units.</summary>
     internal const float InterfaceHeight = 640;
+
     /// <summary>Real pixels of a unit of the main interface.</summary>
     internal static float InterfacePixels => Screen.Height * Screen.PixelScale / InterfaceHeight;
 
@@ -46,48 +105,61 @@ public sealed class Canvas : Component
     {
         for (; t is not null; t = t.Parent)
             foreach (var c in t.GameObject.Components)
-                if (c is Canvas { IsActive: true } canvas) return canvas;
+                if (c is Canvas { IsActive: true } canvas)
+                    return canvas;
         return null;
     }
 
     /// <summary>The camera that pointer and screen points go through; null for overlays.</summary>
-    internal Camera? EventCamera => Camera != null ? Camera : WorldSpace ? Camera.Main : null;
+    internal Camera? EventCamera =>
+        Camera != null ? Camera
+        : WorldSpace ? Camera.Main
+        : null;
     internal bool IsOverlay => !WorldSpace && Camera == null;
 
     /// <summary>Real pixels of a unit, and where the canvas's origin lies on the screen in real pixels.</summary>
     internal float PixelsPerUnit { get; private set; } = 1;
     internal Vector2 PixelOrigin { get; private set; }
+
     /// <summary>Upright and flat before the eye, so that text can keep to whole pixels.</summary>
     internal bool IsFlat { get; private set; }
 
     /// <summary>Takes the place and size that the screen gives; root canvases, once a frame.</summary>
     internal void Fit()
     {
-        if (Transform is not RectTransform rect) return;
-        if (ReferenceHeight > 0 && !WorldSpace) FillView(rect, ReferenceHeight);
-        else MeasurePixels();
+        if (Transform is not RectTransform rect)
+            return;
+        if (ReferenceHeight > 0 && !WorldSpace)
+            FillView(rect, ReferenceHeight);
+        else
+            MeasurePixels();
     }
 
     /// <summary>Whoever sets a canvas up finds its size right on the next line.</summary>
     void Refit()
     {
-        if (GameObject is not null && IsActive && IsRoot) Fit();
+        if (GameObject is not null && IsActive && IsRoot)
+            Fit();
     }
 
     void FillView(RectTransform rect, float height)
     {
         var screen = Camera != null ? Camera.PixelSize : new(Screen.Width, Screen.Height);
-        float aspect = Camera != null ? Camera.Aspect : screen.X / screen.Y, scale = screen.Y / height;
+        float aspect = Camera != null ? Camera.Aspect : screen.X / screen.Y,
+            scale = screen.Y / height;
         Vector3 position = new(screen / 2, 0);
         if (Camera != null)
         {
-            float view = Camera.Orthographic ? Camera.OrthographicSize * 2 : 2 * PlaneDistance * MathF.Tan(Camera.FieldOfView * MathF.PI / 360);
+            float view = Camera.Orthographic
+                ? Camera.OrthographicSize * 2
+                : 2 * PlaneDistance * MathF.Tan(Camera.FieldOfView * MathF.PI / 360);
             scale = view / height;
             position = Camera.Transform.Position + Camera.Transform.Forward * PlaneDistance;
             rect.Rotation = Camera.Transform.Rotation;
         }
         var size = new Vector2(MathF.Ceiling(height * aspect - 0.001f), MathF.Ceiling(height));
-        if (rect.Size != size || rect.Pivot != new Vector2(0.5f)) rect.Set(new(0.5f), new(0.5f), new(0.5f), rect.AnchoredPosition, size);
+        if (rect.Size != size || rect.Pivot != new Vector2(0.5f))
+            rect.Set(new(0.5f), new(0.5f), new(0.5f), rect.AnchoredPosition, size);
         rect.Position = position;
         rect.LocalScale = new Vector3(scale) / (rect.Parent?.LossyScale ?? Vector3.One);
         (PixelsPerUnit, PixelOrigin, IsFlat) = (screen.Y * Screen.PixelScale / height, screen * Screen.PixelScale / 2, true);
@@ -96,8 +168,10 @@ public sealed class Canvas : Component
     void MeasurePixels()
     {
         const float far = 100;
-        Vector3 origin = Transform.Position, up = Transform.TransformPoint(new(0, far, 0));
-        if (EventCamera is { } camera && camera != null) (origin, up) = (camera.WorldToScreen(origin), camera.WorldToScreen(up));
+        Vector3 origin = Transform.Position,
+            up = Transform.TransformPoint(new(0, far, 0));
+        if (EventCamera is { } camera && camera != null)
+            (origin, up) = (camera.WorldToScreen(origin), camera.WorldToScreen(up));
         var way = new Vector2(up.X - origin.X, up.Y - origin.Y);
         PixelsPerUnit = way.Length() / far * Screen.PixelScale;
         PixelOrigin = new Vector2(origin.X, origin.Y) * Screen.PixelScale;
@@ -107,10 +181,12 @@ public sealed class Canvas : Component
     protected override void OnEnabled()
     {
         int at = all.Count;
-        while (at > 0 && all[at - 1].InstanceId > InstanceId) at--;
+        while (at > 0 && all[at - 1].InstanceId > InstanceId)
+            at--;
         all.Insert(at, this);
         Transform.TreeVersion++;
-        if (IsRoot) Fit();
+        if (IsRoot)
+            Fit();
     }
 
     protected override void OnDisabled()
@@ -129,6 +205,7 @@ public sealed class GraphicRaycaster : Component
     public void Raycast(Vector2 screen, List<HitResult> into) => HitTest.Elements(screen, into, this);
 
     protected override void OnEnabled() => Transform.TreeVersion++;
+
     protected override void OnDisabled() => Transform.TreeVersion++;
 }
 
@@ -136,17 +213,36 @@ public sealed class GraphicRaycaster : Component
 public sealed class CanvasGroup : Component
 {
     /// <summary>Alpha never stops hits: 0.0009 is invisible and still hit.</summary>
-    [Authored] public float Alpha { get; set; } = 1;
-    [Authored] public bool Interactable { get; set { if (field != value) { field = value; if (IsActive) Selectable.RefreshBelow(Transform); } } } = true;
-    [Authored] public bool BlocksRaycasts { get; set; } = true;
+    [Authored]
+    public float Alpha { get; set; } = 1;
+
+    [Authored]
+    public bool Interactable
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                if (IsActive)
+                    Selectable.RefreshBelow(Transform);
+            }
+        }
+    } = true;
+
+    [Authored]
+    public bool BlocksRaycasts { get; set; } = true;
 
     protected override void OnEnabled() => Switched();
+
     protected override void OnDisabled() => Switched();
 
     void Switched()
     {
         Transform.TreeVersion++;
-        if (!Interactable) Selectable.RefreshBelow(Transform);
+        if (!Interactable)
+            Selectable.RefreshBelow(Transform);
     }
 
     /// <summary>Whether every group from here up lets an answer pass.</summary>
@@ -154,7 +250,8 @@ public sealed class CanvasGroup : Component
     {
         for (; t is not null; t = t.Parent)
             foreach (var c in t.GameObject.Components)
-                if (c is CanvasGroup { IsActive: true } group && !answer(group)) return false;
+                if (c is CanvasGroup { IsActive: true } group && !answer(group))
+                    return false;
         return true;
     }
 }
@@ -162,16 +259,35 @@ public sealed class CanvasGroup : Component
 /// <summary>Clips drawing and hits below to its rectangle.</summary>
 public sealed class RectMask : Component, IHitFilter
 {
-    public bool IsHitValid(Vector2 screen, Camera? camera) => Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
+    public bool IsHitValid(Vector2 screen, Camera? camera) =>
+        Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
+
     protected override void OnEnabled() => Transform.TreeVersion++;
+
     protected override void OnDisabled() => Transform.TreeVersion++;
 }
 
 /// <summary>Clips drawing and hits below to the shape of the graphic beside it.</summary>
 public sealed class StencilMask : Component, IHitFilter
 {
-    [Authored] public bool ShowGraphic { get; set { if (field != value) { field = value; Transform.TreeVersion++; } } } = true;
-    public bool IsHitValid(Vector2 screen, Camera? camera) => Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
+    [Authored]
+    public bool ShowGraphic
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                Transform.TreeVersion++;
+            }
+        }
+    } = true;
+
+    public bool IsHitValid(Vector2 screen, Camera? camera) =>
+        Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
+
     protected override void OnEnabled() => Transform.TreeVersion++;
+
     protected override void OnDisabled() => Transform.TreeVersion++;
 }

@@ -15,7 +15,8 @@ internal static class CanvasFrame
         LayoutRebuilder.Reset();
         GlyphAtlas.Reset();
         waiting.Clear();
-        foreach (var tree in trees) tree.Clear();
+        foreach (var tree in trees)
+            tree.Clear();
         trees.Clear();
         treeVersion = -1;
     }
@@ -28,7 +29,8 @@ internal static class CanvasFrame
     {
         get
         {
-            if (treeVersion != Transform.TreeVersion) BuildTrees();
+            if (treeVersion != Transform.TreeVersion)
+                BuildTrees();
             return trees;
         }
     }
@@ -39,40 +41,57 @@ internal static class CanvasFrame
     public static void Update()
     {
         for (int i = 0; i < Canvas.List.Count; i++)
-            if (Canvas.List[i].IsRoot) Canvas.List[i].Fit();
+            if (Canvas.List[i].IsRoot)
+                Canvas.List[i].Fit();
         LayoutRebuilder.RunPending();
         RebuildMeshes();
-        if (glyphGeneration != GlyphAtlas.Generation) RenewGlyphs();
+        if (glyphGeneration != GlyphAtlas.Generation)
+            RenewGlyphs();
     }
 
     /// <summary>All labels that can be seen: their glyphs, or their font, are not what they were.</summary>
     public static void MarkTexts(bool withLayout)
     {
         foreach (var tree in Trees)
-            foreach (var part in tree.Parts)
-                foreach (var item in part.Items)
-                {
-                    if (item is not { Step: CanvasStep.Graphic, Target: Text text }) continue;
-                    text.MarkVerticesDirty();
-                    if (withLayout) text.MarkLayoutDirty();
-                }
+        foreach (var part in tree.Parts)
+        foreach (var item in part.Items)
+        {
+            if (item is not { Step: CanvasStep.Graphic, Target: Text text })
+                continue;
+            text.MarkVerticesDirty();
+            if (withLayout)
+                text.MarkLayoutDirty();
+        }
     }
 
     static readonly List<CanvasTree> trees = [];
-    static List<Graphic> waiting = [], building = [];
-    static int treeVersion = -1, glyphGeneration;
+    static List<Graphic> waiting = [],
+        building = [];
+    static int treeVersion = -1,
+        glyphGeneration;
     static bool isBuilding;
 
     static void RebuildMeshes()
     {
-        if (isBuilding) return;     // a mesh on its way asked for everything: the rest is next
+        if (isBuilding)
+            return; // a mesh on its way asked for everything: the rest is next
         isBuilding = true;
         (waiting, building) = (building, waiting);
         foreach (var graphic in building)
         {
-            if (!graphic.IsActive) { graphic.Forget(); continue; }
-            try { graphic.Rebuild(); }
-            catch (Exception e) { Log.Exception(e, $"mesh of '{graphic.Name}'"); }
+            if (!graphic.IsActive)
+            {
+                graphic.Forget();
+                continue;
+            }
+            try
+            {
+                graphic.Rebuild();
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"mesh of '{graphic.Name}'");
+            }
         }
         building.Clear();
         isBuilding = false;
@@ -96,11 +115,14 @@ internal static class CanvasFrame
         int count = 0;
         foreach (var canvas in Canvas.List)
         {
-            if (!canvas.IsRoot) continue;
-            if (count == trees.Count) trees.Add(new());
+            if (!canvas.IsRoot)
+                continue;
+            if (count == trees.Count)
+                trees.Add(new());
             trees[count++].Build(canvas);
         }
-        for (int i = count; i < trees.Count; i++) trees[i].Clear();
+        for (int i = count; i < trees.Count; i++)
+            trees[i].Clear();
         trees.RemoveRange(count, trees.Count - count);
     }
 }

@@ -8,7 +8,8 @@ static class CanvasPainter
         foreach (var tree in CanvasFrame.Trees)
         {
             var root = tree.Root;
-            if (!Sees(list.Camera, root)) continue;
+            if (!Sees(list.Camera, root))
+                continue;
             tree.MeasureGroups();
             foreach (var part in tree.Parts)
                 list.AddCanvas(part, 0, part.Canvas.SortingLayer, part.Canvas.SortingOrder);
@@ -17,8 +18,10 @@ static class CanvasPainter
 
     static bool Sees(Camera? camera, Canvas root)
     {
-        if (camera is null) return root.IsOverlay;
-        if (root.IsOverlay || (camera.CullingMask & 1 << root.GameObject.Layer) == 0) return false;
+        if (camera is null)
+            return root.IsOverlay;
+        if (root.IsOverlay || (camera.CullingMask & 1 << root.GameObject.Layer) == 0)
+            return false;
         return root.WorldSpace || ReferenceEquals(root.Camera, camera);
     }
 
@@ -31,19 +34,24 @@ static class CanvasPainter
             {
                 case CanvasStep.Graphic:
                     float alpha = part.Tree.AlphaOf(item.Group);
-                    if (alpha > InvisibleAlpha) Draw((Graphic)item.Target, painter, part.Tree.Root, alpha);
+                    if (alpha > InvisibleAlpha)
+                        Draw((Graphic)item.Target, painter, part.Tree.Root, alpha);
                     break;
                 case CanvasStep.BeginClip:
                     ((RectTransform)item.Target.Transform).GetWorldCorners(corners);
                     painter.PushClip(corners);
                     break;
-                case CanvasStep.EndClip: painter.PopClip(); break;
+                case CanvasStep.EndClip:
+                    painter.PopClip();
+                    break;
                 case CanvasStep.BeginShape:
                     painter.BeginMask();
                     Draw((Graphic)item.Target, painter, part.Tree.Root, 1);
                     painter.UseMask();
                     break;
-                case CanvasStep.EndShape: painter.PopMask(); break;
+                case CanvasStep.EndShape:
+                    painter.PopMask();
+                    break;
             }
         }
     }
@@ -54,11 +62,15 @@ static class CanvasPainter
     static void Draw(Graphic graphic, Painter painter, Canvas root, float alpha)
     {
         var corners = graphic.Corners;
-        if (corners.IsEmpty) return;
+        if (corners.IsEmpty)
+            return;
         var place = graphic.Transform.LocalToWorld;
-        if (graphic is Text text) text.BeforeDrawing(root, ref place);
+        if (graphic is Text text)
+            text.BeforeDrawing(root, ref place);
         var material = graphic.Material != null ? graphic.Material : graphic.PictureMaterial;
-        if (graphic.HasPages) GlyphAtlas.Draw(painter, corners, place, material, alpha);
-        else painter.Quads(corners, place, graphic.MainTexture, material, alpha);
+        if (graphic.HasPages)
+            GlyphAtlas.Draw(painter, corners, place, material, alpha);
+        else
+            painter.Quads(corners, place, graphic.MainTexture, material, alpha);
     }
 }

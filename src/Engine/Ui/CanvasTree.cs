@@ -1,6 +1,13 @@
 namespace Engine;
 
-enum CanvasStep : byte { Graphic, BeginClip, EndClip, BeginShape, EndShape }
+enum CanvasStep : byte
+{
+    Graphic,
+    BeginClip,
+    EndClip,
+    BeginShape,
+    EndShape,
+}
 
 /// <summary>One step of drawing a canvas. <see cref="Group"/> is the innermost fading group, or -1.</summary>
 readonly record struct CanvasItem(CanvasStep Step, Component Target, int Group, bool TakesInput);
@@ -73,30 +80,45 @@ sealed class CanvasTree
         StencilMask? shape = null;
         foreach (var c in node.GameObject.Components)
         {
-            if (!c.IsActive) continue;
+            if (!c.IsActive)
+                continue;
             switch (c)
             {
-                case Graphic g: graphic ??= g; break;
-                case RectMask m: clip = m; break;
-                case StencilMask m: shape = m; break;
+                case Graphic g:
+                    graphic ??= g;
+                    break;
+                case RectMask m:
+                    clip = m;
+                    break;
+                case StencilMask m:
+                    shape = m;
+                    break;
                 case CanvasGroup g:
                     groups.Add((g, group, 1));
                     group = groups.Count - 1;
                     break;
                 case Canvas canvas when !ReferenceEquals(canvas, part.Canvas):
                     takesInput = TakesInput(canvas);
-                    if (canvas.OverrideSorting) part = StartPart(canvas);
+                    if (canvas.OverrideSorting)
+                        part = StartPart(canvas);
                     break;
             }
         }
         // the shape of a mask needs a graphic beside it
-        if (graphic is null) shape = null;
-        if (shape is not null) part.Items.Add(new(CanvasStep.BeginShape, graphic!, group, false));
-        if (graphic is not null && shape is null or { ShowGraphic: true }) part.Items.Add(new(CanvasStep.Graphic, graphic, group, takesInput));
-        if (clip is not null) part.Items.Add(new(CanvasStep.BeginClip, clip, group, false));
+        if (graphic is null)
+            shape = null;
+        if (shape is not null)
+            part.Items.Add(new(CanvasStep.BeginShape, graphic!, group, false));
+        if (graphic is not null && shape is null or { ShowGraphic: true })
+            part.Items.Add(new(CanvasStep.Graphic, graphic, group, takesInput));
+        if (clip is not null)
+            part.Items.Add(new(CanvasStep.BeginClip, clip, group, false));
         for (int i = 0; i < node.ChildCount; i++)
-            if (node.GetChild(i) is var child && child.GameObject.ActiveInHierarchy) Visit(child, part, group, takesInput);
-        if (clip is not null) part.Items.Add(new(CanvasStep.EndClip, clip, group, false));
-        if (shape is not null) part.Items.Add(new(CanvasStep.EndShape, shape, group, false));
+            if (node.GetChild(i) is var child && child.GameObject.ActiveInHierarchy)
+                Visit(child, part, group, takesInput);
+        if (clip is not null)
+            part.Items.Add(new(CanvasStep.EndClip, clip, group, false));
+        if (shape is not null)
+            part.Items.Add(new(CanvasStep.EndShape, shape, group, false));
     }
 }

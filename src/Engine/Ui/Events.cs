@@ -1,21 +1,77 @@
 namespace Engine;
 
 public interface IPointerHandler;
-public interface IPointerEnterHandler : IPointerHandler { void OnPointerEnter(PointerEventData e); }
-public interface IPointerExitHandler : IPointerHandler { void OnPointerExit(PointerEventData e); }
-public interface IPointerDownHandler : IPointerHandler { void OnPointerDown(PointerEventData e); }
-public interface IPointerUpHandler : IPointerHandler { void OnPointerUp(PointerEventData e); }
-public interface IPointerClickHandler : IPointerHandler { void OnPointerClick(PointerEventData e); }
+
+public interface IPointerEnterHandler : IPointerHandler
+{
+    void OnPointerEnter(PointerEventData e);
+}
+
+public interface IPointerExitHandler : IPointerHandler
+{
+    void OnPointerExit(PointerEventData e);
+}
+
+public interface IPointerDownHandler : IPointerHandler
+{
+    void OnPointerDown(PointerEventData e);
+}
+
+public interface IPointerUpHandler : IPointerHandler
+{
+    void OnPointerUp(PointerEventData e);
+}
+
+public interface IPointerClickHandler : IPointerHandler
+{
+    void OnPointerClick(PointerEventData e);
+}
+
 /// <summary>At the press, before anybody knows whether it becomes a drag.</summary>
-public interface IPotentialDragHandler : IPointerHandler { void OnPotentialDrag(PointerEventData e); }
-public interface IBeginDragHandler : IPointerHandler { void OnBeginDrag(PointerEventData e); }
-public interface IDragHandler : IPointerHandler { void OnDrag(PointerEventData e); }
-public interface IEndDragHandler : IPointerHandler { void OnEndDrag(PointerEventData e); }
-public interface IDropHandler : IPointerHandler { void OnDrop(PointerEventData e); }
-public interface IScrollHandler : IPointerHandler { void OnScroll(PointerEventData e); }
-public interface ISelectHandler : IPointerHandler { void OnSelect(PointerEventData e); }
-public interface IDeselectHandler : IPointerHandler { void OnDeselect(PointerEventData e); }
-public interface ISubmitHandler : IPointerHandler { void OnSubmit(PointerEventData e); }
+public interface IPotentialDragHandler : IPointerHandler
+{
+    void OnPotentialDrag(PointerEventData e);
+}
+
+public interface IBeginDragHandler : IPointerHandler
+{
+    void OnBeginDrag(PointerEventData e);
+}
+
+public interface IDragHandler : IPointerHandler
+{
+    void OnDrag(PointerEventData e);
+}
+
+public interface IEndDragHandler : IPointerHandler
+{
+    void OnEndDrag(PointerEventData e);
+}
+
+public interface IDropHandler : IPointerHandler
+{
+    void OnDrop(PointerEventData e);
+}
+
+public interface IScrollHandler : IPointerHandler
+{
+    void OnScroll(PointerEventData e);
+}
+
+public interface ISelectHandler : IPointerHandler
+{
+    void OnSelect(PointerEventData e);
+}
+
+public interface IDeselectHandler : IPointerHandler
+{
+    void OnDeselect(PointerEventData e);
+}
+
+public interface ISubmitHandler : IPointerHandler
+{
+    void OnSubmit(PointerEventData e);
+}
 
 public readonly record struct HitResult(GameObject GameObject, Vector3 WorldPosition, float Distance, Camera? Camera);
 
@@ -28,15 +84,19 @@ public sealed class PointerEventData
     public Vector2 PressPosition { get; set; }
     public Vector2 Delta { get; set; }
     public Vector2 ScrollDelta { get; set; }
+
     /// <summary>Still true during up, click and drop after a drag.</summary>
     public bool Dragging { get; set; }
+
     /// <summary>Set at the press; a handler of the potential drag that wants every motion clears it.</summary>
     public bool UseDragThreshold { get; set; } = true;
     public int ClickCount { get; set; }
     public Camera? PressCamera { get; set; }
+
     /// <summary>The object whose handler took the press.</summary>
     public GameObject? PointerPress { get; set; }
     public GameObject? PointerDrag { get; set; }
+
     /// <summary>The topmost object below the pointer.</summary>
     public GameObject? PointerEnter { get; set; }
     public GameObject? Selected => EventSystem.Current?.Selected;
@@ -56,17 +116,21 @@ public sealed class EventSystem : Component
         get => selected != null ? selected : null;
         set
         {
-            if (value == null) value = null;    // a dead one is none
-            if (ReferenceEquals(value, Selected)) return;
+            if (value == null)
+                value = null; // a dead one is none
+            if (ReferenceEquals(value, Selected))
+                return;
             var old = Selected;
             selected = value;
             Execute<IDeselectHandler>(old, selection, static (h, e) => h.OnDeselect(e));
-            if (ReferenceEquals(selected, value)) Execute<ISelectHandler>(value, selection, static (h, e) => h.OnSelect(e));
+            if (ReferenceEquals(selected, value))
+                Execute<ISelectHandler>(value, selection, static (h, e) => h.OnSelect(e));
         }
     }
 
     /// <summary>Logical pixels before a press becomes a drag.</summary>
-    [Authored] public float DragThreshold { get; set; } = 10;
+    [Authored]
+    public float DragThreshold { get; set; } = 10;
 
     /// <summary>Over an interface element; colliders do not count.</summary>
     public bool IsPointerOver(int fingerId = MousePointer) => PointerFrame.IsOverElement(fingerId);
@@ -80,16 +144,25 @@ public sealed class EventSystem : Component
     }
 
     /// <summary>On all handlers of that kind of one object; false when there is none.</summary>
-    public static bool Execute<T>(GameObject? target, PointerEventData data, Action<T, PointerEventData> call) where T : class, IPointerHandler
+    public static bool Execute<T>(GameObject? target, PointerEventData data, Action<T, PointerEventData> call)
+        where T : class, IPointerHandler
     {
-        if (target == null) return false;
+        if (target == null)
+            return false;
         var handlers = Scratch<T>.Rent();
         foreach (var c in target.Components)
-            if (c is T handler && c.IsActive) handlers.Add(handler);
+            if (c is T handler && c.IsActive)
+                handlers.Add(handler);
         foreach (var handler in handlers)
         {
-            try { call(handler, data); }
-            catch (Exception e) { Log.Exception(e, $"{typeof(T).Name} of '{target.Name}'"); }
+            try
+            {
+                call(handler, data);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"{typeof(T).Name} of '{target.Name}'");
+            }
         }
         bool any = handlers.Count > 0;
         Scratch<T>.Return(handlers);
@@ -97,7 +170,8 @@ public sealed class EventSystem : Component
     }
 
     /// <summary>On the nearest object upwards that has such a handler; the object, or null.</summary>
-    public static GameObject? ExecuteUpwards<T>(GameObject? target, PointerEventData data, Action<T, PointerEventData> call) where T : class, IPointerHandler
+    public static GameObject? ExecuteUpwards<T>(GameObject? target, PointerEventData data, Action<T, PointerEventData> call)
+        where T : class, IPointerHandler
     {
         var found = HandlerOf<T>(target);
         Execute(found, data, call);
@@ -105,12 +179,15 @@ public sealed class EventSystem : Component
     }
 
     /// <summary>The nearest object upwards that has such a handler.</summary>
-    public static GameObject? HandlerOf<T>(GameObject? target) where T : class, IPointerHandler
+    public static GameObject? HandlerOf<T>(GameObject? target)
+        where T : class, IPointerHandler
     {
-        if (target == null) return null;
+        if (target == null)
+            return null;
         for (var t = target.Transform; t is not null; t = t.Parent)
             foreach (var c in t.GameObject.Components)
-                if (c is T && c.IsActive) return t.GameObject;
+                if (c is T && c.IsActive)
+                    return t.GameObject;
         return null;
     }
 
@@ -119,6 +196,7 @@ public sealed class EventSystem : Component
     GameObject? selected;
 
     protected override void OnEnabled() => active.Add(this);
+
     protected override void OnDisabled() => active.Remove(this);
 
     internal static void ResetAll() => active.Clear();
@@ -127,5 +205,6 @@ public sealed class EventSystem : Component
 /// <summary>Lets the camera beside it find colliders for pointer events.</summary>
 public sealed class ColliderRaycaster : Component
 {
-    [Authored] public int Mask { get; set; } = Physics.DefaultMask;
+    [Authored]
+    public int Mask { get; set; } = Physics.DefaultMask;
 }

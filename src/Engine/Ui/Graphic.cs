@@ -9,12 +9,30 @@ public interface IHitFilter
 /// <summary>Base of all that is drawn on a canvas.</summary>
 public abstract class Graphic : Component, IHitFilter
 {
-    [Authored] public Color Color { get; set { if (field != value) { field = value; MarkVerticesDirty(); } } } = Color.White;
+    [Authored]
+    public Color Color
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                MarkVerticesDirty();
+            }
+        }
+    } = Color.White;
+
     /// <summary>Shared with whoever else uses it; null is the canvas's own.</summary>
-    [Authored] public Material? Material { get; set; }
-    [Authored] public bool RaycastTarget { get; set; } = true;
+    [Authored]
+    public Material? Material { get; set; }
+
+    [Authored]
+    public bool RaycastTarget { get; set; } = true;
+
     /// <summary>What <see cref="PopulateMesh"/> is drawn with.</summary>
     public virtual Texture? MainTexture => null;
+
     /// <summary>The nearest enabled one above.</summary>
     public Canvas? Canvas => Canvas.Above(Transform);
     public RectTransform Rect => (RectTransform)Transform;
@@ -23,14 +41,16 @@ public abstract class Graphic : Component, IHitFilter
     public void MarkVerticesDirty()
     {
         VerticesDirty?.Invoke();
-        if (dirty || !IsActive) return;
+        if (dirty || !IsActive)
+            return;
         dirty = true;
         CanvasFrame.Await(this);
     }
 
     public void MarkLayoutDirty()
     {
-        if (IsActive && Transform is RectTransform rect) LayoutRebuilder.MarkForRebuild(rect);
+        if (IsActive && Transform is RectTransform rect)
+            LayoutRebuilder.MarkForRebuild(rect);
     }
 
     /// <summary>The mesh is going to be built anew. Whoever listens may still change what it is built from.</summary>
@@ -42,13 +62,14 @@ public abstract class Graphic : Component, IHitFilter
     /// <summary>Builds the mesh now.</summary>
     public void Rebuild()
     {
-        dirty = true;   // marks made on the way change nothing
+        dirty = true; // marks made on the way change nothing
         var mesh = meshes.Count > 0 ? meshes.Pop() : new UiMesh();
         try
         {
             PopulateMesh(mesh);
             foreach (var c in GameObject.Components)
-                if (c is IMeshModifier modifier && c.IsActive) modifier.ModifyMesh(mesh);
+                if (c is IMeshModifier modifier && c.IsActive)
+                    modifier.ModifyMesh(mesh);
             mesh.Compile(ref corners, out cornerCount, Tint);
         }
         finally
@@ -71,11 +92,14 @@ public abstract class Graphic : Component, IHitFilter
     protected override void OnDisabled()
     {
         Transform.TreeVersion++;
-        if (Transform is RectTransform rect) LayoutRebuilder.MarkForRebuild(rect);
+        if (Transform is RectTransform rect)
+            LayoutRebuilder.MarkForRebuild(rect);
     }
 
     protected override void OnRectChanged() => MarkVerticesDirty();
+
     protected override void OnParentChanged() => MarkLayoutDirty();
+
     protected override void OnAnimatedProperties()
     {
         MarkVerticesDirty();
@@ -83,7 +107,18 @@ public abstract class Graphic : Component, IHitFilter
     }
 
     /// <summary>What a control lays over the colour while it is pressed or switched off.</summary>
-    internal Color Tint { get; set { if (field != value) { field = value; MarkVerticesDirty(); } } } = Color.White;
+    internal Color Tint
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                MarkVerticesDirty();
+            }
+        }
+    } = Color.White;
 
     /// <summary>Local corners, four a quad.</summary>
     internal ReadOnlySpan<DrawVertex> Corners => corners.AsSpan(0, cornerCount);
@@ -106,13 +141,28 @@ public abstract class Graphic : Component, IHitFilter
 /// <summary>A texture, or a plain colour without one.</summary>
 public class RawImage : Graphic
 {
-    [Authored] public Texture? Texture { get; set; }
-    [Authored] public Rect UvRect { get; set { if (field != value) { field = value; MarkVerticesDirty(); } } } = new(0, 0, 1, 1);
+    [Authored]
+    public Texture? Texture { get; set; }
+
+    [Authored]
+    public Rect UvRect
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                MarkVerticesDirty();
+            }
+        }
+    } = new(0, 0, 1, 1);
     public override Texture? MainTexture => Texture;
 
     public void SetNativeSize()
     {
-        if (Texture == null) return;
+        if (Texture == null)
+            return;
         Rect.SetSize(RectAxis.Horizontal, MathF.Round(Texture.Width * UvRect.Width));
         Rect.SetSize(RectAxis.Vertical, MathF.Round(Texture.Height * UvRect.Height));
     }

@@ -12,12 +12,15 @@ static class HitTest
         foreach (var tree in CanvasFrame.Trees)
         {
             var camera = tree.Root.EventCamera is { } c && c != null ? c : null;
-            if (camera is { IsActive: false } || camera is null && !tree.Root.IsOverlay) continue;
-            foreach (var part in tree.Parts) canvases.Add(new(part, camera, canvases.Count));
+            if (camera is { IsActive: false } || camera is null && !tree.Root.IsOverlay)
+                continue;
+            foreach (var part in tree.Parts)
+                canvases.Add(new(part, camera, canvases.Count));
         }
         canvases.Sort(Layer.TopFirst);
         var onlyCanvas = only?.GetComponent<Canvas>();
-        foreach (var layer in canvases) Elements(layer, screen, into, onlyCanvas);
+        foreach (var layer in canvases)
+            Elements(layer, screen, into, onlyCanvas);
         Scratch<Layer>.Return(canvases);
     }
 
@@ -27,11 +30,13 @@ static class HitTest
         for (int i = Camera.All.Count - 1; i >= 0; i--)
         {
             var camera = Camera.All[i];
-            if (camera.GetComponent<ColliderRaycaster>() is not { IsActive: true } tester) continue;
+            if (camera.GetComponent<ColliderRaycaster>() is not { IsActive: true } tester)
+                continue;
             var hits = Physics.RaycastAll(camera.ScreenToRay(screen), float.PositiveInfinity, tester.Mask & camera.CullingMask);
             Array.Sort(hits, static (a, b) => a.Distance.CompareTo(b.Distance));
             foreach (var hit in hits)
-                if (hit.GameObject is { } found) into.Add(new(found, hit.Point, hit.Distance, camera));
+                if (hit.GameObject is { } found)
+                    into.Add(new(found, hit.Point, hit.Distance, camera));
         }
     }
 
@@ -41,8 +46,10 @@ static class HitTest
         for (int i = Camera.All.Count - 1; i >= 0; i--)
         {
             var camera = Camera.All[i];
-            if (camera.GetComponent<ColliderRaycaster>() is not { IsActive: true } tester) continue;
-            if (!Physics.Raycast(camera.ScreenToRay(screen), out var hit, float.PositiveInfinity, tester.Mask & camera.CullingMask)) continue;
+            if (camera.GetComponent<ColliderRaycaster>() is not { IsActive: true } tester)
+                continue;
+            if (!Physics.Raycast(camera.ScreenToRay(screen), out var hit, float.PositiveInfinity, tester.Mask & camera.CullingMask))
+                continue;
             result = new(hit.GameObject!, hit.Point, hit.Distance, camera);
             return true;
         }
@@ -54,10 +61,13 @@ static class HitTest
     {
         public static readonly Comparison<Layer> TopFirst = static (a, b) =>
         {
-            if (a.Camera is null != b.Camera is null) return a.Camera is null ? -1 : 1;
+            if (a.Camera is null != b.Camera is null)
+                return a.Camera is null ? -1 : 1;
             int order = a.Camera is null ? 0 : b.Camera!.Depth.CompareTo(a.Camera.Depth);
-            if (order == 0) order = b.Part.Canvas.SortingLayer.CompareTo(a.Part.Canvas.SortingLayer);
-            if (order == 0) order = b.Part.Canvas.SortingOrder.CompareTo(a.Part.Canvas.SortingOrder);
+            if (order == 0)
+                order = b.Part.Canvas.SortingLayer.CompareTo(a.Part.Canvas.SortingLayer);
+            if (order == 0)
+                order = b.Part.Canvas.SortingOrder.CompareTo(a.Part.Canvas.SortingOrder);
             return order != 0 ? order : b.Index.CompareTo(a.Index);
         };
     }
@@ -70,10 +80,13 @@ static class HitTest
         for (int i = items.Length - 1; i >= 0; i--)
         {
             ref readonly var item = ref items[i];
-            if (item.Step != CanvasStep.Graphic || !item.TakesInput) continue;
+            if (item.Step != CanvasStep.Graphic || !item.TakesInput)
+                continue;
             var graphic = (Graphic)item.Target;
-            if (!graphic.RaycastTarget || !graphic.IsActive || !Crosses(graphic.Rect, ray, camera is null, out float distance)) continue;
-            if (only is not null && !ReferenceEquals(graphic.Canvas, only) || !Passes(graphic, screen, camera)) continue;
+            if (!graphic.RaycastTarget || !graphic.IsActive || !Crosses(graphic.Rect, ray, camera is null, out float distance))
+                continue;
+            if (only is not null && !ReferenceEquals(graphic.Canvas, only) || !Passes(graphic, screen, camera))
+                continue;
             into.Add(new(graphic.GameObject, ray.At(distance), distance, camera));
         }
     }
@@ -82,14 +95,21 @@ static class HitTest
     static bool Crosses(RectTransform rect, in Ray ray, bool overlay, out float distance)
     {
         var m = rect.LocalToWorld;
-        Vector3 x = new(m.M11, m.M12, m.M13), y = new(m.M21, m.M22, m.M23), normal = Vector3.Cross(x, y);
-        float slope = Vector3.Dot(normal, ray.Direction), square = normal.LengthSquared();
+        Vector3 x = new(m.M11, m.M12, m.M13),
+            y = new(m.M21, m.M22, m.M23),
+            normal = Vector3.Cross(x, y);
+        float slope = Vector3.Dot(normal, ray.Direction),
+            square = normal.LengthSquared();
         distance = 0;
-        if (square == 0 || slope == 0) return false;
+        if (square == 0 || slope == 0)
+            return false;
         distance = Vector3.Dot(normal, m.Translation - ray.Origin) / slope;
-        if (distance < 0 && !overlay) return false;
+        if (distance < 0 && !overlay)
+            return false;
         var p = ray.At(distance) - m.Translation;
-        return rect.Rect.Contains(new(Vector3.Dot(Vector3.Cross(p, y), normal) / square, Vector3.Dot(Vector3.Cross(x, p), normal) / square));
+        return rect.Rect.Contains(
+            new(Vector3.Dot(Vector3.Cross(p, y), normal) / square, Vector3.Dot(Vector3.Cross(x, p), normal) / square)
+        );
     }
 
     /// <summary>Shapes, masks and groups may refuse, up to the canvas that has its own order.</summary>
@@ -100,19 +120,27 @@ static class HitTest
             bool last = false;
             foreach (var c in t.GameObject.Components)
             {
-                if (!c.IsActive) continue;
-                if (c is Canvas { OverrideSorting: true }) last = true;
-                if (c is CanvasGroup { BlocksRaycasts: false }) return false;
-                if (c is IHitFilter filter && !IsValid(filter, screen, camera)) return false;
+                if (!c.IsActive)
+                    continue;
+                if (c is Canvas { OverrideSorting: true })
+                    last = true;
+                if (c is CanvasGroup { BlocksRaycasts: false })
+                    return false;
+                if (c is IHitFilter filter && !IsValid(filter, screen, camera))
+                    return false;
             }
-            if (last) break;
+            if (last)
+                break;
         }
         return true;
     }
 
     static bool IsValid(IHitFilter filter, Vector2 screen, Camera? camera)
     {
-        try { return filter.IsHitValid(screen, camera); }
+        try
+        {
+            return filter.IsHitValid(screen, camera);
+        }
         catch (Exception e)
         {
             Log.Exception(e, "hit test of " + filter);

@@ -1,30 +1,99 @@
 namespace Engine;
 
-public enum ImageType { Simple, Sliced, Tiled, Filled }
-public enum FillMethod { Horizontal, Vertical, Radial90, Radial180, Radial360 }
+public enum ImageType
+{
+    Simple,
+    Sliced,
+    Tiled,
+    Filled,
+}
+
+public enum FillMethod
+{
+    Horizontal,
+    Vertical,
+    Radial90,
+    Radial180,
+    Radial360,
+}
 
 /// <summary>A sprite: whole, with fixed borders, repeated, or in part. Without a sprite a plain colour.</summary>
 public class Image : Graphic, ILayoutElement
 {
-    [Authored] public Sprite? Sprite { get; set { if (!ReferenceEquals(field, value)) { field = value; MarkSpriteChanged(); } } }
+    [Authored]
+    public Sprite? Sprite
+    {
+        get;
+        set
+        {
+            if (!ReferenceEquals(field, value))
+            {
+                field = value;
+                MarkSpriteChanged();
+            }
+        }
+    }
+
     /// <summary>Shown instead while it is set.</summary>
-    public Sprite? OverrideSprite { get; set { if (!ReferenceEquals(field, value)) { field = value; MarkSpriteChanged(); } } }
-    [Authored] public ImageType Type { get; set => Set(ref field, value); }
-    [Authored] public FillMethod FillMethod { get; set => Set(ref field, value); } = FillMethod.Radial360;
+    public Sprite? OverrideSprite
+    {
+        get;
+        set
+        {
+            if (!ReferenceEquals(field, value))
+            {
+                field = value;
+                MarkSpriteChanged();
+            }
+        }
+    }
+
+    [Authored]
+    public ImageType Type
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
+    [Authored]
+    public FillMethod FillMethod
+    {
+        get;
+        set => Set(ref field, value);
+    } = FillMethod.Radial360;
+
     /// <summary>
     /// Where filling begins. Horizontal: left, right. Vertical: bottom, top. A quarter: bottom left, top left, top right, bottom right.
     /// A half: bottom, left, top, right. Full circle: bottom, right, top, left.
     /// </summary>
-    [Authored] public int FillOrigin { get; set => Set(ref field, value); }
-    [Authored] public bool FillClockwise { get; set => Set(ref field, value); } = true;
-    [Authored] public float FillAmount { get; set => Set(ref field, Math.Clamp(value, 0, 1)); } = 1;
+    [Authored]
+    public int FillOrigin
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
+    [Authored]
+    public bool FillClockwise
+    {
+        get;
+        set => Set(ref field, value);
+    } = true;
+
+    [Authored]
+    public float FillAmount
+    {
+        get;
+        set => Set(ref field, Math.Clamp(value, 0, 1));
+    } = 1;
 
     public override Texture? MainTexture => Shown?.Texture;
     internal override Material? PictureMaterial => Shown?.SplitMaterial;
 
     public void SetNativeSize()
     {
-        if (Shown == null) return;
+        if (Shown == null)
+            return;
         Rect.AnchorMax = Rect.AnchorMin;
         Rect.SizeDelta = NaturalSize;
     }
@@ -42,24 +111,35 @@ public class Image : Graphic, ILayoutElement
     protected override void PopulateMesh(UiMesh mesh)
     {
         var sprite = Shown;
-        if (sprite == null) { base.PopulateMesh(mesh); return; }
+        if (sprite == null)
+        {
+            base.PopulateMesh(mesh);
+            return;
+        }
         var place = Rect.Rect;
         var part = new SpritePart(sprite, place, Color);
-        if (Type == ImageType.Filled) Fill(mesh, part);
-        else if (Type == ImageType.Simple) part.Add(mesh, new(0, 0, 1, 1));
-        else Slice(mesh, sprite, place);
+        if (Type == ImageType.Filled)
+            Fill(mesh, part);
+        else if (Type == ImageType.Simple)
+            part.Add(mesh, new(0, 0, 1, 1));
+        else
+            Slice(mesh, sprite, place);
     }
 
     /// <summary>Pixels of a sprite and canvas units are the same at this many pixels a unit.</summary>
     const float PixelsPerUnit = 100;
     const int MaxTiles = 128;
 
-    Sprite? Shown => OverrideSprite != null ? OverrideSprite : Sprite != null ? Sprite : null;
+    Sprite? Shown =>
+        OverrideSprite != null ? OverrideSprite
+        : Sprite != null ? Sprite
+        : null;
     Vector2 NaturalSize => Shown is { } s ? s.Size * (PixelsPerUnit / s.PixelsPerUnit) : default;
 
     void Set<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         MarkVerticesDirty();
     }
@@ -75,26 +155,34 @@ public class Image : Graphic, ILayoutElement
 
     void Slice(UiMesh mesh, Sprite sprite, Rect place)
     {
-        List<Span> columns = Scratch<Span>.Rent(), rows = Scratch<Span>.Rent();
+        List<Span> columns = Scratch<Span>.Rent(),
+            rows = Scratch<Span>.Rent();
         float unit = PixelsPerUnit / sprite.PixelsPerUnit;
         Cut(columns, place.X, place.Width, sprite.Border.X, sprite.Border.Z, sprite.Size.X, unit);
         Cut(rows, place.Y, place.Height, sprite.Border.Y, sprite.Border.W, sprite.Size.Y, unit);
         foreach (var x in columns)
-            foreach (var y in rows)
-                new SpritePart(sprite, new(x.From, y.From, x.To - x.From, y.To - y.From), Color).Add(mesh, x.A, y.A, x.B, y.B);
+        foreach (var y in rows)
+            new SpritePart(sprite, new(x.From, y.From, x.To - x.From, y.To - y.From), Color).Add(mesh, x.A, y.A, x.B, y.B);
         Scratch<Span>.Return(columns);
         Scratch<Span>.Return(rows);
     }
 
     void Cut(List<Span> into, float start, float length, float before, float after, float pixels, float unit)
     {
-        if (length <= 0 || pixels <= 0) return;
-        float borders = (before + after) * unit, shrink = borders > length ? length / borders : 1;
-        float from = start + before * unit * shrink, to = start + length - after * unit * shrink;
-        float a = before / pixels, b = 1 - after / pixels;
-        if (before > 0) into.Add(new(start, from, 0, a));
-        if (to > from && b > a) Center(into, from, to, a, b, Type == ImageType.Tiled ? (b - a) * pixels * unit : to - from);
-        if (after > 0) into.Add(new(to, start + length, b, 1));
+        if (length <= 0 || pixels <= 0)
+            return;
+        float borders = (before + after) * unit,
+            shrink = borders > length ? length / borders : 1;
+        float from = start + before * unit * shrink,
+            to = start + length - after * unit * shrink;
+        float a = before / pixels,
+            b = 1 - after / pixels;
+        if (before > 0)
+            into.Add(new(start, from, 0, a));
+        if (to > from && b > a)
+            Center(into, from, to, a, b, Type == ImageType.Tiled ? (b - a) * pixels * unit : to - from);
+        if (after > 0)
+            into.Add(new(to, start + length, b, 1));
     }
 
     static void Center(List<Span> into, float from, float to, float a, float b, float tile)
@@ -110,14 +198,25 @@ public class Image : Graphic, ILayoutElement
     void Fill(UiMesh mesh, in SpritePart part)
     {
         float amount = FillAmount;
-        if (amount <= 0) return;
-        if (amount >= 1) { part.Add(mesh, new(0, 0, 1, 1)); return; }
+        if (amount <= 0)
+            return;
+        if (amount >= 1)
+        {
+            part.Add(mesh, new(0, 0, 1, 1));
+            return;
+        }
         bool far = FillOrigin == 1;
         switch (FillMethod)
         {
-            case FillMethod.Horizontal: part.Add(mesh, new(far ? 1 - amount : 0, 0, amount, 1)); break;
-            case FillMethod.Vertical: part.Add(mesh, new(0, far ? 1 - amount : 0, 1, amount)); break;
-            default: FillRound(mesh, part, amount); break;
+            case FillMethod.Horizontal:
+                part.Add(mesh, new(far ? 1 - amount : 0, 0, amount, 1));
+                break;
+            case FillMethod.Vertical:
+                part.Add(mesh, new(0, far ? 1 - amount : 0, 1, amount));
+                break;
+            default:
+                FillRound(mesh, part, amount);
+                break;
         }
     }
 
@@ -130,13 +229,35 @@ public class Image : Graphic, ILayoutElement
         {
             FillMethod.Radial90 => (new Vector2(origin >= 2 ? 1 : 0, origin is 1 or 2 ? 1 : 0), Vector2.One, 90f - 90 * origin, 90f),
             FillMethod.Radial180 => (
-                origin switch { 0 => new Vector2(0.5f, 0), 1 => new(0, 0.5f), 2 => new(0.5f, 1), _ => new(1, 0.5f) },
-                origin % 2 == 0 ? new Vector2(0.5f, 1) : new(1, 0.5f), 180f - 90 * origin, 180f),
-            _ => (new Vector2(0.5f), new Vector2(0.5f), origin switch { 0 => 270f, 1 => 0, 2 => 90, _ => 180 }, 360f),
+                origin switch
+                {
+                    0 => new Vector2(0.5f, 0),
+                    1 => new(0, 0.5f),
+                    2 => new(0.5f, 1),
+                    _ => new(1, 0.5f),
+                },
+                origin % 2 == 0 ? new Vector2(0.5f, 1) : new(1, 0.5f),
+                180f - 90 * origin,
+                180f
+            ),
+            _ => (
+                new Vector2(0.5f),
+                new Vector2(0.5f),
+                origin switch
+                {
+                    0 => 270f,
+                    1 => 0,
+                    2 => 90,
+                    _ => 180,
+                },
+                360f
+            ),
         };
         float direction = FillClockwise ? -1 : 1;
-        if (!FillClockwise) start -= way == 360 ? 0 : way;
-        float left = way * amount, angle = start;
+        if (!FillClockwise)
+            start -= way == 360 ? 0 : way;
+        float left = way * amount,
+            angle = start;
         int hub = mesh.VertexCount;
         part.AddVertex(mesh, center);
         part.AddVertex(mesh, center + reach * OnSquare(angle));
@@ -167,6 +288,7 @@ readonly struct SpritePart
     readonly Rect place;
     readonly Color color;
     readonly Vector4 uv;
+
     /// <summary>The packed rectangle in the untrimmed picture: left, bottom, right, top.</summary>
     readonly Vector4 packed;
 
@@ -174,20 +296,28 @@ readonly struct SpritePart
     {
         (this.place, this.color, uv) = (place, color, sprite.OuterUv);
         var (size, offset, rect) = (sprite.Size, sprite.TextureOffset, sprite.TextureRect);
-        packed = new Vector4(offset.X, offset.Y, offset.X + rect.Width, offset.Y + rect.Height) / new Vector4(size.X, size.Y, size.X, size.Y);
+        packed =
+            new Vector4(offset.X, offset.Y, offset.X + rect.Width, offset.Y + rect.Height) / new Vector4(size.X, size.Y, size.X, size.Y);
     }
 
     /// <summary>A part at its own place in the rectangle.</summary>
     public void Add(UiMesh mesh, Rect part) =>
-        new SpritePart(this, new(place.X + place.Width * part.X, place.Y + place.Height * part.Y, place.Width * part.Width, place.Height * part.Height))
-            .Add(mesh, part.X, part.Y, part.XMax, part.YMax);
+        new SpritePart(
+            this,
+            new(place.X + place.Width * part.X, place.Y + place.Height * part.Y, place.Width * part.Width, place.Height * part.Height)
+        ).Add(mesh, part.X, part.Y, part.XMax, part.YMax);
 
     /// <summary>A part that fills the whole rectangle; what was trimmed away is left out.</summary>
     public void Add(UiMesh mesh, float left, float bottom, float right, float top)
     {
-        float l = Math.Max(left, packed.X), b = Math.Max(bottom, packed.Y), r = Math.Min(right, packed.Z), t = Math.Min(top, packed.W);
-        if (l >= r || b >= t) return;
-        float sx = place.Width / (right - left), sy = place.Height / (top - bottom);
+        float l = Math.Max(left, packed.X),
+            b = Math.Max(bottom, packed.Y),
+            r = Math.Min(right, packed.Z),
+            t = Math.Min(top, packed.W);
+        if (l >= r || b >= t)
+            return;
+        float sx = place.Width / (right - left),
+            sy = place.Height / (top - bottom);
         var at = new Rect(place.X + (l - left) * sx, place.Y + (b - bottom) * sy, (r - l) * sx, (t - b) * sy);
         mesh.AddQuad(at, new(U(l), V(b), U(r), V(t)), color);
     }
@@ -195,12 +325,14 @@ readonly struct SpritePart
     /// <summary>A point of the packed rectangle.</summary>
     public void AddVertex(UiMesh mesh, Vector2 at)
     {
-        float x = packed.X + (packed.Z - packed.X) * at.X, y = packed.Y + (packed.W - packed.Y) * at.Y;
+        float x = packed.X + (packed.Z - packed.X) * at.X,
+            y = packed.Y + (packed.W - packed.Y) * at.Y;
         mesh.AddVertex(new(place.X + place.Width * x, place.Y + place.Height * y, 0), color, new(U(x), V(y)));
     }
 
     SpritePart(in SpritePart other, Rect place) => (this.place, color, uv, packed) = (place, other.color, other.uv, other.packed);
 
     float U(float x) => uv.X + (uv.Z - uv.X) * (x - packed.X) / (packed.Z - packed.X);
+
     float V(float y) => uv.Y + (uv.W - uv.Y) * (y - packed.Y) / (packed.W - packed.Y);
 }

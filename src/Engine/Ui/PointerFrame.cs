@@ -10,7 +10,8 @@ internal static class PointerFrame
     {
         if (EventSystem.Current is not { } system)
         {
-            if (isUsed) Forget();
+            if (isUsed)
+                Forget();
             return;
         }
         isUsed = true;
@@ -18,7 +19,8 @@ internal static class PointerFrame
         bool cancelled = Input.TouchCount > 0 && Input.Touches[0] is { FingerId: 0, Phase: TouchPhase.Cancelled };
         for (int button = 0; button < 3; button++)
             mouse.Button(system, button, Input.MouseDown(button), Input.MouseUp(button), cancelled);
-        if (Input.ScrollDelta != Vector2.Zero) mouse.Scroll(Input.ScrollDelta);
+        if (Input.ScrollDelta != Vector2.Zero)
+            mouse.Scroll(Input.ScrollDelta);
         RunFingers(system);
     }
 
@@ -30,9 +32,11 @@ internal static class PointerFrame
 
     public static bool IsOverElement(int id)
     {
-        if (id == EventSystem.MousePointer) return mouse.IsOverElement;
+        if (id == EventSystem.MousePointer)
+            return mouse.IsOverElement;
         foreach (var finger in fingers)
-            if (finger.Id == id) return finger.IsOverElement;
+            if (finger.Id == id)
+                return finger.IsOverElement;
         return false;
     }
 
@@ -51,23 +55,27 @@ internal static class PointerFrame
     static void RunFingers(EventSystem system)
     {
         for (int i = fingers.Count - 1; i >= 0; i--)
-            if (fingers[i].IsLifted) fingers.RemoveAt(i);
+            if (fingers[i].IsLifted)
+                fingers.RemoveAt(i);
         for (int i = 0; i < Input.TouchCount; i++)
         {
             var touch = Input.Touches[i];
-            if (touch.FingerId == 0) continue;   // the mouse, which had its turn
+            if (touch.FingerId == 0)
+                continue; // the mouse, which had its turn
             var finger = FingerOf(touch.FingerId);
             finger.Move(touch.Position);
             bool lifted = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
             finger.Button(system, 0, touch.Phase == TouchPhase.Began, lifted, touch.Phase == TouchPhase.Cancelled);
-            if (lifted) finger.Lift();
+            if (lifted)
+                finger.Lift();
         }
     }
 
     static Pointer FingerOf(int id)
     {
         foreach (var known in fingers)
-            if (known.Id == id) return known;
+            if (known.Id == id)
+                return known;
         var finger = new Pointer(id);
         fingers.Add(finger);
         return finger;
@@ -87,7 +95,10 @@ sealed class Pointer(int id)
         hits.Clear();
         HitTest.Elements(position, hits);
         IsOverElement = hits.Count > 0;
-        var hit = IsOverElement ? hits[0] : HitTest.Collider(position, out var collider) ? collider : default;
+        var hit =
+            IsOverElement ? hits[0]
+            : HitTest.Collider(position, out var collider) ? collider
+            : default;
         foreach (var e in buttons)
         {
             e.Delta = isNew ? default : position - e.Position;
@@ -102,10 +113,14 @@ sealed class Pointer(int id)
     public void Button(EventSystem system, int button, bool down, bool up, bool cancelled)
     {
         var e = buttons[button];
-        if (down) Press(system, e);
-        else if (e.Delta != Vector2.Zero) Drag(system, e);
-        if (cancelled) clicked[button] = null;
-        if (up) Release(e);
+        if (down)
+            Press(system, e);
+        else if (e.Delta != Vector2.Zero)
+            Drag(system, e);
+        if (cancelled)
+            clicked[button] = null;
+        if (up)
+            Release(e);
     }
 
     public void Scroll(Vector2 delta)
@@ -124,9 +139,11 @@ sealed class Pointer(int id)
 
     const float DoubleClickSeconds = 0.3f;
     readonly PointerEventData[] buttons = [New(id, 0), New(id, 1), New(id, 2)];
+
     /// <summary>Whoever would get the click, found at the press; null once a drag belongs to somebody else.</summary>
     readonly GameObject?[] clicked = new GameObject?[3];
     readonly List<HitResult> hits = [];
+
     /// <summary>Everything that was told of the pointer, innermost first.</summary>
     readonly List<GameObject> entered = [];
     bool isNew = true;
@@ -139,15 +156,18 @@ sealed class Pointer(int id)
     void Enter(GameObject? target)
     {
         var e = buttons[0];
-        if (ReferenceEquals(target, e.PointerEnter) && target != null) return;
+        if (ReferenceEquals(target, e.PointerEnter) && target != null)
+            return;
         for (int i = 0; i < entered.Count; i++)
         {
             var left = entered[i];
-            if (left != null && target != null && target.Transform.IsChildOf(left.Transform)) continue;
+            if (left != null && target != null && target.Transform.IsChildOf(left.Transform))
+                continue;
             entered.RemoveAt(i--);
             EventSystem.Execute<IPointerExitHandler>(left, e, static (h, e) => h.OnPointerExit(e));
         }
-        foreach (var b in buttons) b.PointerEnter = target;
+        foreach (var b in buttons)
+            b.PointerEnter = target;
         int at = 0;
         for (var t = target?.Transform; t is not null && !entered.Contains(t.GameObject); t = t.Parent)
         {
@@ -160,9 +180,13 @@ sealed class Pointer(int id)
     {
         var hit = e.Hit.GameObject;
         (e.Dragging, e.UseDragThreshold, e.PressPosition, e.PressCamera) = (false, true, e.Position, e.Hit.Camera);
-        if (!ReferenceEquals(EventSystem.HandlerOf<ISelectHandler>(hit), system.Selected)) system.Selected = null;
+        if (!ReferenceEquals(EventSystem.HandlerOf<ISelectHandler>(hit), system.Selected))
+            system.Selected = null;
         var click = EventSystem.HandlerOf<IPointerClickHandler>(hit);
-        e.ClickCount = click is not null && ReferenceEquals(click, lastClicked) && Time.UnscaledNow - lastClickTime < DoubleClickSeconds ? e.ClickCount + 1 : 1;
+        e.ClickCount =
+            click is not null && ReferenceEquals(click, lastClicked) && Time.UnscaledNow - lastClickTime < DoubleClickSeconds
+                ? e.ClickCount + 1
+                : 1;
         (lastClicked, lastClickTime) = (click, Time.UnscaledNow);
         e.PointerPress = EventSystem.HandlerOf<IPointerDownHandler>(hit) ?? click;
         clicked[e.Button] = click;
@@ -173,10 +197,12 @@ sealed class Pointer(int id)
 
     void Drag(EventSystem system, PointerEventData e)
     {
-        if (e.PointerDrag == null) return;
+        if (e.PointerDrag == null)
+            return;
         if (!e.Dragging)
         {
-            if (e.UseDragThreshold && Vector2.Distance(e.Position, e.PressPosition) < system.DragThreshold) return;
+            if (e.UseDragThreshold && Vector2.Distance(e.Position, e.PressPosition) < system.DragThreshold)
+                return;
             e.Dragging = true;
             EventSystem.Execute<IBeginDragHandler>(e.PointerDrag, e, static (h, e) => h.OnBeginDrag(e));
             if (!ReferenceEquals(e.PointerPress, e.PointerDrag))

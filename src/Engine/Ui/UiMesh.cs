@@ -34,20 +34,24 @@ public sealed class UiMesh
     }
 
     /// <summary>An upright rectangle; uv is left, bottom, right, top.</summary>
-    public void AddQuad(Rect place, Vector4 uv, Color color) => AddQuad(
-    [
-        new(new(place.X, place.Y, 0), color, new(uv.X, uv.Y)), new(new(place.X, place.YMax, 0), color, new(uv.X, uv.W)),
-        new(new(place.XMax, place.YMax, 0), color, new(uv.Z, uv.W)), new(new(place.XMax, place.Y, 0), color, new(uv.Z, uv.Y)),
-    ]);
+    public void AddQuad(Rect place, Vector4 uv, Color color) =>
+        AddQuad([
+            new(new(place.X, place.Y, 0), color, new(uv.X, uv.Y)),
+            new(new(place.X, place.YMax, 0), color, new(uv.X, uv.W)),
+            new(new(place.XMax, place.YMax, 0), color, new(uv.Z, uv.W)),
+            new(new(place.XMax, place.Y, 0), color, new(uv.Z, uv.Y)),
+        ]);
 
     public UiVertex GetVertex(int index) => vertices[index];
+
     public void SetVertex(int index, UiVertex vertex) => vertices[index] = vertex;
 
     /// <summary>Three vertices a triangle.</summary>
     public void GetTriangleStream(List<UiVertex> into)
     {
         into.Clear();
-        foreach (int i in indices) into.Add(vertices[i]);
+        foreach (int i in indices)
+            into.Add(vertices[i]);
     }
 
     public void SetTriangleStream(IReadOnlyList<UiVertex> stream)
@@ -63,7 +67,8 @@ public sealed class UiMesh
     /// <summary>Copies of all that is there, moved and in one colour, drawn before it.</summary>
     internal void AddBelow(ReadOnlySpan<Vector2> offsets, Color color, bool timesAlpha)
     {
-        int vertexCount = vertices.Count, indexCount = indices.Count;
+        int vertexCount = vertices.Count,
+            indexCount = indices.Count;
         for (int copy = 0; copy < offsets.Length; copy++)
         {
             var offset = new Vector3(offsets[copy], 0);
@@ -72,7 +77,8 @@ public sealed class UiMesh
                 var v = vertices[i];
                 vertices.Add(new(v.Position + offset, timesAlpha ? color with { A = color.A * v.Color.A } : color, v.Uv));
             }
-            for (int i = 0; i < indexCount; i++) indices.Add(indices[i] + vertexCount * (copy + 1));
+            for (int i = 0; i < indexCount; i++)
+                indices.Add(indices[i] + vertexCount * (copy + 1));
         }
         // the originals go last
         var all = CollectionsMarshal.AsSpan(indices);
@@ -86,11 +92,15 @@ public sealed class UiMesh
     {
         var v = CollectionsMarshal.AsSpan(vertices);
         var index = CollectionsMarshal.AsSpan(indices);
-        if (into.Length < index.Length / 3 * 4) into = new DrawVertex[Math.Max(index.Length / 3 * 4, into.Length * 2)];
+        if (into.Length < index.Length / 3 * 4)
+            into = new DrawVertex[Math.Max(index.Length / 3 * 4, into.Length * 2)];
         count = 0;
         for (int i = 0; i + 2 < index.Length; i += 3)
         {
-            int a = index[i], b = index[i + 1], c = index[i + 2], d = c;
+            int a = index[i],
+                b = index[i + 1],
+                c = index[i + 2],
+                d = c;
             if (i + 5 < index.Length && Same(v, index[i + 3], c) && Same(v, index[i + 5], a))
             {
                 d = index[i + 4];
@@ -107,6 +117,7 @@ public sealed class UiMesh
     readonly List<int> indices = [];
 
     static bool Same(Span<UiVertex> v, int a, int b) => a == b || v[a] == v[b];
+
     static DrawVertex Draw(in UiVertex v, Color tint) => new(v.Position, v.Uv, DrawVertex.Pack(v.Color * tint));
 }
 

@@ -19,29 +19,43 @@ public sealed class MessageGenerator : IIncrementalGenerator
 {
     private const string Catalogue = "ProtoCmd";
 
-    private static readonly DiagnosticDescriptor SyntaxError =
-        new("PROTO001", "Message file cannot be read", "{0}", "Protocol.Generator", DiagnosticSeverity.Error, true);
+    private static readonly DiagnosticDescriptor SyntaxError = new(
+        "PROTO001",
+        "Message file cannot be read",
+        "{0}",
+        "Protocol.Generator",
+        DiagnosticSeverity.Error,
+        true
+    );
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
         // Plain values that compare by content: an unchanged file costs nothing in the next build step.
-        IncrementalValuesProvider<(string Name, string Source, string Schema, Fault? Fault)> outputs = context.AdditionalTextsProvider
-            .Where(file => file.Path.EndsWith(".proto"))
+        IncrementalValuesProvider<(string Name, string Source, string Schema, Fault? Fault)> outputs = context
+            .AdditionalTextsProvider.Where(file => file.Path.EndsWith(".proto"))
             .Select((file, cancel) => Generate(file.Path, file.GetText(cancel)!));
 
-        context.RegisterSourceOutput(outputs, (target, output) =>
-        {
-            if (output.Fault is { } fault)
-                target.ReportDiagnostic(Diagnostic.Create(SyntaxError, Location.Create(fault.Path, fault.Span, fault.Lines), fault.Message));
-            else
-                target.AddSource(output.Name + ".g.cs", output.Source);
-        });
-        context.RegisterSourceOutput(outputs.Select((output, _) => output.Schema).Collect(), (target, schemas) =>
-        {
-            string[] lines = string.Concat(schemas).Split(new[] { '\n' }, System.StringSplitOptions.RemoveEmptyEntries);
-            target.AddSource("CommandFactory.g.cs", WriteRegistry(lines));
-            target.AddSource("MessageSchema.g.cs", WriteSchema(lines));
-        });
+        context.RegisterSourceOutput(
+            outputs,
+            (target, output) =>
+            {
+                if (output.Fault is { } fault)
+                    target.ReportDiagnostic(
+                        Diagnostic.Create(SyntaxError, Location.Create(fault.Path, fault.Span, fault.Lines), fault.Message)
+                    );
+                else
+                    target.AddSource(output.Name + ".g.cs", output.Source);
+            }
+        );
+        context.RegisterSourceOutput(
+            outputs.Select((output, _) => output.Schema).Collect(),
+            (target, schemas) =>
+            {
+                string[] lines = string.Concat(schemas).Split(new[] { '\n' }, System.StringSplitOptions.RemoveEmptyEntries);
+                target.AddSource("CommandFactory.g.cs", WriteRegistry(lines));
+                target.AddSource("MessageSchema.g.cs", WriteSchema(lines));
+            }
+        );
     }
 
     private static (string Name, string Source, string Schema, Fault? Fault) Generate(string path, SourceText text)
@@ -50,10 +64,14 @@ public sealed class MessageGenerator : IIncrementalGenerator
         try
         {
             var file = new ProtoFile(text.ToString());
-            var source = new StringBuilder("#nullable enable\nusing System.Collections.Generic;\nusing System.Diagnostics;\nusing ProtoCmd;\n\n");
+            var source = new StringBuilder(
+                "#nullable enable\nusing System.Collections.Generic;\nusing System.Diagnostics;\nusing ProtoCmd;\n\n"
+            );
             source.Append($"namespace {file.Namespace};\n");
-            foreach (ProtoFile.Message message in file.Messages) WriteClass(source, message);
-            foreach (ProtoFile.Enumeration enumeration in file.Enumerations) WriteConstants(source, enumeration);
+            foreach (ProtoFile.Message message in file.Messages)
+                WriteClass(source, message);
+            foreach (ProtoFile.Enumeration enumeration in file.Enumerations)
+                WriteConstants(source, enumeration);
             return (name, source.ToString(), file.Namespace == Catalogue ? string.Concat(file.Messages.Select(SchemaLine)) : "", null);
         }
         catch (ProtoFile.SyntaxException e)
@@ -73,19 +91,29 @@ public sealed class MessageGenerator : IIncrementalGenerator
             o.Append("    public override uint paramVal { get => byParam; set => byParam = value; }\n");
             o.Append("    public override uint timestampVal { get => dwTimestamp; set => dwTimestamp = value; }\n");
         }
-        foreach (ProtoFile.Field field in message.Fields) WriteProperty(o, field, isSecret: message.Category == 1 && (field.Type is "string" or "bytes"));
+        foreach (ProtoFile.Field field in message.Fields)
+            WriteProperty(o, field, isSecret: message.Category == 1 && (field.Type is "string" or "bytes"));
 
         o.Append("    protected internal override void WriteFields(ref ProtoWriter w)\n    {\n");
         foreach (ProtoFile.Field field in message.Fields)
         {
-            string extra = field.Default != 0 ? $", {field.Default}" : field.KeepEmpty ? ", true" : "";
-            o.Append($"        w.{Operation(field)}({field.Number}, {(field.Repeated ? "_" + field.Name : Identifier(field.Name))}{extra});\n");
+            string extra =
+                field.Default != 0 ? $", {field.Default}"
+                : field.KeepEmpty ? ", true"
+                : "";
+            o.Append(
+                $"        w.{Operation(field)}({field.Number}, {(field.Repeated ? "_" + field.Name : Identifier(field.Name))}{extra});\n"
+            );
         }
-        o.Append("    }\n    protected internal override void ReadFields(ref ProtoReader r)\n    {\n        while (r.Next(out int number)) switch (number)\n        {\n");
+        o.Append(
+            "    }\n    protected internal override void ReadFields(ref ProtoReader r)\n    {\n        while (r.Next(out int number)) switch (number)\n        {\n"
+        );
         foreach (ProtoFile.Field field in message.Fields)
         {
-            string target = Identifier(field.Name), operation = Operation(field);
-            string read = field.Repeated ? $"r.{operation}({target})"
+            string target = Identifier(field.Name),
+                operation = Operation(field);
+            string read =
+                field.Repeated ? $"r.{operation}({target})"
                 : operation == "Record" ? $"r.Record({target} ??= new())"
                 : operation == "Bytes" ? $"{target} = r.Bytes({target})"
                 : $"{target} = r.{operation}()";
@@ -97,35 +125,50 @@ public sealed class MessageGenerator : IIncrementalGenerator
     /// <summary>Lists are made at first use: most messages are dropped with most of their lists untouched.</summary>
     private static void WriteProperty(StringBuilder o, ProtoFile.Field field, bool isSecret)
     {
-        string type = CSharpType(field.Type), name = Identifier(field.Name);
-        if (field.Repeated) o.Append($"    private List<{type}>? _{field.Name};\n");
-        if (isSecret) o.Append("    [DebuggerBrowsable(DebuggerBrowsableState.Never)]\n");
-        o.Append("    public ").Append(
-            field.Repeated ? $"List<{type}> {name} => _{field.Name} ??= new();"
-            : field.Type == "string" ? $"string {name} {{ get; set; }} = \"\";"
-            : $"{type}{(IsValue(field.Type) ? "" : "?")} {name} {{ get; set; }}{(field.Default == 0 ? "" : $" = {field.Default};")}").Append('\n');
+        string type = CSharpType(field.Type),
+            name = Identifier(field.Name);
+        if (field.Repeated)
+            o.Append($"    private List<{type}>? _{field.Name};\n");
+        if (isSecret)
+            o.Append("    [DebuggerBrowsable(DebuggerBrowsableState.Never)]\n");
+        o.Append("    public ")
+            .Append(
+                field.Repeated ? $"List<{type}> {name} => _{field.Name} ??= new();"
+                : field.Type == "string" ? $"string {name} {{ get; set; }} = \"\";"
+                : $"{type}{(IsValue(field.Type) ? "" : "?")} {name} {{ get; set; }}{(field.Default == 0 ? "" : $" = {field.Default};")}"
+            )
+            .Append('\n');
     }
 
     private static void WriteConstants(StringBuilder o, ProtoFile.Enumeration enumeration)
     {
         o.Append($"\npublic sealed class {enumeration.Name}\n{{\n");
-        foreach ((string name, int value) in enumeration.Constants) o.Append($"    public const int {Identifier(name)} = {value};\n");
+        foreach ((string name, int value) in enumeration.Constants)
+            o.Append($"    public const int {Identifier(name)} = {value};\n");
         o.Append("}\n");
     }
 
     /// <summary>One method per category, so that a first look-up loads the classes of one category, not all 1,436.</summary>
     private static string WriteRegistry(string[] schema)
     {
-        var o = new StringBuilder("#nullable enable\nusing System;\n\nnamespace ProtoCmd;\n\npublic static partial class CommandFactory\n{\n");
-        List<IGrouping<int, string[]>> categories = schema.Select(line => line.Split(' ')).Where(p => p[1] != "0")
-            .GroupBy(p => int.Parse(p[1])).OrderBy(g => g.Key).ToList();
+        var o = new StringBuilder(
+            "#nullable enable\nusing System;\n\nnamespace ProtoCmd;\n\npublic static partial class CommandFactory\n{\n"
+        );
+        List<IGrouping<int, string[]>> categories = schema
+            .Select(line => line.Split(' '))
+            .Where(p => p[1] != "0")
+            .GroupBy(p => int.Parse(p[1]))
+            .OrderBy(g => g.Key)
+            .ToList();
         o.Append("    private static Type? Find(uint category, uint number) => category switch\n    {\n");
-        foreach (IGrouping<int, string[]> category in categories) o.Append($"        {category.Key} => Category{category.Key}(number),\n");
+        foreach (IGrouping<int, string[]> category in categories)
+            o.Append($"        {category.Key} => Category{category.Key}(number),\n");
         o.Append("        _ => null\n    };\n");
         foreach (IGrouping<int, string[]> category in categories)
         {
             o.Append($"    private static Type? Category{category.Key}(uint number) => number switch\n    {{\n");
-            foreach (string[] p in category) o.Append($"        {p[2]} => typeof({p[0]}),\n");
+            foreach (string[] p in category)
+                o.Append($"        {p[2]} => typeof({p[0]}),\n");
             o.Append("        _ => null\n    };\n");
         }
         return o.Append("}\n").ToString();
@@ -133,28 +176,41 @@ public sealed class MessageGenerator : IIncrementalGenerator
 
     private static string WriteSchema(string[] lines) =>
         "namespace ProtoCmd;\n\npublic sealed partial class MessageSchema\n{\n    private static System.ReadOnlySpan<byte> Text => \"\"\"\n"
-        + string.Concat(lines.Select(line => line + "\n")) + "\"\"\"u8;\n}\n";
+        + string.Concat(lines.Select(line => line + "\n"))
+        + "\"\"\"u8;\n}\n";
 
     /// <summary>"class category number name:number:type name:number:type:default …"; + before the type of a list, ! if it is written when empty.</summary>
-    private static string SchemaLine(ProtoFile.Message message) => $"{message.Name} {message.Category} {message.Number}"
-        + string.Concat(message.Fields.Select(f => $" {f.Name}:{f.Number}:{(f.KeepEmpty ? "!" : f.Repeated ? "+" : "")}{f.Type}{(f.Default == 0 ? "" : ":" + f.Default)}")) + "\n";
+    private static string SchemaLine(ProtoFile.Message message) =>
+        $"{message.Name} {message.Category} {message.Number}"
+        + string.Concat(
+            message.Fields.Select(f =>
+                $" {f.Name}:{f.Number}:{(f.KeepEmpty ? "!" : f.Repeated ? "+" : "")}{f.Type}{(f.Default == 0 ? "" : ":" + f.Default)}"
+            )
+        )
+        + "\n";
 
-    private static string Operation(ProtoFile.Field field) => field.Type switch
-    {
-        "uint32" => field.Repeated ? "UInt32List" : "UInt32",
-        "int32" => "Int32",
-        "uint64" => "UInt64",
-        "bool" => "Bool",
-        "double" => field.Repeated ? "DoubleList" : "Double",
-        "string" => "String",
-        "bytes" => "Bytes",
-        _ => field.Repeated ? "RecordList" : "Record"
-    };
+    private static string Operation(ProtoFile.Field field) =>
+        field.Type switch
+        {
+            "uint32" => field.Repeated ? "UInt32List" : "UInt32",
+            "int32" => "Int32",
+            "uint64" => "UInt64",
+            "bool" => "Bool",
+            "double" => field.Repeated ? "DoubleList" : "Double",
+            "string" => "String",
+            "bytes" => "Bytes",
+            _ => field.Repeated ? "RecordList" : "Record",
+        };
 
-    private static string CSharpType(string type) => type switch
-    {
-        "uint32" => "uint", "int32" => "int", "uint64" => "ulong", "bytes" => "byte[]", _ => type
-    };
+    private static string CSharpType(string type) =>
+        type switch
+        {
+            "uint32" => "uint",
+            "int32" => "int",
+            "uint64" => "ulong",
+            "bytes" => "byte[]",
+            _ => type,
+        };
 
     private static bool IsValue(string type) => type is "uint32" or "int32" or "uint64" or "double" or "bool";
 

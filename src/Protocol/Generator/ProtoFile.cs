@@ -10,8 +10,11 @@ internal sealed class ProtoFile
 {
     internal sealed class Field
     {
-        public bool Repeated, Packed, KeepEmpty;
-        public string Type = "", Name = "";
+        public bool Repeated,
+            Packed,
+            KeepEmpty;
+        public string Type = "",
+            Name = "";
         public int Number;
         public uint Default;
     }
@@ -52,17 +55,27 @@ internal sealed class ProtoFile
 
     public ProtoFile(string text)
     {
-        _tokens = TokenPattern.Matches(text).Cast<Match>()
-            .Where(t => !t.Value.StartsWith("//") || t.Value.TrimEnd() == KeepEmpty).ToList();
+        _tokens = TokenPattern.Matches(text).Cast<Match>().Where(t => !t.Value.StartsWith("//") || t.Value.TrimEnd() == KeepEmpty).ToList();
         while (_next < _tokens.Count)
         {
             switch (Take())
             {
-                case "message": Messages.Add(ReadMessage()); break;
-                case "enum": Enumerations.Add(ReadEnumeration()); break;
-                case "option": ReadOption(); break;
-                case "syntax": case "package": case "import": SkipStatement(); break;
-                default: throw Error("a message, an enum, an import or an option belongs here");
+                case "message":
+                    Messages.Add(ReadMessage());
+                    break;
+                case "enum":
+                    Enumerations.Add(ReadEnumeration());
+                    break;
+                case "option":
+                    ReadOption();
+                    break;
+                case "syntax":
+                case "package":
+                case "import":
+                    SkipStatement();
+                    break;
+                default:
+                    throw Error("a message, an enum, an import or an option belongs here");
             }
         }
     }
@@ -81,7 +94,8 @@ internal sealed class ProtoFile
     {
         var message = new Message { Name = Take() };
         Expect("{");
-        while (!TryTake("}")) message.Fields.Add(ReadField());
+        while (!TryTake("}"))
+            message.Fields.Add(ReadField());
         message.Fields.Sort((a, b) => a.Number.CompareTo(b.Number));
         return message;
     }
@@ -90,7 +104,8 @@ internal sealed class ProtoFile
     {
         var field = new Field();
         string label = Take();
-        if (label != "optional" && label != "repeated") throw Error("a field starts with 'optional' or 'repeated'");
+        if (label != "optional" && label != "repeated")
+            throw Error("a field starts with 'optional' or 'repeated'");
         field.Repeated = label == "repeated";
         field.Type = Take();
         field.Name = Take();
@@ -102,17 +117,23 @@ internal sealed class ProtoFile
             {
                 string option = Take();
                 Expect("=");
-                if (option == "packed") field.Packed = Take() == "true";
-                else if (option == "default") field.Default = (uint)TakeNumber();
-                else throw Error("only the options 'packed' and 'default' are known");
+                if (option == "packed")
+                    field.Packed = Take() == "true";
+                else if (option == "default")
+                    field.Default = (uint)TakeNumber();
+                else
+                    throw Error("only the options 'packed' and 'default' are known");
             } while (TryTake(","));
             Expect("]");
         }
         Expect(";");
         field.KeepEmpty = TryTake(KeepEmpty);
-        if (field.Repeated && field.Type == "uint32" != field.Packed) throw Error("lists of uint32 are packed, other lists are not");
-        if (field.Default != 0 && (field.Repeated || field.Type != "uint32")) throw Error("only uint32 fields take a default");
-        if (field.KeepEmpty && !field.Packed) throw Error("'keep-empty' belongs to packed lists only");
+        if (field.Repeated && field.Type == "uint32" != field.Packed)
+            throw Error("lists of uint32 are packed, other lists are not");
+        if (field.Default != 0 && (field.Repeated || field.Type != "uint32"))
+            throw Error("only uint32 fields take a default");
+        if (field.KeepEmpty && !field.Packed)
+            throw Error("'keep-empty' belongs to packed lists only");
         return field;
     }
 
@@ -123,7 +144,11 @@ internal sealed class ProtoFile
         while (!TryTake("}"))
         {
             string name = Take();
-            if (name == "option") { SkipStatement(); continue; }
+            if (name == "option")
+            {
+                SkipStatement();
+                continue;
+            }
             Expect("=");
             enumeration.Constants.Add((name, TakeNumber()));
             Expect(";");
@@ -135,14 +160,16 @@ internal sealed class ProtoFile
 
     private bool TryTake(string token)
     {
-        if (_next >= _tokens.Count || _tokens[_next].Value.TrimEnd() != token) return false;
+        if (_next >= _tokens.Count || _tokens[_next].Value.TrimEnd() != token)
+            return false;
         _next++;
         return true;
     }
 
     private void Expect(string token)
     {
-        if (Take() != token) throw Error($"'{token}' belongs here");
+        if (Take() != token)
+            throw Error($"'{token}' belongs here");
     }
 
     private int TakeNumber() => int.TryParse(Take(), out int number) ? number : throw Error("a number belongs here");

@@ -19,10 +19,15 @@ sealed class ClassWriter
         """;
 
     readonly INamedTypeSymbol type;
-    readonly string cls, id, path, self;
-    readonly bool isValue;                      // a script table with a constructor of its own
-    readonly HashSet<string>? hidden;           // of an imported class, whose members never meant to cross: those that cannot are left out
-    readonly StringBuilder body = new(), instance = new(), statics = new();
+    readonly string cls,
+        id,
+        path,
+        self;
+    readonly bool isValue; // a script table with a constructor of its own
+    readonly HashSet<string>? hidden; // of an imported class, whose members never meant to cross: those that cannot are left out
+    readonly StringBuilder body = new(),
+        instance = new(),
+        statics = new();
     readonly List<Problem> problems = new();
 
     public ClassWriter(INamedTypeSymbol type, string? name = null, IEnumerable<string>? hidden = null)
@@ -39,56 +44,87 @@ sealed class ClassWriter
     public ClassBinding Write()
     {
         if (type.TypeKind == TypeKind.Enum)
-            foreach (var constant in type.GetMembers().OfType<IFieldSymbol>()) Constant(constant);
+            foreach (var constant in type.GetMembers().OfType<IFieldSymbol>())
+                Constant(constant);
         else if (type.TypeKind != TypeKind.Delegate)
             WriteMembers();
         string registration = $"host.Register(typeof({cls}), {Quote(path)}, &{id}.Find);";
         return new(id, registration, Code(), problems.ToImmutableArray());
     }
 
-    string Code() => Header + $$"""
+    string Code() =>
+        Header
+        + $$"""
 
-        static unsafe class {{id}}
-        {
-            public static Member Find(string name, bool isStatic) => isStatic ? Static(name) : Instance(name);
-
-            static Member Instance(string name) => name switch
+            static unsafe class {{id}}
             {
-        {{instance}}        _ => default
-            };
+                public static Member Find(string name, bool isStatic) => isStatic ? Static(name) : Instance(name);
 
-            static Member Static(string name) => name switch
-            {
-        {{statics}}        _ => default
-            };
+                static Member Instance(string name) => name switch
+                {
+            {{instance}}        _ => default
+                };
 
-        {{body}}}
+                static Member Static(string name) => name switch
+                {
+            {{statics}}        _ => default
+                };
 
-        """;
+            {{body}}}
+
+            """;
 
     void WriteMembers()
     {
         var members = OwnMembers();
-        if (isValue) members.RemoveAll(m => !m.IsStatic);
+        if (isValue)
+            members.RemoveAll(m => !m.IsStatic);
         foreach (var m in members)
             switch (m)
             {
-                case IFieldSymbol { IsConst: true } constant: Constant(constant); break;
-                case IFieldSymbol field when Fits(field, field.Type): Property(field, field.Type, true, !field.IsReadOnly); break;
-                case IPropertySymbol { IsIndexer: false } p when Fits(p, p.Type): Property(p, p.Type, IsOpen(p.GetMethod), IsOpen(p.SetMethod) && !p.SetMethod!.IsInitOnly); break;
-                case IPropertySymbol { IsIndexer: true } p when Fits(p, p.Type) && p.Parameters.All(a => Fits(p, a.Type)): Indexer(p); break;
-                case IEventSymbol e when Fits(e, e.Type): Event(e); break;
+                case IFieldSymbol { IsConst: true } constant:
+                    Constant(constant);
+                    break;
+                case IFieldSymbol field when Fits(field, field.Type):
+                    Property(field, field.Type, true, !field.IsReadOnly);
+                    break;
+                case IPropertySymbol { IsIndexer: false } p when Fits(p, p.Type):
+                    Property(p, p.Type, IsOpen(p.GetMethod), IsOpen(p.SetMethod) && !p.SetMethod!.IsInitOnly);
+                    break;
+                case IPropertySymbol { IsIndexer: true } p when Fits(p, p.Type) && p.Parameters.All(a => Fits(p, a.Type)):
+                    Indexer(p);
+                    break;
+                case IEventSymbol e when Fits(e, e.Type):
+                    Event(e);
+                    break;
             }
-        foreach (var group in members.OfType<IMethodSymbol>().Where(m => m.MethodKind == MethodKind.Ordinary && !m.IsGenericMethod).GroupBy(m => (Name: ScriptName(m), m.IsStatic)).ToList())
+        foreach (
+            var group in members
+                .OfType<IMethodSymbol>()
+                .Where(m => m.MethodKind == MethodKind.Ordinary && !m.IsGenericMethod)
+                .GroupBy(m => (Name: ScriptName(m), m.IsStatic))
+                .ToList()
+        )
             Functions(group.Key.Name, group.Key.IsStatic, WithInherited(group.ToList()), Call);
-        foreach (var group in members.OfType<IMethodSymbol>().Where(m => m.MethodKind == MethodKind.UserDefinedOperator && Operator(m.Name) != null).GroupBy(m => m.Name))
+        foreach (
+            var group in members
+                .OfType<IMethodSymbol>()
+                .Where(m => m.MethodKind == MethodKind.UserDefinedOperator && Operator(m.Name) != null)
+                .GroupBy(m => m.Name)
+        )
             Functions(group.Key, true, group.ToList(), (m, args) => $"{args[0]} {Operator(m.Name)} {args[1]}");
         Constructors();
     }
 
     static bool IsOpen(IMethodSymbol? accessor) => accessor is { DeclaredAccessibility: Accessibility.Public } && !IsHidden(accessor);
 
-    static string? Operator(string name) => name switch { "op_Equality" => "==", "op_Inequality" => "!=", _ => null };
+    static string? Operator(string name) =>
+        name switch
+        {
+            "op_Equality" => "==",
+            "op_Inequality" => "!=",
+            _ => null,
+        };
 
     static string ScriptName(ISymbol m) => Mark(m, "LuaVisibleAttribute")?.ConstructorArguments.FirstOrDefault().Value as string ?? m.Name;
 
@@ -97,9 +133,11 @@ sealed class ClassWriter
     {
         bool wholeClass = hidden != null || IsVisible(type);
         var found = new List<ISymbol>();
-        for (INamedTypeSymbol? t = type; t != null && IsOwn(t); t = t.BaseType) Collect(t);
+        for (INamedTypeSymbol? t = type; t != null && IsOwn(t); t = t.BaseType)
+            Collect(t);
         if (type.TypeKind == TypeKind.Interface)
-            foreach (var t in type.AllInterfaces.Where(i => !IsVisible(i) && !IsSystem(i))) Collect(t);
+            foreach (var t in type.AllInterfaces.Where(i => !IsVisible(i) && !IsSystem(i)))
+                Collect(t);
         return found;
 
         bool IsOwn(INamedTypeSymbol t) => SymbolEqualityComparer.Default.Equals(t, type) || !IsVisible(t) && !IsSystem(t);
@@ -107,46 +145,79 @@ sealed class ClassWriter
         void Collect(INamedTypeSymbol t)
         {
             foreach (var m in t.GetMembers())
-                if (!IsHidden(m) && hidden?.Contains(m.Name) != true && (IsVisible(m) || wholeClass && m.DeclaredAccessibility == Accessibility.Public && !m.IsImplicitlyDeclared)
-                    && !IsRepeated(m) && !found.Any(f => f.Name == m.Name && (f is not IMethodSymbol || m is not IMethodSymbol || SameForm((IMethodSymbol)f, (IMethodSymbol)m))))
+                if (
+                    !IsHidden(m)
+                    && hidden?.Contains(m.Name) != true
+                    && (IsVisible(m) || wholeClass && m.DeclaredAccessibility == Accessibility.Public && !m.IsImplicitlyDeclared)
+                    && !IsRepeated(m)
+                    && !found.Any(f =>
+                        f.Name == m.Name
+                        && (f is not IMethodSymbol || m is not IMethodSymbol || SameForm((IMethodSymbol)f, (IMethodSymbol)m))
+                    )
+                )
                     found.Add(m);
         }
     }
 
-    static bool IsSystem(INamedTypeSymbol t) => t.SpecialType != SpecialType.None || t.ContainingNamespace.ToDisplayString().StartsWith("System");
+    static bool IsSystem(INamedTypeSymbol t) =>
+        t.SpecialType != SpecialType.None || t.ContainingNamespace.ToDisplayString().StartsWith("System");
 
     /// <summary>Scripts reach an overridden member through the class that declared it first.</summary>
     static bool IsRepeated(ISymbol m)
     {
-        var first = m switch { IMethodSymbol x => x.OverriddenMethod, IPropertySymbol x => (ISymbol?)x.OverriddenProperty, _ => null };
+        var first = m switch
+        {
+            IMethodSymbol x => x.OverriddenMethod,
+            IPropertySymbol x => (ISymbol?)x.OverriddenProperty,
+            _ => null,
+        };
         for (; first != null; first = first is IMethodSymbol x ? x.OverriddenMethod : ((IPropertySymbol)first).OverriddenProperty)
-            if (IsVisible(first.ContainingType) || IsSystem(first.ContainingType)) return true;
+            if (IsVisible(first.ContainingType) || IsSystem(first.ContainingType))
+                return true;
         return false;
     }
 
     static bool SameForm(IMethodSymbol a, IMethodSymbol b) =>
-        a.Parameters.Length == b.Parameters.Length && a.Parameters.Zip(b.Parameters, (x, y) => SymbolEqualityComparer.Default.Equals(x.Type, y.Type)).All(same => same);
+        a.Parameters.Length == b.Parameters.Length
+        && a.Parameters.Zip(b.Parameters, (x, y) => SymbolEqualityComparer.Default.Equals(x.Type, y.Type)).All(same => same);
 
     /// <summary>A name is looked up class by class, so a class must know the forms that its base classes add to it.</summary>
     List<IMethodSymbol> WithInherited(List<IMethodSymbol> forms)
     {
         for (var t = type.BaseType; t != null && !IsSystem(t); t = t.BaseType)
             foreach (var m in t.GetMembers(forms[0].Name).OfType<IMethodSymbol>())
-                if (m.DeclaredAccessibility == Accessibility.Public && m.IsStatic == forms[0].IsStatic && !m.IsGenericMethod && !IsHidden(m) && !forms.Any(f => SameForm(f, m)))
+                if (
+                    m.DeclaredAccessibility == Accessibility.Public
+                    && m.IsStatic == forms[0].IsStatic
+                    && !m.IsGenericMethod
+                    && !IsHidden(m)
+                    && !forms.Any(f => SameForm(f, m))
+                )
                     forms.Add(m);
         return forms;
     }
 
     bool Fits(ISymbol member, ITypeSymbol memberType, string? what = null)
     {
-        if (Crossing.Problem(memberType) is not { } reason) return true;
-        if (hidden != null) return false;
+        if (Crossing.Problem(memberType) is not { } reason)
+            return true;
+        if (hidden != null)
+            return false;
         var at = member.Locations.FirstOrDefault(l => l.IsInSource)?.GetLineSpan();
-        problems.Add(new($"{type.ToDisplayString()}.{member.Name}" + what, reason, at?.Path ?? "", at?.StartLinePosition.Line ?? 0, at?.StartLinePosition.Character ?? 0));
+        problems.Add(
+            new(
+                $"{type.ToDisplayString()}.{member.Name}" + what,
+                reason,
+                at?.Path ?? "",
+                at?.StartLinePosition.Line ?? 0,
+                at?.StartLinePosition.Character ?? 0
+            )
+        );
         return false;
     }
 
-    bool Fits(IMethodSymbol m) => (m.ReturnsVoid || Fits(m, m.ReturnType, " (result)")) && m.Parameters.All(p => Fits(m, p.Type, $" ({p.Name})"));
+    bool Fits(IMethodSymbol m) =>
+        (m.ReturnsVoid || Fits(m, m.ReturnType, " (result)")) && m.Parameters.All(p => Fits(m, p.Type, $" ({p.Name})"));
 
     // ---- single members ----
 
@@ -154,18 +225,25 @@ sealed class ClassWriter
 
     void Constant(IFieldSymbol field)
     {
-        if (!field.HasConstantValue || field.Type.SpecialType == SpecialType.System_Char) return;
+        if (!field.HasConstantValue || field.Type.SpecialType == SpecialType.System_Char)
+            return;
         body.Append($"    static int get_{field.Name}(nint L) {{ Arg.Push(L, {cls}.@{field.Name}); return 1; }}\n");
         statics.Append($"        {Quote(ScriptName(field))} => new(MemberKind.Constant, &get_{field.Name}),\n");
     }
 
     void Property(ISymbol m, ITypeSymbol memberType, bool canRead, bool canWrite)
     {
-        string target = (m.IsStatic ? cls : self) + ".@" + m.Name, prefix = m.IsStatic ? "s" : "";
-        if (canRead) body.Append($"    static int {prefix}get_{m.Name}(nint L) {{ Arg.Push(L, {target}); return 1; }}\n");
-        if (canWrite) body.Append($"    static int {prefix}set_{m.Name}(nint L) {{ {target} = {Read(memberType, 2)}; return 0; }}\n");
+        string target = (m.IsStatic ? cls : self) + ".@" + m.Name,
+            prefix = m.IsStatic ? "s" : "";
+        if (canRead)
+            body.Append($"    static int {prefix}get_{m.Name}(nint L) {{ Arg.Push(L, {target}); return 1; }}\n");
+        if (canWrite)
+            body.Append($"    static int {prefix}set_{m.Name}(nint L) {{ {target} = {Read(memberType, 2)}; return 0; }}\n");
         if (canRead || canWrite)
-            Table(m.IsStatic).Append($"        {Quote(ScriptName(m))} => new(MemberKind.Property, {(canRead ? $"&{prefix}get_{m.Name}" : "null")}{(canWrite ? $", &{prefix}set_{m.Name}" : "")}),\n");
+            Table(m.IsStatic)
+                .Append(
+                    $"        {Quote(ScriptName(m))} => new(MemberKind.Property, {(canRead ? $"&{prefix}get_{m.Name}" : "null")}{(canWrite ? $", &{prefix}set_{m.Name}" : "")}),\n"
+                );
     }
 
     void Indexer(IPropertySymbol p)
@@ -176,7 +254,8 @@ sealed class ClassWriter
             body.Append($"    static int get_Item(nint L) {{ Arg.Push(L, {self}[{keys}]); return 1; }}\n");
             instance.Append("        \"get_Item\" => new(MemberKind.One, &get_Item),\n");
         }
-        if (!IsOpen(p.SetMethod)) return;
+        if (!IsOpen(p.SetMethod))
+            return;
         body.Append($"    static int set_Item(nint L) {{ {self}[{keys}] = {Read(p.Type, p.Parameters.Length + 2)}; return 0; }}\n");
         instance.Append("        \"set_Item\" => new(MemberKind.Void, &set_Item),\n");
     }
@@ -185,17 +264,22 @@ sealed class ClassWriter
     {
         foreach (var (verb, sign) in new[] { ("add", "+="), ("remove", "-=") })
         {
-            body.Append($"    static int {verb}_{e.Name}(nint L) {{ {(e.IsStatic ? cls : self)}.@{e.Name} {sign} {Read(e.Type, e.IsStatic ? 1 : 2)}; return 0; }}\n");
+            body.Append(
+                $"    static int {verb}_{e.Name}(nint L) {{ {(e.IsStatic ? cls : self)}.@{e.Name} {sign} {Read(e.Type, e.IsStatic ? 1 : 2)}; return 0; }}\n"
+            );
             Table(e.IsStatic).Append($"        \"{verb}_{ScriptName(e)}\" => new(MemberKind.Void, &{verb}_{e.Name}),\n");
         }
     }
 
     void Constructors()
     {
-        if (isValue || type.IsAbstract || type.IsStatic || type.TypeKind == TypeKind.Interface) return;
+        if (isValue || type.IsAbstract || type.IsStatic || type.TypeKind == TypeKind.Interface)
+            return;
         for (INamedTypeSymbol? t = type; t != null; t = t.BaseType)
-            if (t.InstanceConstructors.Any(IsHidden) || HidesConstructors(t)) return;                       // objects of this kind are made by the host alone
-        if (type.GetMembers().Any(m => m is IPropertySymbol { IsRequired: true } or IFieldSymbol { IsRequired: true })) return;
+            if (t.InstanceConstructors.Any(IsHidden) || HidesConstructors(t))
+                return; // objects of this kind are made by the host alone
+        if (type.GetMembers().Any(m => m is IPropertySymbol { IsRequired: true } or IFieldSymbol { IsRequired: true }))
+            return;
         var forms = type.InstanceConstructors.Where(c => c.DeclaredAccessibility == Accessibility.Public).ToList();
         Functions("New", true, forms, (_, args) => $"new {cls}({string.Join(", ", args)})");
     }
@@ -204,31 +288,41 @@ sealed class ClassWriter
 
     delegate string Expression(IMethodSymbol form, IReadOnlyList<string> arguments);
 
-    string Call(IMethodSymbol m, IReadOnlyList<string> arguments) => $"{(m.IsStatic ? cls : self)}.@{m.Name}({string.Join(", ", arguments)})";
+    string Call(IMethodSymbol m, IReadOnlyList<string> arguments) =>
+        $"{(m.IsStatic ? cls : self)}.@{m.Name}({string.Join(", ", arguments)})";
 
     void Functions(string name, bool isStatic, List<IMethodSymbol> forms, Expression expression)
     {
         forms = forms.Where(Fits).OrderBy(m => m.Parameters.Sum(p => Rank(p.Type))).ToList();
-        if (forms.Count == 0) return;
+        if (forms.Count == 0)
+            return;
         string function = (isStatic ? "s_" : "m_") + name;
         int first = isStatic ? 1 : 2;
-        for (int i = 0; i < forms.Count; i++) Form(forms[i], forms.Count == 1 ? function : function + "_" + i, first, expression);
-        if (forms.Count > 1) Choice(name, function, forms, first);
+        for (int i = 0; i < forms.Count; i++)
+            Form(forms[i], forms.Count == 1 ? function : function + "_" + i, first, expression);
+        if (forms.Count > 1)
+            Choice(name, function, forms, first);
         var results = forms.Select(Results).Distinct().ToList();
-        string kind = results.Count > 1 || results[0] > 1 ? "Many" : results[0] == 1 ? "One" : "Void";
+        string kind =
+            results.Count > 1 || results[0] > 1 ? "Many"
+            : results[0] == 1 ? "One"
+            : "Void";
         Table(isStatic).Append($"        {Quote(name)} => new(MemberKind.{kind}, &{function}),\n");
     }
 
     /// <summary>Whole numbers choose the integer form, and any other form goes before one that takes everything.</summary>
-    static int Rank(ITypeSymbol t) => t.SpecialType switch
-    {
-        SpecialType.System_Int32 or SpecialType.System_UInt32 or SpecialType.System_Int64 or SpecialType.System_UInt64 => 0,
-        SpecialType.System_Single or SpecialType.System_Double => 1,
-        SpecialType.System_Object => 9,
-        _ => 2
-    };
+    static int Rank(ITypeSymbol t) =>
+        t.SpecialType switch
+        {
+            SpecialType.System_Int32 or SpecialType.System_UInt32 or SpecialType.System_Int64 or SpecialType.System_UInt64 => 0,
+            SpecialType.System_Single or SpecialType.System_Double => 1,
+            SpecialType.System_Object => 9,
+            _ => 2,
+        };
 
-    static int Results(IMethodSymbol m) => (m.ReturnsVoid && m.MethodKind != MethodKind.Constructor ? 0 : 1) + m.Parameters.Count(p => p.RefKind is RefKind.Out or RefKind.Ref);
+    static int Results(IMethodSymbol m) =>
+        (m.ReturnsVoid && m.MethodKind != MethodKind.Constructor ? 0 : 1)
+        + m.Parameters.Count(p => p.RefKind is RefKind.Out or RefKind.Ref);
 
     static List<IParameterSymbol> Inputs(IMethodSymbol m) => m.Parameters.Where(p => p.RefKind != RefKind.Out).ToList();
 
@@ -241,39 +335,48 @@ sealed class ClassWriter
         foreach (var p in m.Parameters)
         {
             string local = "v" + arguments.Count;
-            if (p.RefKind == RefKind.Out) arguments.Add("out var " + local);
+            if (p.RefKind == RefKind.Out)
+                arguments.Add("out var " + local);
             else if (p.RefKind == RefKind.Ref)
             {
                 before.Append($"var {local} = {Argument(p, at++)}; ");
                 arguments.Add("ref " + local);
             }
-            else arguments.Add(Argument(p, at++));
-            if (p.RefKind is RefKind.Out or RefKind.Ref) after.Append($" Arg.Push(L, {local});");
+            else
+                arguments.Add(Argument(p, at++));
+            if (p.RefKind is RefKind.Out or RefKind.Ref)
+                after.Append($" Arg.Push(L, {local});");
         }
         string call = expression(m, arguments);
         bool isVoid = m.ReturnsVoid && m.MethodKind != MethodKind.Constructor;
-        body.Append($"    static int {name}(nint L) {{ {before}{(isVoid ? call + ";" : $"var r = {call}; Arg.Push(L, r);")}{after} return {Results(m)}; }}\n");
+        body.Append(
+            $"    static int {name}(nint L) {{ {before}{(isVoid ? call + ";" : $"var r = {call}; Arg.Push(L, r);")}{after} return {Results(m)}; }}\n"
+        );
     }
 
     static string Argument(IParameterSymbol p, int at)
     {
         string name = p.Type.ToDisplayString(Full);
-        if (p.IsParams) return $"Arg.Rest<{((IArrayTypeSymbol)p.Type).ElementType.ToDisplayString(Full)}>(L, {at})";
-        if (!p.HasExplicitDefaultValue) return Read(p.Type, at);
-        if (p.ExplicitDefaultValue == null) return p.Type.IsValueType ? $"Arg.Or<{name}>(L, {at}, default)" : Read(p.Type, at);
+        if (p.IsParams)
+            return $"Arg.Rest<{((IArrayTypeSymbol)p.Type).ElementType.ToDisplayString(Full)}>(L, {at})";
+        if (!p.HasExplicitDefaultValue)
+            return Read(p.Type, at);
+        if (p.ExplicitDefaultValue == null)
+            return p.Type.IsValueType ? $"Arg.Or<{name}>(L, {at}, default)" : Read(p.Type, at);
         return $"Arg.Or<{name}>(L, {at}, ({name}){Literal(p.ExplicitDefaultValue)})";
     }
 
-    static string Literal(object value) => value switch
-    {
-        string text => Quote(text),
-        bool b => b ? "true" : "false",
-        float.PositiveInfinity or double.PositiveInfinity => "float.PositiveInfinity",
-        float.NegativeInfinity or double.NegativeInfinity => "float.NegativeInfinity",
-        float f => f.ToString("R", System.Globalization.CultureInfo.InvariantCulture) + "f",
-        double d => d.ToString("R", System.Globalization.CultureInfo.InvariantCulture) + "d",
-        _ => "(" + System.Convert.ToString(value, System.Globalization.CultureInfo.InvariantCulture) + ")"
-    };
+    static string Literal(object value) =>
+        value switch
+        {
+            string text => Quote(text),
+            bool b => b ? "true" : "false",
+            float.PositiveInfinity or double.PositiveInfinity => "float.PositiveInfinity",
+            float.NegativeInfinity or double.NegativeInfinity => "float.NegativeInfinity",
+            float f => f.ToString("R", System.Globalization.CultureInfo.InvariantCulture) + "f",
+            double d => d.ToString("R", System.Globalization.CultureInfo.InvariantCulture) + "d",
+            _ => "(" + System.Convert.ToString(value, System.Globalization.CultureInfo.InvariantCulture) + ")",
+        };
 
     /// <summary>The form is chosen by number and kind of the arguments; when only the number fits, its conversion names the fault.</summary>
     void Choice(string name, string function, List<IMethodSymbol> forms, int first)
@@ -282,14 +385,26 @@ sealed class ClassWriter
         for (int i = 0; i < forms.Count; i++)
         {
             var (least, most) = Counts(forms[i], first);
-            var tests = Inputs(forms[i]).Where(p => !p.IsParams).Select((p, k) => p.HasExplicitDefaultValue
-                ? $" && (n < {k + first} || Arg.Is<{p.Type.ToDisplayString(Full)}>(L, {k + first}))" : $" && Arg.Is<{p.Type.ToDisplayString(Full)}>(L, {k + first})");
-            body.Append($"        if (n >= {least}{(most == int.MaxValue ? "" : $" && n <= {most}")}{string.Concat(tests)}) return {function}_{i}(L);\n");
+            var tests = Inputs(forms[i])
+                .Where(p => !p.IsParams)
+                .Select(
+                    (p, k) =>
+                        p.HasExplicitDefaultValue
+                            ? $" && (n < {k + first} || Arg.Is<{p.Type.ToDisplayString(Full)}>(L, {k + first}))"
+                            : $" && Arg.Is<{p.Type.ToDisplayString(Full)}>(L, {k + first})"
+                );
+            body.Append(
+                $"        if (n >= {least}{(most == int.MaxValue ? "" : $" && n <= {most}")}{string.Concat(tests)}) return {function}_{i}(L);\n"
+            );
         }
         for (int n = first - 1; n < first + 10; n++)
         {
-            var fitting = Enumerable.Range(0, forms.Count).Where(i => Counts(forms[i], first) is var (least, most) && n >= least && n <= most).ToList();
-            if (fitting.Count == 1) body.Append($"        if (n == {n}) return {function}_{fitting[0]}(L);\n");
+            var fitting = Enumerable
+                .Range(0, forms.Count)
+                .Where(i => Counts(forms[i], first) is var (least, most) && n >= least && n <= most)
+                .ToList();
+            if (fitting.Count == 1)
+                body.Append($"        if (n == {n}) return {function}_{fitting[0]}(L);\n");
         }
         body.Append($"        throw new System.ArgumentException({Quote($"no form of {name} takes these arguments")});\n    }}\n");
     }

@@ -12,25 +12,41 @@ static class Crossing
 
     public static string Quote(string text) => SymbolDisplay.FormatLiteral(text, true);
 
-    public static AttributeData? Mark(ISymbol symbol, string name) => symbol.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == name);
+    public static AttributeData? Mark(ISymbol symbol, string name) =>
+        symbol.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == name);
 
     public static bool IsHidden(ISymbol symbol) => Mark(symbol, "LuaHiddenAttribute") != null;
 
-    public static bool IsVisible(ISymbol symbol) => Mark(symbol, "LuaVisibleAttribute") != null || symbol is INamedTypeSymbol type && ImportOf(type) != null;
+    public static bool IsVisible(ISymbol symbol) =>
+        Mark(symbol, "LuaVisibleAttribute") != null || symbol is INamedTypeSymbol type && ImportOf(type) != null;
 
     /// <summary>The assembly's own word about a class that carries no mark.</summary>
     static AttributeData? ImportOf(INamedTypeSymbol type) =>
-        Imports.GetValue(type.ContainingAssembly, static a => a.GetAttributes().Where(m => m.AttributeClass?.Name == "LuaImportAttribute").ToLookup(m => (ISymbol?)m.ConstructorArguments[0].Value, SymbolEqualityComparer.Default))[type].FirstOrDefault();
+        Imports
+            .GetValue(
+                type.ContainingAssembly,
+                static a =>
+                    a.GetAttributes()
+                        .Where(m => m.AttributeClass?.Name == "LuaImportAttribute")
+                        .ToLookup(m => (ISymbol?)m.ConstructorArguments[0].Value, SymbolEqualityComparer.Default)
+            )[type]
+            .FirstOrDefault();
 
-    public static bool HidesConstructors(INamedTypeSymbol type) => ImportOf(type)?.ConstructorArguments[2].Values.Any(v => v.Value as string == ".ctor") == true;
+    public static bool HidesConstructors(INamedTypeSymbol type) =>
+        ImportOf(type)?.ConstructorArguments[2].Values.Any(v => v.Value as string == ".ctor") == true;
 
     static readonly ConditionalWeakTable<IAssemblySymbol, ILookup<ISymbol?, AttributeData>> Imports = new();
 
     /// <summary>The name that scripts say: the marked one, else the full one without the assembly's own namespace.</summary>
     public static string NameFor(INamedTypeSymbol type)
     {
-        if ((Mark(type, "LuaVisibleAttribute")?.ConstructorArguments[0].Value ?? ImportOf(type)?.ConstructorArguments[1].Value) is string name) return name;
-        if (type.ContainingType is { } outer) return NameFor(outer) + "." + type.Name;
+        if (
+            (Mark(type, "LuaVisibleAttribute")?.ConstructorArguments[0].Value ?? ImportOf(type)?.ConstructorArguments[1].Value)
+            is string name
+        )
+            return name;
+        if (type.ContainingType is { } outer)
+            return NameFor(outer) + "." + type.Name;
         string space = type.ContainingNamespace.IsGlobalNamespace ? "" : type.ContainingNamespace.ToDisplayString();
         return space == "" || space == type.ContainingAssembly.Name ? type.Name : space + "." + type.Name;
     }
@@ -40,32 +56,49 @@ static class Crossing
     {
         switch (type)
         {
-            case IPointerTypeSymbol or IFunctionPointerTypeSymbol: return "pointers stay in the host";
-            case IArrayTypeSymbol array: return array.Rank == 1 ? Problem(array.ElementType) : "only arrays of one dimension can";
-            case ITypeParameterSymbol: return "its type is open";
+            case IPointerTypeSymbol or IFunctionPointerTypeSymbol:
+                return "pointers stay in the host";
+            case IArrayTypeSymbol array:
+                return array.Rank == 1 ? Problem(array.ElementType) : "only arrays of one dimension can";
+            case ITypeParameterSymbol:
+                return "its type is open";
         }
-        if (type.TypeKind == TypeKind.Enum || type.SpecialType == SpecialType.System_Void) return null;
-        if (type is INamedTypeSymbol { TypeKind: TypeKind.Delegate } d) return inDelegate ? null : DelegateProblem(d);
-        if (!type.IsValueType) return type is INamedTypeSymbol { IsGenericType: true } g ? g.TypeArguments.Select(a => Problem(a, true)).FirstOrDefault(p => p != null) : null;
-        if (type.IsRefLikeType) return "spans stay in the host";
-        if (type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } n) return Problem(n.TypeArguments[0]);
+        if (type.TypeKind == TypeKind.Enum || type.SpecialType == SpecialType.System_Void)
+            return null;
+        if (type is INamedTypeSymbol { TypeKind: TypeKind.Delegate } d)
+            return inDelegate ? null : DelegateProblem(d);
+        if (!type.IsValueType)
+            return type is INamedTypeSymbol { IsGenericType: true } g
+                ? g.TypeArguments.Select(a => Problem(a, true)).FirstOrDefault(p => p != null)
+                : null;
+        if (type.IsRefLikeType)
+            return "spans stay in the host";
+        if (type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } n)
+            return Problem(n.TypeArguments[0]);
         return type.SpecialType switch
         {
             SpecialType.System_Char => "scripts have no single characters; use a text",
             SpecialType.System_Decimal or SpecialType.System_DateTime => "scripts have no such value",
             SpecialType.System_UIntPtr => "pointers stay in the host",
             SpecialType.None when !IsKnownStruct(type) => $"the struct {type.ToDisplayString()} is not open to scripts",
-            _ => null
+            _ => null,
         };
     }
 
     static bool IsKnownStruct(ITypeSymbol type) =>
-        IsVisible(type) || Mark(type, "LuaValueAttribute") != null || type.ToDisplayString() is "System.Numerics.Vector2" or "System.Numerics.Vector3" or "System.Numerics.Vector4" or "System.Numerics.Quaternion";
+        IsVisible(type)
+        || Mark(type, "LuaValueAttribute") != null
+        || type.ToDisplayString()
+            is "System.Numerics.Vector2"
+                or "System.Numerics.Vector3"
+                or "System.Numerics.Vector4"
+                or "System.Numerics.Quaternion";
 
     static string? DelegateProblem(INamedTypeSymbol type)
     {
         var invoke = type.DelegateInvokeMethod!;
-        if (invoke.Parameters.Any(p => p.RefKind != RefKind.None)) return "script functions cannot change their caller's variables";
+        if (invoke.Parameters.Any(p => p.RefKind != RefKind.None))
+            return "script functions cannot change their caller's variables";
         return Problem(invoke.ReturnType, true) ?? invoke.Parameters.Select(p => Problem(p.Type, true)).FirstOrDefault(p => p != null);
     }
 
@@ -73,7 +106,8 @@ static class Crossing
     public static string Read(ITypeSymbol type, int index)
     {
         string name = type.ToDisplayString(Full);
-        if (type is not INamedTypeSymbol { TypeKind: TypeKind.Delegate } d) return $"Arg.To<{name}>(L, {index})";
+        if (type is not INamedTypeSymbol { TypeKind: TypeKind.Delegate } d)
+            return $"Arg.To<{name}>(L, {index})";
         var invoke = d.DelegateInvokeMethod!;
         string parameters = string.Join(", ", invoke.Parameters.Select((_, k) => "a" + k));
         string adds = string.Concat(invoke.Parameters.Select((_, k) => $" call.Add(a{k});"));

@@ -11,7 +11,8 @@ public sealed class AudioTests : CommonTest
     {
         AssetLoader2.debugRes = true;
         var ui = new BundleFolder("ui", loose: true);
-        foreach (string name in new[] { "tap", "Song", "march" }) ui.Add($"sound/{name.ToLowerInvariant()}.vaskel", [], m => m.Add(name, "sound", name + ".wav", Wave(1.2f)));
+        foreach (string name in new[] { "tap", "Song", "march" })
+            ui.Add($"sound/{name.ToLowerInvariant()}.vaskel", [], m => m.Add(name, "sound", name + ".wav", Wave(1.2f)));
         ui.Finish();
         new BundleFolder("res", loose: true).Finish();
         StartAssets();
@@ -31,10 +32,12 @@ public sealed class AudioTests : CommonTest
         writer.Write(36 + count);
         writer.Write("WAVEfmt "u8);
         writer.Write(16);
-        foreach (short value in new short[] { 1, 1 }) writer.Write(value);
+        foreach (short value in new short[] { 1, 1 })
+            writer.Write(value);
         writer.Write(8000);
         writer.Write(8000);
-        foreach (short value in new short[] { 1, 8 }) writer.Write(value);
+        foreach (short value in new short[] { 1, 8 })
+            writer.Write(value);
         writer.Write("data"u8);
         writer.Write(count);
         writer.Write(Enumerable.Repeat((byte)128, count).ToArray());
@@ -42,13 +45,15 @@ public sealed class AudioTests : CommonTest
     }
 
     static AudioSource Music => GameObject.Find("BGMusic")!.GetComponent<AudioSource>()!;
-    static AudioSource[] Effects => [.. GameObject.Find("effectroot")!.GetComponentsInChildren<AudioSource>(true).Where(source => source.Clip != null)];
+    static AudioSource[] Effects =>
+        [.. GameObject.Find("effectroot")!.GetComponentsInChildren<AudioSource>(true).Where(source => source.Clip != null)];
 
-    void StepAudio(Func<bool> done) => StepUntil(() =>
-    {
-        audio.Update();
-        return done();
-    });
+    void StepAudio(Func<bool> done) =>
+        StepUntil(() =>
+        {
+            audio.Update();
+            return done();
+        });
 
     [Fact]
     public void Only_the_latest_music_starts_and_it_starts_again_after_a_restart()
@@ -87,7 +92,7 @@ public sealed class AudioTests : CommonTest
         World.Step(0.01f);
         Assert.Empty(Effects);
 
-        audio.PlaySound("tap.wav");                 // from the cache, on the source that is free again
+        audio.PlaySound("tap.wav"); // from the cache, on the source that is free again
         Assert.Single(Effects);
         audio.StopAudio();
         Assert.Empty(Effects);

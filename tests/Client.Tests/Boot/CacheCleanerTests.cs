@@ -7,8 +7,10 @@ public sealed class CacheCleanerTests : GameTest
     [Fact]
     public void Listed_folders_are_emptied_an_item_a_frame_and_nothing_outside_is_touched()
     {
-        string root = FileUtilNew.GetPersisitPath(), outside = Folders.Persistent + "/outside";
-        foreach (string file in new[] { "a/x", "a/s/c", "a/s/t/d", "b", "keep/k" }) Write(root + "/" + file);
+        string root = FileUtilNew.GetPersisitPath(),
+            outside = Folders.Persistent + "/outside";
+        foreach (string file in new[] { "a/x", "a/s/c", "a/s/t/d", "b", "keep/k" })
+            Write(root + "/" + file);
         Write(outside + "/safe");
         Directory.CreateSymbolicLink(root + "/a/link", outside);
 
@@ -16,18 +18,26 @@ public sealed class CacheCleanerTests : GameTest
         Messenger.AddListener("cleanDB", () => cleaned++);
         var host = new GameObject("host").AddComponent<Timer1Runner>();
         var scripts = host.GameObject.AddComponent<LuaManager>().luaState!;
-        var request = (LuaTableRef)scripts.Run("""
-            steps = {}
-            return { deletefilelist = {"a", "b", "a", "../outside", "none"}, waitspacetime = 0,
-              callback_running = function(name, current, total) steps[#steps + 1] = current .. "/" .. total end,
-              callback_end = function() ended = true end }
-            """, "=test")![0]!;
+        var request = (LuaTableRef)
+            scripts.Run(
+                """
+                steps = {}
+                return { deletefilelist = {"a", "b", "a", "../outside", "none"}, waitspacetime = 0,
+                  callback_running = function(name, current, total) steps[#steps + 1] = current .. "/" .. total end,
+                  callback_end = function() ended = true end }
+                """,
+                "=test"
+            )![0]!;
         GameCacheFile.ClearCacheFile(host, request);
         Assert.True(GameCacheFile.IsRun);
-        for (int i = 0; i < 10; i++) World.Step(0.01f);
+        for (int i = 0; i < 10; i++)
+            World.Step(0.01f);
         Assert.Equal((1, 0), (cleaned, GameCacheFile.State));
         Assert.Equal("1/5 2/5 3/5 4/5 5/5 true", scripts.Run("return table.concat(steps, ' ') .. ' ' .. tostring(ended)", "=test")![0]);
-        Assert.Equal(["a", "keep"], Directory.GetFileSystemEntries(root).Select(Path.GetFileName).Where(name => name is "a" or "b" or "keep").Order());
+        Assert.Equal(
+            ["a", "keep"],
+            Directory.GetFileSystemEntries(root).Select(Path.GetFileName).Where(name => name is "a" or "b" or "keep").Order()
+        );
         Assert.Empty(Directory.GetFileSystemEntries(root + "/a"));
         Assert.True(File.Exists(outside + "/safe"));
     }

@@ -25,7 +25,15 @@ public sealed class DownloadTests : GameTest
 
     VerData Offer(string path, ResType kind, byte[] served, string? checksum = null)
     {
-        var data = new VerData { id = Release.IdOf(path), name = path, tp = (int)kind, len = served.Length, pos = (int)VerData.ResPos.REMOTE_RES, ck = checksum ?? CommonUtil.Md5Sum(served) };
+        var data = new VerData
+        {
+            id = Release.IdOf(path),
+            name = path,
+            tp = (int)kind,
+            len = served.Length,
+            pos = (int)VerData.ResPos.REMOTE_RES,
+            ck = checksum ?? CommonUtil.Md5Sum(served),
+        };
         server.Files[data.GetUrlName()] = served;
         return data;
     }
@@ -37,7 +45,8 @@ public sealed class DownloadTests : GameTest
         string old = Writable + "/" + data.GetFileName(true);
         Directory.CreateDirectory(Path.GetDirectoryName(old)!);
         File.WriteAllText(old, "old");
-        using (File.Open(old, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.True(Run(data).success);
+        using (File.Open(old, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+            Assert.True(Run(data).success);
         Assert.Equal(1, data.sub);
         Assert.Equal("old", File.ReadAllText(old));
         Assert.Equal("new", File.ReadAllText(Writable + "/" + data.GetFileName(false)));
@@ -48,7 +57,8 @@ public sealed class DownloadTests : GameTest
     [Fact]
     public void Only_plain_files_may_come_without_a_checksum()
     {
-        VerData picture = Offer("p", ResType.UI, [1], ""), script = Offer("s", ResType.LUA, CommonLib.zlib.ZlibUtil.Compress([1])!, "");
+        VerData picture = Offer("p", ResType.UI, [1], ""),
+            script = Offer("s", ResType.LUA, CommonLib.zlib.ZlibUtil.Compress([1])!, "");
         var here = new VerData { id = Release.IdOf("l"), pos = (int)VerData.ResPos.LOCAL };
         var down = Run(picture, script, here);
         Assert.False(down.success);
@@ -69,11 +79,18 @@ public sealed class DownloadTests : GameTest
     {
         string database = Writable + "/" + Release.NameOf("data/data.db");
         Directory.CreateDirectory(Path.GetDirectoryName(database)!);
-        Execute(database, "create table A(id integer, old); insert into A values(1,'old'); create table \"B c\"(id); insert into \"B c\" values(1)");
+        Execute(
+            database,
+            "create table A(id integer, old); insert into A values(1,'old'); create table \"B c\"(id); insert into \"B c\" values(1)"
+        );
         byte[] good = MakeDatabase("create table A(id integer primary key, msg text); insert into A values(5,'new')");
         // a table that was renamed behind its statement's back, and one that brings a second statement
-        byte[] renamed = MakeDatabase("create table \"B c\"(id); insert into \"B c\" values(2); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE Other(id)' where name='B c'");
-        byte[] second = MakeDatabase("create table \"B c\"(id); insert into \"B c\" values(3); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE \"B c\"(id); drop table A' where name='B c'");
+        byte[] renamed = MakeDatabase(
+            "create table \"B c\"(id); insert into \"B c\" values(2); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE Other(id)' where name='B c'"
+        );
+        byte[] second = MakeDatabase(
+            "create table \"B c\"(id); insert into \"B c\" values(3); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE \"B c\"(id); drop table A' where name='B c'"
+        );
 
         var down = Run(Served("1", good), Served("2", renamed), Served("3", second));
         down.ready = false;
@@ -107,7 +124,8 @@ public sealed class DownloadTests : GameTest
         GameConfig.resBaseUrl = server.Address;
         var table = new VerTable();
         table.prepareDb();
-        for (int i = 0; i < 25; i++) table.updateVerDb(Offer("pack" + i, ResType.MODEL_DOWN, Encoding.UTF8.GetBytes("pack " + i)));
+        for (int i = 0; i < 25; i++)
+            table.updateVerDb(Offer("pack" + i, ResType.MODEL_DOWN, Encoding.UTF8.GetBytes("pack " + i)));
         table.Close();
 
         var panel = MakePanel();
@@ -115,17 +133,39 @@ public sealed class DownloadTests : GameTest
         StepUntil(() => panel.TotalText.text == "100%", "not finished");
         Assert.All(VerTable.ReadMap()!.Values, data => Assert.Equal((int)VerData.ResPos.LOCAL, data.pos));
         Assert.Equal(1, panel.Total.FillAmount);
-        Assert.Equal([0, 0, 9, 5], panel.SortData([.. new[] { 0, 5, 0, 9 }.Select(n => new VerData { dlnum = n })]).Select(data => data.dlnum));
+        Assert.Equal(
+            [0, 0, 9, 5],
+            panel.SortData([.. new[] { 0, 5, 0, 9 }.Select(n => new VerData { dlnum = n })]).Select(data => data.dlnum)
+        );
     }
 
     static kq.view.ResDownManager MakePanel()
     {
         var root = GameObject.NewElement("panel");
-        T Add<T>() where T : Component, new() => GameObject.NewElement(typeof(T).Name, root.Transform).AddComponent<T>();
+        T Add<T>()
+            where T : Component, new() => GameObject.NewElement(typeof(T).Name, root.Transform).AddComponent<T>();
         var panel = root.AddComponent<kq.view.ResDownManager>();
-        (panel.desc, panel.TotalText, panel.TotalText2, panel.ItemText, panel.internetType) = (Add<Text>(), Add<Text>(), Add<Text>(), Add<Text>(), Add<Text>());
-        (panel.Total, panel.startBtnImg, panel.Total2, panel.tipsRoot, panel.DragRoot) = (Add<Image>(), Add<Image>(), Add<Slider>(), GameObject.NewElement("tips"), root.Transform);
-        (panel.OpenTipsBtn, panel.CloseBtn, panel.SureBtn, panel.pauseBtn, panel.StartBtn) = (Add<Button>(), Add<Button>(), Add<Button>(), Add<Button>(), Add<Button>());
+        (panel.desc, panel.TotalText, panel.TotalText2, panel.ItemText, panel.internetType) = (
+            Add<Text>(),
+            Add<Text>(),
+            Add<Text>(),
+            Add<Text>(),
+            Add<Text>()
+        );
+        (panel.Total, panel.startBtnImg, panel.Total2, panel.tipsRoot, panel.DragRoot) = (
+            Add<Image>(),
+            Add<Image>(),
+            Add<Slider>(),
+            GameObject.NewElement("tips"),
+            root.Transform
+        );
+        (panel.OpenTipsBtn, panel.CloseBtn, panel.SureBtn, panel.pauseBtn, panel.StartBtn) = (
+            Add<Button>(),
+            Add<Button>(),
+            Add<Button>(),
+            Add<Button>(),
+            Add<Button>()
+        );
         return panel;
     }
 }

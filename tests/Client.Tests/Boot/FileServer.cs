@@ -9,12 +9,16 @@ public sealed class FileServer : IDisposable
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
 
     public readonly ConcurrentDictionary<string, byte[]> Files = [];
+
     /// <summary>Paths of what was asked for, in order.</summary>
     public readonly ConcurrentQueue<string> Asked = [];
+
     /// <summary>Path and body of what was sent here.</summary>
     public readonly ConcurrentQueue<(string path, byte[] body)> Posted = [];
+
     /// <summary>A file of this name ends in the middle, and the connection with it.</summary>
     public volatile string? Cut;
+
     /// <summary>Refuses every request without an answer.</summary>
     public volatile bool Away;
 
@@ -39,7 +43,7 @@ public sealed class FileServer : IDisposable
             }
         }
         catch (SocketException) { }
-        catch (InvalidOperationException) { }       // stopped between two clients
+        catch (InvalidOperationException) { } // stopped between two clients
     }
 
     void Serve(TcpClient client)
@@ -48,23 +52,30 @@ public sealed class FileServer : IDisposable
         try
         {
             var stream = client.GetStream();
-            var reader = new StreamReader(stream, Encoding.Latin1);     // a character a byte
+            var reader = new StreamReader(stream, Encoding.Latin1); // a character a byte
             string[] request = reader.ReadLine()!.Split(' ');
             string path = request[1].Split('?')[0].TrimStart('/');
             int length = 0;
             while (reader.ReadLine() is { Length: > 0 } header)
-                if (header.StartsWith("Content-Length:", StringComparison.OrdinalIgnoreCase)) length = int.Parse(header[15..]);
+                if (header.StartsWith("Content-Length:", StringComparison.OrdinalIgnoreCase))
+                    length = int.Parse(header[15..]);
             if (request[0] == "POST")
             {
                 var sent = new char[length];
                 reader.ReadBlock(sent);
                 Posted.Enqueue((path, Encoding.Latin1.GetBytes(sent)));
             }
-            else Asked.Enqueue(path);
-            if (Away) return;
+            else
+                Asked.Enqueue(path);
+            if (Away)
+                return;
             bool found = Files.TryGetValue(path, out byte[]? body);
             body ??= [];
-            stream.Write(Encoding.ASCII.GetBytes($"HTTP/1.1 {(found ? "200 OK" : "404 Not Found")}\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n"));
+            stream.Write(
+                Encoding.ASCII.GetBytes(
+                    $"HTTP/1.1 {(found ? "200 OK" : "404 Not Found")}\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n"
+                )
+            );
             stream.Write(body, 0, path == Cut ? body.Length / 2 : body.Length);
         }
         catch (IOException) { }

@@ -18,18 +18,23 @@ public sealed class Release(string version)
     public Release Add(string list, string path, ResType kind, string content) => Add(list, path, kind, Encoding.UTF8.GetBytes(content));
 
     public static string IdOf(string path) => CommonUtil.Md5Sum(path);
+
     public static string NameOf(string path) => IdOf(path)[0] + "/" + IdOf(path);
 
     /// <summary>Everything but what is to be downloaded later; or the lists alone.</summary>
     public void Package(bool listsOnly = false)
     {
-        Write((name, bytes) =>
-        {
-            if (listsOnly && name.Contains('/')) return;
-            string file = Folders.Streaming + "/" + name;
-            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            File.WriteAllBytes(file, bytes);
-        }, kind => kind is not (ResType.MODEL_DOWN or ResType.MODEL_INIT or ResType.UI_INIT or ResType.DATA_UPDATE));
+        Write(
+            (name, bytes) =>
+            {
+                if (listsOnly && name.Contains('/'))
+                    return;
+                string file = Folders.Streaming + "/" + name;
+                Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+                File.WriteAllBytes(file, bytes);
+            },
+            kind => kind is not (ResType.MODEL_DOWN or ResType.MODEL_INIT or ResType.UI_INIT or ResType.DATA_UPDATE)
+        );
     }
 
     public void Serve(FileServer server)
@@ -47,7 +52,8 @@ public sealed class Release(string version)
             {
                 byte[] served = kind is ResType.DATA or ResType.LUA or ResType.DATA_UPDATE ? ZlibUtil.Compress(content)! : content;
                 records.Add($"{IdOf(path)},{CommonUtil.Md5Sum(served)},{served.Length},{(int)kind},{path}");
-                if (carried(kind)) store(NameOf(path), served);
+                if (carried(kind))
+                    store(NameOf(path), served);
             }
             byte[] dat = ZlibUtil.Compress(Encoding.UTF8.GetBytes(string.Join('|', records)))!;
             store(list + ".dat", dat);

@@ -9,11 +9,15 @@ public sealed class SettingsTests : GameTest
     {
         Assert.False(CustomConfig.LoadGameConfig("[1]"));
         Assert.True(CustomConfig.LoadGameConfig("""{"baseUrl":"http://a","srvListUrl":"http://packaged","biReportUrl":"http://bi"}"""));
-        CustomConfig.LoadResConfig((JsonObject)JsonNode.Parse("""{"resUrl":"http://res","uiUrl":"http://ui","ptid":7,"srvListUrl":"http://remote","snid":null}""")!);
+        CustomConfig.LoadResConfig(
+            (JsonObject)JsonNode.Parse("""{"resUrl":"http://res","uiUrl":"http://ui","ptid":7,"srvListUrl":"http://remote","snid":null}""")!
+        );
         CustomConfig.LoadConfig("""{"uiUrl":"http://first","uiUrl":"http://own","resUrl":"","showlog":"TRUE","debuglua":"yes"}""");
         CustomConfig.CopyValueToGameConfig();
-        Assert.Equal(("http://res", "http://own", "7", "http://remote", "0"),
-            (GameConfig.resBaseUrl, GameConfig.dataBaseUrl, GameConfig.ptid, GameConfig.srvListUrl, GameConfig.downMax));
+        Assert.Equal(
+            ("http://res", "http://own", "7", "http://remote", "0"),
+            (GameConfig.resBaseUrl, GameConfig.dataBaseUrl, GameConfig.ptid, GameConfig.srvListUrl, GameConfig.downMax)
+        );
         Assert.Equal((true, null), (CustomConfig.showlog, CustomConfig.debuglua));
         Assert.True(GameConfig.isOpenAllClickRecord);
     }

@@ -19,19 +19,36 @@ public sealed class StartTests : GameTest
               <object name="info" id="info" rect="c 0,0 9x9"><Text/></object><object name="bar" id="bar" rect="c 0,0 9x9"><Slider/></object>
             </object></template>
             """;
-        new BundleFolder("ui", loose: true).Add("prefab/denglujiemian/versioncheck.vaskel", [], m => m.Add("versioncheck", "template", Screen)).Finish();
+        new BundleFolder("ui", loose: true)
+            .Add("prefab/denglujiemian/versioncheck.vaskel", [], m => m.Add("versioncheck", "template", Screen))
+            .Finish();
         new BundleFolder("res", loose: true).Finish();
         Write("custom.cfg", """{"debuglua":"true","debugres":"true"}""");
         Write("server.cfg", " server = 127.0.0.9 \nport=9101\nzone=3\nserver\n");
-        foreach (string module in new[] { "service/ConfigAsset", "service/CmdHandler", "service/UIController", "service/LuaCustomConfig", "service/PlayerBIControler", "UpdateQueue" })
-            Write("lua/" + module + ".lua", $$"""
+        foreach (
+            string module in new[]
+            {
+                "service/ConfigAsset",
+                "service/CmdHandler",
+                "service/UIController",
+                "service/LuaCustomConfig",
+                "service/PlayerBIControler",
+                "UpdateQueue",
+            }
+        )
+            Write(
+                "lua/" + module + ".lua",
+                $$"""
                 calls = calls or {}
                 {{Path.GetFileName(module)}} = setmetatable({}, {__index = function(t, name)
                   return function() calls[#calls + 1] = "{{Path.GetFileName(module)}}." .. name end
                 end})
-                for _, name in ipairs {"Open", "Destory", "Init"} do {{Path.GetFileName(module)}}[name] = {{Path.GetFileName(module)}}[name] end
+                for _, name in ipairs {"Open", "Destory", "Init"} do {{Path.GetFileName(module)}}[name] = {{Path.GetFileName(
+                    module
+                )}}[name] end
                 function Calls() return table.concat(calls, " ") end
-                """);
+                """
+            );
         new SQLiteBase(Writable + "/data.db", false).CloseDatabase();
     }
 
@@ -62,22 +79,30 @@ public sealed class StartTests : GameTest
     [InlineData("", "res ui")]
     public void The_login_is_shown_once_whatever_comes_last(string early, string late)
     {
-        bool released = false, holding = false;
+        bool released = false,
+            holding = false;
         Messenger.luaCallback = (name, args) =>
         {
-            if (name == "PLAY_TOUCH_SCREEN_EVENT") released = true;
+            if (name == "PLAY_TOUCH_SCREEN_EVENT")
+                released = true;
             return holding && name == Ready && !early.Contains((string)args[0]!) ? "held back" : null;
         };
         Listen();
         BuiltinFiles.Start();
         holding = true;
-        StepUntil(() => released && Announced(AssetLoader2.Instance!.uiLoader) && Announced(AssetLoader2.Instance.resLoader), "the task did not end");
-        for (int i = 0; i < 50; i++) World.Step(0.01f);
+        StepUntil(
+            () => released && Announced(AssetLoader2.Instance!.uiLoader) && Announced(AssetLoader2.Instance.resLoader),
+            "the task did not end"
+        );
+        for (int i = 0; i < 50; i++)
+            World.Step(0.01f);
         Assert.Equal(late == "" ? 1 : 0, logins);
         holding = false;
-        foreach (string name in late.Split(' ', StringSplitOptions.RemoveEmptyEntries)) Messenger.Broadcast(Ready, name);
+        foreach (string name in late.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            Messenger.Broadcast(Ready, name);
         StepUntil(() => logins > 0, "no login");
-        for (int i = 0; i < 50; i++) World.Step(0.01f);
+        for (int i = 0; i < 50; i++)
+            World.Step(0.01f);
         Assert.Equal(1, logins);
         Assert.StartsWith("ConfigAsset.Open CmdHandler.Init UIController.Init", ScriptCalls());
         Assert.Null(GameObject.Find("versioncheck(Clone)"));
@@ -100,9 +125,10 @@ public sealed class StartTests : GameTest
         Run();
         Restart();
         var (objects, threads, memory) = (CountObjects(), CountThreads(), UsedMemory());
-        for (int i = 0; i < 10; i++) Restart();
+        for (int i = 0; i < 10; i++)
+            Restart();
         Assert.Equal(objects, CountObjects());
-        StepUntil(() => CountThreads() < threads + 10, "threads are left");     // the pool's own come and go
+        StepUntil(() => CountThreads() < threads + 10, "threads are left"); // the pool's own come and go
         Assert.InRange(UsedMemory(), 0, memory + (1 << 19));
         Assert.True(ConfigAsset.Instance.ready);
         Assert.NotNull(GameObject.Find("/Root/UIRoot"));
@@ -123,7 +149,8 @@ public sealed class StartTests : GameTest
         Assert.NotNull(Assets.BuiltIn<Material>("New Material"));
         Assert.EndsWith(":UI\r\n", Assets.BuiltIn<TextAsset>("proloader")!.Text);
         button.OnPointerDown(new PointerEventData());
-        for (int i = 0; i < 5; i++) World.Step(0.1f);
+        for (int i = 0; i < 5; i++)
+            World.Step(0.1f);
         Log.Message -= Keep;
         Assert.Equal(0.9f, button.Transform.LocalScale.X, 3);
         Assert.DoesNotContain(faults, text => text.StartsWith("Built-in"));
@@ -137,7 +164,8 @@ public sealed class StartTests : GameTest
         Listen();
         StepUntil(() => logins == 1, "no login after a restart");
         Errors.Clear();
-        for (int i = 0; i < 20; i++) World.Step(0.01f);
+        for (int i = 0; i < 20; i++)
+            World.Step(0.01f);
     }
 
     static int CountObjects()

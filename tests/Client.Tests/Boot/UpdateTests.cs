@@ -9,7 +9,11 @@ using ResType = VerData.ResType;
 /// <summary>Starts of the client against a server of its own. Whatever happens to one start, the next is whole.</summary>
 public sealed class UpdateTests : GameTest
 {
-    const string Bundle = "res/role/a.vaskel", Script = "lua/Main.lua", Tables = "data/data.db", Patch = "data/patch1", Deferred = "res/role/far.vaskel";
+    const string Bundle = "res/role/a.vaskel",
+        Script = "lua/Main.lua",
+        Tables = "data/data.db",
+        Patch = "data/patch1",
+        Deferred = "res/role/far.vaskel";
 
     readonly FileServer server = new();
     int handedOver;
@@ -18,15 +22,26 @@ public sealed class UpdateTests : GameTest
     {
         GameConfig.downMax = "0";
         new BundleFolder("res").Finish();
-        new BundleFolder("ui").Add("prefab/commondialog/confirmdialogbox02.vaskel", [], m => m.Add("ConfirmDialogBox02", "template", """
-            <template><object name="Box" id="box" rect="c 0,0 10x10">
-              <ConfirmDialogBox continueBtn="#yes.Button" cancelBtn="#no.Button" contentText="#message.Text" continueText="#text.Text" cancelText="#text.Text" titleText="#text.Text"/>
-              <object name="yes" id="yes" rect="c 0,0 1x1"><Button/></object>
-              <object name="no" id="no" rect="c 0,0 1x1"><Button/></object>
-              <object name="message" id="message" rect="c 0,0 1x1"><Text/></object>
-              <object name="text" id="text" rect="c 0,0 1x1"><Text/></object>
-            </object></template>
-            """)).Finish();
+        new BundleFolder("ui")
+            .Add(
+                "prefab/commondialog/confirmdialogbox02.vaskel",
+                [],
+                m =>
+                    m.Add(
+                        "ConfirmDialogBox02",
+                        "template",
+                        """
+                        <template><object name="Box" id="box" rect="c 0,0 10x10">
+                          <ConfirmDialogBox continueBtn="#yes.Button" cancelBtn="#no.Button" contentText="#message.Text" continueText="#text.Text" cancelText="#text.Text" titleText="#text.Text"/>
+                          <object name="yes" id="yes" rect="c 0,0 1x1"><Button/></object>
+                          <object name="no" id="no" rect="c 0,0 1x1"><Button/></object>
+                          <object name="message" id="message" rect="c 0,0 1x1"><Text/></object>
+                          <object name="text" id="text" rect="c 0,0 1x1"><Text/></object>
+                        </object></template>
+                        """
+                    )
+            )
+            .Finish();
         OldRelease().Package();
     }
 
@@ -39,15 +54,29 @@ public sealed class UpdateTests : GameTest
         base.Dispose();
     }
 
-    Release OldRelease() => new Release("1").Add("ver_res", Bundle, ResType.MODEL, "old bundle").Add("ver_data", Script, ResType.LUA, "old script")
-        .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "old"), ("Other", "kept")));
+    Release OldRelease() =>
+        new Release("1")
+            .Add("ver_res", Bundle, ResType.MODEL, "old bundle")
+            .Add("ver_data", Script, ResType.LUA, "old script")
+            .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "old"), ("Other", "kept")));
 
-    Release NewRelease() => new Release("2").Add("ver_res", Bundle, ResType.MODEL, "new bundle").Add("ver_res", Deferred, ResType.MODEL_DOWN, "deferred")
-        .Add("ver_data", Script, ResType.LUA, "new script").Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "old"), ("Other", "kept")))
-        .Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", "new")));
+    Release NewRelease() =>
+        new Release("2")
+            .Add("ver_res", Bundle, ResType.MODEL, "new bundle")
+            .Add("ver_res", Deferred, ResType.MODEL_DOWN, "deferred")
+            .Add("ver_data", Script, ResType.LUA, "new script")
+            .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", "old"), ("Other", "kept")))
+            .Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", "new")));
 
-    byte[] MakeTables(params (string table, string value)[] tables) => MakeDatabase(string.Join(';', tables.Select(t =>
-        $"create table \"{t.table}\"(id integer primary key, msg text); insert into \"{t.table}\" values(1,'{t.value}')")));
+    byte[] MakeTables(params (string table, string value)[] tables) =>
+        MakeDatabase(
+            string.Join(
+                ';',
+                tables.Select(t =>
+                    $"create table \"{t.table}\"(id integer primary key, msg text); insert into \"{t.table}\" values(1,'{t.value}')"
+                )
+            )
+        );
 
     /// <summary>A start of the program up to the hand-over, or to a box.</summary>
     ResUpdate Start()
@@ -75,14 +104,18 @@ public sealed class UpdateTests : GameTest
     void Press(bool yes)
     {
         var box = Box!;
-        if (yes) box.OnContinueBtn();
-        else box.OnCancelBtn();
+        if (yes)
+            box.OnContinueBtn();
+        else
+            box.OnCancelBtn();
         World.Step(0.01f);
         StepUntil(() => handedOver > 0 || Box != null, "neither ready nor a question");
     }
 
     static VerData? Row(string path) => VerTable.ReadMap()!.GetValueOrDefault(Release.IdOf(path));
+
     static ResPos? PlaceOf(string path) => (ResPos?)Row(path)?.pos;
+
     static string ReadLocal(string path) => File.ReadAllText(Writable + "/" + Row(path)!.GetFileName(false));
 
     static string ReadWord(string table) => ReadText(Writable + "/" + Row(Tables)!.GetFileName(false), "select msg from " + table);
@@ -109,7 +142,7 @@ public sealed class UpdateTests : GameTest
     {
         Start();
         AssertOld();
-        File.Delete(Folders.Streaming + "/ver_db.dat");     // not needed again
+        File.Delete(Folders.Streaming + "/ver_db.dat"); // not needed again
         Start();
         AssertOld();
         Assert.False(GameConfig.invalidClose);
@@ -147,16 +180,20 @@ public sealed class UpdateTests : GameTest
         NewRelease().Serve(server);
         string name = Release.NameOf(spoilt);
         byte[] right = server.Files[name];
-        if (cut) server.Cut = name;
-        else server.Files[name] = [.. right.Take(right.Length - 1), (byte)(right[^1] + 1)];
+        if (cut)
+            server.Cut = name;
+        else
+            server.Files[name] = [.. right.Take(right.Length - 1), (byte)(right[^1] + 1)];
         Start();
         Assert.Contains("是否重新更新", Box!.contentText.text);
         Assert.NotEqual(ResPos.LOCAL, PlaceOf(spoilt));
 
         server.Cut = null;
         server.Files[name] = right;
-        if (cut) Start();
-        else Press(true);
+        if (cut)
+            Start();
+        else
+            Press(true);
         AssertNew();
     }
 
@@ -167,7 +204,7 @@ public sealed class UpdateTests : GameTest
         NewRelease().Serve(server);
         server.Files.TryRemove(Release.NameOf(Script), out _);
         Start();
-        Assert.Equal(1, handedOver);                // the second try has nothing left to fetch
+        Assert.Equal(1, handedOver); // the second try has nothing left to fetch
         Assert.Null(PlaceOf(Script));
         Assert.Equal("new bundle", ReadLocal(Bundle));
     }
@@ -200,12 +237,15 @@ public sealed class UpdateTests : GameTest
         server.Away = true;
         Start();
         Assert.Contains("更新资源列表失败", Box!.contentText.text);
-        Press(false);                               // the packaged files are enough
+        Press(false); // the packaged files are enough
         AssertOld();
 
         server.Away = false;
-        string own = $$"""{"resUrl":"{{server.Address}}","uiUrl":"{{server.Address}}","dataUrl":"{{server.Address}}","downMax":"5","serverInfoUrl":"{{server.Address}}/servers","ptid":7}""";
-        server.Files["cfg"] = Encoding.UTF8.GetBytes($$"""{"resUrl":"http://127.0.0.1:1","channelIdConfig":"a:1,2;b:2","baseUrl_a":{{own}}}""");
+        string own =
+            $$"""{"resUrl":"{{server.Address}}","uiUrl":"{{server.Address}}","dataUrl":"{{server.Address}}","downMax":"5","serverInfoUrl":"{{server.Address}}/servers","ptid":7}""";
+        server.Files["cfg"] = Encoding.UTF8.GetBytes(
+            $$"""{"resUrl":"http://127.0.0.1:1","channelIdConfig":"a:1,2;b:2","baseUrl_a":{{own}}}"""
+        );
         server.Files["servers_7.cfg"] = "1=here"u8.ToArray();
         Start();
         AssertNew();
@@ -230,13 +270,18 @@ public sealed class UpdateTests : GameTest
     public void A_merge_that_was_cut_is_undone_even_without_the_server()
     {
         Start();
-        string tables = Writable + "/" + Row(Tables)!.GetFileName(false), copy = Folder + "/cut";
+        string tables = Writable + "/" + Row(Tables)!.GetFileName(false),
+            copy = Folder + "/cut";
         var db = new SQLiteBase(tables, false);
         db.ExecuteNonQuery("pragma cache_size=2; begin; update Words set msg='half'; create table Many(id, text)");
-        db.ExecuteNonQuery("with recursive n(i) as (select 1 union all select i+1 from n where i<3000) insert into Many select i, hex(randomblob(50)) from n");
-        foreach (string part in new[] { "", "-journal" }) File.Copy(tables + part, copy + part);
+        db.ExecuteNonQuery(
+            "with recursive n(i) as (select 1 union all select i+1 from n where i<3000) insert into Many select i, hex(randomblob(50)) from n"
+        );
+        foreach (string part in new[] { "", "-journal" })
+            File.Copy(tables + part, copy + part);
         db.CloseDatabase();
-        foreach (string part in new[] { "", "-journal" }) File.Move(copy + part, tables + part, true);
+        foreach (string part in new[] { "", "-journal" })
+            File.Move(copy + part, tables + part, true);
         Start();
         AssertOld();
     }
@@ -261,7 +306,8 @@ public sealed class UpdateTests : GameTest
         NewRelease().Serve(server);
         Start();
         Messenger.Broadcast("cleanDB");
-        foreach (string folder in Directory.GetDirectories(Writable)) Directory.Delete(folder, true);
+        foreach (string folder in Directory.GetDirectories(Writable))
+            Directory.Delete(folder, true);
         Start();
         AssertNew();
     }
@@ -270,7 +316,8 @@ public sealed class UpdateTests : GameTest
     public void An_emptied_cache_starts_over_until_a_run_has_got_everything()
     {
         GameConfig.downMax = "5";
-        foreach (string list in Directory.GetFiles(Folders.Streaming, "ver_*")) File.Delete(list);
+        foreach (string list in Directory.GetFiles(Folders.Streaming, "ver_*"))
+            File.Delete(list);
         NewRelease().Serve(server);
         Start();
         Messenger.Broadcast("cleanDB");

@@ -5,6 +5,7 @@ using kq.config;
 public abstract class CommonTest : GameTest
 {
     protected readonly HandClock clock = new();
+
     /// <summary>What the client logged, without the time.</summary>
     protected readonly List<string> log = [];
 
@@ -30,7 +31,11 @@ public abstract class CommonTest : GameTest
     /// <summary>First lines of the errors.</summary>
     protected List<string> ErrorTexts
     {
-        get { lock (log) return log.FindAll(line => line.StartsWith(" [ERROR]: ")).ConvertAll(line => line[10..line.IndexOf('\n')]); }
+        get
+        {
+            lock (log)
+                return log.FindAll(line => line.StartsWith(" [ERROR]: ")).ConvertAll(line => line[10..line.IndexOf('\n')]);
+        }
     }
 
     /// <summary>Time goes by for timers and for the world, a step a frame.</summary>
@@ -45,7 +50,8 @@ public abstract class CommonTest : GameTest
 
     void Keep(string line, LogLevel level)
     {
-        lock (log) log.Add(line[23..]);
+        lock (log)
+            log.Add(line[23..]);
     }
 }
 
@@ -55,6 +61,8 @@ public sealed class HandClock : TimeProvider
     long now = 1;
 
     public override long TimestampFrequency => 1000;
+
     public override long GetTimestamp() => Interlocked.Read(ref now);
+
     public void Advance(int milliseconds) => Interlocked.Add(ref now, milliseconds);
 }

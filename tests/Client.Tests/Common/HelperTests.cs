@@ -44,12 +44,25 @@ public class HelperTests : CommonTest
         effect.AddComponent<Delay>().begin();
         World.Step(0.5f);
         Assert.False(late.ActiveSelf || effect.ActiveSelf);
-        for (int i = 0; i < 4; i++) World.Step(0.25f);
+        for (int i = 0; i < 4; i++)
+            World.Step(0.25f);
         Assert.True(late.ActiveSelf && effect.ActiveSelf);
     }
 
-    sealed class Left { [Inject] public Right right { get; set; } = null!; }
-    sealed class Right { [Inject] public Left left { get; set; } = null!; [Inject] public Context binder { get; set; } = null!; }
+    sealed class Left
+    {
+        [Inject]
+        public Right right { get; set; } = null!;
+    }
+
+    sealed class Right
+    {
+        [Inject]
+        public Left left { get; set; } = null!;
+
+        [Inject]
+        public Context binder { get; set; } = null!;
+    }
 
     [Fact]
     public void Singletons_may_refer_to_each_other()

@@ -36,7 +36,8 @@ public class KeyedPriorityQueueTests
         var changes = new List<string>();
         var queue = new KeyedPriorityQueue<string, string, int>();
         queue.firstElementChanged += (_, e) => changes.Add($"{e.oldFirstElement}>{e.newFirstElement}");
-        foreach (string key in (string[])["x", "y", "z"]) queue.Enqueue(key, key, 7);
+        foreach (string key in (string[])["x", "y", "z"])
+            queue.Enqueue(key, key, 7);
 
         Assert.Equal(["z", "x", "y", null], [queue.Dequeue(), queue.Dequeue(), queue.Dequeue(), queue.Dequeue()]);
         Assert.Equal([">x", "x>y", "y>z", ">x", ">y"], changes);

@@ -26,7 +26,8 @@ public class LoggerTests : CommonTest
     {
         void Write(string name)
         {
-            for (int i = 0; i < 500; i++) LoggerHelper.Warning($"{name} {i}", false);
+            for (int i = 0; i < 500; i++)
+                LoggerHelper.Warning($"{name} {i}", false);
         }
         var other = new Thread(() => Write("b"));
         other.Start();
@@ -37,7 +38,10 @@ public class LoggerTests : CommonTest
         Assert.Equal("start.....", lines[0]);
         Assert.Equal(1001, lines.Length);
         foreach (string name in (string[])["a", "b"])
-            Assert.Equal(Enumerable.Range(0, 500).Select(i => $" [WARNING]: {name} {i}"), lines.Where(l => l.Contains($": {name} ")).Select(l => l[23..]));
+            Assert.Equal(
+                Enumerable.Range(0, 500).Select(i => $" [WARNING]: {name} {i}"),
+                lines.Where(l => l.Contains($": {name} ")).Select(l => l[23..])
+            );
     }
 
     [Fact]
@@ -80,12 +84,15 @@ public class LoggerTests : CommonTest
     {
         var told = new List<string>();
         LoggerHelper.ShowLogLocal = true;
-        Messenger.AddListener<string>("LOG_UPDATE", text =>
-        {
-            told.Add(text);
-            LoggerHelper.Error("listener", false);
-            throw new InvalidOperationException();
-        });
+        Messenger.AddListener<string>(
+            "LOG_UPDATE",
+            text =>
+            {
+                told.Add(text);
+                LoggerHelper.Error("listener", false);
+                throw new InvalidOperationException();
+            }
+        );
 
         LoggerHelper.Error("main", false);
         Assert.Equal([" [ERROR]: main\n"], told);
@@ -104,7 +111,8 @@ public class LoggerTests : CommonTest
     {
         LoggerHelper.ShowLogLocal = true;
         LoggerHelper.Error("first", false);
-        for (int i = 0; i < 10_000; i++) LoggerHelper.Warning("w", false);
+        for (int i = 0; i < 10_000; i++)
+            LoggerHelper.Warning("w", false);
 
         Assert.Equal(10_000, LoggerHelper.localShowLog.Count);
         Assert.Matches(@"^\[ffff00\]\d\d:\d\d:\d\d,\d{3} \[WARNING\]: w\[-\]$", LoggerHelper.localShowLog[0]);

@@ -32,7 +32,10 @@ public class MessengerTests : CommonTest
         Messenger.AddListener("e", first);
 
         var error = Assert.Throws<Messenger.ListenerException>(() => Messenger.AddListener<float>("e", _ => { }));
-        Assert.Equal("Attempting to add listener with inconsistent signature for event type e. Current listeners have type Callback`1 and listener being added has type Callback`1", error.Message);
+        Assert.Equal(
+            "Attempting to add listener with inconsistent signature for event type e. Current listeners have type Callback`1 and listener being added has type Callback`1",
+            error.Message
+        );
         Assert.Throws<Messenger.ListenerException>(() => Messenger.RemoveListener<float>("e", _ => { }));
         Assert.Throws<Messenger.BroadcastException>(() => Messenger.RequireValue("e"));
         Messenger.Broadcast("e", 1f);

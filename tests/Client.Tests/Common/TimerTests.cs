@@ -21,7 +21,8 @@ public class TimerTests : CommonTest
     {
         Assert.Equal(1u, TimerManager2.AddTimer(100, 0, Note));
         Assert.Equal(2u, TimerManager2.AddTimer(300, 0, Note));
-        for (int i = 0; i < 35; i++) Tick(10);
+        for (int i = 0; i < 35; i++)
+            Tick(10);
         Assert.Equal(["310"], runs);
     }
 
@@ -31,7 +32,8 @@ public class TimerTests : CommonTest
         void Repeat()
         {
             Note();
-            if (runs.Count == 3) TimerManager2.DelTimer(Repeat);
+            if (runs.Count == 3)
+                TimerManager2.DelTimer(Repeat);
         }
         TimerManager2.AddTimer(0, 100, Repeat);
 
@@ -65,11 +67,15 @@ public class TimerTests : CommonTest
         for (int i = 0; i < 30; i++)
         {
             int number = i;
-            TimerManager2.AddTimer((uint)i, 0, () =>
-            {
-                clock.Advance(1);
-                runs.Add(number + "");
-            });
+            TimerManager2.AddTimer(
+                (uint)i,
+                0,
+                () =>
+                {
+                    clock.Advance(1);
+                    runs.Add(number + "");
+                }
+            );
         }
         Tick(100);
         Assert.Equal(20, runs.Count);
@@ -93,7 +99,8 @@ public class TimerTests : CommonTest
         void Again()
         {
             Note();
-            if (runs.Count < 4) TimerManager2.CallNextFrame(Again);
+            if (runs.Count < 4)
+                TimerManager2.CallNextFrame(Again);
         }
         TimerManager2.CallNextFrame(runs.Add, "first");
         TimerManager2.CallNextFrame(runs.Add, "second");
@@ -125,20 +132,24 @@ public class TimerTests : CommonTest
     public void Workers_may_arm_and_remove_while_the_pump_runs()
     {
         int count = 0;
-        var workers = Enumerable.Range(0, 4).Select(_ => new Thread(() =>
-        {
-            // each call is a handler of its own: it holds its number
-            foreach (int one in Enumerable.Repeat(1, 2000))
+        var workers = Enumerable
+            .Range(0, 4)
+            .Select(_ => new Thread(() =>
             {
-                TimerManager2.AddTimer(0, 0, () => count += one);
-                TimerManager2.CallNextFrame(() => count += one);
-                void Never() => count += one * 1_000_000;
-                TimerManager2.AddTimer(1_000_000, 0, Never);
-                TimerManager2.DelTimer(Never);
-            }
-        })).ToList();
+                // each call is a handler of its own: it holds its number
+                foreach (int one in Enumerable.Repeat(1, 2000))
+                {
+                    TimerManager2.AddTimer(0, 0, () => count += one);
+                    TimerManager2.CallNextFrame(() => count += one);
+                    void Never() => count += one * 1_000_000;
+                    TimerManager2.AddTimer(1_000_000, 0, Never);
+                    TimerManager2.DelTimer(Never);
+                }
+            }))
+            .ToList();
         workers.ForEach(worker => worker.Start());
-        while (workers.Any(worker => worker.IsAlive)) Tick(1);
+        while (workers.Any(worker => worker.IsAlive))
+            Tick(1);
         Tick(1);
         Tick(1);
         Assert.Equal(16_000, count);
@@ -176,6 +187,9 @@ public class TimerTests : CommonTest
     [InlineData(360000, "100:00:00", "0:00", "4天")]
     public void Durations_as_text(uint seconds, string full, string minutes, string rounded)
     {
-        Assert.Equal([full, minutes, rounded], [TimerManager2.getTimeFmt(seconds), TimerManager2.getTimeFm(seconds), TimerManager2.getTimeStr(seconds)]);
+        Assert.Equal(
+            [full, minutes, rounded],
+            [TimerManager2.getTimeFmt(seconds), TimerManager2.getTimeFm(seconds), TimerManager2.getTimeStr(seconds)]
+        );
     }
 }

@@ -10,7 +10,8 @@ public class TableTests : CommonTest
 {
     ConfigAsset Build(params (string Table, string Csv)[] files)
     {
-        foreach (var (table, csv) in files) File.WriteAllText($"{Folder}/{table}.csv", csv);
+        foreach (var (table, csv) in files)
+            File.WriteAllText($"{Folder}/{table}.csv", csv);
         Tables.Build(Folder, Folder + "/data.db");
         ConfigAsset.Instance.Open(Folder + "/data.db");
         return ConfigAsset.Instance;
@@ -21,19 +22,29 @@ public class TableTests : CommonTest
     {
         var catalogue = Tables.Catalogue();
         // each column has its own value: its place in the table
-        var assets = Build([.. catalogue.Select(table => (table.Name,
-            string.Join(',', table.Columns.Select(c => c.Name)) + "\n" + string.Join(',', table.Columns.Select((_, i) => i + 1))))]);
+        var assets = Build([
+            .. catalogue.Select(table =>
+                (
+                    table.Name,
+                    string.Join(',', table.Columns.Select(c => c.Name)) + "\n" + string.Join(',', table.Columns.Select((_, i) => i + 1))
+                )
+            ),
+        ]);
 
         foreach (var table in catalogue)
         {
             var type = typeof(ConfigAsset).Assembly.GetType(table.Namespace == "" ? table.Name : table.Namespace + "." + table.Name)!;
-            object row = ((IEnumerable<object>)typeof(ConfigAsset).GetMethod("GetAll")!.MakeGenericMethod(type).Invoke(assets, null)!).Single();
+            object row = (
+                (IEnumerable<object>)typeof(ConfigAsset).GetMethod("GetAll")!.MakeGenericMethod(type).Invoke(assets, null)!
+            ).Single();
             for (int i = 0; i < table.Columns.Count; i++)
             {
                 var column = table.Columns[i];
                 object? value = type.GetProperty(column.Family == null ? column.Name : column.Family + "Dict")!.GetValue(row);
-                if (column.Family != null) value = ((System.Collections.IDictionary)value!)[column.Key];
-                if (value is Array list) value = list.GetValue(0);
+                if (column.Family != null)
+                    value = ((System.Collections.IDictionary)value!)[column.Key];
+                if (value is Array list)
+                    value = list.GetValue(0);
                 Assert.Equal(i + 1 + "", Convert.ToString(value));
             }
         }
@@ -47,7 +58,8 @@ public class TableTests : CommonTest
             ("WordIdConfig", "id,msg\n1,\"a, \"\"b\"\" {0}\"\n2,{1}"),
             ("GeneralModelConfig", "model,scale:float\nit's,2"),
             ("SoldierlvlConfig", "id,lvl,model\n1,1,a\n1,2,b"),
-            ("FightFontImageConfig", "id,imageType,sign\n1,7,+\n2,7,-\n3,8,+"));
+            ("FightFontImageConfig", "id,imageType,sign\n1,7,+\n2,7,-\n3,8,+")
+        );
 
         Assert.Equal("a, \"b\" {0}", assets.GetById<WordIdConfig>(1)!.msg);
         Assert.Equal("1", assets.GetById<WordIdConfig>("1")!.id + "");
@@ -57,7 +69,10 @@ public class TableTests : CommonTest
         Assert.Equal("b", assets.GetById<SoldierlvlConfig>(1, 2)!.model);
         Assert.Equal([1, 2], assets.getByField<FightFontImageConfig>("imageType", 7).Select(row => row.id));
         Assert.Equal([1, 3], assets.getByField<FightFontImageConfig>("sign", "+").Select(row => row.id));
-        Assert.Equal("no second id in SpecialResourceOffsetConfig", Assert.Throws<Exception>(() => assets.GetById<SpecialResourceOffsetConfig>(1, 2)).Message);
+        Assert.Equal(
+            "no second id in SpecialResourceOffsetConfig",
+            Assert.Throws<Exception>(() => assets.GetById<SpecialResourceOffsetConfig>(1, 2)).Message
+        );
 
         Assert.Equal("a, \"b\" 5", StringUtil.GetMsg(1, [5]));
         Assert.Equal("{1}", StringUtil.GetMsg(2, [5]));
@@ -93,7 +108,9 @@ public class TableTests : CommonTest
     public void Numbered_columns_that_a_table_lacks_have_neutral_answers()
     {
         var db = new SQLiteBase(Folder + "/old.db", false);
-        db.ExecuteNonQuery("create table SkillConfig (ID integer, mec1 text, mec6 text, cd real); insert into SkillConfig values (5, '', '1', 7.0)");
+        db.ExecuteNonQuery(
+            "create table SkillConfig (ID integer, mec1 text, mec6 text, cd real); insert into SkillConfig values (5, '', '1', 7.0)"
+        );
         db.CloseDatabase();
         ConfigAsset.Instance.Open(Folder + "/old.db");
         var skill = ConfigAsset.Instance.GetAll<SkillConfig>().Single();
@@ -108,15 +125,28 @@ public class TableTests : CommonTest
     public void Constants_are_read_as_numbers_and_lists()
     {
         Build(("ConstantsConfig", "id,val\n1,10|20|30\n2,10\n3,0.5"));
-        Assert.Equal([20, 0, 0], [ConstantsConfigUtil.GetIntValByIndex(1, 1), ConstantsConfigUtil.GetIntValByIndex(1, 3), ConstantsConfigUtil.GetIntValByIndex(1, -1)]);
-        Assert.Equal([0, 10, 0], [ConstantsConfigUtil.GetIntValByIndex(2, 0), ConstantsConfigUtil.GetIntVal(2), ConstantsConfigUtil.GetIntVal(9)]);
+        Assert.Equal(
+            [20, 0, 0],
+            [
+                ConstantsConfigUtil.GetIntValByIndex(1, 1),
+                ConstantsConfigUtil.GetIntValByIndex(1, 3),
+                ConstantsConfigUtil.GetIntValByIndex(1, -1),
+            ]
+        );
+        Assert.Equal(
+            [0, 10, 0],
+            [ConstantsConfigUtil.GetIntValByIndex(2, 0), ConstantsConfigUtil.GetIntVal(2), ConstantsConfigUtil.GetIntVal(9)]
+        );
         Assert.Equal(0.5f, ConstantsConfigUtil.GetFloatVal(3));
     }
 
     [Fact]
     public void The_database_reports_values_and_failures()
     {
-        Assert.Equal($"Error with opening database {Folder}/none!", Assert.Throws<Exception>(() => new SQLiteBase(Folder + "/none", true)).Message);
+        Assert.Equal(
+            $"Error with opening database {Folder}/none!",
+            Assert.Throws<Exception>(() => new SQLiteBase(Folder + "/none", true)).Message
+        );
         var db = new SQLiteBase(Folder + "/new", false);
         db.ExecuteNonQuery("create table t (a, b, c, d, e); insert into t values (4294967297, 0.5, '字', x'610062', null)");
 
@@ -128,8 +158,14 @@ public class TableTests : CommonTest
             Assert.False(rows.Step());
         }
         Assert.Equal(["a INT 1", "b FLOAT 0.5", "c TEXT 字", "d TEXT a", "e TEXT "], read);
-        Assert.Equal("Error with executing  query: \"select * from x\"!\nno such table: x", Assert.Throws<Exception>(() => db.ExecuteQuery("select * from x")).Message);
-        Assert.StartsWith("Error with executing non-query: \"nonsense\"!\n", Assert.Throws<Exception>(() => db.ExecuteNonQuery("nonsense")).Message);
+        Assert.Equal(
+            "Error with executing  query: \"select * from x\"!\nno such table: x",
+            Assert.Throws<Exception>(() => db.ExecuteQuery("select * from x")).Message
+        );
+        Assert.StartsWith(
+            "Error with executing non-query: \"nonsense\"!\n",
+            Assert.Throws<Exception>(() => db.ExecuteNonQuery("nonsense")).Message
+        );
         db.CloseDatabase();
         db.CloseDatabase();
     }
@@ -137,7 +173,9 @@ public class TableTests : CommonTest
     [Fact]
     public void A_whole_table_that_breaks_off_is_reported_and_not_remembered()
     {
-        var assets = Build(("HeroConfig", "id,name\n" + string.Concat(Enumerable.Range(1, 500).Select(i => $"{i},{new string('x', 200)}\n"))));
+        var assets = Build(
+            ("HeroConfig", "id,name\n" + string.Concat(Enumerable.Range(1, 500).Select(i => $"{i},{new string('x', 200)}\n")))
+        );
         Assert.NotNull(assets.GetById<HeroConfig>(1));
         using (var file = File.OpenWrite(Folder + "/data.db"))
         {
@@ -173,7 +211,10 @@ public class TableTests : CommonTest
         Assert.Equal(44, SqlUtil.SafeGetByte(new(300), SQLiteDataTypes.INT));
         Assert.Equal(-1, SqlUtil.SafeGetShort(new(65535), SQLiteDataTypes.INT));
         Assert.Equal((3, 0), (SqlUtil.SafeGetInt(new(3.0), SQLiteDataTypes.FLOAT), SqlUtil.SafeGetInt(new(2.5), SQLiteDataTypes.FLOAT)));
-        Assert.Equal(["7", "2.5", "1E+15", "1E-05"], ((double[])[7, 2.5, 1e15, 0.00001]).Select(d => SqlUtil.SafeGetStr(new(d), SQLiteDataTypes.FLOAT)));
+        Assert.Equal(
+            ["7", "2.5", "1E+15", "1E-05"],
+            ((double[])[7, 2.5, 1e15, 0.00001]).Select(d => SqlUtil.SafeGetStr(new(d), SQLiteDataTypes.FLOAT))
+        );
     }
 
     [Theory]

@@ -8,7 +8,10 @@ public class BattleRecordTests : GameTest
     static List<string> Walk(byte[] inflated)
     {
         var found = new List<string>();
-        BattleRecords.Walk([.. ZlibUtil.Compress(inflated)!, 9, 9], (byCmd, byParam, body) => found.Add($"{byCmd}/{byParam}:{Convert.ToHexString(body)}"));
+        BattleRecords.Walk(
+            [.. ZlibUtil.Compress(inflated)!, 9, 9],
+            (byCmd, byParam, body) => found.Add($"{byCmd}/{byParam}:{Convert.ToHexString(body)}")
+        );
         return found;
     }
 

@@ -13,7 +13,8 @@ public class ConnectionTests : CommonTest
     readonly LoginHandler login;
     readonly ParamConfig config;
     readonly List<string> events = [];
-    GamePeer loginServer = new(), gateway = new();
+    GamePeer loginServer = new(),
+        gateway = new();
 
     public ConnectionTests()
     {
@@ -29,10 +30,14 @@ public class ConnectionTests : CommonTest
         Messenger.AddListener<int>(ServerHandler.RECONNECTING, count => events.Add("reconnecting " + count));
         Messenger.AddListener(ServerHandler.RECONNECT_SUCCESS, () => events.Add("connected again"));
         Messenger.AddListener<bool>("switch.accout", sdk => events.Add("restart " + sdk));
-        Messenger.AddListener<string>("LOG_UPDATE", line =>
-        {
-            lock (log) log.Add(line);
-        });
+        Messenger.AddListener<string>(
+            "LOG_UPDATE",
+            line =>
+            {
+                lock (log)
+                    log.Add(line);
+            }
+        );
         Frame();
     }
 
@@ -57,7 +62,8 @@ public class ConnectionTests : CommonTest
         long start = Stopwatch.GetTimestamp();
         for (int frames = 0; !done(); frames++)
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 60) throw new TimeoutException(string.Join(", ", events));
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 60)
+                throw new TimeoutException(string.Join(", ", events));
             Thread.Sleep(1);
             Frame(frames < 1000 || frames % 50 == 0 ? 1 : 0);
         }
@@ -75,12 +81,14 @@ public class ConnectionTests : CommonTest
 
     bool Logged(string part)
     {
-        lock (log) return log.Exists(line => line.Contains(part));
+        lock (log)
+            return log.Exists(line => line.Contains(part));
     }
 
     void Forget()
     {
-        lock (log) log.Clear();
+        lock (log)
+            log.Clear();
     }
 
     GamePeer.Line Connect(GamePeer peer)
@@ -104,17 +112,24 @@ public class ConnectionTests : CommonTest
         return line;
     }
 
-    stServerReturnLoginSuccessCmd Success() => new()
-    {
-        zone = "7", accName = "lin.ze.private", loginTempID = 990099, pstrIP = "127.0.0.1", wdPort = (uint)gateway.Port, key = "session-key",
-    };
+    stServerReturnLoginSuccessCmd Success() =>
+        new()
+        {
+            zone = "7",
+            accName = "lin.ze.private",
+            loginTempID = 990099,
+            pstrIP = "127.0.0.1",
+            wdPort = (uint)gateway.Port,
+            key = "session-key",
+        };
 
     [Theory]
     [InlineData(null, false)]
     [InlineData("cipher", true)]
     public void Login_goes_from_the_login_server_to_the_gateway(string? key, bool forward)
     {
-        using GamePeer first = loginServer = new(key), second = gateway = new(key);
+        using GamePeer first = loginServer = new(key),
+            second = gateway = new(key);
         GameConfig.key = key;
         (config.port, config.sendpxr, config.zone) = (first.Port, forward, "7&x=区");
         login.start();
@@ -128,8 +143,10 @@ public class ConnectionTests : CommonTest
         string query = Encoding.UTF8.GetString(request.str!);
         Assert.Equal((uint)request.str!.Length, request.size);
         Assert.StartsWith("Zone=7%26x%3D%E5%8C%BA&channelid=", query);
-        Assert.Equal("Zone channelid Pf Bipf Uin SessionId phone_version affiliate udid biChannel gtid issupportrealname realname adult age realnamename currency language",
-            string.Join(' ', query.Split('&').Take(18).Select(p => p[..p.IndexOf('=')])));
+        Assert.Equal(
+            "Zone channelid Pf Bipf Uin SessionId phone_version affiliate udid biChannel gtid issupportrealname realname adult age realnamename currency language",
+            string.Join(' ', query.Split('&').Take(18).Select(p => p[..p.IndexOf('=')]))
+        );
 
         line.Send(Success());
         GamePeer.Line game = Connect(second);
@@ -142,7 +159,8 @@ public class ConnectionTests : CommonTest
         Assert.True(login.IsLogined);
         Assert.Equal(["connected again"], events);
         Settle();
-        lock (log) Assert.DoesNotContain(log, l => l.Contains("session-key") || l.Contains("lin.ze") || l.Contains(logon.loginTempID + ","));
+        lock (log)
+            Assert.DoesNotContain(log, l => l.Contains("session-key") || l.Contains("lin.ze") || l.Contains(logon.loginTempID + ","));
     }
 
     [Theory]
@@ -154,12 +172,15 @@ public class ConnectionTests : CommonTest
         login.start();
         GamePeer.Line game = EnterGateway();
         Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
-        for (int i = 0; i < 20_000; i++) game.Send(new stGateReturnLoginFailedCmd());
+        for (int i = 0; i < 20_000; i++)
+            game.Send(new stGateReturnLoginFailedCmd());
         game.Send(new stKickOutUserCmd { reason = reason });
         game.Close();
         Until(() => Logged("be kickout"));
-        if (comesBack) Until(() => events.Contains("reconnecting 0"));
-        else Messenger.Broadcast(ServerHandler.DO_RECONNECT); // as after a long absence
+        if (comesBack)
+            Until(() => events.Contains("reconnecting 0"));
+        else
+            Messenger.Broadcast(ServerHandler.DO_RECONNECT); // as after a long absence
         Settle();
         Frame(20_000);
         Settle();
@@ -215,7 +236,8 @@ public class ConnectionTests : CommonTest
             Forget();
             line.Send(Success());
             Until(() => Logged("getway tcp close"));
-            if (failure == 10) break;
+            if (failure == 10)
+                break;
             int delay = failure > 2 ? 10_000 : 3000;
             Frame(delay - 100);
             Settle();
@@ -253,7 +275,8 @@ public class ConnectionTests : CommonTest
         Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
         events.Clear();
         game.Send(Convert.FromHexString(start));
-        if (closes) game.Close();
+        if (closes)
+            game.Close();
         EnterGateway();
         Assert.Equal(["reconnecting 0", "connected again"], events);
     }
@@ -270,7 +293,8 @@ public class ConnectionTests : CommonTest
             line.Send(new stServerReturnLoginFailedCmd { allNum = 500 });
             Until(() => Logged("login failed"));
             Forget();
-            if (queueing) Messenger.Broadcast(SocketEventType.SERVER_CONNECT_QUEUEING);
+            if (queueing)
+                Messenger.Broadcast(SocketEventType.SERVER_CONNECT_QUEUEING);
             Frame(10_000);
         }
         Assert.Equal(queueing ? 0 : 12, events.Count(e => e == "reconnecting 0"));
@@ -281,13 +305,25 @@ public class ConnectionTests : CommonTest
     public void Scripts_get_every_command_that_they_did_not_exclude()
     {
         LuaManager lua = new GameObject("gameroot").AddComponent<LuaManager>();
-        lua.luaState!.Run($$"""
+        lua.luaState!.Run(
+            $$"""
             got = ""
-            CmdHandler = { GetExcludeCmd = function() return "{{24 * 256 + 1}},,{{14 * 256 + 2}}" end, OnRecvCmd = function(cmd, param, body) got = got .. cmd .. "/" .. param .. #body .. " " end }
-            """, "=test");
+            CmdHandler = { GetExcludeCmd = function() return "{{24 * 256 + 1}},,{{14 * 256
+                + 2}}" end, OnRecvCmd = function(cmd, param, body) got = got .. cmd .. "/" .. param .. #body .. " " end }
+            """,
+            "=test"
+        );
         login.start();
         GamePeer.Line game = EnterGateway();
-        foreach ((uint category, uint number) in new[] { (24u, 1u), (14u, 1u), (14u, 2u), (1u, 6u) }) game.Send(new ByteCmd { cmdVal = category, paramVal = number, data = [0x18, 1] });
+        foreach ((uint category, uint number) in new[] { (24u, 1u), (14u, 1u), (14u, 2u), (1u, 6u) })
+            game.Send(
+                new ByteCmd
+                {
+                    cmdVal = category,
+                    paramVal = number,
+                    data = [0x18, 1],
+                }
+            );
         Until(() => lua.luaState!.Run("return got", "=test")![0] is "14/12 1/62 ");
     }
 
@@ -310,8 +346,10 @@ public class ConnectionTests : CommonTest
             Until(() => lua.luaState!.Run("return last", "=test")![0] is "3/255");
             events.Clear();
             sample.Switches.Set(mood);
-            if (mood == "split on") Messenger.Broadcast(ServerHandler.DO_RECONNECT);
-            if (mood is "badlength" or "cut 5") Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stRequestUserGameTimeTimerUserCmd());
+            if (mood == "split on")
+                Messenger.Broadcast(ServerHandler.DO_RECONNECT);
+            if (mood is "badlength" or "cut 5")
+                Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stRequestUserGameTimeTimerUserCmd());
         }
         Settle();
         Assert.Empty(events);
@@ -322,10 +360,12 @@ public class ConnectionTests : CommonTest
     {
         login.start();
         GamePeer.Line game = EnterGateway();
-        for (uint i = 0; i < 10_000; i++) game.Send(new stGateReturnLoginFailedCmd { byReturnCode = i });
+        for (uint i = 0; i < 10_000; i++)
+            game.Send(new stGateReturnLoginFailedCmd { byReturnCode = i });
         List<string> Handled()
         {
-            lock (log) return log.Where(l => l.Contains("byReturnCode:")).ToList();
+            lock (log)
+                return log.Where(l => l.Contains("byReturnCode:")).ToList();
         }
         Until(() => Handled().Count == 10_000);
         Assert.Equal(Enumerable.Range(0, 10_000), Handled().Select(l => int.Parse(l.Split("byReturnCode:")[1].Split(' ')[0])));
@@ -339,7 +379,9 @@ public class ConnectionTests : CommonTest
         Reconnect(20);
         var before = Held();
         Reconnect(200);
-        Until(() => Held() is var now && now.Threads < before.Threads + 30 && now.Files < before.Files + 30 && now.Bytes < before.Bytes + 4_000_000);
+        Until(() =>
+            Held() is var now && now.Threads < before.Threads + 30 && now.Files < before.Files + 30 && now.Bytes < before.Bytes + 4_000_000
+        );
     }
 
     GamePeer.Line? last;
@@ -361,7 +403,12 @@ public class ConnectionTests : CommonTest
     /// <summary>A gateway connection has two buffers of 64 KB and more: 200 forgotten ones are seen at once.</summary>
     (int Threads, int Files, long Bytes) Held()
     {
-        lock (log) log.Clear();
-        return (Process.GetCurrentProcess().Threads.Count, OperatingSystem.IsLinux() ? Directory.GetFiles("/proc/self/fd").Length : 0, GC.GetTotalMemory(true));
+        lock (log)
+            log.Clear();
+        return (
+            Process.GetCurrentProcess().Threads.Count,
+            OperatingSystem.IsLinux() ? Directory.GetFiles("/proc/self/fd").Length : 0,
+            GC.GetTotalMemory(true)
+        );
     }
 }

@@ -23,7 +23,13 @@ public class FrameTests : GameTest
         return stream.ToArray();
     }
 
-    static ByteCmd Raw(uint category, uint number, params byte[] body) => new() { cmdVal = category, paramVal = number, data = body };
+    static ByteCmd Raw(uint category, uint number, params byte[] body) =>
+        new()
+        {
+            cmdVal = category,
+            paramVal = number,
+            data = body,
+        };
 
     [Fact]
     public void A_frame_carries_length_number_category_and_body()
@@ -45,7 +51,10 @@ public class FrameTests : GameTest
         var stream = new Pieces(sent.SelectMany(cmd => Write(cmd, key)).ToArray(), piece);
         CmdBuilder codec = Reader(key);
         while (codec.read(stream)) { }
-        Assert.Equal(sent.Select(cmd => (cmd.paramVal, cmd.data!.Length)), received.Select(cmd => (cmd.paramVal, ((ByteCmd)cmd).data!.Length)));
+        Assert.Equal(
+            sent.Select(cmd => (cmd.paramVal, cmd.data!.Length)),
+            received.Select(cmd => (cmd.paramVal, ((ByteCmd)cmd).data!.Length))
+        );
     }
 
     [Fact]
@@ -54,9 +63,20 @@ public class FrameTests : GameTest
         byte[] success = Write(new stServerReturnLoginSuccessCmd { zone = "7" });
         byte[] damaged = Write(Raw(1, 4, 0x22, 200));
         var exclude = new Dictionary<int, int> { [3 << 8 | 1] = 1, [1 << 8 | 3] = 1 };
-        Reader(exclude: exclude).read(new MemoryStream(
-            [.. success, .. damaged, .. Write(Raw(3, 1)), .. Write(new stServerReturnLoginFailedCmd()), .. Write(Raw(40, 2))]));
-        Assert.Equal(["stServerReturnLoginSuccessCmd", "ByteCmd", "ByteCmd", "stServerReturnLoginFailedCmd", "ByteCmd"], received.Select(cmd => cmd.GetType().Name));
+        Reader(exclude: exclude)
+            .read(
+                new MemoryStream([
+                    .. success,
+                    .. damaged,
+                    .. Write(Raw(3, 1)),
+                    .. Write(new stServerReturnLoginFailedCmd()),
+                    .. Write(Raw(40, 2)),
+                ])
+            );
+        Assert.Equal(
+            ["stServerReturnLoginSuccessCmd", "ByteCmd", "ByteCmd", "stServerReturnLoginFailedCmd", "ByteCmd"],
+            received.Select(cmd => cmd.GetType().Name)
+        );
         Assert.Equal("7", ((stServerReturnLoginSuccessCmd)received[0]).zone);
         Assert.Equal(ByteCmd.ByteCmdTimestamp, received[1].timestampVal);
     }

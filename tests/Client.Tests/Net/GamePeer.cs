@@ -30,7 +30,8 @@ internal sealed class GamePeer : IDisposable
     {
         try
         {
-            while (true) Lines.Add(new Line(listener.AcceptTcpClient(), key));
+            while (true)
+                Lines.Add(new Line(listener.AcceptTcpClient(), key));
         }
         catch (Exception e) when (e is SocketException or InvalidOperationException) { }
     }
@@ -48,7 +49,8 @@ internal sealed class GamePeer : IDisposable
             codec.SetKey(key);
             codec.recvCallback = cmd =>
             {
-                if (cmd is ByteCmd raw) received.Add(raw);
+                if (cmd is ByteCmd raw)
+                    received.Add(raw);
             };
             new Thread(Receive) { IsBackground = true }.Start();
         }
@@ -57,17 +59,22 @@ internal sealed class GamePeer : IDisposable
         public string Header { get; private set; } = "";
         public bool IsClosed => received.IsAddingCompleted;
 
-        public T Expect<T>() where T : ProtoMessage, new()
+        public T Expect<T>()
+            where T : ProtoMessage, new()
         {
-            if (!received.TryTake(out ByteCmd? cmd, 60_000)) throw new TimeoutException($"No {typeof(T).Name} came.");
+            if (!received.TryTake(out ByteCmd? cmd, 60_000))
+                throw new TimeoutException($"No {typeof(T).Name} came.");
             var message = new T();
-            if ((message.cmdVal, message.paramVal) != (cmd.cmdVal, cmd.paramVal)) throw new InvalidDataException($"{cmd.cmdVal}/{cmd.paramVal} came in place of {typeof(T).Name}.");
+            if ((message.cmdVal, message.paramVal) != (cmd.cmdVal, cmd.paramVal))
+                throw new InvalidDataException($"{cmd.cmdVal}/{cmd.paramVal} came in place of {typeof(T).Name}.");
             message.Read(cmd.data);
             return message;
         }
 
         public void Send(BaseCmd cmd) => codec.write(client.GetStream(), cmd);
+
         public void Send(byte[] bytes) => client.GetStream().Write(bytes);
+
         public void Close() => client.Close();
 
         /// <summary>A frame's fourth byte has its highest bit set; no letter has.</summary>
@@ -81,7 +88,8 @@ internal sealed class GamePeer : IDisposable
                 if (start[3] < 128)
                 {
                     var text = new StringBuilder(Encoding.ASCII.GetString(start));
-                    while (!text.ToString().EndsWith("\r\n\r\n")) text.Append((char)stream.ReadByte());
+                    while (!text.ToString().EndsWith("\r\n\r\n"))
+                        text.Append((char)stream.ReadByte());
                     Header = text.ToString();
                     start = [];
                 }
@@ -96,6 +104,7 @@ internal sealed class GamePeer : IDisposable
     /// <summary>Bytes already taken, then the stream that they came from.</summary>
     sealed class Prefixed(byte[] start, Stream rest) : MemoryStream(start)
     {
-        public override int Read(byte[] buffer, int offset, int count) => Position < Length ? base.Read(buffer, offset, count) : rest.Read(buffer, offset, count);
+        public override int Read(byte[] buffer, int offset, int count) =>
+            Position < Length ? base.Read(buffer, offset, count) : rest.Read(buffer, offset, count);
     }
 }

@@ -13,7 +13,8 @@ public class SampleBattleTests : GameTest
     [Fact]
     public void A_recorded_battle_waits_at_its_marks_and_comes_as_a_video_too()
     {
-        Battle battle = Read("""
+        Battle battle = Read(
+            """
             # heroes walk in
             0 stBattleInfoUserCmd battleId=5 clientParams=1,2
             @loaded
@@ -22,20 +23,38 @@ public class SampleBattleTests : GameTest
             @skill
             @auto 20
             9000 stBattleInstantOverUserCmd
-            """);
+            """
+        );
         var sent = new List<BaseCmd>();
-        using var play = new Playback(battle, cmd => { lock (sent) sent.Add(cmd); });
+        using var play = new Playback(
+            battle,
+            cmd =>
+            {
+                lock (sent)
+                    sent.Add(cmd);
+            }
+        );
         play.Start();
         play.Reach("skill");
         Assert.Equal([1u, 2u], ((stBattleInfoUserCmd)sent.Single()).clientParams);
         play.Reach("loaded");
-        Assert.True(SpinWait.SpinUntil(() => { lock (sent) return sent.Count == 4; }, 60_000));
+        Assert.True(
+            SpinWait.SpinUntil(
+                () =>
+                {
+                    lock (sent)
+                        return sent.Count == 4;
+                },
+                60_000
+            )
+        );
         Assert.Equal([(900u, null), (0u, -3)], ((stBattle1GeneralUnitListUserCmd)sent[1]).units.Select(unit => (unit.hp, unit.pos?.x)));
         Assert.Equal((1200u, 3), (sent[2].timestampVal, ((stSkillActionUserCmd)sent[2]).destPos!.x));
 
         var transfer = new BattleRecords();
         byte[]? whole = null;
-        foreach (var part in battle.Video(7)) whole = transfer.Add(part.videoID, part.part, part.total, part.data);
+        foreach (var part in battle.Video(7))
+            whole = transfer.Add(part.videoID, part.part, part.total, part.data);
         var numbers = new List<uint>();
         BattleRecords.Walk(whole!, (_, number, _) => numbers.Add(number));
         Assert.Equal(sent.Select(cmd => cmd.paramVal), numbers);
@@ -46,5 +65,6 @@ public class SampleBattleTests : GameTest
     [InlineData("\n0 stBattleInfoUserCmd soup=1", "line 2: stBattleInfoUserCmd has no field 'soup'")]
     [InlineData("0 stBattleInfoUserCmd battleId=x", "line 1: ")]
     [InlineData("@auto 5", "line 1: ")]
-    public void Faults_are_named_by_their_line(string text, string fault) => Assert.Contains(fault, Assert.Throws<FormatException>(() => Read(text)).Message);
+    public void Faults_are_named_by_their_line(string text, string fault) =>
+        Assert.Contains(fault, Assert.Throws<FormatException>(() => Read(text)).Message);
 }

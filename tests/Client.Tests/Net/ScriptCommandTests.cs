@@ -11,12 +11,14 @@ public class ScriptCommandTests : GameTest
     public ScriptCommandTests()
     {
         lua = new GameObject("gameroot").AddComponent<LuaManager>();
-        Do("""
+        Do(
+            """
             got = {}
             CmdHandler = { OnRecvCmd = function(cmd, param, body, length) got[#got + 1] = cmd .. "/" .. param .. ":" .. #body .. length end }
             BattleFightUserCmdProcessor = { SetVideo = function(id) got[#got + 1] = "video " .. tostring(id) end }
             F2ReplayData = { SetDecomData = function(text, id) got[#got + 1] = text .. tostring(id) end }
-            """);
+            """
+        );
     }
 
     string Do(string code) => string.Join(' ', lua.luaState!.Run(code, "=test") ?? []);
@@ -33,7 +35,16 @@ public class ScriptCommandTests : GameTest
     {
         var processor = new BattleFightUserCmdProcessor();
         byte[] records = ZlibUtil.Compress([0, 0, 7, 20, 3, 0, 7, 21, 1, 2, 3])!;
-        bool Part(ulong id, uint part, byte[] data) => processor.process(new stVideoResponsData { videoID = id, part = part, total = 2, data = data });
+        bool Part(ulong id, uint part, byte[] data) =>
+            processor.process(
+                new stVideoResponsData
+                {
+                    videoID = id,
+                    part = part,
+                    total = 2,
+                    data = data,
+                }
+            );
 
         Messenger.Broadcast("GET_LAST_VIDEO_BATTLE");
         Assert.Equal("", Got());
@@ -48,19 +59,33 @@ public class ScriptCommandTests : GameTest
         Assert.Equal("video 6 7/20:00 7/21:33", Got());
 
         Assert.False(Part(7, 0, []) && Part(7, 1, [1, 2, 3]));
-        processor.process(new stVideoResponsData { videoID = 8, videoType = 12, part = 3, total = 9, data = ZlibUtil.Compress("城"u8.ToArray()) });
+        processor.process(
+            new stVideoResponsData
+            {
+                videoID = 8,
+                videoType = 12,
+                part = 3,
+                total = 9,
+                data = ZlibUtil.Compress("城"u8.ToArray()),
+            }
+        );
         Assert.Equal("video 7 video 7 城8", Got());
     }
 
     [Fact]
     public void Scripts_make_the_messages_that_are_open_to_them()
     {
-        Assert.Equal("7 9 5 3 1", Do("""
-            local cmd = stSkillActionUserCmd.New()
-            cmd.unitid = 5
-            cmd.destPos = t_Pos.New()
-            cmd.destPos.x = 3
-            return stSkillActionUserCmd.TYPE, cmd.paramVal, cmd.unitid, cmd.destPos.x, pcall(function() return cmd.skillEffect end) and 0 or 1
-            """));
+        Assert.Equal(
+            "7 9 5 3 1",
+            Do(
+                """
+                local cmd = stSkillActionUserCmd.New()
+                cmd.unitid = 5
+                cmd.destPos = t_Pos.New()
+                cmd.destPos.x = 3
+                return stSkillActionUserCmd.TYPE, cmd.paramVal, cmd.unitid, cmd.destPos.x, pcall(function() return cmd.skillEffect end) and 0 or 1
+                """
+            )
+        );
     }
 }

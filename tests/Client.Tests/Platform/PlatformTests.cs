@@ -67,6 +67,7 @@ public class PlatformTests : CommonTest
     sealed class Recorder : IHostActivity
     {
         public readonly List<string> Calls = [];
+
         public object? Call(string name, object?[] args)
         {
             Calls.Add(string.Join('|', [name, .. args.Select(a => a ?? "none")]));
@@ -125,12 +126,36 @@ public class PlatformTests : CommonTest
     public void The_desktop_answers_every_request_and_refuses_wrong_ones()
     {
         var sdk = SDKFactory.getInterface;
-        foreach (var property in typeof(ISDKInterface).GetProperties()) property.GetValue(sdk);
-        foreach (var request in typeof(AndroidUtil).GetMethods().Concat(typeof(VesmarGame).GetMethods()).Where(m => m.DeclaringType != typeof(object)))
+        foreach (var property in typeof(ISDKInterface).GetProperties())
+            property.GetValue(sdk);
+        foreach (
+            var request in typeof(AndroidUtil)
+                .GetMethods()
+                .Concat(typeof(VesmarGame).GetMethods())
+                .Where(m => m.DeclaringType != typeof(object))
+        )
         {
             // pictures ask the person; this one fails on every platform
-            if (request.Name is "TakePhoto_getPhoto" or "OpenCamera" or "OpenPhoto" or "DoPlatformGameWeb" or "CopyLabelText" or "CopyLableText") continue;
-            object?[] args = [.. request.GetParameters().Select(p => p.ParameterType == typeof(string) ? "x" : p.ParameterType == typeof(object[]) ? null : Activator.CreateInstance(p.ParameterType))];
+            if (
+                request.Name
+                is "TakePhoto_getPhoto"
+                    or "OpenCamera"
+                    or "OpenPhoto"
+                    or "DoPlatformGameWeb"
+                    or "CopyLabelText"
+                    or "CopyLableText"
+            )
+                continue;
+            object?[] args =
+            [
+                .. request
+                    .GetParameters()
+                    .Select(p =>
+                        p.ParameterType == typeof(string) ? "x"
+                        : p.ParameterType == typeof(object[]) ? null
+                        : Activator.CreateInstance(p.ParameterType)
+                    ),
+            ];
             request.Invoke(request.IsStatic ? null : sdk, args);
         }
         Assert.Throws<MissingMethodException>(() => Host.Call("SdkFly"));

@@ -6,17 +6,30 @@ using Xunit;
 
 public sealed class AssetLoaderTests : GameTest
 {
-    const string Login = "prefab/login.vaskel", Atlas = "atlasnew/common.vaskel", Font = "font/a.vaskel";
+    const string Login = "prefab/login.vaskel",
+        Atlas = "atlasnew/common.vaskel",
+        Font = "font/a.vaskel";
 
     readonly ConcurrentDictionary<string, VerData> versions = [];
-    readonly BundleFolder ui = new("ui"), res = new("res");
+    readonly BundleFolder ui = new("ui"),
+        res = new("res");
     AssetLoader2 loader = null!;
 
     /// <summary>A panel that takes a sprite from an atlas, which in turn needs a font.</summary>
     void Start()
     {
-        ui.Add(Font, []).Add(Atlas, [Font], m => m.AddSprites("red", "jade"))
-            .Add(Login, [Atlas], m => m.Add("Login", "template", "<template><object name=\"Login\" rect=\"c 0,0 10x10\"><Image sprite=\"@atlasnew/common:red\"/></object></template>"))
+        ui.Add(Font, [])
+            .Add(Atlas, [Font], m => m.AddSprites("red", "jade"))
+            .Add(
+                Login,
+                [Atlas],
+                m =>
+                    m.Add(
+                        "Login",
+                        "template",
+                        "<template><object name=\"Login\" rect=\"c 0,0 10x10\"><Image sprite=\"@atlasnew/common:red\"/></object></template>"
+                    )
+            )
             .Finish(versions);
         res.Add("role/a.vaskel", []).Finish(versions);
         Open();
@@ -29,6 +42,7 @@ public sealed class AssetLoaderTests : GameTest
     }
 
     Dictionary<string, LoadedAssetBundle> Loaded => loader.uiLoader!.m_LoadedAssetBundles;
+
     int CountOf(string bundle) => Loaded.TryGetValue(bundle, out var ab) ? ab.m_ReferencedCount : 0;
 
     [Fact]
@@ -52,7 +66,7 @@ public sealed class AssetLoaderTests : GameTest
     {
         Start();
         var copy = loader.LoadUI(Login, "Login", typeof(GameObject))!;
-        Assert.Equal(2, CountOf(Atlas));            // the panel's bundle and the copy
+        Assert.Equal(2, CountOf(Atlas)); // the panel's bundle and the copy
         Step(29);
         Assert.Contains(Login, loader.uiLoader!.toDelAsset.Keys);
         Step(32);
@@ -88,7 +102,8 @@ public sealed class AssetLoaderTests : GameTest
         Start();
         var answers = new List<EngineObject?>();
         void Ask(string name) => loader.LoadUIAsync(name, "Thing", typeof(TextAsset), (o, _) => answers.Add(o));
-        string file = ui.FileOf(Font), away = file + ".away";
+        string file = ui.FileOf(Font),
+            away = file + ".away";
         File.Move(file, away);
         Ask(Font);
         Ask(Font);
@@ -170,11 +185,14 @@ public sealed class AssetLoaderTests : GameTest
     {
         Start();
         var scripts = loader.GameObject.AddComponent<LuaManager>().luaState!;
-        scripts.Run($$"""
+        scripts.Run(
+            $$"""
             local assets = kq.res.AssetLoader2.Instance
             copy = assets:LoadUI("{{Login}}", "Login", GameObject)
             assets:LoadUIAsync("{{Login}}", "Login", GameObject, function(obj, param) got = obj.Name .. param[1] end, {"!"})
-            """, "=test");
+            """,
+            "=test"
+        );
         StepUntil(() => scripts.Run("return got", "=test")![0] != null);
         Assert.Equal("Login!Login(Clone)", scripts.Run("return got .. copy.Name", "=test")![0]);
     }
@@ -191,14 +209,17 @@ public sealed class AssetLoaderTests : GameTest
         res.Finish(versions);
         Open();
 
-        int asked = 0, answered = 0;
+        int asked = 0,
+            answered = 0;
         var copies = new List<GameObject>();
         for (int i = 0; i < 1000; i++)
         {
             string name = names[random.Next(names.Count)];
             switch (random.Next(6))
             {
-                case 0: loader.loadUIObject(name, "Thing", typeof(TextAsset)); break;
+                case 0:
+                    loader.loadUIObject(name, "Thing", typeof(TextAsset));
+                    break;
                 case 1:
                     copies.Add(new GameObject("copy"));
                     UIResMonitor.Hold(copies[^1], name);
@@ -207,17 +228,25 @@ public sealed class AssetLoaderTests : GameTest
                     EngineObject.Destroy(copies[0]);
                     copies.RemoveAt(0);
                     break;
-                case 3: Spoil(ui.FileOf(name)); break;
-                case 4: World.Step(random.Next(10)); break;
+                case 3:
+                    Spoil(ui.FileOf(name));
+                    break;
+                case 4:
+                    World.Step(random.Next(10));
+                    break;
                 default:
                     asked++;
                     loader.LoadUIAsync(name, "Thing", typeof(TextAsset), (_, _) => answered++);
                     break;
             }
         }
-        foreach (var copy in copies) EngineObject.Destroy(copy);
+        foreach (var copy in copies)
+            EngineObject.Destroy(copy);
         StepUntil(() => answered == asked, "an answer is missing");
-        Assert.All(Loaded.Values.Concat(loader.uiLoader!.toDelAsset.Values), ab => Assert.Equal(ab.m_ReferencedCount, ab.parentList.Values.Sum()));
+        Assert.All(
+            Loaded.Values.Concat(loader.uiLoader!.toDelAsset.Values),
+            ab => Assert.Equal(ab.m_ReferencedCount, ab.parentList.Values.Sum())
+        );
         Step(500);
         Assert.Empty(Loaded);
         Assert.Empty(loader.uiLoader!.toDelAsset);
@@ -225,8 +254,10 @@ public sealed class AssetLoaderTests : GameTest
         // away for a while, then there again
         static void Spoil(string file)
         {
-            if (File.Exists(file)) File.Move(file, file + ".away");
-            else File.Move(file + ".away", file);
+            if (File.Exists(file))
+                File.Move(file, file + ".away");
+            else
+                File.Move(file + ".away", file);
         }
     }
 }

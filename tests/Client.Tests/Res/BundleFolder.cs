@@ -22,11 +22,19 @@ public sealed class BundleFolder(string root, bool loose = false)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(FileOf(root))!);
         File.WriteAllBytes(FileOf(root), JsonSerializer.SerializeToUtf8Bytes(new { bundles }));
-        if (versions == null) return;
+        if (versions == null)
+            return;
         foreach (string name in bundles.Keys.Append(root))
-            versions[IdOf(name)] = new VerData { id = IdOf(name), pos = (int)VerData.ResPos.ORIG, name = name };
+            versions[IdOf(name)] = new VerData
+            {
+                id = IdOf(name),
+                pos = (int)VerData.ResPos.ORIG,
+                name = name,
+            };
     }
 
     public string IdOf(string name) => CommonUtil.Md5Sum(root + "/" + name);
-    public string FileOf(string name) => loose ? FileUtilNew.GetPersisitPath() + "/" + root + "/" + name : Engine.Folders.Streaming + "/" + IdOf(name)[0] + "/" + IdOf(name);
+
+    public string FileOf(string name) =>
+        loose ? FileUtilNew.GetPersisitPath() + "/" + root + "/" + name : Engine.Folders.Streaming + "/" + IdOf(name)[0] + "/" + IdOf(name);
 }

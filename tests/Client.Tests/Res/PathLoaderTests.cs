@@ -3,7 +3,8 @@ using Xunit;
 
 public sealed class PathLoaderTests : GameTest
 {
-    string MakeBundle(string name) => new Engine.Tests.BundleMaker(name, []).Add("Thing", "text", "t.txt", "x"u8.ToArray()).Write(Folders.Streaming);
+    string MakeBundle(string name) =>
+        new Engine.Tests.BundleMaker(name, []).Add("Thing", "text", "t.txt", "x"u8.ToArray()).Write(Folders.Streaming);
 
     [Fact]
     public void Bundles_and_files_are_loaded_by_path_once()
@@ -12,7 +13,8 @@ public sealed class PathLoaderTests : GameTest
         string good = Path.GetFileName(MakeBundle("a.vaskel"));
         var got = new List<(Bundle?, object?)>();
         int bytes = 0;
-        for (int i = 0; i < 6; i++) loader.LoadAsset(good, (bundle, param) => got.Add((bundle, param![0])), false, [i]);
+        for (int i = 0; i < 6; i++)
+            loader.LoadAsset(good, (bundle, param) => got.Add((bundle, param![0])), false, [i]);
         loader.LoadAsset("missing", (_, _) => got.Add((null, "never")), false, null);
         loader.LoadBytes(FileUtilNew.AdjustWWWUrl(Folders.Streaming + "/" + good), (data, _) => bytes = data.Length, null, false);
         StepUntil(() => got.Count == 6 && bytes > 0 && Errors.Count > 0);
@@ -34,7 +36,7 @@ public sealed class PathLoaderTests : GameTest
         Assert.True(bundle != null);
         manager.DestoryAssetBundle(file);
         Assert.True(bundle != null);
-        manager.Clear(AssetBundleManager.UnloadInstances.No);   // still in use
+        manager.Clear(AssetBundleManager.UnloadInstances.No); // still in use
         Assert.True(bundle != null);
         manager.DestoryAssetBundle(file);
         Assert.True(bundle == null);

@@ -16,7 +16,8 @@ public sealed class PoolTests : CommonTest
         pool.AddPrefab("outer", Template("outer"));
         pool.AddPrefab("inner", Template("inner"));
         pool.AddPrefab("missing", null);
-        GameObject outer = pool.Spawn("outer")!, inner = pool.Spawn("inner")!;
+        GameObject outer = pool.Spawn("outer")!,
+            inner = pool.Spawn("inner")!;
         inner.Transform.SetParent(outer.Transform, false);
         outer.GetComponent<PoolGameObject>()!.Dispose();
         outer.GetComponent<PoolGameObject>()!.Dispose();
@@ -33,7 +34,9 @@ public sealed class PoolTests : CommonTest
     public void Idle_copies_go_after_their_time_and_the_template_after_the_last_copy()
     {
         pool.AddPrefab("a", Template("a"));
-        GameObject idle = pool.Spawn("a")!, used = pool.Spawn("a")!, lost = pool.Spawn("a")!;
+        GameObject idle = pool.Spawn("a")!,
+            used = pool.Spawn("a")!,
+            lost = pool.Spawn("a")!;
         GameObjectUtil.DisposeGameObject(idle);
         Step(29);
         Assert.True(idle != null);
@@ -49,7 +52,8 @@ public sealed class PoolTests : CommonTest
     public void Plain_objects_expire_unless_they_are_held()
     {
         var plain = new CommonPool();
-        Held held = new(), free = new();
+        Held held = new(),
+            free = new();
         held.addref();
         free.addref();
         free.release();
@@ -58,7 +62,7 @@ public sealed class PoolTests : CommonTest
         new GameObject("timers").AddComponent<Timer2Runner>();
         Pass(59);
         Assert.Same(free, plain.getData("free"));
-        TimerManager2.Reset();                      // a restart
+        TimerManager2.Reset(); // a restart
         CommonPool.OnTimersReset();
         plain.add("other", "text");
         Pass(10);
@@ -71,6 +75,7 @@ public sealed class PoolTests : CommonTest
     sealed class Held : BaseRefObject
     {
         public int Disposed;
+
         public override void Dispose() => Disposed++;
     }
 }

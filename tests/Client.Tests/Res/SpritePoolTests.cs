@@ -4,17 +4,25 @@ using Xunit;
 
 public sealed class SpritePoolTests : CommonTest
 {
-    const string Atlas = "atlasnew/icons.vaskel", Common = "atlasnew/tongyong.vaskel";
+    const string Atlas = "atlasnew/icons.vaskel",
+        Common = "atlasnew/tongyong.vaskel";
 
     readonly AssetLoader2 loader;
 
     public SpritePoolTests()
     {
         AssetLoader2.debugRes = true;
-        new BundleFolder("ui", loose: true).Add(Atlas, [], m => m.AddSprites("red", "jade")).Add(Common, [], m => m.AddSprites("heidi"))
+        new BundleFolder("ui", loose: true)
+            .Add(Atlas, [], m => m.AddSprites("red", "jade"))
+            .Add(Common, [], m => m.AddSprites("heidi"))
             .Add("texturenew/a.vaskel", [], m => m.Add("kv", "texture", "kv.png", Engine.Tests.BundleMaker.Picture()))
-            .Add("text/chinese.vaskel", [], m => m.Add("Chinese", "text", "c.txt", "// comment\r\nhello = 你好\\n世界=1\r\nhello Mobile=\r\nbye=再见\r\n"u8.ToArray()))
-            .Add("text/chinese_uam.vaskel", [], m => m.Add("Chinese_uam", "text", "c.txt", "hello=手动"u8.ToArray())).Finish();
+            .Add(
+                "text/chinese.vaskel",
+                [],
+                m => m.Add("Chinese", "text", "c.txt", "// comment\r\nhello = 你好\\n世界=1\r\nhello Mobile=\r\nbye=再见\r\n"u8.ToArray())
+            )
+            .Add("text/chinese_uam.vaskel", [], m => m.Add("Chinese_uam", "text", "c.txt", "hello=手动"u8.ToArray()))
+            .Finish();
         new BundleFolder("res", loose: true).Finish();
         loader = StartAssets();
         new GameObject("timers").AddComponent<Timer2Runner>();
@@ -24,7 +32,8 @@ public sealed class SpritePoolTests : CommonTest
     public void A_bundle_is_given_back_when_nobody_has_shown_its_pictures_for_a_while()
     {
         var pool = SpritePool.instance;
-        Image a = GameObject.NewElement("a").AddComponent<Image>(), b = GameObject.NewElement("b").AddComponent<Image>();
+        Image a = GameObject.NewElement("a").AddComponent<Image>(),
+            b = GameObject.NewElement("b").AddComponent<Image>();
         var raw = GameObject.NewElement("raw").AddComponent<RawImage>();
         pool.SetSprite("icons", "jade", a);
         pool.SetSprite("icons", "jade", b);
@@ -60,10 +69,19 @@ public sealed class SpritePoolTests : CommonTest
     {
         Localization.language = "Chinese";
         Localization.Reload();
-        Assert.Equal(("你好\n世界=1", "手动", "none", "再见"),
-            (Localization.oldDictionary["hello"], Localization.Get("hello", false), Localization.Get("none", true), Localization.Get("bye", true)));
-        Assert.Equal("", Localization.Get("hello", true));  // the suffixed entry comes first
-        Assert.True(Localization.LoadCSV(new TextAsset("t", "KEY,English,Chinese\r\nhi,\"Hello, \"\"you\"\"\",嗨\r\nlonely\r\n"u8.ToArray())));
+        Assert.Equal(
+            ("你好\n世界=1", "手动", "none", "再见"),
+            (
+                Localization.oldDictionary["hello"],
+                Localization.Get("hello", false),
+                Localization.Get("none", true),
+                Localization.Get("bye", true)
+            )
+        );
+        Assert.Equal("", Localization.Get("hello", true)); // the suffixed entry comes first
+        Assert.True(
+            Localization.LoadCSV(new TextAsset("t", "KEY,English,Chinese\r\nhi,\"Hello, \"\"you\"\"\",嗨\r\nlonely\r\n"u8.ToArray()))
+        );
         Localization.language = "English";
         Assert.Equal("Hello, \"you\"", Localization.Get("hi", true));
         Localization.dictionary.Clear();

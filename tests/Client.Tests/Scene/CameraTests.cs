@@ -65,14 +65,21 @@ public sealed class CameraTests : CommonTest
         var (place, turn) = (new Vector3(3, 9, -12), Rotations.Euler(41, 12, 0));
         (ctrl.Trans.LocalPosition, ctrl.Trans.LocalRotation) = (place, turn);
         var random = new Random(7);
-        bool moved = false, turned = false;
+        bool moved = false,
+            turned = false;
         for (int i = 0; i < 1000; i++)
         {
             switch (random.Next(5))
             {
-                case 0 or 1: ctrl.shakeCamera(); break;
-                case 2: ctrl.removeShakeCamera(random.Next(2) == 0); break;
-                case 3: ctrl.ScaleUpCamera(new(random.Next(-20, 20), 0, 5), random.Next(4) * 0.2f, null); break;
+                case 0 or 1:
+                    ctrl.shakeCamera();
+                    break;
+                case 2:
+                    ctrl.removeShakeCamera(random.Next(2) == 0);
+                    break;
+                case 3:
+                    ctrl.ScaleUpCamera(new(random.Next(-20, 20), 0, 5), random.Next(4) * 0.2f, null);
+                    break;
             }
             Pass(random.Next(8) * 0.05f);
             moved |= ctrl.Trans.LocalPosition != place;
@@ -94,12 +101,12 @@ public sealed class CameraTests : CommonTest
         ctrl.removeShakeCamera(false);
         Assert.False(CameraCtrl.isshakeCamera);
 
-        ctrl.removeShakeCamera(false);      // one too many: the next shake has to run out
+        ctrl.removeShakeCamera(false); // one too many: the next shake has to run out
         ctrl.shakeCamera();
         ctrl.shakeCamera();
         ctrl.removeShakeCamera(false);
         Pass(2.8f);
-        ctrl.Trans.LocalEulerAngles = new(20, 30, 0);       // set anew meanwhile: nothing is given back
+        ctrl.Trans.LocalEulerAngles = new(20, 30, 0); // set anew meanwhile: nothing is given back
         ctrl.removeShakeCamera(true);
         Assert.Equal(20, ctrl.Trans.LocalEulerAngles.X, 0.01f);
         ctrl.shakeCamera();
@@ -131,14 +138,14 @@ public sealed class CameraTests : CommonTest
         Pass(1.2f);
         Assert.Equal(50, CameraCtrl.main!.FieldOfView);
         Messenger.Broadcast("battle.continue");
-        Time.Scale = 0;         // cameras keep real time
+        Time.Scale = 0; // cameras keep real time
         Pass(1.2f);
         Assert.Equal((10f, 1), (CameraCtrl.main.FieldOfView, ends));
         ctrl.ReverfieldOFView();
         Assert.Equal(50, CameraCtrl.main.FieldOfView);
         ctrl.SetfieldOFView(10);
         Pass(0.3f);
-        ctrl.ReverfieldOFView();        // on its way
+        ctrl.ReverfieldOFView(); // on its way
         Pass(1);
         Assert.Equal((50f, 2), (CameraCtrl.main.FieldOfView, ends));
         ctrl.cameraPosTween(4);

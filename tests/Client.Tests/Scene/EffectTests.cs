@@ -12,7 +12,8 @@ public sealed class EffectTests : GameTest
         camera.AddComponent<Camera>();
     }
 
-    T Add<T>() where T : CameraEffectBase, new()
+    T Add<T>()
+        where T : CameraEffectBase, new()
     {
         var effect = camera.AddComponent<T>();
         effect.shader = Shader.Find("Camera/Fade");
@@ -60,7 +61,16 @@ public sealed class EffectTests : GameTest
     {
         camera.AddComponent<CombineSkillCameraCtrl>();
         World.Step(0.01f);
-        Messenger.Broadcast(EffectEvent.EFFECT_EVENT_CAMERA_SHAKE, new CameraShakeData { totalTime = 0.3f, onceTime = 0.1f, rangeMin = 2, rangeMax = 2 });
+        Messenger.Broadcast(
+            EffectEvent.EFFECT_EVENT_CAMERA_SHAKE,
+            new CameraShakeData
+            {
+                totalTime = 0.3f,
+                onceTime = 0.1f,
+                rangeMin = 2,
+                rangeMax = 2,
+            }
+        );
         var heights = new List<float>();
         for (int i = 0; i < 40; i++)
         {

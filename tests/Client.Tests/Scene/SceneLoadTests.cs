@@ -14,8 +14,10 @@ public sealed class SceneLoadTests : GameTest
     {
         ConcurrentDictionary<string, VerData> versions = [];
         new BundleFolder("ui").Finish(versions);
-        new BundleFolder("res").Add("scene/field.vaskel", [], m => m.Add("field", "scene", "<scene><object name=\"grass\"/></scene>"))
-            .Add("scene/court.vaskel", [], m => m.Add("court", "scene", "<scene><object name=\"tiles\"/></scene>")).Finish(versions);
+        new BundleFolder("res")
+            .Add("scene/field.vaskel", [], m => m.Add("field", "scene", "<scene><object name=\"grass\"/></scene>"))
+            .Add("scene/court.vaskel", [], m => m.Add("court", "scene", "<scene><object name=\"tiles\"/></scene>"))
+            .Finish(versions);
         AssetLoader2.dbVer = versions;
         var root = StartAssets().GameObject;
         NoDestroyRoot.Add(root);
@@ -48,11 +50,14 @@ public sealed class SceneLoadTests : GameTest
         {
             loaded.Clear();
             Go("field");
-            for (int i = 0; i < frames && loaded.Count == 0; i++) World.Step(0.01f);
-            if (loaded.Count > 0) break;
+            for (int i = 0; i < frames && loaded.Count == 0; i++)
+                World.Step(0.01f);
+            if (loaded.Count > 0)
+                break;
             Go("court");
             StepUntil(() => loaded.Count > 0);
-            for (int i = 0; i < 10; i++) World.Step(0.01f);
+            for (int i = 0; i < 10; i++)
+                World.Step(0.01f);
             Assert.Equal([(1, "court")], loaded);
             Assert.Equal((null, true), (GameObject.Find("grass"), GameObject.Find("tiles") != null));
         }
@@ -61,7 +66,11 @@ public sealed class SceneLoadTests : GameTest
     [Fact]
     public void A_battle_starts_once_until_it_is_over_and_again_after_a_failure()
     {
-        var controller = new BattleController { popTextPlayer = new GameObject("texts").AddComponent<PopTextPlayer>(), dataRepo = new DataRepository() };
+        var controller = new BattleController
+        {
+            popTextPlayer = new GameObject("texts").AddComponent<PopTextPlayer>(),
+            dataRepo = new DataRepository(),
+        };
         var scene = GameObject.Find("mainScene")!.AddComponent<TestScene>();
         void Start(int id) => Messenger.Broadcast(SceneEventType.START_SCENE, new CampaignSceneInfo { battleID = id });
         Start(7);
@@ -83,7 +92,8 @@ public sealed class SceneLoadTests : GameTest
 
         public override void StartScene(SceneInfo info, IPopTextPlayer popTextPlayer, IDataRepository dataRepo)
         {
-            if (fails) throw new InvalidOperationException("no such map");
+            if (fails)
+                throw new InvalidOperationException("no such map");
             started.Add(((CampaignSceneInfo)info).battleID);
         }
     }

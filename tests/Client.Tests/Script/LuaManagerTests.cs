@@ -9,12 +9,14 @@ public class LuaManagerTests : ScriptTest
     [Fact]
     public void FunctionsAreCalledByTheirDottedName()
     {
-        Do("got = {} M = { f = function(...) got = { n = select('#', ...), ... } end, three = function() return 1, 'b', nil end, none = function() end, one = function(t) return t or 7 end }");
+        Do(
+            "got = {} M = { f = function(...) got = { n = select('#', ...), ... } end, three = function() return 1, 'b', nil end, none = function() end, one = function(t) return t or 7 end }"
+        );
         Do("Child = setmetatable({}, { __index = M })");
         lua.CallFunVoid("M.f", 1, "b", null, true, 5, 6, 7, 8, 9f);
         Assert.Equal("9 1 b nil true 9", Do("return got.n, got[1], got[2], got[3], got[4], got[9]"));
-        lua.CallFunVoid("M.f", new object?[10]);                // too many: no call
-        lua.CallFunVoid("Child.f", 1);                          // inherited, not its own
+        lua.CallFunVoid("M.f", new object?[10]); // too many: no call
+        lua.CallFunVoid("Child.f", 1); // inherited, not its own
         lua.CallFunVoid("No.such", 1);
         Assert.Equal("9", Do("return got.n"));
         lua.CallFunVoid("M.f", null);
@@ -53,13 +55,15 @@ public class LuaManagerTests : ScriptTest
     [InlineData("socket.core", "tcp")]
     [InlineData("mime.core", "b64")]
     [InlineData("lsqlite3", "open")]
-    public void NativeModulesAreThere(string module, string function) => Assert.Equal("function", Do($"return type(require('{module}').{function})"));
+    public void NativeModulesAreThere(string module, string function) =>
+        Assert.Equal("function", Do($"return type(require('{module}').{function})"));
 
     [Fact]
     public void BeatsRunWithTheFramesUntilTheHostCloses()
     {
         Do("n = 0 UpdateBeat:Add(function(dt) n = n + dt end) StartTask(function() Wait.Seconds(0.5) done = Time.time end)");
-        for (int i = 0; i < 4; i++) World.Step(0.25f);
+        for (int i = 0; i < 4; i++)
+            World.Step(0.25f);
         Assert.Equal("1 true", Do("return n, done ~= nil"));
 
         // a script that restarts the game closes the host it runs in

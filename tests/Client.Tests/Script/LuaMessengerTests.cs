@@ -6,8 +6,8 @@ namespace Client.Tests.Script;
 public class LuaMessengerTests : ScriptTest
 {
     [Theory]
-    [InlineData("return 5", "", "5 0")]                         // the last answer counts
-    [InlineData("return 5", "return nil", "nil 1")]             // an explicit nil is one, and lets the host listen
+    [InlineData("return 5", "", "5 0")] // the last answer counts
+    [InlineData("return 5", "return nil", "nil 1")] // an explicit nil is one, and lets the host listen
     [InlineData("return false", "", "False 0")]
     [InlineData("", "", "nil 1")]
     public void ScriptsHearEventsFirstAndMayEndThem(string first, string second, string expected)
@@ -53,14 +53,16 @@ public class LuaMessengerTests : ScriptTest
         Messenger.AddListener("texts", (string a, bool b) => heard.AddRange([a, b]));
         Messenger.AddListener("table", (LuaTableRef t) => heard.Add(t.Get<int>("zid")));
         Messenger.AddListener("none", () => heard.Add("none"));
-        Do("""
+        Do(
+            """
             LuaMessenger.AddListener('none', function() error('not for scripts') end)
             LuaMessenger.Broadcast('ints', { 1, 2, 3 })
             LuaMessenger.Broadcast('texts', { 'x', true })
             LuaMessenger.Broadcast('texts', { 5, false })
             LuaMessenger.Broadcast('table', { { zid = 4 } })
             LuaMessenger.Broadcast('none')
-            """);
+            """
+        );
         Assert.Equal([1, 2u, 3f, "x", true, "5", false, 4, "none"], heard);
         Do("LuaMessenger.Broadcast('ints', { 'x', 2, 3 })");
         Assert.StartsWith("broadcast error:", Assert.Single(ErrorTexts));

@@ -17,11 +17,20 @@ public class LuaUtilTests : ScriptTest
 
     [Theory]
     // halves to even; texts, booleans and nil are numbers too
-    [InlineData("LuaUtil.Int(2.5), LuaUtil.Int(3.5), LuaUtil.Int(-2.5), LuaUtil.Int(' 42 '), LuaUtil.Int(true), LuaUtil.Int(nil)", "2 4 -2 42 1 0")]
-    [InlineData("LuaUtil.Float(1.005), LuaUtil.Float(0.125), tostring(LuaUtil.Long('9223372036854775807'))", "1 0.11999999731779099 9223372036854775807")]
+    [InlineData(
+        "LuaUtil.Int(2.5), LuaUtil.Int(3.5), LuaUtil.Int(-2.5), LuaUtil.Int(' 42 '), LuaUtil.Int(true), LuaUtil.Int(nil)",
+        "2 4 -2 42 1 0"
+    )]
+    [InlineData(
+        "LuaUtil.Float(1.005), LuaUtil.Float(0.125), tostring(LuaUtil.Long('9223372036854775807'))",
+        "1 0.11999999731779099 9223372036854775807"
+    )]
     [InlineData("LuaUtil.Uid('s12_98765'), LuaUtil.Uid('abc'), LuaUtil.Uid('abc_')", "98765 abc ")]
     [InlineData("LuaUtil.IsNumber(''), LuaUtil.IsNumber('12a'), LuaUtil.IsNumeric(''), LuaUtil.IsNumeric('٣٤')", "true false false true")]
-    [InlineData("LuaUtil.Decode(LuaUtil.Encode('雁回关')), LuaUtil.md5('a'), LuaUtil.HashToMD5Hex('a') == LuaUtil.Md5Sum('a')", "雁回关 0cc175b9c0f1b6a831c399e269772661 true")]
+    [InlineData(
+        "LuaUtil.Decode(LuaUtil.Encode('雁回关')), LuaUtil.md5('a'), LuaUtil.HashToMD5Hex('a') == LuaUtil.Md5Sum('a')",
+        "雁回关 0cc175b9c0f1b6a831c399e269772661 true"
+    )]
     [InlineData("LuaUtil.SetFlag('f', 3), LuaUtil.SetFlag('', 3), LuaUtil.TryGetFlag('f')", "nil nil true 3")]
     [InlineData("LuaUtil.RemoveFlag(nil), LuaUtil.RemoveFlag('f'), LuaUtil.TryGetFlag('f')", "false true false 0")]
     [InlineData("math.abs(LuaUtil.GetTime() / 1000 - os.time()) < 2, LuaUtil.Random(3, 4), LuaUtil.Random(0.5, 0.5)", "true 3 0.5")]
@@ -32,7 +41,12 @@ public class LuaUtilTests : ScriptTest
     {
         Do("LuaUtil.SetString('k', 'v') LuaUtil.SetInt('n', 5)");
         Assert.Equal(("v", 5), (Prefs.GetString("test_k"), Prefs.GetInt("test_n")));
-        Assert.Equal("v 5 false 0", Do("local a, b = LuaUtil.GetString('k'), LuaUtil.GetInt('n') LuaUtil.RemoveData('k') LuaUtil.RemoveData('n') return a, b, LuaUtil.HasKey('k'), LuaUtil.GetInt('n')"));
+        Assert.Equal(
+            "v 5 false 0",
+            Do(
+                "local a, b = LuaUtil.GetString('k'), LuaUtil.GetInt('n') LuaUtil.RemoveData('k') LuaUtil.RemoveData('n') return a, b, LuaUtil.HasKey('k'), LuaUtil.GetInt('n')"
+            )
+        );
     }
 
     [Fact]
@@ -51,7 +65,12 @@ public class LuaUtilTests : ScriptTest
         string root = LuaUtil.GetPersisitPath();
         Do("LuaUtil.writeTextFile('log/a.txt', 'one', false) LuaUtil.writeTextFile('log/a.txt', 'two', true)");
         Assert.Equal("onetwo", File.ReadAllText(root + "/log/a.txt"));
-        Assert.Equal($"onetwo null  {root}/new", Do($"return LuaUtil.readTextInfo('{root}/log/a.txt', false), LuaUtil.readTextInfo('{root}/b.txt', false), LuaUtil.readTextInfo('{root}/b.txt', true), LuaUtil.CreateDir('new')"));
+        Assert.Equal(
+            $"onetwo null  {root}/new",
+            Do(
+                $"return LuaUtil.readTextInfo('{root}/log/a.txt', false), LuaUtil.readTextInfo('{root}/b.txt', false), LuaUtil.readTextInfo('{root}/b.txt', true), LuaUtil.CreateDir('new')"
+            )
+        );
         Assert.True(File.Exists(root + "/b.txt") && Directory.Exists(root + "/new"));
 
         foreach (string outside in new[] { "../out.txt", "log/../../out.txt", Folder + "/out.txt" })
@@ -78,8 +97,13 @@ public class LuaUtilTests : ScriptTest
     {
         GameConfig.serverinfos = "a=1=2\nnothing\nb=x\\ny";
         Do("LuaUtil.ReadServerListText()");
-        Assert.Equal("1=2 x\ny ", Do("return LuaUtil.readTextForServerList('a'), LuaUtil.readTextForServerList('b'), LuaUtil.readTextForServerList('c')"));
-        Do("LuaUtil.writeServerText('k', 'one\\ntwo') LuaUtil.SaveServerText() LuaUtil.writeServerText('k', 'lost') LuaUtil.ReadServerText()");
+        Assert.Equal(
+            "1=2 x\ny ",
+            Do("return LuaUtil.readTextForServerList('a'), LuaUtil.readTextForServerList('b'), LuaUtil.readTextForServerList('c')")
+        );
+        Do(
+            "LuaUtil.writeServerText('k', 'one\\ntwo') LuaUtil.SaveServerText() LuaUtil.writeServerText('k', 'lost') LuaUtil.ReadServerText()"
+        );
         Assert.Equal("one\ntwo", Do("return LuaUtil.readTextForServer('k')"));
     }
 
@@ -102,11 +126,12 @@ public class LuaUtilTests : ScriptTest
         Pack("lua/view/Plain.lua", "x = 1 plain = (plain or 0) + 1"u8.ToArray());
         using (var packed = new MemoryStream())
         {
-            using (var zlib = new ZLibStream(packed, CompressionMode.Compress, true)) zlib.Write("small = 2"u8);
+            using (var zlib = new ZLibStream(packed, CompressionMode.Compress, true))
+                zlib.Write("small = 2"u8);
             Pack("lua/view/Small.lua", packed.ToArray());
         }
         lua.Require("view/Plain");
-        lua.PrepareFile("view/Plain");                          // another name: runs again
+        lua.PrepareFile("view/Plain"); // another name: runs again
         lua.PrepareFile("view/Small");
         Assert.Equal("2 2", Do("return plain, small"));
         Assert.Contains("no script 'view/None'", Assert.Throws<LuaException>(() => lua.Require("view/None")).Message);
@@ -122,7 +147,12 @@ public class LuaUtilTests : ScriptTest
 
     void Pack(string path, byte[] bytes)
     {
-        var data = new VerData { id = LuaUtil.md5(path), name = path, pos = (int)VerData.ResPos.ORIG };
+        var data = new VerData
+        {
+            id = LuaUtil.md5(path),
+            name = path,
+            pos = (int)VerData.ResPos.ORIG,
+        };
         AssetLoader2.dbVer![data.id] = data;
         string file = Folders.Streaming + "/" + data.GetFileName(false);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);

@@ -12,11 +12,15 @@ public class NativeModuleTests : ScriptTest
     [Fact]
     public void EveryRecordedBodySurvivesTheWayThroughScripts()
     {
-        using var again = (LuaFunctionRef)lua.luaState!.Run("local pb = require('pb') return function(class, body) return pb.encode(class, pb.decode(class, body)) end")![0]!;
+        using var again = (LuaFunctionRef)
+            lua.luaState!.Run("local pb = require('pb') return function(class, body) return pb.encode(class, pb.decode(class, body)) end")![
+                0
+            ]!;
         int bodies = 0;
         foreach (var vector in JsonDocument.Parse(File.ReadAllText(Recorded())).RootElement.EnumerateArray())
         {
-            if (vector.TryGetProperty("decodeOnly", out _)) continue;
+            if (vector.TryGetProperty("decodeOnly", out _))
+                continue;
             byte[] body = Convert.FromHexString(vector.GetProperty("hex").GetString()!.Replace(" ", ""));
             string type = vector.GetProperty("type").GetString()!;
             Assert.True(again.Begin(out var call));
@@ -32,8 +36,14 @@ public class NativeModuleTests : ScriptTest
 
     [Theory]
     // absent fields read as their defaults, lists may be filled, records nest
-    [InlineData("local m = pb.decode('stUserVerifyVerCmd', '\\32\\1') return m.version, m.dwTimestamp, m.byCmd, m.byParam, m.nothing", "1 0 1 1 nil")]
-    [InlineData("local m = pb.decode('stHandbookListResultCmd', '') m.data[1] = 300 m.type = 5 local b = pb.decode('stHandbookListResultCmd', pb.encode('stHandbookListResultCmd', m)) return b.type, #b.data, b.data[1]", "5 1 300")]
+    [InlineData(
+        "local m = pb.decode('stUserVerifyVerCmd', '\\32\\1') return m.version, m.dwTimestamp, m.byCmd, m.byParam, m.nothing",
+        "1 0 1 1 nil"
+    )]
+    [InlineData(
+        "local m = pb.decode('stHandbookListResultCmd', '') m.data[1] = 300 m.type = 5 local b = pb.decode('stHandbookListResultCmd', pb.encode('stHandbookListResultCmd', m)) return b.type, #b.data, b.data[1]",
+        "5 1 300"
+    )]
     [InlineData("return pb.class(7, 9), pb.class(250, 250)", "stSkillActionUserCmd nil")]
     public void BodiesAreTables(string code, string expected) => Assert.Equal(expected, Do("local pb = require('pb') " + code));
 
@@ -48,27 +58,42 @@ public class NativeModuleTests : ScriptTest
     public void DatabasesOpenStepAndClose()
     {
         Do($"sqlite = require('lsqlite3') db = sqlite.open('{Folder}/new.db')");
-        Assert.Equal("0 0 101 0", Do("""
-            local made = db:exec("create table t(id integer, name text, rate real)")
-            local add = db:prepare("insert into t values(?, ?, ?)")
-            local bound = add:bind_values(1, '雁回关', 0.5)
-            local stepped = add:step()
-            add:reset() add:bind_values('9007199254740993', nil, 2) add:step()
-            return made, bound, stepped, add:finalize()
-            """));
-        Assert.Equal("1 雁回关 0.5 9007199254740993 true 2", Do("""
-            local rows = {}
-            for row in db:nrows("select * from t order by id") do rows[#rows + 1] = row end
-            return rows[1].id, rows[1].name, rows[1].rate, tostring(rows[2].id), rows[2].name == nil, #rows
-            """));
-        Assert.Equal("1 雁回关 100 1", Do("""
-            local s = db:prepare("select id, name from t where id = ?")
-            s:bind(1, 1)
-            local id, name
-            for a, b in s:urows() do id, name = a, b end
-            local code = s:step()
-            return id, name, code, s:get_value(0)
-            """));
+        Assert.Equal(
+            "0 0 101 0",
+            Do(
+                """
+                local made = db:exec("create table t(id integer, name text, rate real)")
+                local add = db:prepare("insert into t values(?, ?, ?)")
+                local bound = add:bind_values(1, '雁回关', 0.5)
+                local stepped = add:step()
+                add:reset() add:bind_values('9007199254740993', nil, 2) add:step()
+                return made, bound, stepped, add:finalize()
+                """
+            )
+        );
+        Assert.Equal(
+            "1 雁回关 0.5 9007199254740993 true 2",
+            Do(
+                """
+                local rows = {}
+                for row in db:nrows("select * from t order by id") do rows[#rows + 1] = row end
+                return rows[1].id, rows[1].name, rows[1].rate, tostring(rows[2].id), rows[2].name == nil, #rows
+                """
+            )
+        );
+        Assert.Equal(
+            "1 雁回关 100 1",
+            Do(
+                """
+                local s = db:prepare("select id, name from t where id = ?")
+                s:bind(1, 1)
+                local id, name
+                for a, b in s:urows() do id, name = a, b end
+                local code = s:step()
+                return id, name, code, s:get_value(0)
+                """
+            )
+        );
         Assert.Equal("nil 1 no such table: nowhere", Do("local s, code = db:prepare('select 1 from nowhere') return s, code, db:errmsg()"));
         Assert.Contains("no such table", Assert.Throws<LuaException>(() => Do("for r in db:rows('select * from nowhere') do end")).Message);
         Assert.Equal("0 false", Do("return db:close(), db:isopen()"));

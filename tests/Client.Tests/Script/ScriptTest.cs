@@ -28,5 +28,16 @@ public abstract class ScriptTest : GameTest
 
     /// <summary>The results of a chunk, separated by spaces.</summary>
     protected string Do(string code) =>
-        string.Join(' ', (lua.luaState!.Run(code, "=test") ?? []).Select(r => r switch { null => "nil", bool b => b ? "true" : "false", LuaRef => r.GetType().Name, _ => r }));
+        string.Join(
+            ' ',
+            (lua.luaState!.Run(code, "=test") ?? []).Select(r =>
+                r switch
+                {
+                    null => "nil",
+                    bool b => b ? "true" : "false",
+                    LuaRef => r.GetType().Name,
+                    _ => r,
+                }
+            )
+        );
 }

@@ -8,13 +8,23 @@ public sealed class DialogTests : PanelTest
 {
     const string Script = "<LuaBehaviour luaFile=\"view/Panel\"/>";
 
-    public DialogTests() : base(
-        ("a/A", Script + "<Image color=\"#ffffff00\"/>"), ("a/B", ""), ("a/C", ""), ("a/D", ""), ("main/Main", Script), ("commondialog/ActivityDescView", ""), ("denglujiemian/Loading", ""))
+    public DialogTests()
+        : base(
+            ("a/A", Script + "<Image color=\"#ffffff00\"/>"),
+            ("a/B", ""),
+            ("a/C", ""),
+            ("a/D", ""),
+            ("main/Main", Script),
+            ("commondialog/ActivityDescView", ""),
+            ("denglujiemian/Loading", "")
+        )
     {
-        Do("""
+        Do(
+            """
             Panel = { OnClose = function() calls[#calls + 1] = "OnClose" end, SetActive = function(on) calls[#calls + 1] = "SetActive:" .. tostring(on) end }
             package.preload["view.Panel"] = function() return true end
-            """);
+            """
+        );
     }
 
     /// <summary>Dialogs of these layer types open one after the other; each shows the same template under a name of its own.</summary>
@@ -33,7 +43,8 @@ public sealed class DialogTests : PanelTest
         }
         Assert.Equal(orders, string.Join(' ', type.Select((_, i) => Window($"x/N{i}")!.LayerOrder)));
         Assert.Equal(orders.Split(' ').Max(int.Parse) + 30, Messenger.RequireValue(UIEventType.GET_UI_TOPLAYER));
-        for (int i = 0; i < type.Length; i++) Close($"x/N{i}");
+        for (int i = 0; i < type.Length; i++)
+            Close($"x/N{i}");
         Do("Dialog('a/C', { layerType = 3 })");
         Open("a/C");
         Assert.Equal(600, Window("a/C")!.LayerOrder);
@@ -48,7 +59,7 @@ public sealed class DialogTests : PanelTest
         Messenger.AddListener<string>(UIEventType.PANELCLOSEFINISH, _ => finished++);
         var panel = Window("a/A")!.GetNowPanel()!;
         Close("a/A");
-        Close("a/A");                                               // a second tap on the close button
+        Close("a/A"); // a second tap on the close button
         World.Step(0.1f);
         Assert.Equal("a/A.OnCreate OnClose a/A.OnHide", Calls());
         Assert.InRange(panel.GetComponent<CanvasGroup>()!.Alpha, 0.6f, 0.7f);
@@ -65,7 +76,7 @@ public sealed class DialogTests : PanelTest
         Assert.Null(layer.getUICtrl("a/A"));
         Assert.Equal(0, root.ChildCount);
         Assert.Equal("a/A.OnCreate OnClose a/A.OnHide", Calls());
-        Assert.Equal(1, finished);                                  // the second request did not ask for it
+        Assert.Equal(1, finished); // the second request did not ask for it
     }
 
     [Theory]
@@ -98,16 +109,19 @@ public sealed class DialogTests : PanelTest
     [InlineData("nil", "")]
     public void The_loading_panel_does_not_outstay_its_dialog(string settings, string own)
     {
-        Do($$"""
+        Do(
+            $$"""
             hide = function(name) LuaMessenger.Broadcast("lua.ui.hide.dialog", { name }) end
             Dialog('denglujiemian/Loading', {}, { GetPanelName = function() return 'x', 'denglujiemian/Loading' end })
             LoadingPanel = { onHideLoading = function(name) calls[#calls + 1] = "ready:" .. name hide('denglujiemian/Loading') end }
             Dialog('a/B', {{settings}}, { {{own}} })
-            """);
+            """
+        );
         int hidden = 0;
         Messenger.AddListener(UIEventType.HIDE_CUR_SCEEN, () => hidden++);
         Open("a/B", new ShowDialogData { showCommonLoading = true });
-        if (settings == "nil") Close("a/B");                        // it was still being loaded
+        if (settings == "nil")
+            Close("a/B"); // it was still being loaded
         Assert.Single(Calls().Split(' '), call => call == "ready:a/B");
         Assert.False(layer.DialogIsOpen("Loading"));
         Assert.Equal(0, hidden);
@@ -117,7 +131,9 @@ public sealed class DialogTests : PanelTest
     [Fact]
     public void A_kept_panel_serves_the_next_opening()
     {
-        Do("Dialog('a/A', { winType = 4, fullscreen = 1, IsCloseDel = 0 }, { CanOpen = function() return not refuse end }) Dialog('a/B', {})");
+        Do(
+            "Dialog('a/A', { winType = 4, fullscreen = 1, IsCloseDel = 0 }, { CanOpen = function() return not refuse end }) Dialog('a/B', {})"
+        );
         Open("a/B");
         Open("a/A");
         var panel = Window("a/A")!.GetNowPanel()!;
@@ -149,18 +165,22 @@ public sealed class DialogTests : PanelTest
         Close("a/A");
         Open("a/A");
         StepUntil(() => Sees("a/A"));
-        for (int i = 0; i < 20; i++) World.Step(0.01f);
+        for (int i = 0; i < 20; i++)
+            World.Step(0.01f);
         Assert.Equal(1, root.ChildCount);
     }
 
     [Fact]
     public void A_fullscreen_dialog_covers_the_main_panel_through_its_script_and_the_scene()
     {
-        Do("Dialog('main/Main', { layerType = 1, ismainui = 1 }) Dialog('a/B', { keepBetweenScene = 1 }) Dialog('a/C', { fullscreen = 1 }) Dialog('a/D', {})");
+        Do(
+            "Dialog('main/Main', { layerType = 1, ismainui = 1 }) Dialog('a/B', { keepBetweenScene = 1 }) Dialog('a/C', { fullscreen = 1 }) Dialog('a/D', {})"
+        );
         var scene = new List<string>();
         Messenger.AddListener(UIEventType.HIDE_CUR_SCEEN, () => scene.Add("hidden"));
         Messenger.AddListener(UIEventType.SHOW_CUR_SCEEN, () => scene.Add("shown"));
-        foreach (string name in new[] { "main/Main", "a/B", "a/C", "a/D" }) Open(name);
+        foreach (string name in new[] { "main/Main", "a/B", "a/C", "a/D" })
+            Open(name);
         Assert.Equal("main/Main.OnCreate a/B.OnCreate a/C.OnCreate SetActive:false a/D.OnCreate", Calls());
         Assert.Equal((false, true, true), (Sees("a/B"), Sees("a/C"), Sees("a/D")));
         Messenger.Broadcast(UIEventType.SWITCH_SCENE);
@@ -226,6 +246,9 @@ public sealed class DialogTests : PanelTest
         using var settings = (LuaTableRef)lua.luaState!.Run($"return {{ {table} }}", "=test")![0]!;
         var config = new UICtrlConfig();
         config.Update(settings);
-        Assert.Equal((winType, layerType, top, closeDel, true), (config.winType, config.layerType, config.isAddTopRoot, config.IsCloseDel, config.isSyncLoad));
+        Assert.Equal(
+            (winType, layerType, top, closeDel, true),
+            (config.winType, config.layerType, config.isAddTopRoot, config.IsCloseDel, config.isSyncLoad)
+        );
     }
 }

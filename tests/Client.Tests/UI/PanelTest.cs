@@ -26,8 +26,16 @@ public abstract class PanelTest : GameTest
         foreach (var (path, content) in templates)
         {
             string name = path[(path.LastIndexOf('/') + 1)..];
-            bundles.Add("prefab/" + path.ToLowerInvariant() + ".vaskel", [], m => m.Add(name, "template",
-                $"<template><object name=\"{name}\" id=\"root\" rect=\"fill 0,0,0,0\">{content}</object></template>"));
+            bundles.Add(
+                "prefab/" + path.ToLowerInvariant() + ".vaskel",
+                [],
+                m =>
+                    m.Add(
+                        name,
+                        "template",
+                        $"<template><object name=\"{name}\" id=\"root\" rect=\"fill 0,0,0,0\">{content}</object></template>"
+                    )
+            );
         }
         bundles.Finish();
         new BundleFolder("res", loose: true).Finish();
@@ -40,7 +48,8 @@ public abstract class PanelTest : GameTest
         layer = new UILayer();
         _ = new UIController { uiLayer = layer };
         root = UGUIUtil.AddCommonRoot()!;
-        Do("""
+        Do(
+            """
             calls = {}
             -- a dialog with settings and, if wanted, functions of its own
             function Dialog(name, settings, own)
@@ -53,7 +62,8 @@ public abstract class PanelTest : GameTest
               end
               package.preload["ctrl." .. name:gsub("/", ".") .. "Ctrl"] = function() return true end
             end
-            """);
+            """
+        );
     }
 
     public override void Dispose()
@@ -86,8 +96,10 @@ public abstract class PanelTest : GameTest
     protected string Calls() => Do("local c = table.concat(calls, ' ') calls = {} return c");
 
     protected static void Open(string name, ShowDialogData? request = null) => Messenger.Broadcast(UIEventType.SHOW_DIALOG, name, request);
+
     protected static void Close(string name) => Messenger.Broadcast(UIEventType.HIDE_LUA_DIALOG, name);
 
     protected UIBase? Window(string name) => layer.getUICtrl(name)?.window;
+
     protected bool Sees(string name) => Window(name) is { visible: true };
 }

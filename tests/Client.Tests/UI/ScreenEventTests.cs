@@ -33,7 +33,7 @@ public sealed class ScreenEventTests : PanelTest
     [Fact]
     public void A_problem_report_holds_the_latest_errors_newest_first_whatever_the_player_writes()
     {
-        Parallel.For(0, 10_050, i => LoggerHelper.Error("fault " + i, false));      // any thread logs
+        Parallel.For(0, 10_050, i => LoggerHelper.Error("fault " + i, false)); // any thread logs
         LoggerHelper.Error("the last & only", false);
         layer.dataRepo.paramConfig.uid = "a&b";
         Messenger.Broadcast("send.errordata", new byte[] { 250, 251, 252 });
@@ -65,7 +65,8 @@ public sealed class ScreenEventTests : PanelTest
     public void Switching_the_account_without_a_publishers_login_starts_the_game_anew(bool logout)
     {
         var events = new List<string>();
-        foreach (string name in new[] { "net.closesocket", "restart.game" }) Messenger.AddListener(name, () => events.Add(name));
+        foreach (string name in new[] { "net.closesocket", "restart.game" })
+            Messenger.AddListener(name, () => events.Add(name));
         Messenger.Broadcast("switch.accout", logout);
         Assert.Equal(["net.closesocket", "restart.game"], events);
     }

@@ -9,26 +9,39 @@ namespace Client.Tests.UI;
 /// <summary>The scripts' library of objects, clicks, layout and pictures, called as scripts call it.</summary>
 public sealed class ScriptLibraryTests : PanelTest
 {
-    public ScriptLibraryTests() : base(("commondialog/Box", "<Text/>")) => Do("""
-        function Note(what) return function(...) calls[#calls + 1] = what .. (select("#", ...) > 0 and ":" .. tostring((...)) or "") end end
-        Box = { Name = function(...) return select("#", ...), ... end }
-        """);
+    public ScriptLibraryTests()
+        : base(("commondialog/Box", "<Text/>")) =>
+        Do(
+            """
+            function Note(what) return function(...) calls[#calls + 1] = what .. (select("#", ...) > 0 and ":" .. tostring((...)) or "") end end
+            Box = { Name = function(...) return select("#", ...), ... end }
+            """
+        );
 
     [Fact]
     public void Paths_begin_below_the_node()
     {
         var a = GameObject.NewElement("a", root);
         GameObject.NewElement("c", GameObject.NewElement("b", a.Transform).Transform).AddComponent<Text>();
-        Assert.Equal("c  b c Text True", Do("""
-            local a = ...
-            local function name(o) return o and o.Name or "" end
-            return name(LuaUtil.Child(a, "b/c")), name(LuaUtil.Child(a, "a/b")), name(LuaUtil.Child(a.Transform, 0)), name(LuaUtil.Peer(LuaUtil.Child(a, "b"), "b/c")),
-              LuaUtil.Get(a, "b/c", Text) and "Text", LuaUtil.Get(a, "b/x", Text) == nil
-            """, a));
+        Assert.Equal(
+            "c  b c Text True",
+            Do(
+                """
+                local a = ...
+                local function name(o) return o and o.Name or "" end
+                return name(LuaUtil.Child(a, "b/c")), name(LuaUtil.Child(a, "a/b")), name(LuaUtil.Child(a.Transform, 0)), name(LuaUtil.Peer(LuaUtil.Child(a, "b"), "b/c")),
+                  LuaUtil.Get(a, "b/c", Text) and "Text", LuaUtil.Get(a, "b/x", Text) == nil
+                """,
+                a
+            )
+        );
         Do("local a = ... LuaUtil.Add(a, Image) first = LuaUtil.Add(a, 'Image') LuaUtil.GetOrCreate(a, Image)", a);
         World.Step(0.01f);
         Assert.Single(a.GetComponents<Image>());
-        Assert.Contains("no component class", Assert.ThrowsAny<Exception>(() => Do("LuaUtil.AddComponent(..., 'System.IO', 'File')", a)).Message);
+        Assert.Contains(
+            "no component class",
+            Assert.ThrowsAny<Exception>(() => Do("LuaUtil.AddComponent(..., 'System.IO', 'File')", a)).Message
+        );
         Assert.Equal("2 5", Do("return unpack(LuaUtil.CallMethod('Box(Clone)', 'Name', { 5, 6 }), 1, 2)"));
     }
 
@@ -45,10 +58,18 @@ public sealed class ScriptLibraryTests : PanelTest
         foreach (string part in parts.Split(' '))
             switch (part)
             {
-                case "button": go.AddComponent<Button>().OnClick.AddListener(() => calls.Add("button")); break;
-                case "click": go.AddComponent<ClickListener>().onClick = _ => calls.Add("click"); break;
-                case "select": Do("local l = ... l.func = Note 'select'", go.AddComponent<SelectListener>()); break;
-                default: Do("local l = ... l.ondown, l.onup = Note 'down', Note 'up'", go.AddComponent<PointerUpDownListener>()); break;
+                case "button":
+                    go.AddComponent<Button>().OnClick.AddListener(() => calls.Add("button"));
+                    break;
+                case "click":
+                    go.AddComponent<ClickListener>().onClick = _ => calls.Add("click");
+                    break;
+                case "select":
+                    Do("local l = ... l.func = Note 'select'", go.AddComponent<SelectListener>());
+                    break;
+                default:
+                    Do("local l = ... l.ondown, l.onup = Note 'down', Note 'up'", go.AddComponent<PointerUpDownListener>());
+                    break;
             }
         LuaUtil.ImitateClick(go);
         string scripts = string.Join(' ', Calls().Split(' ').Select(c => c.Split(':')[0]));
@@ -82,7 +103,8 @@ public sealed class ScriptLibraryTests : PanelTest
         Assert.Equal(70, LuaUtil.GetLayoutGroupSize(list.GameObject));
         var grid = GameObject.NewElement("grid", list.Transform).AddComponent<GridLayoutGroup>();
         (grid.CellSize, grid.Spacing, grid.ConstraintCount) = (new(30, 40), new(1, 2), 2);
-        for (int i = 0; i < 5; i++) GameObject.NewElement("cell", grid.Transform);
+        for (int i = 0; i < 5; i++)
+            GameObject.NewElement("cell", grid.Transform);
         Assert.Equal(70 + 3 * 42, LuaUtil.GetLayoutGroupSize(list.GameObject));
     }
 
@@ -110,7 +132,8 @@ public sealed class ScriptLibraryTests : PanelTest
     {
         var picture = new Texture2D(8, 4);
         for (int x = 0; x < 8; x++)
-            for (int y = 0; y < 4; y++) picture.SetPixel(x, y, Color.FromBytes(x * 10, y * 10, 0));
+        for (int y = 0; y < 4; y++)
+            picture.SetPixel(x, y, Color.FromBytes(x * 10, y * 10, 0));
         Assert.Same(picture, LuaUtil.TextureCut(picture, 4, 2));
         Assert.Equal(Color.FromBytes(60, 20, 0), picture.GetPixel(3, 1));
         Assert.Equal(Color.FromBytes(70, 30, 0), picture.GetPixel(6, 3));

@@ -23,18 +23,22 @@ public sealed class ScriptPanelTests : PanelTest
         """;
     const string Cell = "<LuaBehaviour luaFile=\"view/Cell\" singleton=\"false\" instantiate=\"false\"/>";
 
-    public ScriptPanelTests() : base(("t/Panel", Panel), ("t/Cell", Cell)) => Do("""
-        local function note(what) return function(...)
-          local text = what
-          for i = 1, select("#", ...) do text = text .. ":" .. tostring((select(i, ...))) end
-          calls[#calls + 1] = text
-        end end
-        Note = note
-        Panel = { part = { mine = 5 }, Awake = note "Awake", Start = note "Start", OnClose = note "OnClose" }
-        Cell = { New = function() return setmetatable({ id = 3 }, { __index = { Awake = function(self) calls[#calls + 1] = "cell" .. self.id end } }) end }
-        package.preload["view.Panel"] = function() return true end
-        package.preload["view.Cell"] = function() return true end
-        """);
+    public ScriptPanelTests()
+        : base(("t/Panel", Panel), ("t/Cell", Cell)) =>
+        Do(
+            """
+            local function note(what) return function(...)
+              local text = what
+              for i = 1, select("#", ...) do text = text .. ":" .. tostring((select(i, ...))) end
+              calls[#calls + 1] = text
+            end end
+            Note = note
+            Panel = { part = { mine = 5 }, Awake = note "Awake", Start = note "Start", OnClose = note "OnClose" }
+            Cell = { New = function() return setmetatable({ id = 3 }, { __index = { Awake = function(self) calls[#calls + 1] = "cell" .. self.id end } }) end }
+            package.preload["view.Panel"] = function() return true end
+            package.preload["view.Cell"] = function() return true end
+            """
+        );
 
     GameObject Make(string path)
     {
@@ -50,10 +54,13 @@ public sealed class ScriptPanelTests : PanelTest
         World.Step(0.01f);
         Assert.Equal("cell3 Awake:Panel(Clone) Start", Calls());
         Assert.Equal("hello title hello 5", Do("return Panel.title.text, Panel.ok.Name, Panel.part.label.text, Panel.part.mine"));
-        Assert.Equal("cell cell 50", Do("return Panel.cell0.gameObject.Name, Panel.cell1.gameObject.Name, Panel.cell1.transform.SizeDelta.x"));
+        Assert.Equal(
+            "cell cell 50",
+            Do("return Panel.cell0.gameObject.Name, Panel.cell1.gameObject.Name, Panel.cell1.transform.SizeDelta.x")
+        );
         Assert.Equal("2 two", Do("return #Panel.cell, Panel.cell[2].Name"));
 
-        var second = Make("t/Panel");                       // the class is one: the later panel owns its names
+        var second = Make("t/Panel"); // the class is one: the later panel owns its names
         EngineObject.Destroy(panel);
         World.Step(0.01f);
         Assert.Equal("hello", Do("return Panel.title.text"));
@@ -72,7 +79,9 @@ public sealed class ScriptPanelTests : PanelTest
         var plain = GameObject.NewElement("plain", panel.Transform);
         Do("lb = Panel.lb button, plain = ...", button, plain);
         Calls();
-        Do("lb:AddClick(button, Note 'old') f = Note 'click' lb:AddClick(button, f) lb:AddClick(button, f) lb:AddClick(plain, Note 'plain', { 5, 'a' })");
+        Do(
+            "lb:AddClick(button, Note 'old') f = Note 'click' lb:AddClick(button, f) lb:AddClick(button, f) lb:AddClick(plain, Note 'plain', { 5, 'a' })"
+        );
         LuaUtil.ImitateClick(button);
         LuaUtil.ImitateClick(plain);
         Assert.Equal("click:button plain:5:a", Calls());
@@ -84,11 +93,16 @@ public sealed class ScriptPanelTests : PanelTest
 
         Do("lb:AddPress(plain, Note 'press', { 7 }) lb:AddHover(plain, Note 'hover') lb:AddExit(plain, Note 'exit')");
         var e = new PointerEventData();
-        foreach (var call in new Action[]
-        {
-            () => EventSystem.Execute<IPointerEnterHandler>(plain, e, (h, x) => h.OnPointerEnter(x)), () => EventSystem.Execute<IPointerDownHandler>(plain, e, (h, x) => h.OnPointerDown(x)),
-            () => EventSystem.Execute<IPointerUpHandler>(plain, e, (h, x) => h.OnPointerUp(x)), () => EventSystem.Execute<IPointerExitHandler>(plain, e, (h, x) => h.OnPointerExit(x)),
-        }) call();
+        foreach (
+            var call in new Action[]
+            {
+                () => EventSystem.Execute<IPointerEnterHandler>(plain, e, (h, x) => h.OnPointerEnter(x)),
+                () => EventSystem.Execute<IPointerDownHandler>(plain, e, (h, x) => h.OnPointerDown(x)),
+                () => EventSystem.Execute<IPointerUpHandler>(plain, e, (h, x) => h.OnPointerUp(x)),
+                () => EventSystem.Execute<IPointerExitHandler>(plain, e, (h, x) => h.OnPointerExit(x)),
+            }
+        )
+            call();
         Assert.Equal("hover:plain press:7:true press:7:false exit:plain", Calls());
         Do("lb:ClearClick()");
         button.GetComponent<Button>()!.OnClick.Raise();
@@ -104,7 +118,8 @@ public sealed class ScriptPanelTests : PanelTest
         foreach (var (held, leaves) in new[] { (0.4f, false), (0.7f, false), (0.3f, true), (0.7f, true) })
         {
             press.OnPointerDown(new());
-            if (leaves) press.OnPointerExit(new());
+            if (leaves)
+                press.OnPointerExit(new());
             Pass(held);
             press.OnPointerUp(new());
             heard.Add(Calls());

@@ -12,7 +12,12 @@ public sealed class WindowStackTests : PanelTest
         <object name="Dim" id="dim" rect="fill 0,0,0,0"><Image/><Button/></object>
         """;
 
-    public WindowStackTests() : base([("common/captexture", Backdrop), ("common/glasstexture", "<Canvas/><GlassTexture cas=\"#root.Canvas\"/>"), .. Enumerable.Range(0, Dialogs).Select(i => ($"t/D{i}", "<uiext.EventGraphic/><Image/>"))]) { }
+    public WindowStackTests()
+        : base([
+            ("common/captexture", Backdrop),
+            ("common/glasstexture", "<Canvas/><GlassTexture cas=\"#root.Canvas\"/>"),
+            .. Enumerable.Range(0, Dialogs).Select(i => ($"t/D{i}", "<uiext.EventGraphic/><Image/>")),
+        ]) { }
 
     /// <summary>
     /// Seen from outside: higher layers and later dialogs are drawn above others, nothing shows under a full-screen dialog that came
@@ -27,10 +32,14 @@ public sealed class WindowStackTests : PanelTest
         {
             bool full = i % 4 == 0;
             kinds[i] = (random.Next(2, 7), full ? random.Next(2) : random.Next(6), full);
-            Do($$"""
-                Dialog('t/D{{i}}', { layerType = {{kinds[i].Layer}}, winType = {{kinds[i].Kind}}, fullscreen = {{(full ? 1 : 0)}}, delayDestroyTm = {{random.Next(3)}} },
+            Do(
+                $$"""
+                Dialog('t/D{{i}}', { layerType = {{kinds[i].Layer}}, winType = {{kinds[i].Kind}}, fullscreen = {{(
+                    full ? 1 : 0
+                )}}, delayDestroyTm = {{random.Next(3)}} },
                   { CanOpen = function() return not refuse end })
-                """);
+                """
+            );
         }
         int before = 0;
         var opened = new int[Dialogs];
@@ -44,12 +53,20 @@ public sealed class WindowStackTests : PanelTest
                     Open($"t/D{i}");
                     opened[i] = n;
                     break;
-                case < 6: Close($"t/D{i}"); break;
-                case 6: layer.getUICtrl($"t/D{i}")?.ImmediateHide(); break;
-                default: Pass(random.NextSingle() * 0.4f); break;
+                case < 6:
+                    Close($"t/D{i}");
+                    break;
+                case 6:
+                    layer.getUICtrl($"t/D{i}")?.ImmediateHide();
+                    break;
+                default:
+                    Pass(random.NextSingle() * 0.4f);
+                    break;
             }
-            if (n % 250 == 0) CloseAll();
-            if (n == 250) before = CountScriptObjects();
+            if (n % 250 == 0)
+                CloseAll();
+            if (n == 250)
+                before = CountScriptObjects();
             Check(kinds, opened, n);
         }
         Assert.InRange(CountScriptObjects(), 0, before);
@@ -80,7 +97,8 @@ public sealed class WindowStackTests : PanelTest
 
     void CloseAll()
     {
-        for (int i = 0; i < Dialogs; i++) Close($"t/D{i}");
+        for (int i = 0; i < Dialogs; i++)
+            Close($"t/D{i}");
         Pass(5);
         Assert.Equal("", layer.ExistOpenDialogUI());
         Assert.Equal(0, root.ChildCount);
@@ -97,24 +115,38 @@ public sealed class WindowStackTests : PanelTest
 
     void Check((int Layer, int Kind, bool Full)[] kinds, int[] opened, int n)
     {
-        int[] stack = [.. layer.ExistOpenDialogUI().Split(',', StringSplitOptions.RemoveEmptyEntries).Select(name => int.Parse(name["t/D".Length..])).Where(i => Window($"t/D{i}")!.IsOpen)];
+        int[] stack =
+        [
+            .. layer
+                .ExistOpenDialogUI()
+                .Split(',', StringSplitOptions.RemoveEmptyEntries)
+                .Select(name => int.Parse(name["t/D".Length..]))
+                .Where(i => Window($"t/D{i}")!.IsOpen),
+        ];
         int top = Array.FindLastIndex(stack, i => kinds[i].Full);
         int below = 0;
         for (int at = 0; at < stack.Length; at++)
         {
             int i = stack[at];
             var window = Window($"t/D{i}")!;
-            string what = $"step {n}: D{i} {kinds[i]} among {string.Join(' ', stack.Select(s => $"D{s}{kinds[s]}:{Window($"t/D{s}")!.LayerOrder}"))}";
-            if (at >= top) Assert.True(window.visible, what);
-            else if (window.visible) Assert.True(opened[i] > opened[stack[top]], what);
-            if (kinds[i].Layer == UILayer.LOWEST) continue;
+            string what =
+                $"step {n}: D{i} {kinds[i]} among {string.Join(' ', stack.Select(s => $"D{s}{kinds[s]}:{Window($"t/D{s}")!.LayerOrder}"))}";
+            if (at >= top)
+                Assert.True(window.visible, what);
+            else if (window.visible)
+                Assert.True(opened[i] > opened[stack[top]], what);
+            if (kinds[i].Layer == UILayer.LOWEST)
+                continue;
             Assert.True(window.LayerOrder > below, what);
             below = window.LayerOrder;
         }
         int modal = Array.FindLastIndex(stack, i => kinds[i].Kind is 3 or 5 && Window($"t/D{i}")!.visible);
         var backdrop = root.GameObject.GetComponentInChildren<CapTexture>();
-        if (modal < 0) Assert.Null(backdrop);
-        else if (stack.All(i => layer.getUICtrl($"t/D{i}")!.isClosing || kinds[i].Kind is not (3 or 5) || !Window($"t/D{i}")!.visible)) return;     // it goes before the panels have faded
-        else Assert.Equal(Window($"t/D{stack[modal]}")!.LayerOrder - 1, backdrop?.cas.SortingOrder);
+        if (modal < 0)
+            Assert.Null(backdrop);
+        else if (stack.All(i => layer.getUICtrl($"t/D{i}")!.isClosing || kinds[i].Kind is not (3 or 5) || !Window($"t/D{i}")!.visible))
+            return; // it goes before the panels have faded
+        else
+            Assert.Equal(Window($"t/D{stack[modal]}")!.LayerOrder - 1, backdrop?.cas.SortingOrder);
     }
 }

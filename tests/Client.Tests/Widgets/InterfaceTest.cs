@@ -41,7 +41,12 @@ public abstract class InterfaceTest : GameTest
         Add("prefab/common/", "LableTips2", Tips);
         Add("prefab/common/", "LableUIPop", Pop);
         ui.Finish(versions);
-        new BundleFolder("res").Add("effect/e_ui_dianji.vaskel", [], m => m.Add("E_UI_dianji", "template", "<template><object name=\"Tap\"><ParticleSystem/></object></template>"))
+        new BundleFolder("res")
+            .Add(
+                "effect/e_ui_dianji.vaskel",
+                [],
+                m => m.Add("E_UI_dianji", "template", "<template><object name=\"Tap\"><ParticleSystem/></object></template>")
+            )
             .Finish(versions);
         AssetLoader2.dbVer = versions;
         NoDestroyRoot.Add(StartAssets().GameObject);

@@ -18,7 +18,7 @@ public sealed class MessageBoxTests : InterfaceTest
         StepUntil(() => Dialogs.Length == 2);
         World.Step(0.1f);
         var (question, box) = (Dialogs.First(d => d.contentText.text == "really?"), Dialogs.First(d => d.contentText.text == "two"));
-        Assert.Equal((1001, 1001), (OrderOf(question), OrderOf(box)));       // nobody answers for the windows yet
+        Assert.Equal((1001, 1001), (OrderOf(question), OrderOf(box))); // nobody answers for the windows yet
         Assert.Equal(-2000, box.Transform.Position.Z, 1f);
         Assert.False(box.cancelBtn.GameObject.ActiveSelf);
 
@@ -62,7 +62,8 @@ public sealed class MessageBoxTests : InterfaceTest
         Assert.Equal(2, Rows.Length);
         World.Step(0.6f);
         Assert.Equal([590f, 540f], Rows.Select(r => r.Transform.Position.Y));
-        for (int i = 0; i < 20; i++) World.Step(0.1f);
+        for (int i = 0; i < 20; i++)
+            World.Step(0.1f);
         Assert.Empty(Rows);
     }
 
@@ -72,7 +73,7 @@ public sealed class MessageBoxTests : InterfaceTest
         Prefs.SetString("ShowLableTipsTime", "3");
         MessageBox.ShowLableTips("long");
         Pass(0.6f);
-        Prefs.SetString("ShowLableTipsTime", "soon");       // no number: 1
+        Prefs.SetString("ShowLableTipsTime", "soon"); // no number: 1
         Pass(2);
         Assert.Equal(["long"], Rows.Select(r => r.txt.text));
         Pass(1);
@@ -95,7 +96,8 @@ public sealed class MessageBoxTests : InterfaceTest
             target.AddComponent<MessageBox2>();
             World.Step(0.01f);
             MessageBox2.Init();
-            for (int i = 0; i < 3; i++) MessageBox2.ShowUIPop(i.ToString(), target);
+            for (int i = 0; i < 3; i++)
+                MessageBox2.ShowUIPop(i.ToString(), target);
             var pops = target.GetComponentsInChildren<LableUIPop>();
             Assert.Equal([0f, -35, -70], pops.Select(p => p.Transform.LocalPosition.Y));
             Pass(0.3f);

@@ -17,7 +17,7 @@ public sealed class PanelPartTests : GameTest
         Messenger.Broadcast("RESET_ORDERSORT");
         Assert.Equal(3030, canvas.SortingOrder);
 
-        element.AddComponent<kq.ui.ext.UICanvas>().ignore = true;       // lifted by the guide
+        element.AddComponent<kq.ui.ext.UICanvas>().ignore = true; // lifted by the guide
         canvas.SortingOrder = 1001;
         depth.updateLayer(100);
         Messenger.Broadcast("RESET_ORDERSORT");
@@ -49,7 +49,7 @@ public sealed class PanelPartTests : GameTest
         var worn = image.Material;
         Assert.NotSame(own, worn);
         Assert.Equal((2, 1.25f), (Math.Round(worn.GetFloat("_Strength"), 2), image.Transform.LocalScale.X));
-        UIAnimateManager.AddItem_res(image);            // begins anew
+        UIAnimateManager.AddItem_res(image); // begins anew
         World.Step(0.08f);
         Assert.Same(worn, image.Material);
         World.Step(0.05f);

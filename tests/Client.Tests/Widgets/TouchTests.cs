@@ -21,14 +21,16 @@ public sealed class TouchTests : InterfaceTest
     static void Click(Vector2 at)
     {
         PushedInput.Click(at);
-        for (int i = 0; i < 3; i++) World.Step(0.01f);
+        for (int i = 0; i < 3; i++)
+            World.Step(0.01f);
     }
 
     [Fact]
     public void A_tap_sounds_is_told_and_shows_one_effect_where_it_was()
     {
         var root = GameObject.Find("UIEffect")!.Transform;
-        for (int i = 0; i < 2; i++) Messenger.Broadcast("PLAY_TOUCH_SCREEN_EVENT");
+        for (int i = 0; i < 2; i++)
+            Messenger.Broadcast("PLAY_TOUCH_SCREEN_EVENT");
         StepUntil(() => root.ChildCount > 0);
         World.Step(0.1f);
         Click(new(Screen.Width / 2 + 90, Screen.Height / 2 - 45));
@@ -54,14 +56,18 @@ public sealed class TouchTests : InterfaceTest
             GameConfig.curFrameCountWhenGuidingSoftUI = Time.FrameCount;
             PushedInput.Click(middle);
             World.Step(0.01f);
-            World.Step(0.01f);                          // too early
-            for (int i = 0; i < 5; i++) World.Step(0.01f);
+            World.Step(0.01f); // too early
+            for (int i = 0; i < 5; i++)
+                World.Step(0.01f);
             heard.Clear();
             Click(middle);
             Click(new(5, 5));
             Assert.Equal(["panel/ok", ""], heard.Where(text => text is not ("dianji.wav" or "up")));
         }
-        finally { GameConfig.isGuideingSoft = false; }
+        finally
+        {
+            GameConfig.isGuideingSoft = false;
+        }
     }
 
     [Fact]
@@ -74,7 +80,8 @@ public sealed class TouchTests : InterfaceTest
         touch.AddCallback(() => called++);
         touch.AddDebugLogCallback(text => lines.Add(text.Split(':')[0]));
         touch.Begin();
-        for (int i = 0; i < 3; i++) PushedInput.Finger(i, new(50 * i, 50), TouchPhase.Began);
+        for (int i = 0; i < 3; i++)
+            PushedInput.Finger(i, new(50 * i, 50), TouchPhase.Began);
         Hold(0.8f);
         PushedInput.Finger(2, new(100, 50), TouchPhase.Ended);
         Hold(0.4f);
@@ -84,7 +91,8 @@ public sealed class TouchTests : InterfaceTest
         Hold(2);
         Assert.Equal((1, false), (called, touch.IsBegin));
         Assert.Equal(["Touch Begin", "Touch Start", "Touch Stop", "Touch Start", "Touch Callback"], lines);
-        for (int i = 0; i < 3; i++) PushedInput.Finger(i, new(50 * i, 50), TouchPhase.Ended);
+        for (int i = 0; i < 3; i++)
+            PushedInput.Finger(i, new(50 * i, 50), TouchPhase.Ended);
         Hold(0.2f);
 
         static void Hold(float seconds) => Step(seconds, 0.1f);

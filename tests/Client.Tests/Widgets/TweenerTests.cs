@@ -43,19 +43,19 @@ public sealed class TweenerTests : GameTest
         var tween = go.AddComponent<MTweenScale>();
         (tween.from, tween.to) = (Vector3.Zero, Vector3.One);
         foreach (var method in Enum.GetValues<MTweener.Method>())
-            foreach (bool steeper in (bool[])[false, true])
+        foreach (bool steeper in (bool[])[false, true])
+        {
+            (tween.method, tween.steeperCurves) = (method, steeper);
+            float last = At(0);
+            Assert.Equal(0, last, 0.001f);
+            for (int i = 1; i <= 1000; i++)
             {
-                (tween.method, tween.steeperCurves) = (method, steeper);
-                float last = At(0);
-                Assert.Equal(0, last, 0.001f);
-                for (int i = 1; i <= 1000; i++)
-                {
-                    float now = At(i / 1000f);
-                    Assert.True(Math.Abs(now - last) < 0.01f, $"{method} jumps from {last} to {now} at {i / 1000f}");
-                    last = now;
-                }
-                Assert.Equal(1, last, 0.001f);
+                float now = At(i / 1000f);
+                Assert.True(Math.Abs(now - last) < 0.01f, $"{method} jumps from {last} to {now} at {i / 1000f}");
+                last = now;
             }
+            Assert.Equal(1, last, 0.001f);
+        }
 
         float At(float factor)
         {
@@ -68,11 +68,14 @@ public sealed class TweenerTests : GameTest
     public void Ends_that_fall_into_another_ones_notice_tell_nobody_and_a_failure_blocks_none()
     {
         var heard = new List<string>();
-        Timeless("outer", () =>
-        {
-            Timeless("inner", () => { });
-            throw new InvalidOperationException();
-        });
+        Timeless(
+            "outer",
+            () =>
+            {
+                Timeless("inner", () => { });
+                throw new InvalidOperationException();
+            }
+        );
         Timeless("next", () => { });
         Assert.Equal(["outer", "next"], heard);
 
@@ -80,8 +83,18 @@ public sealed class TweenerTests : GameTest
         {
             var tween = new GameObject(name).AddComponent<MTweenScale>();
             tween.duration = 0;
-            tween.SetFinished(_ => { heard.Add(name); then(); }, null);
-            try { tween.Play(); }
+            tween.SetFinished(
+                _ =>
+                {
+                    heard.Add(name);
+                    then();
+                },
+                null
+            );
+            try
+            {
+                tween.Play();
+            }
             catch (InvalidOperationException) { }
         }
     }

@@ -26,14 +26,57 @@ public class AnimatorTests : WorldTest
         attack.Tracks.Add(new("hand", TrackKind.Position, [0, 1], [new(0, 0, 0, 0), new(10, 0, 0, 0)]));
         attack.Events.Add(new(0.45f, "onAttack", 1));
         attack.Events.Add(new(0.5f, "noReceiver"));
-        var walk = new AnimationClip { Name = "walk", Length = 0.5f, Loop = true };
+        var walk = new AnimationClip
+        {
+            Name = "walk",
+            Length = 0.5f,
+            Loop = true,
+        };
         walk.Events.Add(new(0, "step"));
-        walk.Tracks.Add(new("spine/hand", TrackKind.Rotation, [0, 0.5f], [new(0, 0, 0, 1), Quaternion.CreateFromAxisAngle(Vector3.UnitY, 1).AsVector4()]));
+        walk.Tracks.Add(
+            new(
+                "spine/hand",
+                TrackKind.Rotation,
+                [0, 0.5f],
+                [new(0, 0, 0, 1), Quaternion.CreateFromAxisAngle(Vector3.UnitY, 1).AsVector4()]
+            )
+        );
 
         var layer = new AnimatorLayer { Start = "idle" };
-        layer.States.Add(new() { Name = "idle", Behaviours = { "Teller.name=idle" }, Transitions = { Way("walk", 0, "walk", ConditionKind.IsTrue) } });
-        layer.States.Add(new() { Name = "walk", Clip = walk, Behaviours = { "Teller.name=walk" }, Transitions = { Way("idle", 0.2f, "walk", ConditionKind.IsFalse) } });
-        layer.States.Add(new() { Name = "attack", Clip = attack, Behaviours = { "Teller.name=attack", "Missing" }, Transitions = { new() { To = "idle", ExitTime = 1, Duration = 0 } } });
+        layer.States.Add(
+            new()
+            {
+                Name = "idle",
+                Behaviours = { "Teller.name=idle" },
+                Transitions = { Way("walk", 0, "walk", ConditionKind.IsTrue) },
+            }
+        );
+        layer.States.Add(
+            new()
+            {
+                Name = "walk",
+                Clip = walk,
+                Behaviours = { "Teller.name=walk" },
+                Transitions = { Way("idle", 0.2f, "walk", ConditionKind.IsFalse) },
+            }
+        );
+        layer.States.Add(
+            new()
+            {
+                Name = "attack",
+                Clip = attack,
+                Behaviours = { "Teller.name=attack", "Missing" },
+                Transitions =
+                {
+                    new()
+                    {
+                        To = "idle",
+                        ExitTime = 1,
+                        Duration = 0,
+                    },
+                },
+            }
+        );
         layer.States.Add(new() { Name = "die" });
         layer.FromAny.Add(Way("attack", 0, "tattack", ConditionKind.IsTrue));
         layer.FromAny.Add(Way("die", 0, "die", ConditionKind.Greater));
@@ -46,7 +89,12 @@ public class AnimatorTests : WorldTest
     }
 
     static AnimatorTransition Way(string to, float seconds, string parameter, ConditionKind kind) =>
-        new() { To = to, Duration = seconds, Conditions = { new(parameter, kind) } };
+        new()
+        {
+            To = to,
+            Duration = seconds,
+            Conditions = { new(parameter, kind) },
+        };
 
     static string Take()
     {
@@ -66,10 +114,12 @@ public class AnimatorTests : WorldTest
         World.Step(0.1f);
         Assert.Equal("enter attack, leave idle", Take());
         Assert.Equal(Animator.StringToHash("Base Layer.attack"), animator.CurrentState().FullPathHash);
-        for (int i = 0; i < 5; i++) World.Step(0.1f);
+        for (int i = 0; i < 5; i++)
+            World.Step(0.1f);
         Assert.Equal("hit 1", Take());
         Assert.Equal(5, joint.LocalPosition.X, 0.001);
-        for (int i = 0; i < 6; i++) World.Step(0.1f);
+        for (int i = 0; i < 6; i++)
+            World.Step(0.1f);
         Assert.Equal("enter idle, leave attack", Take());
         Assert.Equal(0, joint.LocalPosition.X);
     }
@@ -145,7 +195,20 @@ public class AnimatorTests : WorldTest
         Assert.Equal("enter walk, leave idle, quit, quit, quit", Take());
 
         animator.GameObject.SetActive(true);
-        idle.OnExit = () => animator.Controller = new AnimatorController { Layers = { new() { States = { new() { Name = "other", Behaviours = { "Teller.name=other" } } } } } };
+        idle.OnExit = () =>
+            animator.Controller = new AnimatorController
+            {
+                Layers =
+                {
+                    new()
+                    {
+                        States =
+                        {
+                            new() { Name = "other", Behaviours = { "Teller.name=other" } },
+                        },
+                    },
+                },
+            };
         World.Step(0.1f);
         animator.Play("attack", 0, 0.4f);
         World.Step(0.1f);
@@ -159,7 +222,12 @@ public class AnimatorTests : WorldTest
     public void A_clip_player_plays_by_name_and_moves_authored_floats()
     {
         var light = new GameObject("light").AddComponent<Light>();
-        var grow = new AnimationClip { Name = "grow", Length = 1, Tracks = { new("", TrackKind.Float, [0, 1], [default, new(4, 0, 0, 0)], "Light.intensity") } };
+        var grow = new AnimationClip
+        {
+            Name = "grow",
+            Length = 1,
+            Tracks = { new("", TrackKind.Float, [0, 1], [default, new(4, 0, 0, 0)], "Light.intensity") },
+        };
         var player = light.GameObject.AddComponent<ClipPlayer>();
         player.Clips = [grow];
         Assert.False(player.Play("shrink"));
@@ -174,7 +242,7 @@ public class AnimatorTests : WorldTest
         Assert.Equal((4f, false), (light.Intensity, player.IsPlaying));
 
         light.GameObject.AddComponent<Listener>();
-        grow.Events.Add(new(1, "onAttack", 2));     // on the very end
+        grow.Events.Add(new(1, "onAttack", 2)); // on the very end
         player.Play("grow");
         World.Step(0.5f);
         World.Step(0.5f);
@@ -183,20 +251,27 @@ public class AnimatorTests : WorldTest
 
     public class Listener : Component
     {
-        [Callable] void onAttack(int which) => log.Add("hit " + which);
-        [Callable] void step() => log.Add("step");
+        [Callable]
+        void onAttack(int which) => log.Add("hit " + which);
+
+        [Callable]
+        void step() => log.Add("step");
     }
 
     public class Teller : StateBehaviour
     {
-        [Authored] public string name = "";
+        [Authored]
+        public string name = "";
         public Action? OnExit;
+
         public override void OnStateEnter(Animator animator, AnimatorStateInfo state, int layer) => log.Add("enter " + name);
+
         public override void OnStateExit(Animator animator, AnimatorStateInfo state, int layer)
         {
             log.Add("leave " + name);
             OnExit?.Invoke();
         }
+
         public override void OnMachineExit(Animator animator) => log.Add("quit");
     }
 }

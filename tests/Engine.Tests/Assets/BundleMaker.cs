@@ -14,8 +14,16 @@ public sealed class BundleMaker(string name, params string[] dependencies)
 
     public BundleMaker Add(string asset, string kind, string file, byte[]? content = null)
     {
-        assets.Add(new { name = asset, kind, file });
-        if (content != null) files[file] = content;
+        assets.Add(
+            new
+            {
+                name = asset,
+                kind,
+                file,
+            }
+        );
+        if (content != null)
+            files[file] = content;
         return this;
     }
 
@@ -26,14 +34,34 @@ public sealed class BundleMaker(string name, params string[] dependencies)
     {
         files["0.png"] = Picture();
         for (int i = 0; i < names.Length; i++)
-            assets.Add(new { name = names[i], kind = "sprite", file = "0.png", rect = new[] { i * 5, 0, 4, 4 }, offset = new[] { 1, 2 }, size = new[] { 8, 9 }, pivot = new[] { 0.5, 0 }, border = new[] { 1, 1, 1, 1 }, ppu = 200 });
+            assets.Add(
+                new
+                {
+                    name = names[i],
+                    kind = "sprite",
+                    file = "0.png",
+                    rect = new[] { i * 5, 0, 4, 4 },
+                    offset = new[] { 1, 2 },
+                    size = new[] { 8, 9 },
+                    pivot = new[] { 0.5, 0 },
+                    border = new[] { 1, 1, 1, 1 },
+                    ppu = 200,
+                }
+            );
         return this;
     }
 
     public static byte[] Picture()
     {
         var t = new Texture2D(9, 4);
-        for (int i = 0; i < 36; i++) t.SetPixel(i % 9, i / 9, i % 9 < 4 ? Color.Red : i % 9 > 4 ? new(0, 1, 0) : Color.Clear);
+        for (int i = 0; i < 36; i++)
+            t.SetPixel(
+                i % 9,
+                i / 9,
+                i % 9 < 4 ? Color.Red
+                    : i % 9 > 4 ? new(0, 1, 0)
+                    : Color.Clear
+            );
         return t.EncodePng();
     }
 
@@ -41,8 +69,20 @@ public sealed class BundleMaker(string name, params string[] dependencies)
     {
         string path = Path.Combine(folder, name.Replace('/', '_'));
         using var zip = ZipFile.Open(path, ZipArchiveMode.Create);
-        Entry("bundle.json", JsonSerializer.SerializeToUtf8Bytes(new { format = Format, name, deps = dependencies, assets }));
-        foreach (var (file, content) in files) Entry(file, content);
+        Entry(
+            "bundle.json",
+            JsonSerializer.SerializeToUtf8Bytes(
+                new
+                {
+                    format = Format,
+                    name,
+                    deps = dependencies,
+                    assets,
+                }
+            )
+        );
+        foreach (var (file, content) in files)
+            Entry(file, content);
         return path;
 
         void Entry(string file, byte[] content)

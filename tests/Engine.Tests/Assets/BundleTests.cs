@@ -15,15 +15,22 @@ public class BundleTests : FolderTest
     [Fact]
     public void Assets_are_found_by_name_and_kind()
     {
-        var bundle = Bundle.Open(new BundleMaker("atlas/common.vaskel").AddSprites("Red", "Jade")
-            .Add("Red", "text", "Red.txt", "round and warm"u8.ToArray())
-            .Add("Rise", "curve", "Rise.txt", "0 0\n1 4"u8.ToArray())
-            .Add("whole", "texture", "whole.png", BundleMaker.Picture())
-            .Add("soup", "Recipe", "<Recipe heat=\"80\" picture=\"@:jade\"/>").Write(Folder))!;
+        var bundle = Bundle.Open(
+            new BundleMaker("atlas/common.vaskel")
+                .AddSprites("Red", "Jade")
+                .Add("Red", "text", "Red.txt", "round and warm"u8.ToArray())
+                .Add("Rise", "curve", "Rise.txt", "0 0\n1 4"u8.ToArray())
+                .Add("whole", "texture", "whole.png", BundleMaker.Picture())
+                .Add("soup", "Recipe", "<Recipe heat=\"80\" picture=\"@:jade\"/>")
+                .Write(Folder)
+        )!;
         Assert.Equal(["Red", "Jade", "Red", "Rise", "whole", "soup"], bundle.AssetNames);
 
         var jade = bundle.Load<Sprite>("JADE")!;
-        Assert.Equal((new Rect(5, 0, 4, 4), new Vector2(1, 2), new Vector2(8, 9), 200f), (jade.TextureRect, jade.TextureOffset, jade.Size, jade.PixelsPerUnit));
+        Assert.Equal(
+            (new Rect(5, 0, 4, 4), new Vector2(1, 2), new Vector2(8, 9), 200f),
+            (jade.TextureRect, jade.TextureOffset, jade.Size, jade.PixelsPerUnit)
+        );
         Assert.Equal(new Color(0, 1, 0), ((Texture2D)jade.Texture).GetPixel(5, 0));
         Assert.Same(jade.Texture, bundle.Load<Sprite>("red")!.Texture);
         Assert.Same(jade, bundle.Load("jade", typeof(EngineObject)));
@@ -45,9 +52,16 @@ public class BundleTests : FolderTest
     public void Templates_take_assets_from_other_bundles_and_never_run_in_circles()
     {
         Bundle.Open(new BundleMaker("atlas/common.vaskel").AddSprites("red").Write(Folder));
-        var panel = Bundle.Open(new BundleMaker("ui/login.vaskel", "atlas/common.vaskel")
-            .Add("Login", "template", "<template><object name=\"Login\"><SpriteRenderer sprite=\"@atlas/common:red\"/></object></template>")
-            .Add("Loop", "template", "<template><object name=\"Loop\"><Sample target=\"@:loop\" count=\"1\"/></object></template>").Write(Folder))!;
+        var panel = Bundle.Open(
+            new BundleMaker("ui/login.vaskel", "atlas/common.vaskel")
+                .Add(
+                    "Login",
+                    "template",
+                    "<template><object name=\"Login\"><SpriteRenderer sprite=\"@atlas/common:red\"/></object></template>"
+                )
+                .Add("Loop", "template", "<template><object name=\"Loop\"><Sample target=\"@:loop\" count=\"1\"/></object></template>")
+                .Write(Folder)
+        )!;
         Assert.Equal("red", panel.Load<GameObject>("login")!.GetComponent<SpriteRenderer>()!.Sprite!.Name);
         Assert.Empty(Errors);
         Assert.Equal(1, panel.Load<GameObject>("loop")!.GetComponent<Sample>()!.count);
@@ -57,10 +71,17 @@ public class BundleTests : FolderTest
     [Fact]
     public void What_is_damaged_gives_an_error_and_something_in_its_place()
     {
-        var bundle = Bundle.Open(new BundleMaker("x.vaskel").Add("p", "texture", "p.png", BundleMaker.Picture()[..80])
-            .Add("t", "template", "<template><obj").Add("s", "sound", "s.wav", "RIFF?"u8.ToArray())
-            .Add("a", "animator", "<animator><layer start=\"nowhere\"/></animator>").Add("m", "manifest", "m.json", "{}"u8.ToArray()).Add("g", "model", "g.glb", "glTF?"u8.ToArray())
-            .Add("f", "font", "f.ttf", new byte[40]).Write(Folder))!;
+        var bundle = Bundle.Open(
+            new BundleMaker("x.vaskel")
+                .Add("p", "texture", "p.png", BundleMaker.Picture()[..80])
+                .Add("t", "template", "<template><obj")
+                .Add("s", "sound", "s.wav", "RIFF?"u8.ToArray())
+                .Add("a", "animator", "<animator><layer start=\"nowhere\"/></animator>")
+                .Add("m", "manifest", "m.json", "{}"u8.ToArray())
+                .Add("g", "model", "g.glb", "glTF?"u8.ToArray())
+                .Add("f", "font", "f.ttf", new byte[40])
+                .Write(Folder)
+        )!;
         Assert.NotNull(bundle.Load<Sprite>("p"));
         Assert.Equal("t", bundle.Load<GameObject>("t")!.Name);
         Assert.NotNull(bundle.Load<AnimatorController>("a"));
@@ -74,18 +95,28 @@ public class BundleTests : FolderTest
         Assert.Equal(parts.Length, Errors.Count);
     }
 
-    public static TheoryData<string, string> Spoiled => new()
-    {
-        { "missing", "Could not find" }, { "empty", "" }, { "cut", "" }, { "format", "format 7" }, { "unlisted", "names ghost.txt, which is not there" },
-    };
+    public static TheoryData<string, string> Spoiled =>
+        new()
+        {
+            { "missing", "Could not find" },
+            { "empty", "" },
+            { "cut", "" },
+            { "format", "format 7" },
+            { "unlisted", "names ghost.txt, which is not there" },
+        };
 
     [Theory, MemberData(nameof(Spoiled))]
     public void A_damaged_file_is_refused_with_one_error(string how, string message)
     {
-        string file = new BundleMaker("x.vaskel") { Format = how == "format" ? 7 : 1 }.Add("ghost", "text", "ghost.txt", how == "unlisted" ? null : new byte[500]).Write(Folder);
-        if (how == "missing") File.Delete(file);
-        if (how == "empty") File.WriteAllBytes(file, []);
-        if (how == "cut") File.WriteAllBytes(file, File.ReadAllBytes(file)[..^30]);
+        string file = new BundleMaker("x.vaskel") { Format = how == "format" ? 7 : 1 }
+            .Add("ghost", "text", "ghost.txt", how == "unlisted" ? null : new byte[500])
+            .Write(Folder);
+        if (how == "missing")
+            File.Delete(file);
+        if (how == "empty")
+            File.WriteAllBytes(file, []);
+        if (how == "cut")
+            File.WriteAllBytes(file, File.ReadAllBytes(file)[..^30]);
         Assert.Null(Bundle.Open(file));
         string error = Assert.Single(Errors);
         Assert.Contains("x.vaskel", error);
@@ -95,7 +126,10 @@ public class BundleTests : FolderTest
     [Fact]
     public void A_changed_byte_or_a_giant_entry_is_not_read()
     {
-        string file = new BundleMaker("x.vaskel").Add("note", "text", "note.png", Encoding.UTF8.GetBytes("the quick fox")).Add("bomb", "text", "bomb.txt", new byte[BundleFile.MaxEntry + 1]).Write(Folder);
+        string file = new BundleMaker("x.vaskel")
+            .Add("note", "text", "note.png", Encoding.UTF8.GetBytes("the quick fox"))
+            .Add("bomb", "text", "bomb.txt", new byte[BundleFile.MaxEntry + 1])
+            .Write(Folder);
         var bytes = File.ReadAllBytes(file);
         bytes[bytes.AsSpan().IndexOf("quick"u8)] ^= 1;
         File.WriteAllBytes(file, bytes);
@@ -109,8 +143,11 @@ public class BundleTests : FolderTest
     [Fact]
     public void Requests_answer_in_a_later_frame_and_late_ones_leave_nothing_open()
     {
-        string file = new BundleMaker("x.vaskel").AddSprites("red", "jade").Add("note", "text", "note.txt", [65])
-            .Add("T", "template", "<template><object name=\"T\"><SpriteRenderer sprite=\"@:red\"/></object></template>").Write(Folder);
+        string file = new BundleMaker("x.vaskel")
+            .AddSprites("red", "jade")
+            .Add("note", "text", "note.txt", [65])
+            .Add("T", "template", "<template><object name=\"T\"><SpriteRenderer sprite=\"@:red\"/></object></template>")
+            .Write(Folder);
         var open = Bundle.OpenAsync(file);
         Assert.False(open.Done);
         StepUntil(() => open.Done);
@@ -140,11 +177,24 @@ public class BundleTests : FolderTest
     [Fact]
     public void All_that_a_requested_template_needs_is_decoded_by_workers()
     {
-        var bundle = Bundle.Open(new BundleMaker("x.vaskel").Add("paint", "material", "<material shader=\"UI/Default\" _MainTex=\"@:skin\"/>")
-            .Add("skin", "texture", "skin.png", [1]).Add("shape", "mesh", "shape.mesh", [1])
-            .Add("hut", "template", "<template><object name=\"hut\"><MeshFilter mesh=\"@:shape\"/><MeshRenderer sharedMaterial=\"@:paint\"/></object></template>").Write(Folder))!;
+        var bundle = Bundle.Open(
+            new BundleMaker("x.vaskel")
+                .Add("paint", "material", "<material shader=\"UI/Default\" _MainTex=\"@:skin\"/>")
+                .Add("skin", "texture", "skin.png", [1])
+                .Add("shape", "mesh", "shape.mesh", [1])
+                .Add(
+                    "hut",
+                    "template",
+                    "<template><object name=\"hut\"><MeshFilter mesh=\"@:shape\"/><MeshRenderer sharedMaterial=\"@:paint\"/></object></template>"
+                )
+                .Write(Folder)
+        )!;
         var here = new List<string>();
-        Action<string, string, LogType> listen = (text, _, _) => { if (MainThread.IsCurrent) here.Add(text); };
+        Action<string, string, LogType> listen = (text, _, _) =>
+        {
+            if (MainThread.IsCurrent)
+                here.Add(text);
+        };
         Log.Message += listen;
         var hut = bundle.LoadAsync<GameObject>("hut");
         StepUntil(() => hut.Done);
@@ -164,7 +214,7 @@ public class BundleTests : FolderTest
         GC.Collect();
         Assert.False(jade.TryGetTarget(out _));
         Assert.Same(red, bundle.Load<Sprite>("red"));
-        File.WriteAllBytes(file, []);       // the picture that red still shows is not read once more
+        File.WriteAllBytes(file, []); // the picture that red still shows is not read once more
         var again = bundle.LoadAsync<Sprite>("jade");
         StepUntil(() => again.Done);
         Assert.Empty(Errors);
@@ -178,7 +228,10 @@ public class BundleTests : FolderTest
     public void The_list_of_a_root_keeps_the_order_of_dependencies()
     {
         string file = Path.Combine(Folder, "ui");
-        File.WriteAllText(file, """{"bundles":{"ui/b.vaskel":{"hash":"h1","deps":["z.vaskel","a.vaskel"]},"a.vaskel":{"hash":"h2","deps":[]}}}""");
+        File.WriteAllText(
+            file,
+            """{"bundles":{"ui/b.vaskel":{"hash":"h1","deps":["z.vaskel","a.vaskel"]},"a.vaskel":{"hash":"h2","deps":[]}}}"""
+        );
         var list = Bundle.Open(file)!.Load<BundleManifest>("")!;
         Assert.Equal(["ui/b.vaskel", "a.vaskel"], list.Bundles);
         Assert.Equal(["z.vaskel", "a.vaskel"], list.DependenciesOf("UI/B.vaskel"));
@@ -195,13 +248,23 @@ public class BundleTests : FolderTest
         w.Write(3);
         for (int i = 0; i < 3; i++)
         {
-            foreach (float f in new float[] { i, 2, 3, 0, 1, 0, 0.5f, i }) w.Write(f);
+            foreach (float f in new float[] { i, 2, 3, 0, 1, 0, 0.5f, i })
+                w.Write(f);
             w.Write(0x80_00_00_FF);
         }
-        foreach (int corner in new[] { 2, 1, 0 }) w.Write(corner);
-        var bundle = Bundle.Open(new BundleMaker("x.vaskel").Add("good", "mesh", "good.mesh", file.ToArray()).Add("cut", "mesh", "cut.mesh", file.ToArray()[..^1]).Write(Folder))!;
+        foreach (int corner in new[] { 2, 1, 0 })
+            w.Write(corner);
+        var bundle = Bundle.Open(
+            new BundleMaker("x.vaskel")
+                .Add("good", "mesh", "good.mesh", file.ToArray())
+                .Add("cut", "mesh", "cut.mesh", file.ToArray()[..^1])
+                .Write(Folder)
+        )!;
         var mesh = bundle.Load<Mesh>("good")!;
-        Assert.Equal((new Vector3(2, 2, 3), Vector3.UnitY, new Vector2(0.5f, 2), Color.FromBytes(255, 0, 0, 128)), (mesh.Vertices[2], mesh.Normals[2], mesh.Uv[2], mesh.Colors[2]));
+        Assert.Equal(
+            (new Vector3(2, 2, 3), Vector3.UnitY, new Vector2(0.5f, 2), Color.FromBytes(255, 0, 0, 128)),
+            (mesh.Vertices[2], mesh.Normals[2], mesh.Uv[2], mesh.Colors[2])
+        );
         Assert.Equal([2, 1, 0], mesh.Triangles);
         Assert.Empty(Errors);
         Assert.Empty(bundle.Load<Mesh>("cut")!.Vertices);
@@ -211,23 +274,37 @@ public class BundleTests : FolderTest
     [Fact]
     public void Animators_take_their_clips_from_the_motion_file_beside_them()
     {
-        var bundle = Bundle.Open(new BundleMaker("motions/people.vaskel").Add("people", "motion", "people.txt", """
+        var bundle = Bundle.Open(
+            new BundleMaker("motions/people.vaskel")
+                .Add(
+                    "people",
+                    "motion",
+                    "people.txt",
+                    """
             clip idle 1 loop
             pos Bip001: 0 0,1,0 | 1 0,1.1,0
             clip attack1 0.9        // a sweep
             rot Bip001 R UpperArm: 0 0,0,0 | 0.3 0,90,0
             event 0.4 onAttack 1
             float glow: Light.intensity: 0 0 | 0.9 1
-            """u8.ToArray()).Add("people", "animator", """
-            <animator>
-              <parameter name="tattack" kind="trigger"/><parameter name="attack" kind="int" default="1"/>
-              <layer start="idle">
-                <any to="idle" when="!tattack" exit="1"/>
-                <state name="idle"><way to="attack1" when="tattack, attack = 1" blend="0.05"/></state>
-                <state name="attack1" speed="1.5" behaviours="SkillBehaviour1 Other"><way to="idle" exit="0.9"/></state>
-              </layer>
-            </animator>
-            """).Write(Folder))!;
+            """u8.ToArray()
+                )
+                .Add(
+                    "people",
+                    "animator",
+                    """
+                    <animator>
+                      <parameter name="tattack" kind="trigger"/><parameter name="attack" kind="int" default="1"/>
+                      <layer start="idle">
+                        <any to="idle" when="!tattack" exit="1"/>
+                        <state name="idle"><way to="attack1" when="tattack, attack = 1" blend="0.05"/></state>
+                        <state name="attack1" speed="1.5" behaviours="SkillBehaviour1 Other"><way to="idle" exit="0.9"/></state>
+                      </layer>
+                    </animator>
+                    """
+                )
+                .Write(Folder)
+        )!;
         var people = bundle.Load<AnimatorController>("people")!;
         Assert.Empty(Errors);
         var layer = Assert.Single(people.Layers);

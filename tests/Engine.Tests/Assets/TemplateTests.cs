@@ -2,7 +2,11 @@ using System.Text;
 
 namespace Engine.Tests;
 
-public enum Mood { Calm, Angry }
+public enum Mood
+{
+    Calm,
+    Angry,
+}
 
 /// <summary>A component with a field of every kind.</summary>
 [Authored]
@@ -25,8 +29,12 @@ public sealed class Sample : Component
     public Signal<string> Typed = new();
     public string heard = "";
 
-    [Callable] public void Hear(string text) => heard += text + ";";
-    [Callable] public void Ring() => heard += "ring;";
+    [Callable]
+    public void Hear(string text) => heard += text + ";";
+
+    [Callable]
+    public void Ring() => heard += "ring;";
+
     public void Secret() => heard += "secret;";
 }
 
@@ -37,7 +45,8 @@ public class TemplateTests : WorldTest
     [Fact]
     public void A_template_gives_copies_whose_references_point_into_the_copy()
     {
-        var template = Read("""
+        var template = Read(
+            """
             <template>
               <!-- references may point forward -->
               <object name="Panel" id="root" rect="fill 10,20,30,40">
@@ -54,7 +63,8 @@ public class TemplateTests : WorldTest
                 <object name="Hidden" active="false" layer="11" pos="4,5,6"/>
               </object>
             </template>
-            """)!;
+            """
+        )!;
         Assert.Empty(Errors);
         Assert.Empty(Scenes.Roots);
 
@@ -62,21 +72,30 @@ public class TemplateTests : WorldTest
         var start = panel.Transform.GetChild(0).GameObject;
         var hidden = panel.Transform.GetChild(1).GameObject;
         var sample = panel.GetComponent<Sample>()!;
-        Assert.Equal((1.5f, 7, true, Mood.Angry, new Vector3(1, 2, 3)), (sample.speed, sample.count, sample.open, sample.mood, sample.place));
+        Assert.Equal(
+            (1.5f, 7, true, Mood.Angry, new Vector3(1, 2, 3)),
+            (sample.speed, sample.count, sample.open, sample.mood, sample.place)
+        );
         Assert.Equal(Color.FromBytes(255, 0, 0, 128), sample.tint);
         Assert.Equal(1, sample.path!.Evaluate(0.5f), 3);
-        Assert.Equal([start, start.GetComponent<Sample>(), start.Transform], new EngineObject?[] { sample.target, sample.partner, sample.spot });
+        Assert.Equal(
+            [start, start.GetComponent<Sample>(), start.Transform],
+            new EngineObject?[] { sample.target, sample.partner, sample.spot }
+        );
         Assert.Equal([start, panel], sample.corners);
         Assert.Equal("first second alone", $"{sample.notes[0].text} {sample.notes[1].text} {sample.single!.text}");
         Assert.Same(start, sample.notes[0].about);
-        Assert.Equal(3, start.GetComponent<Sample>()!.speed);   // nothing said: the class's own value
+        Assert.Equal(3, start.GetComponent<Sample>()!.speed); // nothing said: the class's own value
 
         sample.Clicked.Raise();
         sample.Typed.Raise("text");
         Assert.Equal("go;ring;text;", start.GetComponent<Sample>()!.heard);
 
         Assert.Equal((new Vector2(10, 40), new Vector2(-30, -20)), (panel.Rect!.OffsetMin, panel.Rect.OffsetMax));
-        Assert.Equal((Vector2.One, new Vector2(-5, -6), new Vector2(100, 50), Layers.UI), (start.Rect!.Pivot, start.Rect.AnchoredPosition, start.Rect.Size, start.Layer));
+        Assert.Equal(
+            (Vector2.One, new Vector2(-5, -6), new Vector2(100, 50), Layers.UI),
+            (start.Rect!.Pivot, start.Rect.AnchoredPosition, start.Rect.Size, start.Layer)
+        );
         Assert.Equal((false, 11, new Vector3(4, 5, 6)), (hidden.ActiveSelf, hidden.Layer, hidden.Transform.LocalPosition));
     }
 

@@ -11,8 +11,18 @@ public class SoundTests : FolderTest
         var file = new MemoryStream();
         var w = new BinaryWriter(file);
         int bytes = (int)(seconds * 8000) * 2;
-        w.Write("RIFF"u8); w.Write(36 + bytes); w.Write("WAVEfmt "u8); w.Write(16); w.Write((short)1); w.Write((short)1);
-        w.Write(8000); w.Write(16000); w.Write((short)2); w.Write((short)16); w.Write("data"u8); w.Write(bytes);
+        w.Write("RIFF"u8);
+        w.Write(36 + bytes);
+        w.Write("WAVEfmt "u8);
+        w.Write(16);
+        w.Write((short)1);
+        w.Write((short)1);
+        w.Write(8000);
+        w.Write(16000);
+        w.Write((short)2);
+        w.Write((short)16);
+        w.Write("data"u8);
+        w.Write(bytes);
         w.Write(new byte[bytes]);
         return AudioClip.FromBytes(file.ToArray(), "tone");
     }
@@ -52,7 +62,8 @@ public class SoundTests : FolderTest
     {
         source.Loop = true;
         source.Play();
-        for (int i = 0; i < 25; i++) World.Step(0.1f);
+        for (int i = 0; i < 25; i++)
+            World.Step(0.1f);
         Assert.Equal(0.5f, source.Time, 3);
         source.GameObject.SetActive(false);
         Assert.False(source.IsPlaying);
@@ -97,8 +108,11 @@ public class SoundTests : FolderTest
     {
         public int Rate => 8000;
         public int Channels => 1;
+
         public int Read(float[] into, int frames) => throw new InvalidDataException("on purpose");
+
         public void Seek(int frame) { }
+
         public void Dispose() { }
     }
 

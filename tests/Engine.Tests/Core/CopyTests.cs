@@ -51,6 +51,7 @@ public class CopyTests : WorldTest
     public class ChildEar : Component
     {
         public int Heard;
+
         protected override void OnChildrenChanged() => Heard++;
     }
 
@@ -72,7 +73,8 @@ public class CopyTests : WorldTest
 
     public class Switch : Component
     {
-        [Authored] public Signal<int> Changed { get; } = new();
+        [Authored]
+        public Signal<int> Changed { get; } = new();
     }
 
     [Fact]

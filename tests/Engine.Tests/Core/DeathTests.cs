@@ -68,7 +68,11 @@ public class DeathTests : WorldTest
         var pooled = Make("pooled", parent.GameObject);
         pooled.tag = "pooled";
         World.Step(0.1f);
-        parent.Did = what => { if (what == "destroyed") pooled.Transform.SetParent(null, false); };
+        parent.Did = what =>
+        {
+            if (what == "destroyed")
+                pooled.Transform.SetParent(null, false);
+        };
         Recorder.Take();
         EngineObject.Destroy(parent.GameObject);
         World.Step(0.1f);
@@ -84,7 +88,11 @@ public class DeathTests : WorldTest
         var child = Make("child", parent);
         child.tag = "child";
         EngineObject.Destroy(parent);
-        Make("mover").Did = what => { if (what == "update") child.Transform.SetParent(null, false); };
+        Make("mover").Did = what =>
+        {
+            if (what == "update")
+                child.Transform.SetParent(null, false);
+        };
         World.Step(0.1f);
         Assert.DoesNotContain("child start", Recorder.Take());
         World.Step(0.1f);
@@ -96,7 +104,11 @@ public class DeathTests : WorldTest
     {
         var first = Make("first");
         var second = Make("second");
-        first.Did = what => { if (what == "destroyed") EngineObject.Destroy(second.GameObject); };
+        first.Did = what =>
+        {
+            if (what == "destroyed")
+                EngineObject.Destroy(second.GameObject);
+        };
         EngineObject.Destroy(first.GameObject, 0.25f);
         World.Step(0.1f);
         World.Step(0.1f);

@@ -30,7 +30,11 @@ public class LifeCycleTests : WorldTest
         a.GameObject.AddComponent<ClipPlayer>().Clip = clip;
         a.GetComponent<ClipPlayer>()!.Play();
         a.GameObject.AddComponent<FixedCounter>();
-        a.Did = what => { if (what == "update") EngineObject.Destroy(a.GameObject, 0.02f); };
+        a.Did = what =>
+        {
+            if (what == "update")
+                EngineObject.Destroy(a.GameObject, 0.02f);
+        };
         IEnumerator Task()
         {
             yield return null;
@@ -56,7 +60,11 @@ public class LifeCycleTests : WorldTest
         parent.SetActive(false);
         var child = Make("child", parent);
         var grandchild = Make("grandchild", child.GameObject);
-        grandchild.Did = what => { if (what == "created") grandchild.GameObject.SetActive(false); };
+        grandchild.Did = what =>
+        {
+            if (what == "created")
+                grandchild.GameObject.SetActive(false);
+        };
         Recorder.Take();
         parent.SetActive(true);
         Assert.Equal("created, enabled, created", Recorder.Take());
@@ -87,7 +95,11 @@ public class LifeCycleTests : WorldTest
     public void A_failing_callback_costs_only_itself()
     {
         var bad = Make("bad");
-        bad.Did = what => { if (what is "update" or "start") throw new InvalidOperationException("on purpose"); };
+        bad.Did = what =>
+        {
+            if (what is "update" or "start")
+                throw new InvalidOperationException("on purpose");
+        };
         Make("good").tag = "good";
         Recorder.Take();
         World.Step(0.1f);
@@ -106,7 +118,8 @@ public class LifeCycleTests : WorldTest
         Recorder.Take();
         a.Did = what =>
         {
-            if (what != "update") return;
+            if (what != "update")
+                return;
             EngineObject.DestroyImmediate(b);
             Make("c").tag = "c";
             a.Did = null;
@@ -121,7 +134,8 @@ public class LifeCycleTests : WorldTest
     public void Fixed_steps_follow_scaled_time()
     {
         var fixedSteps = new GameObject("x").AddComponent<FixedCounter>();
-        for (int i = 0; i < 5; i++) World.Step(0.033f);
+        for (int i = 0; i < 5; i++)
+            World.Step(0.033f);
         Assert.Equal(8, fixedSteps.Count);
         Time.Scale = 0;
         World.Step(1);
@@ -131,12 +145,14 @@ public class LifeCycleTests : WorldTest
     public class First : Component
     {
         public override int UpdateOrder => -10;
+
         protected override void OnUpdate() => Recorder.Log.Add("first");
     }
 
     public class FixedCounter : Component
     {
         public int Count;
+
         protected override void OnFixedUpdate()
         {
             Count++;

@@ -5,9 +5,10 @@ public class RandomLifeTests : WorldTest
 {
     static readonly List<Probe> all = [];
     static Random dice = new();
-    static int depth, tasks;
+    static int depth,
+        tasks;
 
-    public RandomLifeTests() => Log.Filter = LogFilter.ErrorsOnly;     // much of what happens here deserves a warning
+    public RandomLifeTests() => Log.Filter = LogFilter.ErrorsOnly; // much of what happens here deserves a warning
 
     public override void Dispose()
     {
@@ -25,11 +26,14 @@ public class RandomLifeTests : WorldTest
             (dice, depth, tasks) = (new Random(seed), 0, 0);
             for (int frame = 0; frame < 12; frame++)
             {
-                for (int i = 0; i < 4; i++) Act();
+                for (int i = 0; i < 4; i++)
+                    Act();
                 World.Step(0.02f);
                 foreach (var p in all)
-                    if (p != null) p.Expect(p.On == (p.Created && p.IsActive) && !p.Gone, "what it was told");
-                    else p!.Expect(p.Gone == p.Created, "its farewell");
+                    if (p != null)
+                        p.Expect(p.On == (p.Created && p.IsActive) && !p.Gone, "what it was told");
+                    else
+                        p!.Expect(p.Gone == p.Created, "its farewell");
                 Assert.True(Errors.Count == 0, $"seed {seed}: {Errors.FirstOrDefault()}");
             }
             World.Reset();
@@ -40,7 +44,8 @@ public class RandomLifeTests : WorldTest
     /// <summary>Now and then, and not for ever inside each other.</summary>
     static void MayAct()
     {
-        if (depth > 3 || dice.Next(3) > 0) return;
+        if (depth > 3 || dice.Next(3) > 0)
+            return;
         depth++;
         Act();
         depth--;
@@ -54,30 +59,57 @@ public class RandomLifeTests : WorldTest
             all.Add(new GameObject("first").AddComponent<Probe>());
             return;
         }
-        Probe one = living[dice.Next(living.Count)], other = living[dice.Next(living.Count)];
-        bool coin = dice.Next(2) == 0, room = living.Count < 40;
+        Probe one = living[dice.Next(living.Count)],
+            other = living[dice.Next(living.Count)];
+        bool coin = dice.Next(2) == 0,
+            room = living.Count < 40;
         switch (dice.Next(12))
         {
             case 0 or 1 when room:
                 var made = new GameObject("o" + all.Count);
-                if (coin) made.Transform.SetParent(one.Transform, false);
+                if (coin)
+                    made.Transform.SetParent(one.Transform, false);
                 all.Add(made.AddComponent<Probe>());
                 break;
-            case 2 when room: all.AddRange(GameObject.Instantiate(one.GameObject, coin ? other.Transform : null).GetComponentsInChildren<Probe>(true)); break;
-            case 3: one.GameObject.SetActive(coin); break;
-            case 4: one.Enabled = coin; break;
-            case 5 or 6: one.Transform.SetParent(coin ? other.Transform : null, false); break;
-            case 7 when coin: EngineObject.Destroy(dice.Next(2) == 0 ? one : one.GameObject); break;
-            case 8 when coin: EngineObject.DestroyImmediate(dice.Next(2) == 0 ? one : one.GameObject); break;
-            case 9: one.StartTask(one.Steps(coin), coin ? TaskLife.UntilDestroyed : TaskLife.WhileActive); break;
-            case 10: one.Invoke("Later", dice.Next(3) * 0.02f); break;
-            case 11: Tween.MoveLocalX(one.Transform, 5, 0.05f).OnStep(MayAct).OnComplete(() => one.Expect(one.GameObject != null, "a tween's end")); break;
+            case 2 when room:
+                all.AddRange(GameObject.Instantiate(one.GameObject, coin ? other.Transform : null).GetComponentsInChildren<Probe>(true));
+                break;
+            case 3:
+                one.GameObject.SetActive(coin);
+                break;
+            case 4:
+                one.Enabled = coin;
+                break;
+            case 5 or 6:
+                one.Transform.SetParent(coin ? other.Transform : null, false);
+                break;
+            case 7 when coin:
+                EngineObject.Destroy(dice.Next(2) == 0 ? one : one.GameObject);
+                break;
+            case 8 when coin:
+                EngineObject.DestroyImmediate(dice.Next(2) == 0 ? one : one.GameObject);
+                break;
+            case 9:
+                one.StartTask(one.Steps(coin), coin ? TaskLife.UntilDestroyed : TaskLife.WhileActive);
+                break;
+            case 10:
+                one.Invoke("Later", dice.Next(3) * 0.02f);
+                break;
+            case 11:
+                Tween
+                    .MoveLocalX(one.Transform, 5, 0.05f)
+                    .OnStep(MayAct)
+                    .OnComplete(() => one.Expect(one.GameObject != null, "a tween's end"));
+                break;
         }
     }
 
     public sealed class Probe : Component
     {
-        public bool Created, On, Started, Gone;
+        public bool Created,
+            On,
+            Started,
+            Gone;
 
         public void Expect(bool good, string what) =>
             Assert.True(good, $"{what}: {Name} created {Created}, on {On}, started {Started}, gone {Gone}");
@@ -91,9 +123,13 @@ public class RandomLifeTests : WorldTest
         }
 
         protected override void OnCreated() => Told(true, ref Created, true);
+
         protected override void OnEnabled() => Told(Created, ref On, true);
+
         protected override void OnDisabled() => Told(true, ref On, false);
+
         protected override void OnStart() => Told(On, ref Started, true);
+
         protected override void OnDestroyed() => Told(Created && !On, ref Gone, true);
 
         protected override void OnUpdate()
@@ -102,7 +138,8 @@ public class RandomLifeTests : WorldTest
             MayAct();
         }
 
-        [Callable] void Later() => Expect(this != null, "a delayed call");
+        [Callable]
+        void Later() => Expect(this != null, "a delayed call");
 
         public IEnumerator Steps(bool lasting)
         {
@@ -113,10 +150,18 @@ public class RandomLifeTests : WorldTest
                 {
                     Expect(this != null && (lasting || GameObject.ActiveInHierarchy), "a task's step");
                     MayAct();
-                    yield return dice.Next(3) switch { 0 => Wait.Seconds(0.03f), 1 => Wait.EndOfFrame, _ => null };
+                    yield return dice.Next(3) switch
+                    {
+                        0 => Wait.Seconds(0.03f),
+                        1 => Wait.EndOfFrame,
+                        _ => null,
+                    };
                 }
             }
-            finally { tasks--; }
+            finally
+            {
+                tasks--;
+            }
         }
     }
 }

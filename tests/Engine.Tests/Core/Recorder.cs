@@ -1,4 +1,3 @@
-
 namespace Engine.Tests;
 
 /// <summary>Writes down what the engine calls, in one list for all of a test.</summary>
@@ -16,17 +15,30 @@ public class Recorder : Component
     public override int UpdateOrder => tag == "early" ? -1 : 0;
 
     protected override void OnCreated() => Add("created");
+
     protected override void OnEnabled() => Add("enabled");
+
     protected override void OnStart() => Add("start");
+
     protected override void OnUpdate() => Add("update");
+
     protected override void OnLateUpdate() => Add("late");
+
     protected override void OnDisabled() => Add("disabled");
+
     protected override void OnDestroyed() => Add("destroyed");
 
-    [Callable] void Hear(int number) => Add("heard " + number);
-    [Callable] void Call(string what) => Add(what);
-    [Callable] void Call(string what, int value) => Add(what + " " + value);
-    [Callable] void Fail() => throw new InvalidOperationException("on purpose");
+    [Callable]
+    void Hear(int number) => Add("heard " + number);
+
+    [Callable]
+    void Call(string what) => Add(what);
+
+    [Callable]
+    void Call(string what, int value) => Add(what + " " + value);
+
+    [Callable]
+    void Fail() => throw new InvalidOperationException("on purpose");
 
     void Add(string what)
     {
@@ -71,13 +83,15 @@ public abstract class WorldTest : IDisposable
     protected static Recorder Make(string name, GameObject? parent = null)
     {
         var x = new GameObject(name);
-        if (parent != null) x.Transform.SetParent(parent.Transform, false);
+        if (parent != null)
+            x.Transform.SetParent(parent.Transform, false);
         return x.AddComponent<Recorder>();
     }
 
     void Keep(string text, string stack, LogType type)
     {
         if (type is LogType.Error or LogType.Exception)
-            lock (Errors) Errors.Add(text);     // workers tell theirs too
+            lock (Errors)
+                Errors.Add(text); // workers tell theirs too
     }
 }

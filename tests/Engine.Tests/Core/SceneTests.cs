@@ -5,6 +5,7 @@ namespace Engine.Tests;
 public sealed class Seeker : Component
 {
     public string wanted = "";
+
     protected override void OnCreated() => Recorder.Log.Add($"sees {wanted}: {GameObject.Find(wanted) != null}");
 }
 
@@ -18,12 +19,20 @@ public class SceneTests : FolderTest
         var ui = Make("UIRoot", root);
         GameObject.DontDestroyOnLoad(ui.GameObject);
         Recorder.Take();
-        Bundle.Open(new BundleMaker("scene/town.vaskel").Add("town", "scene", """
-            <scene>
-              <object name="a"><Seeker wanted="b"/><Recorder friend="#b"/></object>
-              <object name="b" id="b"><Recorder tag="b"/></object>
-            </scene>
-            """).Write(Folder));
+        Bundle.Open(
+            new BundleMaker("scene/town.vaskel")
+                .Add(
+                    "town",
+                    "scene",
+                    """
+                    <scene>
+                      <object name="a"><Seeker wanted="b"/><Recorder friend="#b"/></object>
+                      <object name="b" id="b"><Recorder tag="b"/></object>
+                    </scene>
+                    """
+                )
+                .Write(Folder)
+        );
         string? seen = null;
         var op = Scenes.LoadAsync("town");
         op.Completed += () => seen = Scenes.Current;

@@ -45,7 +45,8 @@ public class TransformTests : WorldTest
     {
         var root = new GameObject("Root").Transform;
         var names = new[] { "a", "b", "c" };
-        foreach (var n in names) new GameObject(n).Transform.SetParent(root, false);
+        foreach (var n in names)
+            new GameObject(n).Transform.SetParent(root, false);
         root.GetChild(2).SetAsFirstSibling();
         root.Find("a")!.SetAsLastSibling();
         Assert.Equal("c b a", string.Join(' ', Enumerable.Range(0, 3).Select(i => root.GetChild(i).Name)));
@@ -70,7 +71,7 @@ public class TransformTests : WorldTest
         Assert.Equal(new Rect(-95, -40, 190, 80), child.Rect);
         Close(new(5, 10, 0), child.LocalPosition);
 
-        panel.Pivot = Vector2.Zero;         // the rectangle and what it holds stay where they are
+        panel.Pivot = Vector2.Zero; // the rectangle and what it holds stay where they are
         Close(new(5, 10, 0), child.Position);
         Close(new(-100, -50, 0), panel.Position);
 

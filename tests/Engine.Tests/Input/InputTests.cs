@@ -16,7 +16,10 @@ public class InputTests : WorldTest
         Assert.True(!Input.MouseDown(0) && !Input.MouseHeld(0) && Input.MouseUp(0));
         Assert.Equal((new Vector2(100, 50), TouchPhase.Ended), (Input.MousePosition, Input.Touches[0].Phase));
         Frame();
-        Assert.Equal((new Vector2(300, 50), 20, 0, 0), (Input.MousePosition, Input.Axis("Mouse X"), Input.Axis("Mouse Y"), Input.TouchCount));
+        Assert.Equal(
+            (new Vector2(300, 50), 20, 0, 0),
+            (Input.MousePosition, Input.Axis("Mouse X"), Input.Axis("Mouse Y"), Input.TouchCount)
+        );
     }
 
     [Fact]

@@ -4,7 +4,8 @@ public class RaycastTests : WorldTest
 {
     static readonly Ray forward = new(new(0, 0, -10), new(0, 0, 2));
 
-    static T Put<T>(Vector3 position, int layer = 0) where T : Collider, new()
+    static T Put<T>(Vector3 position, int layer = 0)
+        where T : Collider, new()
     {
         var x = new GameObject(typeof(T).Name) { Layer = layer };
         x.Transform.Position = position;
@@ -23,7 +24,7 @@ public class RaycastTests : WorldTest
         Assert.False(Physics.Raycast(forward, out hit, distance: 9));
         Assert.Equal((Vector3.Zero, null), (hit.Point, hit.GameObject));
 
-        near.Transform.Position += new Vector3(0, 1, 0);      // followed at once
+        near.Transform.Position += new Vector3(0, 1, 0); // followed at once
         Assert.True(Physics.Raycast(forward, out hit));
         Assert.Equal((far.GameObject, 14.5f), (hit.GameObject, hit.Distance));
         far.Transform.LocalScale = new(1, 1, 4);

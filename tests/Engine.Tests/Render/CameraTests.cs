@@ -10,12 +10,23 @@ public class CameraTests : WorldTest
     }
 
     static Vector3 GroundBelow(Ray ray) => ray.At(-ray.Origin.Y / ray.Direction.Y);
-    static void Near(Vector3 expected, Vector3 actual, float by = 0.01f) => Assert.True(Vector3.Distance(expected, actual) < by, $"{actual} instead of {expected}");
+
+    static void Near(Vector3 expected, Vector3 actual, float by = 0.01f) =>
+        Assert.True(Vector3.Distance(expected, actual) < by, $"{actual} instead of {expected}");
 
     [Theory]
-    [InlineData(24.13f, 50.2f, -26.3f, 42.9f, 334.8f, 40, 1.13f, 22.58f)]   // main city
-    [InlineData(-22.68f, 9.3f, -10.1f, 41.46f, 0, 60, -22.68f, 0.43f)]      // hero battle
-    public void Presets_look_at_their_places(float x, float y, float z, float pitch, float yaw, float fieldOfView, float groundX, float groundZ)
+    [InlineData(24.13f, 50.2f, -26.3f, 42.9f, 334.8f, 40, 1.13f, 22.58f)] // main city
+    [InlineData(-22.68f, 9.3f, -10.1f, 41.46f, 0, 60, -22.68f, 0.43f)] // hero battle
+    public void Presets_look_at_their_places(
+        float x,
+        float y,
+        float z,
+        float pitch,
+        float yaw,
+        float fieldOfView,
+        float groundX,
+        float groundZ
+    )
     {
         var camera = Camera(new(x, y, z), new(pitch, yaw, 0), fieldOfView);
         Near(new(groundX, 0, groundZ), GroundBelow(camera.ViewportToRay(new(0.5f, 0.5f))), 0.02f);
@@ -39,7 +50,8 @@ public class CameraTests : WorldTest
     {
         var camera = Camera(new(3, 4, -20), new(20, -30, 10), 50);
         camera.Orthographic = orthographic;
-        if (mirrored) camera.Projection *= Matrix4x4.CreateScale(-1, 1, 1);
+        if (mirrored)
+            camera.Projection *= Matrix4x4.CreateScale(-1, 1, 1);
         var point = new Vector3(1, 2, 5);
         var screen = camera.WorldToScreen(point);
         Near(point, camera.ScreenToWorld(screen), 0.001f);
@@ -52,7 +64,9 @@ public class CameraTests : WorldTest
     [Fact]
     public void Cameras_are_listed_by_depth_then_age_and_only_while_on()
     {
-        Camera first = Camera(default, default, 60), second = Camera(default, default, 60), last = Camera(default, default, 60);
+        Camera first = Camera(default, default, 60),
+            second = Camera(default, default, 60),
+            last = Camera(default, default, 60);
         last.Depth = -1;
         second.IsMain = true;
         Assert.Equal([last, first, second], Engine.Camera.All);
@@ -76,7 +90,7 @@ public class CameraTests : WorldTest
     [Theory]
     [InlineData(1280, 720, 1280, 1f, 0, 0)]
     [InlineData(1920, 1080, 1280, 1.5f, 0, 0)]
-    [InlineData(800, 800, 960, 800 / 960f, 0, 100)]      // narrower than any phone: bars above and below
+    [InlineData(800, 800, 960, 800 / 960f, 0, 100)] // narrower than any phone: bars above and below
     [InlineData(3000, 1000, 1560, 1000 / 720f, 416, 0)]
     public void The_screen_has_720_rows_and_bars_for_odd_windows(int width, int height, int logicalWidth, float scale, int left, int bottom)
     {
@@ -90,6 +104,9 @@ public class CameraTests : WorldTest
             Assert.True(Vector2.Distance(middle, new(logicalWidth / 2f, 360)) < 1);
             Assert.True(Screen.FromWindow(width / 2f, height / 4f).Y > 360);
         }
-        finally { Screen.Start(1280, 720); }
+        finally
+        {
+            Screen.Start(1280, 720);
+        }
     }
 }

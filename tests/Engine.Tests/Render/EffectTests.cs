@@ -31,9 +31,12 @@ public class EffectTests : PictureTest
         var square = Square(Orange, 0, 0, 4);
         var material = square.SharedMaterial = new Material(Shader.Find(shader));
         Assert.True(material.Has(property));
-        if (value is Color color) material.SetColor(property, color);
-        else if (value is Vector4 vector) material.SetVector(property, vector);
-        else material.SetFloat(property, (float)value);
+        if (value is Color color)
+            material.SetColor(property, color);
+        else if (value is Vector4 vector)
+            material.SetVector(property, vector);
+        else
+            material.SetFloat(property, (float)value);
         Draw().Shows(expected, camera, x, 0);
     }
 
@@ -74,13 +77,13 @@ public class EffectTests : PictureTest
     {
         var device = GraphicsDevice.Current!;
         foreach (var effect in Effects.All)
-            foreach (int keywords in new[] { 0, (1 << effect.Keywords.Length) - 1 })
-            {
-                _ = new GpuProgram(device.Gl, effect, new(8, 0, keywords, false, false, false, false));
-                _ = new GpuProgram(device.Gl, effect, new(1, 2, keywords, false, false, false, true));
-                _ = new GpuProgram(device.Gl, effect, new(1, 0, keywords, true, true, false, false));
-                _ = new GpuProgram(device.Gl, effect, new(1, 0, keywords, true, false, effect.DropsShadow, false));
-            }
+        foreach (int keywords in new[] { 0, (1 << effect.Keywords.Length) - 1 })
+        {
+            _ = new GpuProgram(device.Gl, effect, new(8, 0, keywords, false, false, false, false));
+            _ = new GpuProgram(device.Gl, effect, new(1, 2, keywords, false, false, false, true));
+            _ = new GpuProgram(device.Gl, effect, new(1, 0, keywords, true, true, false, false));
+            _ = new GpuProgram(device.Gl, effect, new(1, 0, keywords, true, false, effect.DropsShadow, false));
+        }
     }
 
     [Fact]
@@ -90,8 +93,10 @@ public class EffectTests : PictureTest
         var wall = new GameObject("wall").AddComponent<MeshRenderer>();
         wall.GameObject.AddComponent<MeshFilter>().Mesh = new Mesh
         {
-            Vertices = [new(-4, -2, 0), new(-4, 2, 0), new(4, 2, 0), new(4, -2, 0)], Uv = [new(0, 0), new(0, 1), new(1, 1), new(1, 0)],
-            Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ], Triangles = [0, 1, 2, 0, 2, 3],
+            Vertices = [new(-4, -2, 0), new(-4, 2, 0), new(4, 2, 0), new(4, -2, 0)],
+            Uv = [new(0, 0), new(0, 1), new(1, 1), new(1, 0)],
+            Normals = [-Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ, -Vector3.UnitZ],
+            Triangles = [0, 1, 2, 0, 2, 3],
         };
         var map = new Texture2D(2, 1) { Filter = TextureFilter.Point };
         map.SetPixel(0, 0, Orange);
@@ -108,7 +113,8 @@ public class EffectTests : PictureTest
         (lamp.Directional, lamp.Color, lamp.Range, lamp.Intensity) = (false, Color.Red, 4, 1);
         lamp.Transform.Position = new(-3, 0, -1);
         shot = Draw();
-        Color near = shot.At(camera, new(-3, 0, 0)), far = shot.At(camera, new(3, 0, 0));
+        Color near = shot.At(camera, new(-3, 0, 0)),
+            far = shot.At(camera, new(3, 0, 0));
         Assert.True(near.R > near.G + 0.2f);
         Assert.Equal(far.G, far.R);
         lamp.CullingMask = 1 << 5;
@@ -124,7 +130,7 @@ public class EffectTests : PictureTest
         camera.Transform.EulerAngles = new(90, 0, 0);
         camera.Background = Color.White;
         var block = new GameObject("block").AddComponent<MeshRenderer>();
-        block.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(new(0, 4.5f, 0), new(2, 1, 2), Color.Red);   // two layers, one shadow
+        block.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(new(0, 4.5f, 0), new(2, 1, 2), Color.Red); // two layers, one shadow
         block.SharedMaterial = new Material(Shader.Find("Custom/role_battle"));
         Draw().Shows(Color.White, camera, -2.2f, 0, 4.5f);
         LightMaps.Shadows = true;

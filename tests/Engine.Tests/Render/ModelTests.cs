@@ -7,7 +7,8 @@ public class ModelTests : PictureTest
     {
         var glb = new Glb();
         // the file's x runs to the left of somebody who looks at the front
-        float[] x = [-1, 0, 0, -1, 0, 1, 1, 0], y = [-1, -1, 1, 1, -1, -1, 1, 1];
+        float[] x = [-1, 0, 0, -1, 0, 1, 1, 0],
+            y = [-1, -1, 1, 1, -1, -1, 1, 1];
         int positions = glb.Floats("VEC3", [.. x.Zip(y).SelectMany(p => new[] { p.First, p.Second, 0 })]);
         int normals = glb.Floats("VEC3", [.. x.SelectMany(_ => new float[] { 0, 0, 1 })]);
         int colors = glb.Floats("VEC4", [.. Enumerable.Range(0, 8).SelectMany(i => i < 4 ? new float[] { 1, 0, 0, 1 } : [0, 1, 0, 1])]);
@@ -15,12 +16,52 @@ public class ModelTests : PictureTest
         int weights = glb.Floats("VEC4", [.. x.SelectMany(_ => new float[] { 1, 0, 0, 0 })]);
         int indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7 });
         int bind = glb.Floats("MAT4", 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, -1, 0, 1);
-        int times = glb.Floats("SCALAR", 0, 1), turns = glb.Floats("VEC4", 0, 0, 0, 1, 0, 0.7071068f, 0, 0.7071068f);
+        int times = glb.Floats("SCALAR", 0, 1),
+            turns = glb.Floats("VEC4", 0, 0, 0, 1, 0, 0.7071068f, 0, 0.7071068f);
         return glb.Write(
-            new object[] { new { name = "top", children = new[] { 1, 2 } }, new { name = "Bip001", translation = new[] { 0, 1, 0 } }, new { name = "skin", mesh = 0, skin = 0 } },
-            new[] { new { primitives = new[] { new { attributes = new { POSITION = positions, NORMAL = normals, COLOR_0 = colors, JOINTS_0 = joints, WEIGHTS_0 = weights }, indices } } } },
+            new object[]
+            {
+                new { name = "top", children = new[] { 1, 2 } },
+                new { name = "Bip001", translation = new[] { 0, 1, 0 } },
+                new
+                {
+                    name = "skin",
+                    mesh = 0,
+                    skin = 0,
+                },
+            },
+            new[]
+            {
+                new
+                {
+                    primitives = new[]
+                    {
+                        new
+                        {
+                            attributes = new
+                            {
+                                POSITION = positions,
+                                NORMAL = normals,
+                                COLOR_0 = colors,
+                                JOINTS_0 = joints,
+                                WEIGHTS_0 = weights,
+                            },
+                            indices,
+                        },
+                    },
+                },
+            },
             new[] { new { joints = new[] { 1 }, inverseBindMatrices = bind } },
-            new[] { new { name = "turn", samplers = new[] { new { input = times, output = turns } }, channels = new[] { new { sampler = 0, target = new { node = 1, path = "rotation" } } } } });
+            new[]
+            {
+                new
+                {
+                    name = "turn",
+                    samplers = new[] { new { input = times, output = turns } },
+                    channels = new[] { new { sampler = 0, target = new { node = 1, path = "rotation" } } },
+                },
+            }
+        );
     }
 
     static Camera Camera()
@@ -46,27 +87,43 @@ public class ModelTests : PictureTest
         Assert.True(shot.At(camera, new(3.5f, 0, 0)).G > 0.4f);
 
         model.Transform.Rotation = Quaternion.Identity;
-        Draw().Shows(Color.Black, camera, 3.5f, 0);   // from behind
+        Draw().Shows(Color.Black, camera, 3.5f, 0); // from behind
 
         var clip = Assert.Single(Models.ReadClips(Skinned(), "square"));
         var track = Assert.Single(clip.Tracks);
         Assert.Equal(("turn", 1f, "top/Bip001", TrackKind.Rotation), (clip.Name, clip.Length, track.Path, track.Kind));
-        Assert.Equal(-0.7071068f, track.Values[1].Y, 0.0001f);   // the mirror turns it round
+        Assert.Equal(-0.7071068f, track.Values[1].Y, 0.0001f); // the mirror turns it round
     }
 
     [Fact]
     public void Rigid_parts_of_a_file_move_by_joint_and_are_drawn_at_once()
     {
         var glb = new Glb();
-        int positions = glb.Floats("VEC3", -0.5f, 0, 0, 0.5f, 0, 0, 0.5f, 1, 0, -0.5f, 1, 0), indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 2, 1, 0, 3, 2 });
+        int positions = glb.Floats("VEC3", -0.5f, 0, 0, 0.5f, 0, 0, 0.5f, 1, 0, -0.5f, 1, 0),
+            indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 2, 1, 0, 3, 2 });
         byte[] file = glb.Write(
-            new object[] { new { name = "bottom", mesh = 0, children = new[] { 1 } }, new { name = "H_weapon_R", mesh = 0, translation = new[] { 2, 0, 0 } } },
-            new[] { new { primitives = new[] { new { attributes = new { POSITION = positions }, indices } } } });
+            new object[]
+            {
+                new
+                {
+                    name = "bottom",
+                    mesh = 0,
+                    children = new[] { 1 },
+                },
+                new
+                {
+                    name = "H_weapon_R",
+                    mesh = 0,
+                    translation = new[] { 2, 0, 0 },
+                },
+            },
+            new[] { new { primitives = new[] { new { attributes = new { POSITION = positions }, indices } } } }
+        );
         var camera = Camera();
         var model = GameObject.Instantiate(Models.Read(file, "puppet"));
         Assert.Single(model.GetComponentsInChildren<Renderer>());
         var hand = model.Transform.Find("bottom/H_weapon_R")!;
-        Assert.Equal(new Vector3(-2, 0, 0), hand.Position);      // mirrored
+        Assert.Equal(new Vector3(-2, 0, 0), hand.Position); // mirrored
         var shot = Draw();
         Assert.True(shot.At(camera, new(0, 0.5f, 0)).R > 0.3f);
         Assert.True(shot.At(camera, new(-2, 0.5f, 0)).R > 0.3f);
@@ -79,10 +136,13 @@ public class ModelTests : PictureTest
     [Fact]
     public void Puppets_of_separate_parts_are_drawn_by_one_renderer()
     {
-        static Mesh Face(Color color) => new()
-        {
-            Vertices = [new(-0.5f, 0, 0), new(-0.5f, 1, 0), new(0.5f, 1, 0), new(0.5f, 0, 0)], Triangles = [0, 1, 2, 0, 2, 3], Colors = [color, color, color, color],
-        };
+        static Mesh Face(Color color) =>
+            new()
+            {
+                Vertices = [new(-0.5f, 0, 0), new(-0.5f, 1, 0), new(0.5f, 1, 0), new(0.5f, 0, 0)],
+                Triangles = [0, 1, 2, 0, 2, 3],
+                Colors = [color, color, color, color],
+            };
         var template = GameObject.NewTemplate("puppet");
         template.AddComponent<MeshFilter>().Mesh = Face(Color.White);
         var arm = GameObject.NewTemplate("arm", parent: template.Transform);
@@ -90,7 +150,8 @@ public class ModelTests : PictureTest
         arm.AddComponent<MeshFilter>().Mesh = Face(new(0, 0, 1));
         template.AddComponent<SkinnedMeshRenderer>();
         var camera = Camera();
-        GameObject first = GameObject.Instantiate(template), second = GameObject.Instantiate(template, new(0, 3, 0), Quaternion.Identity);
+        GameObject first = GameObject.Instantiate(template),
+            second = GameObject.Instantiate(template, new(0, 3, 0), Quaternion.Identity);
         second.Transform.Find("arm")!.LocalPosition = new(-2, 0, 0);
         var shot = Draw();
         Assert.True(shot.At(camera, new(0, 0.5f, 0)).R > 0.3f);
@@ -113,7 +174,7 @@ public class ModelTests : PictureTest
         var front = Draw().At(0.5f - 3 / 10f * 9 / 16, 0.5f);
         Engine.Camera.InvertCulling = true;
         var mirrored = Draw().At(0.5f - 3 / 10f * 9 / 16, 0.5f);
-        Assert.True(mirrored.R > front.R + 0.1f);   // the back lies in the shade
+        Assert.True(mirrored.R > front.R + 0.1f); // the back lies in the shade
     }
 
     [Fact]
@@ -123,7 +184,14 @@ public class ModelTests : PictureTest
         var ring = new Glb();
         ring.Floats("SCALAR", 0);
         byte[] circle = ring.Write(new object[] { new { children = new[] { 1 } }, new { children = new[] { 0 } } }, null);
-        byte[][] damaged = [[], [1, 2, 3], glb[..200], glb[..^40], circle];
+        byte[][] damaged =
+        [
+            [],
+            [1, 2, 3],
+            glb[..200],
+            glb[..^40],
+            circle,
+        ];
         foreach (var file in damaged)
         {
             Errors.Clear();
@@ -145,7 +213,7 @@ public class ModelTests : PictureTest
             block.AddComponent<MeshFilter>().Mesh = Mesh.Box(default, new(2, 2, 0.1f), color);
             block.AddComponent<MeshRenderer>().SortingOrder = order;
         }
-        Block(new(1, 0, 0), -5, 1);   // nearer, but earlier in the order
+        Block(new(1, 0, 0), -5, 1); // nearer, but earlier in the order
         Block(new(0, 0, 1), 5, 3);
         Square(new(0, 1, 0), 1, 0, 1, order: 2);
         Square(Color.White, -1, 0, 1, order: 4);
@@ -158,6 +226,6 @@ public class ModelTests : PictureTest
         shot = Draw();
         Assert.True(shot.At(camera, default) is { R: > 0.3f, B: 0 });
         Assert.True(shot.At(camera, new(0.8f, 0, 0)) is { R: > 0.3f, G: 0 });
-        shot.Shows(Color.White, camera, -1.2f, 0);   // outside of both
+        shot.Shows(Color.White, camera, -1.2f, 0); // outside of both
     }
 }

@@ -5,7 +5,9 @@ public class PainterTests : PictureTest
     sealed class Probe : Renderer
     {
         public Action<Painter> Paint = _ => { };
+
         internal override void Collect(DrawList list, in CameraView view) => list.AddCanvas(this, 0, 0, 0);
+
         internal override void Draw(Painter painter, int part) => Paint(painter);
     }
 
@@ -59,19 +61,23 @@ public class PainterTests : PictureTest
         }
         var camera = Show(p =>
         {
-            Masked(p, -5, () =>
-            {
-                Masked(p, -4, () => Box(p, Color.Red, -9, 0, 18, 1));
-                Masked(p, -7, () => Box(p, Green, -9, -1, 18, 1));   // beside the first: its shape must be forgotten
-                Box(p, Blue, -9, 1, 18, 1);
-            });
+            Masked(
+                p,
+                -5,
+                () =>
+                {
+                    Masked(p, -4, () => Box(p, Color.Red, -9, 0, 18, 1));
+                    Masked(p, -7, () => Box(p, Green, -9, -1, 18, 1)); // beside the first: its shape must be forgotten
+                    Box(p, Blue, -9, 1, 18, 1);
+                }
+            );
             Masked(p, 3, () => Box(p, Color.White, -9, 0, 18, 1));
             Box(p, Blue, 0, -4, 1, 1);
         });
         var shot = Draw();
         shot.Shows(Color.Red, camera, -3, 0.5f);
         shot.Shows(Color.Black, camera, -4.5f, 0.5f);
-        shot.Shows(Color.Black, camera, -1.5f, 0.5f);    // in the inner shape, outside of the outer one
+        shot.Shows(Color.Black, camera, -1.5f, 0.5f); // in the inner shape, outside of the outer one
         shot.Shows(Green, camera, -4.5f, -0.5f);
         shot.Shows(Color.Black, camera, -3, -0.5f);
         shot.Shows(Blue, camera, -3, 1.5f);
@@ -91,7 +97,12 @@ public class PainterTests : PictureTest
             {
                 Box(p, Color.White, i - 6, 0, 1, 1, textures[i]);
                 uint white = DrawVertex.Pack(Color.White);
-                DrawVertex[] corners = [new(new(i - 6, -2, 0), default, white), new(new(i - 6, 0, 0), default, white), new(new(i - 4, -2, 0), default, white)];
+                DrawVertex[] corners =
+                [
+                    new(new(i - 6, -2, 0), default, white),
+                    new(new(i - 6, 0, 0), default, white),
+                    new(new(i - 4, -2, 0), default, white),
+                ];
                 p.Triangles(corners, [0, 1, 2], textures[i]);
             }
         });
@@ -110,7 +121,7 @@ public class PainterTests : PictureTest
         var camera = Show(p => Box(p, Color.Red, -4, -4, 8, 8, page));
         page.Write(0, 0, 8, 8, Enumerable.Repeat((byte)255, 64).ToArray(), 8);
         var shot = Draw();
-        shot.Shows(Color.Red, camera, -2, -2);   // the first row has v = 0
+        shot.Shows(Color.Red, camera, -2, -2); // the first row has v = 0
         shot.Shows(Color.Black, camera, 2, 2);
         page.Write(8, 8, 4, 8, Enumerable.Repeat((byte)128, 128).ToArray(), 16);
         shot = Draw();
@@ -125,18 +136,24 @@ public class PainterTests : PictureTest
         var many = new DrawVertex[4 * 40_000];
         for (int i = 0; i < many.Length; i += 4)
         {
-            float x = i / 4 % 200 * 0.05f - 5, y = i / 4 / 200 * 0.05f - 5;
+            float x = i / 4 % 200 * 0.05f - 5,
+                y = i / 4 / 200 * 0.05f - 5;
             uint c = DrawVertex.Pack(Green);
-            (many[i], many[i + 1], many[i + 2], many[i + 3]) =
-                (new(new(x, y, 0), default, c), new(new(x, y + 0.05f, 0), default, c), new(new(x + 0.05f, y + 0.05f, 0), default, c), new(new(x + 0.05f, y, 0), default, c));
+            (many[i], many[i + 1], many[i + 2], many[i + 3]) = (
+                new(new(x, y, 0), default, c),
+                new(new(x, y + 0.05f, 0), default, c),
+                new(new(x + 0.05f, y + 0.05f, 0), default, c),
+                new(new(x + 0.05f, y, 0), default, c)
+            );
         }
         var camera = Show(p =>
         {
-            Box(p, Green, 0, 0, 1, 1);   // they begin behind something else
+            Box(p, Green, 0, 0, 1, 1); // they begin behind something else
             p.Quads(many, null);
         });
         var shot = Draw();
-        foreach (float at in new[] { -4.9f, -1, 0, 2, 4.9f }) shot.Shows(Green, camera, at, at);
-        shot.Shows(Green, camera, 4.97f, 4.97f);     // the last one
+        foreach (float at in new[] { -4.9f, -1, 0, 2, 4.9f })
+            shot.Shows(Green, camera, at, at);
+        shot.Shows(Green, camera, 4.97f, 4.97f); // the last one
     }
 }

@@ -5,7 +5,8 @@ public class ParticleTests : WorldTest
     static ParticleSystem Make(Action<ParticleSystem>? set = null, GameObject? parent = null)
     {
         var o = new GameObject("effect");
-        if (parent != null) o.Transform.SetParent(parent.Transform, false);
+        if (parent != null)
+            o.Transform.SetParent(parent.Transform, false);
         o.SetActive(false);
         var p = o.AddComponent<ParticleSystem>();
         (p.Rate, p.StartLifetime, p.Duration) = (10, 1, 2);
@@ -16,7 +17,8 @@ public class ParticleTests : WorldTest
 
     static void Run(float seconds)
     {
-        for (float t = 0; t < seconds - 0.01f; t += 0.1f) World.Step(0.1f);
+        for (float t = 0; t < seconds - 0.01f; t += 0.1f)
+            World.Step(0.1f);
     }
 
     [Fact]
@@ -72,7 +74,9 @@ public class ParticleTests : WorldTest
     [Fact]
     public void Clocks_speeds_and_gravity_count()
     {
-        var scaled = Make(p => (p.Shape, p.StartSpeed, p.Rate, p.Burst, p.StartLifetime, p.GravityMin) = (ParticleShape.Point, 2, 0, 1, 9, 1));
+        var scaled = Make(p =>
+            (p.Shape, p.StartSpeed, p.Rate, p.Burst, p.StartLifetime, p.GravityMin) = (ParticleShape.Point, 2, 0, 1, 9, 1)
+        );
         var unscaled = Make(p => p.UnscaledTime = true);
         Time.Scale = 0;
         Run(0.5f);
@@ -81,7 +85,7 @@ public class ParticleTests : WorldTest
         scaled.PlaybackSpeed = 2;
         Run(0.5f);
         var at = scaled.Bounds.Center;
-        Assert.Equal(2, at.Z, 0.2f);            // along its own axis
-        Assert.InRange(at.Y, -5.5f, -4.2f);     // half of 9.81 in a second
+        Assert.Equal(2, at.Z, 0.2f); // along its own axis
+        Assert.InRange(at.Y, -5.5f, -4.2f); // half of 9.81 in a second
     }
 }

@@ -3,12 +3,24 @@ namespace Engine.Tests;
 /// <summary>Draws into a window that needs no display. All tests of a run share it.</summary>
 public abstract class PictureTest : WorldTest
 {
-    protected const int Width = 320, Height = 180;
-    protected static readonly Color Green = new(0, 1, 0), Blue = new(0, 0, 1);
+    protected const int Width = 320,
+        Height = 180;
+    protected static readonly Color Green = new(0, 1, 0),
+        Blue = new(0, 0, 1);
 
     protected PictureTest()
     {
-        if (!GameWindow.IsOpen) Assert.Null(GameWindow.Open(new GameOptions { Width = Width, Height = Height, Offscreen = true }));
+        if (!GameWindow.IsOpen)
+            Assert.Null(
+                GameWindow.Open(
+                    new GameOptions
+                    {
+                        Width = Width,
+                        Height = Height,
+                        Offscreen = true,
+                    }
+                )
+            );
         Screen.Start(Width, Height);
         World.Reset();
     }
@@ -37,7 +49,10 @@ public abstract class PictureTest : WorldTest
         World.Step(0.1f);
         var shot = new Shot(ScreenEffects.CaptureScreen());
         if (Environment.GetEnvironmentVariable("SHOTS") is { } folder)
-            File.WriteAllBytes(Path.Combine(folder, $"{TestContext.Current.Test!.TestDisplayName["Engine.Tests.".Length..].Replace('/', '_')}.png"), shot.Texture.EncodePng());
+            File.WriteAllBytes(
+                Path.Combine(folder, $"{TestContext.Current.Test!.TestDisplayName["Engine.Tests.".Length..].Replace('/', '_')}.png"),
+                shot.Texture.EncodePng()
+            );
         return shot;
     }
 
@@ -49,10 +64,13 @@ public abstract class PictureTest : WorldTest
         /// <summary>At a place of the world.</summary>
         public Color At(Camera camera, Vector3 world) => camera.WorldToViewport(world) is var p ? At(p.X, p.Y) : default;
 
-        public void Shows(Color expected, Camera camera, float x, float y, float z = 0) => AssertNear(expected, At(camera, new(x, y, z)), $"at {x},{y},{z}");
+        public void Shows(Color expected, Camera camera, float x, float y, float z = 0) =>
+            AssertNear(expected, At(camera, new(x, y, z)), $"at {x},{y},{z}");
     }
 
     protected static void AssertNear(Color expected, Color actual, string where = "", float by = 0.03f) =>
-        Assert.True(Math.Abs(expected.R - actual.R) < by && Math.Abs(expected.G - actual.G) < by && Math.Abs(expected.B - actual.B) < by,
-            $"{actual} instead of {expected} {where}");
+        Assert.True(
+            Math.Abs(expected.R - actual.R) < by && Math.Abs(expected.G - actual.G) < by && Math.Abs(expected.B - actual.B) < by,
+            $"{actual} instead of {expected} {where}"
+        );
 }

@@ -6,7 +6,18 @@ public class RendererTests : PictureTest
     static Texture2D Quarters()
     {
         var t = new Texture2D(4, 4) { Filter = TextureFilter.Point };
-        for (int i = 0; i < 16; i++) t.SetPixel(i % 4, i / 4, (i % 4 < 2, i / 4 < 2) switch { (true, true) => Color.Red, (false, true) => Green, (true, false) => Blue, _ => Color.White });
+        for (int i = 0; i < 16; i++)
+            t.SetPixel(
+                i % 4,
+                i / 4,
+                (i % 4 < 2, i / 4 < 2) switch
+                {
+                    (true, true) => Color.Red,
+                    (false, true) => Green,
+                    (true, false) => Blue,
+                    _ => Color.White,
+                }
+            );
         return t;
     }
 
@@ -50,10 +61,12 @@ public class RendererTests : PictureTest
     {
         var camera = FlatCamera();
         var stripes = new Texture2D(128, 128);
-        for (int i = 0; i < 128 * 128; i++) stripes.SetPixel(i % 128, i / 128, i % 2 == 0 ? Color.Red : Green.WithAlpha(0));
-        Show(new Sprite(stripes, new(0, 0, 128, 128), new(0.5f, 0.5f), 64));      // a quarter of its size
+        for (int i = 0; i < 128 * 128; i++)
+            stripes.SetPixel(i % 128, i / 128, i % 2 == 0 ? Color.Red : Green.WithAlpha(0));
+        Show(new Sprite(stripes, new(0, 0, 128, 128), new(0.5f, 0.5f), 64)); // a quarter of its size
         var shot = Draw();
-        for (float x = -0.7f; x < 0.7f; x += 0.07f) shot.Shows(new(0.5f, 0, 0), camera, x, 0);
+        for (float x = -0.7f; x < 0.7f; x += 0.07f)
+            shot.Shows(new(0.5f, 0, 0), camera, x, 0);
     }
 
     [Fact]
@@ -72,7 +85,7 @@ public class RendererTests : PictureTest
         {
             shot.Shows(Color.Red, camera, -2, y);
             shot.Shows(Green, camera, 0, y);
-            shot.Shows(Color.Red, camera, 2, y);   // cut off after half
+            shot.Shows(Color.Red, camera, 2, y); // cut off after half
         }
         Assert.Equal(new Vector3(6, 8, 0), r.Bounds.Size);
     }
@@ -110,7 +123,7 @@ public class RendererTests : PictureTest
         var line = new GameObject("line").AddComponent<LineRenderer>();
         (line.Points, line.StartWidth, line.EndWidth, line.LocalSpace, line.Repeats) = ([new(-4, 0, 0), new(4, 0, 0)], 1, 1, true, true);
         line.SharedMaterial = new Material(Shader.Find("Line/March")) { MainTexture = dashes };
-        line.SharedMaterial.SetTextureScale("_MainTex", new(0.5f, 1));      // a dash in two units
+        line.SharedMaterial.SetTextureScale("_MainTex", new(0.5f, 1)); // a dash in two units
         line.SharedMaterial.SetFloat("_Pos", 0.5f);
         line.Transform.Position = new(0, 2, 0);
         var shot = Draw();
@@ -143,7 +156,10 @@ public class RendererTests : PictureTest
     public void Renderers_keep_their_age_order_through_hiding_and_death()
     {
         var camera = FlatCamera();
-        SpriteRenderer a = Square(Color.Red, 0, 0, 4), b = Square(Green, 0, 0, 3), c = Square(Blue, 0, 0, 2), d = Square(Color.White, 0, 0, 1);
+        SpriteRenderer a = Square(Color.Red, 0, 0, 4),
+            b = Square(Green, 0, 0, 3),
+            c = Square(Blue, 0, 0, 2),
+            d = Square(Color.White, 0, 0, 1);
         a.GameObject.SetActive(false);
         a.GameObject.SetActive(true);
         EngineObject.DestroyImmediate(b.GameObject);
@@ -160,11 +176,14 @@ public class RendererTests : PictureTest
         var camera = FlatCamera();
         var red = Texture2D.Solid(Color.Red);
         var target = new RenderTexture(8, 8);
-        SpriteRenderer a = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)), b = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)), c = Show(Sprite.Of(target));
+        SpriteRenderer a = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)),
+            b = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)),
+            c = Show(Sprite.Of(target));
         (a.Transform.Position, c.Transform.Position, c.Transform.LocalScale) = (new(3, 0, 0), new(-3, 0, 0), new(10));
         ScreenEffects.Blit(red, target);
         var shot = Draw();
-        foreach (int x in new[] { -3, 0, 3 }) shot.Shows(Color.Red, camera, x, 0);
+        foreach (int x in new[] { -3, 0, 3 })
+            shot.Shows(Color.Red, camera, x, 0);
         EngineObject.DestroyImmediate(a.Sprite);
         EngineObject.DestroyImmediate(target);
         shot = Draw();
@@ -181,7 +200,7 @@ public class RendererTests : PictureTest
         var camera = FlatCamera();
         Square(Color.Red, 0, 0);
         Square(Color.Red, 30, 0);
-        Square(Color.Red, 9.5f, 0);   // only a corner is in view
+        Square(Color.Red, 9.5f, 0); // only a corner is in view
         var list = new DrawList();
         list.Begin(camera);
         RendererList.Collect(list, camera);

@@ -31,8 +31,8 @@ public class TargetTests : PictureTest
         Square(Blue, 0, 0, 9);
         Showing(target, 6, 6);
         var shot = Draw();
-        shot.Shows(new(0.5f, 0, 0.5f), camera, -1.5f, 0);    // half red over blue: no dark edge, no grey
-        shot.Shows(Green, camera, 1.5f, 1.5f);               // upright
+        shot.Shows(new(0.5f, 0, 0.5f), camera, -1.5f, 0); // half red over blue: no dark edge, no grey
+        shot.Shows(Green, camera, 1.5f, 1.5f); // upright
         shot.Shows(Blue, camera, 1.5f, -1.5f);
 
         RenderTexture.Active = target;
@@ -46,7 +46,8 @@ public class TargetTests : PictureTest
     [Fact]
     public void Cameras_draw_by_depth_over_each_other()
     {
-        Camera below = FlatCamera(), above = FlatCamera();
+        Camera below = FlatCamera(),
+            above = FlatCamera();
         (below.CullingMask, below.Depth, above.CullingMask, above.Depth, above.Clear) = (1, 1, 2, 2, ClearMode.DepthOnly);
         Square(Color.Red, 0, 0, 4, order: 9);
         Square(Green, 0, 0, 2, order: 0).GameObject.Layer = 1;
@@ -72,7 +73,7 @@ public class TargetTests : PictureTest
         With(() => fade.SetFloat("_A", 0.25f), 0, new(0.75f, 0.75f, 0.75f));
         With(() => fade.SetFloat("_A", 1), 0, Color.Black);
         With(() => fade.SetColor("_AddColor", new(0.5f, 0, 0, 0.5f)), 2, new(1, 0.5f, 0.5f));
-        Draw().Shows(Color.White, camera, 0, 0);   // each request counts once
+        Draw().Shows(Color.White, camera, 0, 0); // each request counts once
     }
 
     [Fact]
@@ -112,11 +113,11 @@ public class TargetTests : PictureTest
         RenderTexture.Active = copy;
         var read = new Texture2D(1, 1);
         read.ReadScreen(new(Screen.Width / 2, Screen.Height / 2, 1, 1));
-        AssertNear(Color.White, read.GetPixel(0, 0));      // as it was before the commands
+        AssertNear(Color.White, read.GetPixel(0, 0)); // as it was before the commands
         RenderTexture.Active = null;
 
         camera.Detach(CameraPoint.AfterEverything, commands);
-        Square(Color.White, 4, 0, 2).SharedMaterial = new Material(Shader.Find("UI/Glass"));      // shows the copy
+        Square(Color.White, 4, 0, 2).SharedMaterial = new Material(Shader.Find("UI/Glass")); // shows the copy
         var shot = Draw();
         shot.Shows(Color.White, camera, 0, 0);
         shot.Shows(Color.White, camera, 4, 0);

@@ -5,19 +5,29 @@ public class TextureTests : WorldTest
     [Fact]
     public void Colours_come_through_png_unchanged_even_where_nothing_is_seen()
     {
-        Color[] colors = [Color.FromBytes(255, 0, 0, 10), Color.FromBytes(0, 255, 0), Color.FromBytes(0x56, 0x34, 0x12, 0x80), Color.FromBytes(0xEF, 0xCD, 0xAB, 0)];
+        Color[] colors =
+        [
+            Color.FromBytes(255, 0, 0, 10),
+            Color.FromBytes(0, 255, 0),
+            Color.FromBytes(0x56, 0x34, 0x12, 0x80),
+            Color.FromBytes(0xEF, 0xCD, 0xAB, 0),
+        ];
         var picture = new Texture2D(2, 2);
-        for (int i = 0; i < 4; i++) picture.SetPixel(i % 2, i / 2, colors[i]);
+        for (int i = 0; i < 4; i++)
+            picture.SetPixel(i % 2, i / 2, colors[i]);
         var read = Texture2D.Decode(picture.EncodePng())!;
-        for (int i = 0; i < 4; i++) Assert.Equal(colors[i], read.GetPixel(i % 2, i / 2));
+        for (int i = 0; i < 4; i++)
+            Assert.Equal(colors[i], read.GetPixel(i % 2, i / 2));
     }
 
     [Fact]
     public void Pictures_are_known_by_content_and_damaged_ones_give_one_line()
     {
         var picture = new Texture2D(64, 64);
-        for (int i = 0; i < 64 * 64; i++) picture.SetPixel(i % 64, i / 64, new(i % 64 / 63f, i / 64 / 63f, i * 7 % 256 / 255f));
-        byte[] png = picture.EncodePng(), jpeg = picture.EncodeJpeg(90);
+        for (int i = 0; i < 64 * 64; i++)
+            picture.SetPixel(i % 64, i / 64, new(i % 64 / 63f, i / 64 / 63f, i * 7 % 256 / 255f));
+        byte[] png = picture.EncodePng(),
+            jpeg = picture.EncodeJpeg(90);
         Assert.Equal((64, 64), (Texture2D.Decode(png)!.Width, Texture2D.Decode(jpeg)!.Height));
         foreach (var damaged in new[] { png[..(png.Length / 2)], jpeg[..20], "no picture"u8.ToArray(), [] })
         {
@@ -60,7 +70,8 @@ public class TextureTests : WorldTest
     public void A_renderer_makes_its_own_material_on_first_access()
     {
         var shared = new Material(Shader.Find("UI/Default")) { Name = "grey" };
-        SpriteRenderer a = new GameObject().AddComponent<SpriteRenderer>(), b = new GameObject().AddComponent<SpriteRenderer>();
+        SpriteRenderer a = new GameObject().AddComponent<SpriteRenderer>(),
+            b = new GameObject().AddComponent<SpriteRenderer>();
         a.SharedMaterial = b.SharedMaterial = shared;
         a.Material!.Color = Color.Red;
         Assert.Equal("grey (Instance)", a.SharedMaterial!.Name);

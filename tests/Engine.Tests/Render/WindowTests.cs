@@ -31,21 +31,32 @@ public class WindowTests : PictureTest
     {
         FlatCamera();
         Square(Color.Red, 0, 0);
-        Draw();     // the white texture is on this window's card now
+        Draw(); // the white texture is on this window's card now
         Closer? closer = null;
         int frames = Screen.TargetFrameRate;
         try
         {
-            int code = GameWindow.Run(new GameOptions { Offscreen = true, Width = Width, Height = Height }, () =>
-            {
-                Screen.TargetFrameRate = 1000;
-                closer = new GameObject("closer").AddComponent<Closer>();
-                FlatCamera();
-                Square(Color.Red, 0, 0);
-            });
+            int code = GameWindow.Run(
+                new GameOptions
+                {
+                    Offscreen = true,
+                    Width = Width,
+                    Height = Height,
+                },
+                () =>
+                {
+                    Screen.TargetFrameRate = 1000;
+                    closer = new GameObject("closer").AddComponent<Closer>();
+                    FlatCamera();
+                    Square(Color.Red, 0, 0);
+                }
+            );
             Assert.Equal((0, 3, true, false), (code, closer!.Asked, closer.Ended, GameWindow.IsOpen));
             Assert.Equal(Color.Red, closer.Seen);
         }
-        finally { Screen.TargetFrameRate = frames; }
+        finally
+        {
+            Screen.TargetFrameRate = frames;
+        }
     }
 }

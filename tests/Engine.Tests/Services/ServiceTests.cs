@@ -18,7 +18,10 @@ public class ServiceTests : FolderTest
         Folders.Persistent = Folder + "/other";
         Assert.False(Prefs.Has("volume"));
         Folders.Persistent = Folder;
-        Assert.Equal((50, "林泽\n\"x\"", false, 7), (Prefs.GetInt("volume"), Prefs.GetString("name"), Prefs.Has("gone"), Prefs.GetInt("name", 7)));
+        Assert.Equal(
+            (50, "林泽\n\"x\"", false, 7),
+            (Prefs.GetInt("volume"), Prefs.GetString("name"), Prefs.Has("gone"), Prefs.GetInt("name", 7))
+        );
 
         File.WriteAllText(Folder + "/other/prefs.json", "{ damaged");
         Folders.Persistent = Folder + "/other";
@@ -83,8 +86,10 @@ public class ServiceTests : FolderTest
         Assert.Equal("", Http.Post(server.Address + "missing", []));
         Assert.Equal("", Http.Post("http://127.0.0.1:1/", []));
         var (status, length, body) = Http.Open(server.Address + "hello");
-        using (body) Assert.Equal((200, 5, "hello"), (status, length, new StreamReader(body).ReadToEnd()));
-        using (var stuck = Http.Open(server.Address + "stuck", readMs: 200).Body) Assert.Throws<IOException>(() => new StreamReader(stuck).ReadToEnd());
+        using (body)
+            Assert.Equal((200, 5, "hello"), (status, length, new StreamReader(body).ReadToEnd()));
+        using (var stuck = Http.Open(server.Address + "stuck", readMs: 200).Body)
+            Assert.Throws<IOException>(() => new StreamReader(stuck).ReadToEnd());
         Assert.Throws<IOException>(() => Http.Open("http://127.0.0.1:1/"));
     }
 
@@ -112,8 +117,14 @@ public class ServiceTests : FolderTest
             while (true)
             {
                 HttpListenerContext c;
-                try { c = await listener.GetContextAsync(); }
-                catch (Exception) when (!listener.IsListening) { return; }
+                try
+                {
+                    c = await listener.GetContextAsync();
+                }
+                catch (Exception) when (!listener.IsListening)
+                {
+                    return;
+                }
                 _ = Answer(c);
             }
         }
@@ -123,13 +134,16 @@ public class ServiceTests : FolderTest
             string what = c.Request.Url!.AbsolutePath[1..];
             try
             {
-                if (what == "slow") await Task.Delay(Timeout.Infinite, stop.Token);
+                if (what == "slow")
+                    await Task.Delay(Timeout.Infinite, stop.Token);
                 c.Response.StatusCode = what == "missing" ? 404 : 200;
-                string text = what == "echo" ? $"{c.Request.ContentType} {await new StreamReader(c.Request.InputStream).ReadToEndAsync()}" : what;
+                string text =
+                    what == "echo" ? $"{c.Request.ContentType} {await new StreamReader(c.Request.InputStream).ReadToEndAsync()}" : what;
                 byte[] bytes = Encoding.UTF8.GetBytes(text);
                 c.Response.ContentLength64 = bytes.Length + (what == "stuck" ? 10 : 0);
                 await c.Response.OutputStream.WriteAsync(bytes);
-                if (what == "stuck") await Task.Delay(Timeout.Infinite, stop.Token);
+                if (what == "stuck")
+                    await Task.Delay(Timeout.Infinite, stop.Token);
                 c.Response.Close();
             }
             catch (Exception e) when (e is OperationCanceledException or HttpListenerException or ObjectDisposedException) { }

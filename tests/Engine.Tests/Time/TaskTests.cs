@@ -28,7 +28,10 @@ public class TaskTests : WorldTest
                 log.Add(name + (i + 1));
             }
         }
-        finally { log.Add(name + "."); }
+        finally
+        {
+            log.Add(name + ".");
+        }
     }
 
     [Fact]
@@ -69,7 +72,11 @@ public class TaskTests : WorldTest
     [Fact]
     public void Fixed_steps_and_the_end_of_the_frame_have_their_own_places()
     {
-        host.Did = what => { if (what is "update" or "late") log.Add(what); };
+        host.Did = what =>
+        {
+            if (what is "update" or "late")
+                log.Add(what);
+        };
         host.StartTask(Steps("fixed", Wait.FixedStep, Wait.FixedStep));
         host.StartTask(Steps("end", Wait.EndOfFrame));
         Take();
@@ -144,7 +151,10 @@ public class TaskTests : WorldTest
                 yield return null;
                 log.Add("never");
             }
-            finally { log.Add("over"); }
+            finally
+            {
+                log.Add("over");
+            }
         }
         host.StartTask(Own());
         World.Step(0.1f);
@@ -183,7 +193,12 @@ public class TaskTests : WorldTest
         op.Completed += () => log.Add("done " + op.Result);
         unwanted.Completed += () => log.Add("never");
         unwanted.Cancel();
-        var worker = new Thread(() => { op.Finish("text"); op.Finish(null, "twice"); unwanted.Finish("late"); });
+        var worker = new Thread(() =>
+        {
+            op.Finish("text");
+            op.Finish(null, "twice");
+            unwanted.Finish("late");
+        });
         worker.Start();
         worker.Join();
         Assert.False(op.Done);
@@ -197,8 +212,13 @@ public class TaskTests : WorldTest
 
     public class Caller : Component
     {
-        public int Onces, Oftens;
-        [Callable] void Once() => Onces++;
-        [Callable] void Often() => Oftens++;
+        public int Onces,
+            Oftens;
+
+        [Callable]
+        void Once() => Onces++;
+
+        [Callable]
+        void Often() => Oftens++;
     }
 }

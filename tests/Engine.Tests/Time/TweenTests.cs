@@ -41,7 +41,8 @@ public class TweenTests : WorldTest
     [Fact]
     public void Every_ease_begins_at_0_and_ends_at_1()
     {
-        for (int id = 0; id < 32; id++) Assert.Equal((0f, 1f), (MathF.Round(Tween.EaseValue(id, 0), 5), MathF.Round(Tween.EaseValue(id, 1), 5)));
+        for (int id = 0; id < 32; id++)
+            Assert.Equal((0f, 1f), (MathF.Round(Tween.EaseValue(id, 0), 5), MathF.Round(Tween.EaseValue(id, 1), 5)));
     }
 
     [Fact]
@@ -143,7 +144,8 @@ public class TweenTests : WorldTest
     public void Sequences_play_their_parts_in_time_forwards_backwards_and_again()
     {
         var log = new List<string>();
-        var sequence = Tween.Sequence()
+        var sequence = Tween
+            .Sequence()
             .Append(Tween.MoveLocalX(t, 10, 1).Ease(Ease.Linear).OnComplete(() => log.Add("x")))
             .Join(Tween.MoveLocalY(t, 4, 0.5f).Ease(Ease.Linear))
             .Wait(1)
@@ -181,7 +183,10 @@ public class TweenTests : WorldTest
             World.Step(0.1f);
             seen.Add(text.Content);
         }
-        Assert.Equal(["1", "1<", "1<2", "1<2 ", "1<2 <b>a</b>", "1<2 <b>a<color=#ff0000>b</color></b>", "1<2 <b>a<color=#ff0000>b</color></b>>"], seen);
+        Assert.Equal(
+            ["1", "1<", "1<2", "1<2 ", "1<2 <b>a</b>", "1<2 <b>a<color=#ff0000>b</color></b>", "1<2 <b>a<color=#ff0000>b</color></b>>"],
+            seen
+        );
     }
 
     [Fact]
@@ -218,7 +223,8 @@ public class TweenTests : WorldTest
     public void Curves_are_smooth_through_plain_keys_and_wrap()
     {
         var line = new Curve();
-        foreach (float x in new[] { 2f, 0, 1, 3 }) line.Add(x, x * 2);
+        foreach (float x in new[] { 2f, 0, 1, 3 })
+            line.Add(x, x * 2);
         Assert.Equal((1.5f, 5f, 6f, 0f), (line.Evaluate(0.75f), line.Evaluate(2.5f), line.Evaluate(9), line.Evaluate(-1)));
         line.After = CurveWrap.Loop;
         Assert.Equal(2, line.Evaluate(4), 0.0001);

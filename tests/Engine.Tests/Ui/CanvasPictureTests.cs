@@ -83,11 +83,13 @@ public class CanvasPictureTests : PictureTest
         Assert.Equal(new Vector2(1138, 640), root.Size);
         Box(root, Color.Red, 0, 0, 100).Rect.AnchoredPosition3D = new(0, 0, -1500);
         Box(root, Green, 0, 0, 50);
-        if (!perspective) Box(root, Blue, 300, 0, 100).Rect.AnchoredPosition3D = new(300, 0, 200_000);
+        if (!perspective)
+            Box(root, Blue, 300, 0, 100).Rect.AnchoredPosition3D = new(300, 0, 200_000);
         Square(Color.White, 0, 0, 1).Transform.Position = new(0, 0, -19);
         var shot = Draw();
         Assert.Equal(Green, shot.At(0.5f, 0.5f));
-        if (!perspective) shot.Shows(Blue, camera, 3, 0);
+        if (!perspective)
+            shot.Shows(Blue, camera, 3, 0);
     }
 
     [Fact]
@@ -122,7 +124,7 @@ public class CanvasPictureTests : PictureTest
         byte[] Pixels() => Draw().Texture.GetPixels(0, 0, Screen.Width, Screen.Height);
         byte[] still = Pixels();
         Assert.Contains((byte)255, still.Where((_, i) => i % 4 == 0));
-        label.Rect.AnchoredPosition = new(0.4f, -0.3f);     // less than half of a pixel
+        label.Rect.AnchoredPosition = new(0.4f, -0.3f); // less than half of a pixel
         Assert.Equal(still, Pixels());
 
         // it grows: first stretched, then, when it stays so, drawn anew with more pixels for a unit and so with a thinner rim
@@ -131,7 +133,8 @@ public class CanvasPictureTests : PictureTest
         label.Transform.LocalScale = new(1.5f, 1.5f, 1);
         World.Step(0.1f);
         Assert.Equal(before, GlyphHeight());
-        for (int i = 0; i < 2; i++) World.Step(0.1f);
+        for (int i = 0; i < 2; i++)
+            World.Step(0.1f);
         Assert.True(GlyphHeight() < before);
     }
 }

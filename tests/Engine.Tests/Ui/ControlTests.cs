@@ -26,12 +26,13 @@ public class ControlTests : WorldTest
         return rect;
     }
 
-    static T Control<T>(string name, Transform parent, float x, float y, float width, float height) where T : Component, new() =>
-        Box(name, parent, x, y, width, height).GameObject.AddComponent<T>();
+    static T Control<T>(string name, Transform parent, float x, float y, float width, float height)
+        where T : Component, new() => Box(name, parent, x, y, width, height).GameObject.AddComponent<T>();
 
     static void Steps(int frames = 2)
     {
-        for (int i = 0; i < frames; i++) World.Step(0.1f);
+        for (int i = 0; i < frames; i++)
+            World.Step(0.1f);
     }
 
     static void Click(float x, float y)
@@ -52,7 +53,8 @@ public class ControlTests : WorldTest
             toggle.OnValueChanged.AddListener(on => told.Add($"{name} {on} {group.Active?.Name}"));
             return toggle;
         }
-        Toggle a = Make("a", 0), b = Make("b", 100);
+        Toggle a = Make("a", 0),
+            b = Make("b", 100);
         a.IsOn = true;
         Click(120, 20);
         Assert.Equal(["a True a", "a False b", "b True b"], told);
@@ -228,7 +230,10 @@ public class ControlTests : WorldTest
         Click(150, 320);
         var items = dropdown.Transform.Find("Dropdown List/Viewport/Content")!;
         Assert.Equal(4, items.ChildCount);
-        Assert.Equal([false, true, false, false], Enumerable.Range(0, 4).Select(i => items.GetChild(i).GameObject.GetComponent<Toggle>()!.IsOn));
+        Assert.Equal(
+            [false, true, false, false],
+            Enumerable.Range(0, 4).Select(i => items.GetChild(i).GameObject.GetComponent<Toggle>()!.IsOn)
+        );
         var second = (RectTransform)items.GetChild(2);
         var place = second.TransformPoint(new(20, 15, 0));
         Click(place.X, place.Y);
@@ -263,7 +268,7 @@ public class ControlTests : WorldTest
         List<string> told = [];
         field.OnValueChanged.AddListener(told.Add);
         field.OnEndEdit.AddListener(s => told.Add("end " + s));
-        PushedInput.Type("lost");            // nobody has the focus
+        PushedInput.Type("lost"); // nobody has the focus
         Click(120, 110);
         PushedInput.Type("刘备\n玄德");
         Steps();
@@ -274,7 +279,7 @@ public class ControlTests : WorldTest
         Steps();
         Assert.Equal("刘备😀x德", field.Text);
         PushedInput.Press(Key.Backspace);
-        PushedInput.Press(Key.Backspace);    // the whole pair
+        PushedInput.Press(Key.Backspace); // the whole pair
         Steps();
         Assert.Equal("刘备德", field.Text);
         PushedInput.Press(Key.A, control: true);
@@ -333,11 +338,12 @@ public class ControlTests : WorldTest
             var c = image.Corners;
             float area = 0;
             for (int i = 0; i < c.Length; i += 4)
-                for (int k = 0; k < 4; k++)
-                {
-                    Vector3 a = c[i + k].Position, b = c[i + (k + 1) % 4].Position;
-                    area += (b.X * a.Y - a.X * b.Y) / 2;
-                }
+            for (int k = 0; k < 4; k++)
+            {
+                Vector3 a = c[i + k].Position,
+                    b = c[i + (k + 1) % 4].Position;
+                area += (b.X * a.Y - a.X * b.Y) / 2;
+            }
             return (c.Length / 4, MathF.Round(area));
         }
 
@@ -346,14 +352,19 @@ public class ControlTests : WorldTest
         Assert.Equal((36, 10000), Mesh(ImageType.Tiled));
         image.FillAmount = 0.375f;
         foreach (var method in Enum.GetValues<FillMethod>())
-            foreach (bool clockwise in (bool[])[true, false])
-                for (int origin = 0; origin < 4; origin++)
+        foreach (bool clockwise in (bool[])[true, false])
+            for (int origin = 0; origin < 4; origin++)
+            {
+                (image.FillMethod, image.FillClockwise, image.FillOrigin) = (method, clockwise, origin);
+                // 0.375 of a quarter cuts less off than of a half or the whole, where it ends on a corner
+                float expected = method switch
                 {
-                    (image.FillMethod, image.FillClockwise, image.FillOrigin) = (method, clockwise, origin);
-                    // 0.375 of a quarter cuts less off than of a half or the whole, where it ends on a corner
-                    float expected = method switch { FillMethod.Radial90 => 3341, FillMethod.Radial180 => 3965, _ => 3750 };
-                    float area = Math.Abs(Mesh(ImageType.Filled).Area);
-                    Assert.True(Math.Abs(expected - area) < 60, $"{method} {clockwise} {origin}: {area}");
-                }
+                    FillMethod.Radial90 => 3341,
+                    FillMethod.Radial180 => 3965,
+                    _ => 3750,
+                };
+                float area = Math.Abs(Mesh(ImageType.Filled).Area);
+                Assert.True(Math.Abs(expected - area) < 60, $"{method} {clockwise} {origin}: {area}");
+            }
     }
 }

@@ -18,19 +18,25 @@ public class LayoutTests : WorldTest
     }
 
     /// <summary>Left edge and width of each child, counted from the left of the group.</summary>
-    static string Columns(RectTransform group) => string.Join(" ", Enumerable.Range(0, group.ChildCount).Select(i =>
-    {
-        var child = (RectTransform)group.GetChild(i);
-        return $"{child.LocalPosition.X + child.Rect.X - group.Rect.X:0.#}+{child.Size.X:0.#}";
-    }));
+    static string Columns(RectTransform group) =>
+        string.Join(
+            " ",
+            Enumerable
+                .Range(0, group.ChildCount)
+                .Select(i =>
+                {
+                    var child = (RectTransform)group.GetChild(i);
+                    return $"{child.LocalPosition.X + child.Rect.X - group.Rect.X:0.#}+{child.Size.X:0.#}";
+                })
+        );
 
     [Theory]
     // width of the group, force expand -> children with minimum 20/40, preferred 50/100 and flexible 0/1
-    [InlineData(170, false, "5+50 60+100")]      // exactly what they prefer
-    [InlineData(125, false, "5+35 45+70")]       // half way between minimum and preferred
-    [InlineData(50, false, "5+20 30+40")]        // never below the minimum
-    [InlineData(270, false, "5+50 60+200")]      // the flexible one takes the rest
-    [InlineData(270, true, "5+100 110+150")]     // forced: all share it
+    [InlineData(170, false, "5+50 60+100")] // exactly what they prefer
+    [InlineData(125, false, "5+35 45+70")] // half way between minimum and preferred
+    [InlineData(50, false, "5+20 30+40")] // never below the minimum
+    [InlineData(270, false, "5+50 60+200")] // the flexible one takes the rest
+    [InlineData(270, true, "5+100 110+150")] // forced: all share it
     public void A_row_shares_its_width(float width, bool expand, string expected)
     {
         var rect = Element(null, width, 50);
@@ -66,10 +72,20 @@ public class LayoutTests : WorldTest
         var rect = Element(null, 95, 100);
         rect.Pivot = new(0, 1);
         var grid = rect.GameObject.AddComponent<GridLayoutGroup>();
-        (grid.CellSize, grid.Spacing, grid.Constraint, grid.StartCorner, grid.StartAxis) = (new(25, 15), new(5, 5), constraint, corner, axis);
-        for (int i = 0; i < 5; i++) Element(rect, 1, 1).Pivot = new(0, 1);
+        (grid.CellSize, grid.Spacing, grid.Constraint, grid.StartCorner, grid.StartAxis) = (
+            new(25, 15),
+            new(5, 5),
+            constraint,
+            corner,
+            axis
+        );
+        for (int i = 0; i < 5; i++)
+            Element(rect, 1, 1).Pivot = new(0, 1);
         LayoutRebuilder.ForceRebuildImmediate(rect);
-        Assert.Equal(expected, string.Join(" ", Enumerable.Range(0, 5).Select(i => rect.GetChild(i).LocalPosition).Select(p => $"{p.X:0},{p.Y:0}")));
+        Assert.Equal(
+            expected,
+            string.Join(" ", Enumerable.Range(0, 5).Select(i => rect.GetChild(i).LocalPosition).Select(p => $"{p.X:0},{p.Y:0}"))
+        );
     }
 
     [Fact]
@@ -82,7 +98,8 @@ public class LayoutTests : WorldTest
         text.text = "一行";
         var below = Sized(list, 10, 10).Transform;
         World.Step(0.1f);
-        float height = list.Size.Y, place = below.Position.Y;
+        float height = list.Size.Y,
+            place = below.Position.Y;
         text.text = "一行\n两行";
         Assert.Equal(height, list.Size.Y);
         World.Step(0.1f);
@@ -125,6 +142,7 @@ public class LayoutTests : WorldTest
     sealed class Reporting : VerticalLayoutGroup
     {
         public Action? Done;
+
         public override void SetLayoutVertical()
         {
             base.SetLayoutVertical();
@@ -138,7 +156,11 @@ public class LayoutTests : WorldTest
         var rect = Element(null, 100, 100);
         var group = rect.GameObject.AddComponent<Reporting>();
         int passes = 0;
-        group.Done = () => { if (passes++ == 0) Sized(rect, 10, 10); };
+        group.Done = () =>
+        {
+            if (passes++ == 0)
+                Sized(rect, 10, 10);
+        };
         World.Step(0.1f);
         Assert.Equal(2, passes);
         Assert.Equal(100, ((RectTransform)rect.GetChild(0)).Size.X);

@@ -8,7 +8,9 @@ public class PointerTests : WorldTest
     class Pressed : Component, IPointerDownHandler, IPointerUpHandler
     {
         public void OnPointerDown(PointerEventData e) => Tell("down", e);
+
         public void OnPointerUp(PointerEventData e) => Tell("up", e);
+
         protected void Tell(string what, PointerEventData e) => told.Add($"{Name}.{what}{(e.Dragging ? "!" : "")}");
     }
 
@@ -20,16 +22,22 @@ public class PointerTests : WorldTest
     sealed class Dragged : Pressed, IPointerClickHandler, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
     {
         public void OnPointerClick(PointerEventData e) => Tell("click", e);
+
         public void OnPotentialDrag(PointerEventData e) => Tell("potential", e);
+
         public void OnBeginDrag(PointerEventData e) => Tell("begin", e);
+
         public void OnDrag(PointerEventData e) => Tell("drag", e);
+
         public void OnEndDrag(PointerEventData e) => Tell("end", e);
     }
 
     sealed class Entered : Component, IPointerEnterHandler, IPointerExitHandler, IDropHandler
     {
         public void OnPointerEnter(PointerEventData e) => told.Add(Name + ".enter");
+
         public void OnPointerExit(PointerEventData e) => told.Add(Name + ".exit");
+
         public void OnDrop(PointerEventData e) => told.Add(Name + ".drop" + (e.Dragging ? "!" : ""));
     }
 
@@ -64,7 +72,8 @@ public class PointerTests : WorldTest
 
     static string Steps(int frames = 1)
     {
-        for (int i = 0; i < frames; i++) World.Step(0.1f);
+        for (int i = 0; i < frames; i++)
+            World.Step(0.1f);
         string all = string.Join(" ", told);
         told.Clear();
         return all;
@@ -178,14 +187,14 @@ public class PointerTests : WorldTest
             return string.Join(" ", hits.Select(h => h.GameObject.Name));
         }
 
-        Assert.Equal("high low", Top());                    // a canvas without hit tester takes none
+        Assert.Equal("high low", Top()); // a canvas without hit tester takes none
         above.AddComponent<GraphicRaycaster>();
         Assert.Equal("canvas high low", Top());
         own.SortingOrder = -5;
         Assert.Equal("high low canvas", Top());
         var group = root.Find("high")!.GameObject.AddComponent<CanvasGroup>();
         group.Alpha = 0;
-        Assert.Equal("high low canvas", Top());             // unseen things are still hit
+        Assert.Equal("high low canvas", Top()); // unseen things are still hit
         group.BlocksRaycasts = false;
         Assert.Equal("low canvas", Top());
         root.Find("low")!.GameObject.AddComponent<Half>();
@@ -198,7 +207,7 @@ public class PointerTests : WorldTest
         window.AddComponent<RectMask>();
         Box("inside", window.Transform, 40);
         Assert.Equal("inside window", Top(-155));
-        Assert.Equal("", Top(-140));                        // the child reaches out of the mask
+        Assert.Equal("", Top(-140)); // the child reaches out of the mask
     }
 
     [Fact]

@@ -20,10 +20,14 @@ public class TextTests : WorldTest
         {
             var (c, style) = (reader.Current, reader.Current.Style);
             result.Append(c.Codepoint == 0 ? "?" : char.ConvertFromUtf32(c.Codepoint));
-            if ((style.Face & GlyphStyle.Bold) != 0) result.Append('*');
-            if ((style.Face & GlyphStyle.Italic) != 0) result.Append('/');
-            if (style.Size != 20) result.Append($"{style.Size:0}");
-            if (style.Tag == TagColor.None) continue;
+            if ((style.Face & GlyphStyle.Bold) != 0)
+                result.Append('*');
+            if ((style.Face & GlyphStyle.Italic) != 0)
+                result.Append('/');
+            if (style.Size != 20)
+                result.Append($"{style.Size:0}");
+            if (style.Tag == TagColor.None)
+                continue;
             var color = style.Over(new(0, 0, 0, 0.5f)).ToVector() * 255;
             result.Append($"({color.X:0},{color.Y:0},{color.Z:0},{color.W:0})");
         }
@@ -71,8 +75,8 @@ public class TextTests : WorldTest
 
     [Theory]
     [InlineData("刘备关羽张飞", 70, "刘备关|羽张飞")]
-    [InlineData("刘备关，张飞", 70, "刘备|关，张|飞")]          // no line begins with a comma
-    [InlineData("《刘备》", 30, "《|刘|备|》")]                 // too narrow for the rule
+    [InlineData("刘备关，张飞", 70, "刘备|关，张|飞")] // no line begins with a comma
+    [InlineData("《刘备》", 30, "《|刘|备|》")] // too narrow for the rule
     [InlineData("one two three", 90, "one two |three")]
     [InlineData("Zhuge孔明", 62, "Zhuge|孔明")]
     [InlineData("incomprehensible", 70, "incomp|rehensi|ble")]
@@ -122,13 +126,16 @@ public class TextTests : WorldTest
         World.Step(0.1f);
         float width = label.Rect.Size.X;
         var usual = Font.Default;
-        Font.Default = new Font(SkiaSharp.SKTypeface.FromFile(Font.SystemFile, 1));    // the monospaced face
+        Font.Default = new Font(SkiaSharp.SKTypeface.FromFile(Font.SystemFile, 1)); // the monospaced face
         try
         {
             World.Step(0.1f);
             Assert.True(label.Rect.Size.X > width + 1 || label.Rect.Size.X < width - 1);
         }
-        finally { Font.Default = usual; }
+        finally
+        {
+            Font.Default = usual;
+        }
         Assert.Null(Font.FromBytes([1, 2, 3], "broken"));
         Assert.Contains("broken", Assert.Single(Errors));
     }
@@ -143,7 +150,8 @@ public class TextTests : WorldTest
         label.Rebuild();
         // two glyphs with their rims, all of that once more below as shadow
         Assert.Equal(8 * 4, label.Corners.Length);
-        uint blue = DrawVertex.Pack(new(0, 0, 1)), red = DrawVertex.Pack(Color.Red);
+        uint blue = DrawVertex.Pack(new(0, 0, 1)),
+            red = DrawVertex.Pack(Color.Red);
         Assert.Equal([blue, blue, blue, blue, red, red, ~0u, ~0u], label.Corners.ToArray().Chunk(4).Select(q => q[0].Color));
     }
 
@@ -163,16 +171,21 @@ public class TextTests : WorldTest
         GlyphAtlas.UsualPages = 2;
         var font = Font.Default;
         Glyph At(int i) => font.GetGlyph(0x4E00 + i, 100 * Font.SizeSteps, 0, 0);
-        int generation = GlyphAtlas.Generation, n = 0;
-        while (GlyphAtlas.Pages.Count < 2) At(n++);
+        int generation = GlyphAtlas.Generation,
+            n = 0;
+        while (GlyphAtlas.Pages.Count < 2)
+            At(n++);
         // both pages are drawn with in this frame: a third must come
         GlyphAtlas.PageInUse(0);
         GlyphAtlas.PageInUse(1);
-        while (GlyphAtlas.Pages.Count < 3) At(n++);
+        while (GlyphAtlas.Pages.Count < 3)
+            At(n++);
         Assert.Equal(generation, GlyphAtlas.Generation);
-        for (int i = 0; i < 3; i++) GlyphAtlas.NextFrame();
+        for (int i = 0; i < 3; i++)
+            GlyphAtlas.NextFrame();
         GlyphAtlas.PageInUse(1);
-        while (GlyphAtlas.Generation == generation) At(n++);
+        while (GlyphAtlas.Generation == generation)
+            At(n++);
         Assert.Equal(3, GlyphAtlas.Pages.Count);
         Assert.Equal(0, At(n - 1).Page);
         Assert.NotEqual(0, At(0).Width);

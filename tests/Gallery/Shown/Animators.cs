@@ -8,7 +8,15 @@ namespace Gallery.Shown;
 sealed class Animators : GalleryScene
 {
     static readonly (string State, bool Once)[] states =
-        [("idle", false), ("walk", false), ("attack", true), ("hurt", true), ("stun", false), ("win", false), ("die", false)];
+    [
+        ("idle", false),
+        ("walk", false),
+        ("attack", true),
+        ("hurt", true),
+        ("stun", false),
+        ("win", false),
+        ("die", false),
+    ];
 
     public override string Name => "animator";
     public override string Shows => "an animator with all its states";
@@ -26,18 +34,22 @@ sealed class Animators : GalleryScene
             var soldier = Clay.Soldier(i % 2 == 0 ? Red : new(0.36f, 0.37f, 0.53f), new(-4.7f + i * 1.56f, -1.15f, 0));
             soldier.Transform.LocalScale = new(1.25f);
             soldier.Transform.LocalEulerAngles = new(-8, 145, 0);
-            foreach (var part in soldier.GetComponentsInChildren<Renderer>()) part.SortingOrder = 1;
+            foreach (var part in soldier.GetComponentsInChildren<Renderer>())
+                part.SortingOrder = 1;
             var animator = soldier.AddComponent<Animator>();
             animator.Controller = graph;
             var name = Label(root, "", 20 + i * 156, 455, 156, 40, 20, alignment: TextAlignment.MiddleCenter);
             name.GameObject.AddComponent<StateName>().Begin(animator, name);
             Button(root, state, 28 + i * 156, 540, 140, 54, i == 0 ? Gold : null).OnClick.AddListener(Switch);
-            if (i > 0) soldier.AddComponent<Later>().Begin(once ? 0.6f : 0.1f, Switch);
+            if (i > 0)
+                soldier.AddComponent<Later>().Begin(once ? 0.6f : 0.1f, Switch);
 
             void Switch()
             {
-                if (once) animator.SetTrigger(state);
-                else animator.SetBool(state, !animator.GetBool(state));
+                if (once)
+                    animator.SetTrigger(state);
+                else
+                    animator.SetBool(state, !animator.GetBool(state));
             }
         }
     }
@@ -46,7 +58,9 @@ sealed class Animators : GalleryScene
     {
         Animator animator = null!;
         Text text = null!;
+
         public void Begin(Animator animator, Text text) => (this.animator, this.text) = (animator, text);
+
         protected override void OnUpdate() => text.text = states.FirstOrDefault(s => animator.CurrentState().IsName(s.State)).State ?? "";
     }
 

@@ -24,7 +24,10 @@ sealed class Boxes : ClientScene
         yield return Wait.Until(() => GameObject.Find("ConfirmDialogBox02(Clone)") != null);
         yield return Take("a question; tips fade");
         GameObject.Find("ConfirmDialogBox02(Clone)")?.SetActive(false);
-        MessageBox.ShowContext("", "本周六凌晨二时至四时停机维护。\n维护期间无法登录，请各位主公提前下线。\n维护完成后将通过邮件发放补偿。");
+        MessageBox.ShowContext(
+            "",
+            "本周六凌晨二时至四时停机维护。\n维护期间无法登录，请各位主公提前下线。\n维护完成后将通过邮件发放补偿。"
+        );
         yield return Wait.Until(() => GameObject.Find("ConfirmDialogBox03(Clone)") != null);
         yield return Take("information");
         ShowFilm(2);

@@ -41,9 +41,10 @@ sealed class CameraPresets : ClientScene
     {
         var ground = new Clay();
         for (int x = -6; x <= 6; x++)
-            for (int z = -4; z <= 16; z++)
-                ground.Box(new(x * 10, -0.5f, z * 10), new(9.9f, 1, 9.9f), (x + z) % 2 == 0 ? Panel.Paper : Panel.Shade);
+        for (int z = -4; z <= 16; z++)
+            ground.Box(new(x * 10, -0.5f, z * 10), new(9.9f, 1, 9.9f), (x + z) % 2 == 0 ? Panel.Paper : Panel.Shade);
         ground.Place("ground", default);
-        for (int i = 0; i < 9; i++) Clay.House(Panel.Red, new(-20 + i % 3 * 16, 0, 8 + i / 3 * 16), 2.4f);
+        for (int i = 0; i < 9; i++)
+            Clay.House(Panel.Red, new(-20 + i % 3 * 16, 0, 8 + i / 3 * 16), 2.4f);
     }
 }

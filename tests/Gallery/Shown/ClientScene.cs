@@ -34,11 +34,15 @@ abstract class ClientScene : GalleryScene
         Canvas.UpdateAll();
         Box(canvas.Transform, "Back", 0, 0, 1400, 640, Ink);
         int rows = (film.Count + columns - 1) / columns;
-        float width = canvas.Rect!.Size.X / columns, height = Math.Min(640f / rows, width * 9 / 16 + 34), shown = (height - 34) * 16 / 9;
+        float width = canvas.Rect!.Size.X / columns,
+            height = Math.Min(640f / rows, width * 9 / 16 + 34),
+            shown = (height - 34) * 16 / 9;
         for (int i = 0; i < film.Count; i++)
         {
-            float x = i % columns * width + (width - shown) / 2, y = i / columns * height;
-            Element(canvas.Transform, film[i].Caption, x + 4, y + 30, shown - 8, height - 34).GameObject.AddComponent<RawImage>().Texture = film[i].Picture;
+            float x = i % columns * width + (width - shown) / 2,
+                y = i / columns * height;
+            Element(canvas.Transform, film[i].Caption, x + 4, y + 30, shown - 8, height - 34).GameObject.AddComponent<RawImage>().Texture =
+                film[i].Picture;
             Label(canvas.Transform, film[i].Caption, x + 8, y + 2, shown - 16, 28, 16, Paper);
         }
         film.Clear();
@@ -46,13 +50,14 @@ abstract class ClientScene : GalleryScene
 
     IEnumerator Open()
     {
-        if (!known) Assets.AddBuiltIn(typeof(BuiltinFiles).Assembly, "builtin/");
+        if (!known)
+            Assets.AddBuiltIn(typeof(BuiltinFiles).Assembly, "builtin/");
         known = true;
         SQLiteWrapper.SQLiteBase.sqliteInterface ??= new SqliteInterface();
         AssetLoader2.debugRes = true;
         LoggerHelper.CurrentLogLevels = LogLevel.ERROR;
         var first = Scenes.LoadAsync(BuiltinFiles.FirstScene, true);
-        first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader"));     // it would start the game
+        first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader")); // it would start the game
         yield return first;
         int lists = 0;
         Messenger.Cleanup();
@@ -62,7 +67,8 @@ abstract class ClientScene : GalleryScene
         root.AddComponent<Timer2Runner>();
         root.AddComponent<UIAnimateManager>();
         yield return Wait.Until(() => lists == 2);
-        foreach (var listener in Scenes.Roots) listener.BroadcastMessage("OnRestart");
+        foreach (var listener in Scenes.Roots)
+            listener.BroadcastMessage("OnRestart");
         yield return Play();
     }
 

@@ -85,7 +85,16 @@ sealed class Controls : GalleryScene
         var field = box.GameObject.AddComponent<InputField>();
         field.MultiLine = lines;
         field.Placeholder = Label(box.Transform, hint, 12, 6, 276, height - 12, 20, new(0.16f, 0.12f, 0.1f, 0.5f));
-        field.TextComponent = Label(box.Transform, "", 12, 6, 276, height - 12, 20, alignment: lines ? TextAlignment.UpperLeft : TextAlignment.MiddleLeft);
+        field.TextComponent = Label(
+            box.Transform,
+            "",
+            12,
+            6,
+            276,
+            height - 12,
+            20,
+            alignment: lines ? TextAlignment.UpperLeft : TextAlignment.MiddleLeft
+        );
         field.Text = text;
         return field;
     }
@@ -98,7 +107,14 @@ sealed class Controls : GalleryScene
             Box(paper, types[i].ToString(), 540 + i * 85, 75, 75, 54, Gold).Type = types[i];
             Label(paper, types[i].ToString(), 540 + i * 85, 130, 75, 20, 14, alignment: TextAlignment.MiddleCenter);
         }
-        FillMethod[] methods = [FillMethod.Horizontal, FillMethod.Vertical, FillMethod.Radial90, FillMethod.Radial180, FillMethod.Radial360];
+        FillMethod[] methods =
+        [
+            FillMethod.Horizontal,
+            FillMethod.Vertical,
+            FillMethod.Radial90,
+            FillMethod.Radial180,
+            FillMethod.Radial360,
+        ];
         for (int i = 0; i < methods.Length; i++)
         {
             var image = Box(paper, methods[i].ToString(), 365 + i * 70, 245, 60, 60, Red);
@@ -107,7 +123,8 @@ sealed class Controls : GalleryScene
         var disc = Box(paper, "Mask", 365, 330, 120, 120, Paper);
         (disc.Type, disc.Sprite) = (ImageType.Simple, Card);
         disc.GameObject.AddComponent<StencilMask>();
-        for (int i = 0; i < 6; i++) Box(disc.Transform, "Stripe", i * 24 - 6, -10, 12, 140, i % 2 == 0 ? Red : Gold).Sprite = null;
+        for (int i = 0; i < 6; i++)
+            Box(disc.Transform, "Stripe", i * 24 - 6, -10, 12, 140, i % 2 == 0 ? Red : Gold).Sprite = null;
         var rim = Box(paper, "Rim", 510, 345, 90, 90, Gold).GameObject.AddComponent<Outline>();
         (rim.EffectColor, rim.EffectDistance) = (Ink, new(2, 2));
     }

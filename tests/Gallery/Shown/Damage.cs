@@ -16,7 +16,8 @@ sealed class Damage : GalleryScene
         log.RichText = false;
         void Keep(string text, string stack, LogType type) => log.text += text + "\n";
         Engine.Log.Message += Keep;
-        if (Assets.BuiltIn<GameObject>("damaged") is { } template) GameObject.Instantiate(template, root);
+        if (Assets.BuiltIn<GameObject>("damaged") is { } template)
+            GameObject.Instantiate(template, root);
         Engine.Log.Message -= Keep;
     }
 }

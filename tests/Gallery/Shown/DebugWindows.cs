@@ -17,7 +17,8 @@ sealed class DebugWindows : GalleryScene
 
     sealed class Windows : Component
     {
-        Rect log = new(60, 50, 620, 420), small = new(740, 120, 420, 330);
+        Rect log = new(60, 50, 620, 420),
+            small = new(740, 120, 420, 330);
         Vector2 scroll;
         bool errors = true;
         string filter = "gate 关";
@@ -27,7 +28,8 @@ sealed class DebugWindows : GalleryScene
         {
             log = DebugGui.Window(1, log, "日志 Log", ShowLog);
             small = DebugGui.Window(2, small, "Values", ShowValues);
-            using (DebugGui.Area(new(60, 500, 620, 110), new Color(0, 0, 0, 0.6f))) ShowTable();
+            using (DebugGui.Area(new(60, 500, 620, 110), new Color(0, 0, 0, 0.6f)))
+                ShowTable();
         }
 
         static void ShowTable()
@@ -47,14 +49,25 @@ sealed class DebugWindows : GalleryScene
             {
                 errors = DebugGui.Toggle(errors, "Errors");
                 filter = DebugGui.TextField(filter, 200);
-                if (DebugGui.Button("Click", 100)) clicks++;
+                if (DebugGui.Button("Click", 100))
+                    clicks++;
                 DebugGui.Label(clicks.ToString());
             }
-            scroll = DebugGui.ScrollView(scroll, 600, 320, () =>
-            {
-                for (int i = 0; i < 40; i++)
-                    DebugGui.Label($"{i:00}  雁回关 connected to the gate", i % 7 == 3 ? new Color(1, 0.4f, 0.3f) : i % 7 == 5 ? new Color(1, 0.9f, 0.3f) : null);
-            });
+            scroll = DebugGui.ScrollView(
+                scroll,
+                600,
+                320,
+                () =>
+                {
+                    for (int i = 0; i < 40; i++)
+                        DebugGui.Label(
+                            $"{i:00}  雁回关 connected to the gate",
+                            i % 7 == 3 ? new Color(1, 0.4f, 0.3f)
+                                : i % 7 == 5 ? new Color(1, 0.9f, 0.3f)
+                                : null
+                        );
+                }
+            );
         }
 
         void ShowValues()

@@ -21,10 +21,15 @@ sealed class EaseCurves : GalleryScene
             var box = Box(root, "Ease", 25 + ease % Columns * cell.X, 20 + ease / Columns * cell.Y, cell.X - 10, cell.Y - 10, Paper);
             Label(box.Transform, ease.ToString(), 8, 4, 60, 22, 18, Red);
             var graph = Element(box.Transform, "Graph", 16, 45, cell.X - 42, 60);
-            for (int i = 0; i <= 40; i++) Dot(graph, i / 40f, Engine.Tween.EaseValue(ease, i / 40f), 3, Shade with { R = 0.7f });
+            for (int i = 0; i <= 40; i++)
+                Dot(graph, i / 40f, Engine.Tween.EaseValue(ease, i / 40f), 3, Shade with { R = 0.7f });
             var runner = Dot(graph, 0, 0, 12, Red);
             Tween.Anchored(runner, new(0, graph.Size.Y), 1.6f).Ease(ease).Loops(-1, true);
-            Tween.Value(() => 0f, x => runner.AnchoredPosition = runner.AnchoredPosition with { X = x }, graph.Size.X, 1.6f).Ease(1).Loops(-1, true).Owner(runner);
+            Tween
+                .Value(() => 0f, x => runner.AnchoredPosition = runner.AnchoredPosition with { X = x }, graph.Size.X, 1.6f)
+                .Ease(1)
+                .Loops(-1, true)
+                .Owner(runner);
         }
     }
 

@@ -12,7 +12,8 @@ sealed class Fades : ClientScene
 
     protected override IEnumerator Play()
     {
-        for (int i = 0; i < 12; i++) Clay.House(i % 2 == 0 ? Panel.Red : Panel.Gold, new(-9 + i % 4 * 6, 0, i / 4 * 6));
+        for (int i = 0; i < 12; i++)
+            Clay.House(i % 2 == 0 ? Panel.Red : Panel.Gold, new(-9 + i % 4 * 6, 0, i / 4 * 6));
         yield return null;
         CameraCtrl.Instance!.SetCameraLookAt(0, 9, -14, 0, 0, 4);
         var panel = Panel.Box(UGUIUtil.AddCommonRoot()!, "Panel", 40, 40, 360, 200, Panel.Paper);

@@ -8,7 +8,7 @@ sealed class Flying : GalleryScene
 {
     public override string Name => "particles";
     public override string Shows => "particles, trails, lines and text in the world";
-    public override float SettleTime => 2.4f;      // in the middle of a burst
+    public override float SettleTime => 2.4f; // in the middle of a burst
 
     public override void Build()
     {
@@ -19,13 +19,34 @@ sealed class Flying : GalleryScene
         Order.Sparks(new(-5, -2, 0), 0);
         Title("fountain", -5);
         var smoke = Order.Sparks(new(-2.5f, -2, 0), 0);
-        (smoke.StartSize, smoke.StartSizeMax, smoke.GravityMin, smoke.GravityMax, smoke.StartSpeed, smoke.StartSpeedMax, smoke.Rate) = (0.4f, 0.8f, 0, 0, 0.7f, 1, 18);
-        (smoke.StartColor, smoke.EndColor, smoke.StartLifetime, smoke.StartLifetimeMax) = (new(0.6f, 0.6f, 0.65f, 0.6f), new(0.3f, 0.3f, 0.35f, 0), 2, 3);
+        (smoke.StartSize, smoke.StartSizeMax, smoke.GravityMin, smoke.GravityMax, smoke.StartSpeed, smoke.StartSpeedMax, smoke.Rate) = (
+            0.4f,
+            0.8f,
+            0,
+            0,
+            0.7f,
+            1,
+            18
+        );
+        (smoke.StartColor, smoke.EndColor, smoke.StartLifetime, smoke.StartLifetimeMax) = (
+            new(0.6f, 0.6f, 0.65f, 0.6f),
+            new(0.3f, 0.3f, 0.35f, 0),
+            2,
+            3
+        );
         smoke.SizeOverLife = Curve.Linear(0, 0.5f, 1, 1.5f);
         Title("smoke", -2.5f);
 
         var burst = Order.Sparks(new(0, -0.8f, 0), 0);
-        (burst.Rate, burst.Burst, burst.Duration, burst.Shape, burst.ShapeRadius, burst.GravityMin, burst.GravityMax) = (0, 60, 1, ParticleShape.Sphere, 0.05f, 0, 0);
+        (burst.Rate, burst.Burst, burst.Duration, burst.Shape, burst.ShapeRadius, burst.GravityMin, burst.GravityMax) = (
+            0,
+            60,
+            1,
+            ParticleShape.Sphere,
+            0.05f,
+            0,
+            0
+        );
         (burst.StartLifetime, burst.StartLifetimeMax, burst.LengthScale) = (0.5f, 1, 2);
         Title("bursts, stretched", 0);
 
@@ -33,7 +54,11 @@ sealed class Flying : GalleryScene
         comet.Transform.Position = new(2.6f, 0.4f, 0);
         var trail = comet.AddComponent<TrailRenderer>();
         (trail.Time, trail.StartWidth, trail.StartColor, trail.EndColor) = (0.9f, 0.25f, Gold, Red.WithAlpha(0));
-        Tween.Value(() => 0f, a => comet.Transform.Position = new(2.6f + MathF.Sin(a), -0.6f + MathF.Cos(a) * 1.1f, 0), MathF.Tau, 1.6f).Ease(1).Loops(-1).Owner(comet);
+        Tween
+            .Value(() => 0f, a => comet.Transform.Position = new(2.6f + MathF.Sin(a), -0.6f + MathF.Cos(a) * 1.1f, 0), MathF.Tau, 1.6f)
+            .Ease(1)
+            .Loops(-1)
+            .Owner(comet);
         Title("trail", 2.6f);
 
         var line = new GameObject("line").AddComponent<LineRenderer>();

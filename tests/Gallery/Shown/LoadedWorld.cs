@@ -18,8 +18,9 @@ static class LoadedWorld
         float cell = 12.7f / side;
         Texture2D[] atlases = [Atlas(1), Atlas(2), Atlas(3), Atlas(4)];
         for (int layer = 0; layer < 2; layer++)
-            for (int y = 0; y < side; y++)
-                for (int x = 0; x < side; x++) AddSprite(atlases, layer, x, y, side, cell);
+        for (int y = 0; y < side; y++)
+        for (int x = 0; x < side; x++)
+            AddSprite(atlases, layer, x, y, side, cell);
 
         var puppet = Puppet();
         var random = new Random(5);
@@ -36,7 +37,11 @@ static class LoadedWorld
         for (int i = 0; i < labels; i++)
         {
             var label = new GameObject("Name").AddComponent<WorldText>();
-            (label.Text, label.FontSize, label.SortingOrder) = ($"<color=#9c2b22>{"关羽张飞赵云马超黄忠"[i % 5 * 2]}{"关羽张飞赵云马超黄忠"[i % 5 * 2 + 1]}</color> {i * 37 % 1000}", 11, 1000 + i);
+            (label.Text, label.FontSize, label.SortingOrder) = (
+                $"<color=#9c2b22>{"关羽张飞赵云马超黄忠"[i % 5 * 2]}{"关羽张飞赵云马超黄忠"[i % 5 * 2 + 1]}</color> {i * 37 % 1000}",
+                11,
+                1000 + i
+            );
             label.Color = new(0.15f, 0.12f, 0.1f);
             label.Transform.Position = new(i % 20 * 0.62f - 6, i / 20 * 0.7f - 3.2f, 0);
         }
@@ -49,7 +54,12 @@ static class LoadedWorld
     {
         int picture = (x * 7 + y * 13 + layer * 3) % 64;
         var r = new GameObject("Tile").AddComponent<SpriteRenderer>();
-        r.Sprite = new Sprite(atlases[layer * 2 + (x + y) % 2], new(picture % 8 * 32, picture / 8 * 32, 32, 32), new(0.5f, 0.5f), 32 / (layer == 0 ? cell : cell * 0.4f));
+        r.Sprite = new Sprite(
+            atlases[layer * 2 + (x + y) % 2],
+            new(picture % 8 * 32, picture / 8 * 32, 32, 32),
+            new(0.5f, 0.5f),
+            32 / (layer == 0 ? cell : cell * 0.4f)
+        );
         r.SortingOrder = layer == 0 ? y : 1000 + 2 * y;
         r.Transform.Position = new((x - side / 2f) * cell, (side / 2f - y) * cell * 0.5f, 0);
     }
@@ -71,11 +81,14 @@ static class LoadedWorld
     {
         var t = new Texture2D(256, 256);
         for (int y = 0; y < 256; y++)
-            for (int x = 0; x < 256; x++)
-            {
-                int dx = Math.Abs(x % 32 - 16), dy = Math.Abs(y % 32 - 16), which = x / 32 * 5 + y / 32 * 3 + seed;
-                if (dx + dy * 2 < 17) t.SetPixel(x, y, dx + dy * 2 > 14 ? new(0.15f, 0.12f, 0.1f) : Color.Lerp(colors[which % 4], Color.White, which % 7 / 10f));
-            }
+        for (int x = 0; x < 256; x++)
+        {
+            int dx = Math.Abs(x % 32 - 16),
+                dy = Math.Abs(y % 32 - 16),
+                which = x / 32 * 5 + y / 32 * 3 + seed;
+            if (dx + dy * 2 < 17)
+                t.SetPixel(x, y, dx + dy * 2 > 14 ? new(0.15f, 0.12f, 0.1f) : Color.Lerp(colors[which % 4], Color.White, which % 7 / 10f));
+        }
         return t;
     }
 
@@ -103,7 +116,8 @@ static class LoadedWorld
         var joint = new GameObject(name).Transform;
         joint.SetParent(parent, false);
         joint.LocalPosition = place;
-        if (size != default) joint.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(at, size, color);
+        if (size != default)
+            joint.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(at, size, color);
         return joint;
     }
 
@@ -112,12 +126,14 @@ static class LoadedWorld
         public float Phase;
         Transform[] limbs = [];
 
-        protected override void OnStart() => limbs = [.. new[] { "L_Leg", "R_Leg", "Spine/R_Arm", "Spine/L_Arm" }.Select(n => Transform.Find("Bip001/" + n)!)];
+        protected override void OnStart() =>
+            limbs = [.. new[] { "L_Leg", "R_Leg", "Spine/R_Arm", "Spine/L_Arm" }.Select(n => Transform.Find("Bip001/" + n)!)];
 
         protected override void OnUpdate()
         {
             float swing = MathF.Sin((Time.Now + Phase) * 6) * 35;
-            for (int i = 0; i < limbs.Length; i++) limbs[i].LocalRotation = Rotations.Euler(i % 2 == 0 ? swing : -swing, 0, 0);
+            for (int i = 0; i < limbs.Length; i++)
+                limbs[i].LocalRotation = Rotations.Euler(i % 2 == 0 ? swing : -swing, 0, 0);
         }
     }
 }

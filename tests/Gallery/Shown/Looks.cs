@@ -13,8 +13,12 @@ sealed class Looks : GalleryScene
 
     static readonly (string Title, string Shader, string Property, float Value)[] shown =
     [
-        ("as it is", "Custom/role", "_Alpha", 1), ("hit", "Custom/role", "_RimLight", 0.5f), ("side colour", "Custom/role", "_TeamColor", 1),
-        ("brighter", "Custom/role", "_Light", 1.5f), ("faded", "Custom/role", "_Alpha", 0.4f), ("dissolving", "Custom/dissolve", "_BurnAmount", 0.45f),
+        ("as it is", "Custom/role", "_Alpha", 1),
+        ("hit", "Custom/role", "_RimLight", 0.5f),
+        ("side colour", "Custom/role", "_TeamColor", 1),
+        ("brighter", "Custom/role", "_Light", 1.5f),
+        ("faded", "Custom/role", "_Alpha", 0.4f),
+        ("dissolving", "Custom/dissolve", "_BurnAmount", 0.45f),
         ("see-through", "Custom/TextureAlpha", "_Transparency", 0.5f),
     ];
 
@@ -31,8 +35,10 @@ sealed class Looks : GalleryScene
             soldier.Transform.LocalEulerAngles = new(0, 160, 0);
             var material = new Material(Shader.Find(shader));
             material.SetFloat(property, value);
-            if (property == "_TeamColor") material.SetColor("_To", new(0.5f, 0.7f, 1.6f));
-            foreach (var part in soldier.GetComponentsInChildren<Renderer>()) (part.SharedMaterial, part.SortingOrder) = (material, 1);
+            if (property == "_TeamColor")
+                material.SetColor("_To", new(0.5f, 0.7f, 1.6f));
+            foreach (var part in soldier.GetComponentsInChildren<Renderer>())
+                (part.SharedMaterial, part.SortingOrder) = (material, 1);
             Label(root, title, 20 + i * 156, 305, 156, 30, 18, alignment: TextAlignment.MiddleCenter);
         }
         Bars(root);
@@ -58,7 +64,13 @@ sealed class Looks : GalleryScene
     {
         var target = new RenderTexture(200, 230, 24, 4);
         var camera = new GameObject("ModelCam").AddComponent<Camera>();
-        (camera.Target, camera.CullingMask, camera.FieldOfView, camera.Background, camera.Depth) = (target, 1 << Layers.FitSkill, 30, default, -1);
+        (camera.Target, camera.CullingMask, camera.FieldOfView, camera.Background, camera.Depth) = (
+            target,
+            1 << Layers.FitSkill,
+            30,
+            default,
+            -1
+        );
         camera.Transform.Position = new(100, 1, -4.4f);
         var soldier = Clay.Soldier(Gold, new(100, 0, 0));
         soldier.Transform.LocalEulerAngles = new(0, 200, 0);

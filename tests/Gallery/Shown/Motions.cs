@@ -33,10 +33,13 @@ sealed class Motions : ClientScene
         for (int i = 0; i < names.Length; i++)
         {
             var ball = Card(panel, i, names[i].ToString(), 230);
-            MTweenPosition.Begin(ball.GameObject, Seconds, new(ball.AnchoredPosition.X, ball.AnchoredPosition.Y - 190, 0)).method = names[i];
+            MTweenPosition.Begin(ball.GameObject, Seconds, new(ball.AnchoredPosition.X, ball.AnchoredPosition.Y - 190, 0)).method = names[
+                i
+            ];
         }
         var pulsing = Card(panel, 5, "pulse").GetChild(0).GameObject.GetComponent<Image>()!;
-        for (int i = 0; i < 3; i++) MessageBox2.ShowUIPop($"粮草 +{i + 1}00", gains, i != 1);
+        for (int i = 0; i < 3; i++)
+            MessageBox2.ShowUIPop($"粮草 +{i + 1}00", gains, i != 1);
         var tap = GameObject.Find("UIEffect")!.Transform.Find("E_UI_dianji")!.GameObject;
         tap.Rect!.AnchoredPosition = new(470, -200);
 
@@ -46,7 +49,8 @@ sealed class Motions : ClientScene
             UIAnimateManager.AddItem_res(pulsing);
             tap.SetActive(false);
             tap.SetActive(true);
-            for (int frames = 0; frames < 2; frames++) yield return null;
+            for (int frames = 0; frames < 2; frames++)
+                yield return null;
             yield return Take($"{Time.UnscaledNow - start:0.00} s");
             yield return Wait.Seconds(0.2f);
         }

@@ -21,10 +21,17 @@ sealed class Order : GalleryScene
 
         for (int i = 0; i < 6; i++)
         {
-            Square("2 tile", new(-2.4f + i * 0.9f, -0.6f - i % 2 * 0.35f), 1.15f, i % 2 == 0 ? new(0.62f, 0.7f, 0.42f) : new(0.5f, 0.6f, 0.36f), 2);
+            Square(
+                "2 tile",
+                new(-2.4f + i * 0.9f, -0.6f - i % 2 * 0.35f),
+                1.15f,
+                i % 2 == 0 ? new(0.62f, 0.7f, 0.42f) : new(0.5f, 0.6f, 0.36f),
+                2
+            );
             var soldier = Clay.Soldier(i % 2 == 0 ? Red : new(0.36f, 0.37f, 0.53f), new(-2.4f + i * 0.9f, -0.9f - i % 2 * 0.35f, 0));
             soldier.Transform.LocalEulerAngles = new(10, 150 + i * 20, 0);
-            foreach (var part in soldier.GetComponentsInChildren<Renderer>()) part.SortingOrder = 3;
+            foreach (var part in soldier.GetComponentsInChildren<Renderer>())
+                part.SortingOrder = 3;
         }
         Square("4 fence", new(-0.2f, -1.05f), 1, Gold, 4).Size = new(7, 0.3f);
         Sparks(new(1.1f, -1.2f, 0), 5).StartColor = new(1, 0.45f, 0.1f);
@@ -34,7 +41,17 @@ sealed class Order : GalleryScene
         front.Transform.GameObject.Rect!.Stretch();
         Box(front.Transform, "Sheet", 700, 330, 400, 220, Paper);
         Label(front.Transform, "6  the canvas in front", 725, 345, 360, 40, 24, Red);
-        Label(front.Transform, "covers models, fence and sparks;\nthe fence covers the models' feet", 725, 390, 360, 80, 18, Ink, TextAlignment.UpperLeft);
+        Label(
+            front.Transform,
+            "covers models, fence and sparks;\nthe fence covers the models' feet",
+            725,
+            390,
+            360,
+            80,
+            18,
+            Ink,
+            TextAlignment.UpperLeft
+        );
     }
 
     static SpriteRenderer Square(string name, Vector2 at, float size, Color color, int order)
@@ -51,7 +68,14 @@ sealed class Order : GalleryScene
         var p = new GameObject("sparks").AddComponent<ParticleSystem>();
         p.Transform.Position = at;
         p.Transform.LocalEulerAngles = new(-90, 0, 0);
-        (p.StartLifetime, p.StartLifetimeMax, p.StartSpeed, p.StartSpeedMax, p.StartSize, p.StartSizeMax) = (0.8f, 1.6f, 1.5f, 3, 0.08f, 0.22f);
+        (p.StartLifetime, p.StartLifetimeMax, p.StartSpeed, p.StartSpeedMax, p.StartSize, p.StartSizeMax) = (
+            0.8f,
+            1.6f,
+            1.5f,
+            3,
+            0.08f,
+            0.22f
+        );
         (p.Rate, p.GravityMin, p.GravityMax, p.ShapeRadius, p.ShapeAngle) = (80, 0.3f, 0.4f, 0.15f, 20);
         (p.StartColor, p.EndColor, p.SortingOrder) = (Gold, Red.WithAlpha(0), order);
         return p;

@@ -27,42 +27,73 @@ sealed class Pointers : GalleryScene
             card.GameObject.AddComponent<Reporter>().Log = log;
         }
         var soldier = Clay.Soldier(Red, new(0.2f, -2.6f, 0));
-        foreach (var part in soldier.GetComponentsInChildren<Renderer>()) part.SortingOrder = 1;
+        foreach (var part in soldier.GetComponentsInChildren<Renderer>())
+            part.SortingOrder = 1;
         soldier.Transform.LocalEulerAngles = new(0, 170, 0);
         soldier.AddComponent<CapsuleCollider>().Center = new(0, 0.85f, 0);
         soldier.AddComponent<Reporter>().Log = log;
 
         // a picture shows what a hand would do
         var screen = new Vector2(Screen.Width, Screen.Height);
-        Vector2 from = screen * new Vector2(0.12f, 0.78f), to = screen * new Vector2(0.3f, 0.35f);
+        Vector2 from = screen * new Vector2(0.12f, 0.78f),
+            to = screen * new Vector2(0.3f, 0.35f);
         PushedInput.Move(from);
         PushedInput.Button(from, true);
-        for (int i = 1; i <= 3; i++) PushedInput.Move(Vector2.Lerp(from, to, i / 3f));
+        for (int i = 1; i <= 3; i++)
+            PushedInput.Move(Vector2.Lerp(from, to, i / 3f));
         PushedInput.Button(to, false);
     }
 
     /// <summary>Writes down each event, and follows the pointer.</summary>
-    sealed class Reporter : Component, IPointerEnterHandler, IPointerExitHandler, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler,
-        IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IDropHandler
+    sealed class Reporter
+        : Component,
+            IPointerEnterHandler,
+            IPointerExitHandler,
+            IPointerDownHandler,
+            IPointerUpHandler,
+            IPointerClickHandler,
+            IPotentialDragHandler,
+            IBeginDragHandler,
+            IDragHandler,
+            IEndDragHandler,
+            IDropHandler
     {
         const int Lines = 24;
         public Text Log = null!;
 
-        void Write(string what) => Log.text = string.Join('\n', $"{Log.text}\n{GameObject.Name}: {what}".Split('\n', StringSplitOptions.RemoveEmptyEntries).TakeLast(Lines));
+        void Write(string what) =>
+            Log.text = string.Join(
+                '\n',
+                $"{Log.text}\n{GameObject.Name}: {what}".Split('\n', StringSplitOptions.RemoveEmptyEntries).TakeLast(Lines)
+            );
+
         public void OnPointerEnter(PointerEventData e) => Write("enter");
+
         public void OnPointerExit(PointerEventData e) => Write("exit");
+
         public void OnPointerDown(PointerEventData e) => Write("down");
+
         public void OnPointerUp(PointerEventData e) => Write("up");
+
         public void OnPointerClick(PointerEventData e) => Write("click " + e.ClickCount);
+
         public void OnPotentialDrag(PointerEventData e) => Write("potential drag");
+
         public void OnBeginDrag(PointerEventData e) => Write("begin drag");
+
         public void OnEndDrag(PointerEventData e) => Write("end drag");
+
         public void OnDrop(PointerEventData e) => Write("drop of " + e.PointerDrag?.Name);
 
         public void OnDrag(PointerEventData e)
         {
-            if (GameObject.Rect is { } rect && Transform.Parent is RectTransform parent && parent.ScreenPointToLocal(e.Position, e.PressCamera, out var now)
-                && parent.ScreenPointToLocal(e.Position - e.Delta, e.PressCamera, out var before)) rect.AnchoredPosition += now - before;
+            if (
+                GameObject.Rect is { } rect
+                && Transform.Parent is RectTransform parent
+                && parent.ScreenPointToLocal(e.Position, e.PressCamera, out var now)
+                && parent.ScreenPointToLocal(e.Position - e.Delta, e.PressCamera, out var before)
+            )
+                rect.AnchoredPosition += now - before;
         }
     }
 }

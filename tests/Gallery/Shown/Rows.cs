@@ -27,7 +27,13 @@ sealed class Rows : GalleryScene
         var bar = rail.GameObject.AddComponent<Scrollbar>();
         (bar.HandleRect, bar.Direction) = (handle, SliderDirection.BottomToTop);
         var scroll = frame.GameObject.AddComponent<ScrollView>();
-        (scroll.Content, scroll.Viewport, scroll.Horizontal, scroll.VerticalScrollbar, scroll.ScrollSensitivity) = (content, view, false, bar, 80);
+        (scroll.Content, scroll.Viewport, scroll.Horizontal, scroll.VerticalScrollbar, scroll.ScrollSensitivity) = (
+            content,
+            view,
+            false,
+            bar,
+            80
+        );
         frame.GameObject.AddComponent<Filler>().Begin(content, view);
         scroll.VerticalNormalizedPosition = 0.5f;
     }
@@ -46,14 +52,19 @@ sealed class Rows : GalleryScene
             for (int i = 0; i < rows.Length; i++)
             {
                 var row = Box(content, "Row", 0, 0, 680, RowHeight - 6, Shade);
-                rows[i] = (row.Rect, Label(row.Transform, "", 20, 0, 300, RowHeight - 6, 20), Label(row.Transform, "", 460, 0, 200, RowHeight - 6, 20, Red, TextAlignment.MiddleRight));
+                rows[i] = (
+                    row.Rect,
+                    Label(row.Transform, "", 20, 0, 300, RowHeight - 6, 20),
+                    Label(row.Transform, "", 460, 0, 200, RowHeight - 6, 20, Red, TextAlignment.MiddleRight)
+                );
             }
         }
 
         protected override void OnLateUpdate()
         {
             int now = Math.Clamp((int)(content.AnchoredPosition.Y / RowHeight), 0, Count - rows.Length);
-            if (now == first) return;
+            if (now == first)
+                return;
             first = now;
             for (int i = now; i < now + rows.Length; i++)
             {

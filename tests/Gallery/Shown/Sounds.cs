@@ -25,7 +25,14 @@ sealed class Sounds : GalleryScene
         }
         var drone = new GameObject("drone").AddComponent<AudioSource>();
         (drone.Clip, drone.Pitch, drone.Loop, drone.Volume) = (tone, 0.5f, true, 0.4f);
-        Button(paper, "循环 Loop", 60, 200, 220, 60, Gold).OnClick.AddListener(() => { if (drone.IsPlaying) drone.Stop(); else drone.Play(); });
+        Button(paper, "循环 Loop", 60, 200, 220, 60, Gold)
+            .OnClick.AddListener(() =>
+            {
+                if (drone.IsPlaying)
+                    drone.Stop();
+                else
+                    drone.Play();
+            });
         var clock = Label(paper, "", 310, 200, 400, 60, 20);
         clock.GameObject.AddComponent<Clock>().Begin(drone, clock);
     }
@@ -33,16 +40,29 @@ sealed class Sounds : GalleryScene
     /// <summary>A plucked string: noise that runs round and round through a soft filter.</summary>
     static AudioClip Tone()
     {
-        const int rate = 22050, period = rate / 220;
+        const int rate = 22050,
+            period = rate / 220;
         var random = new Random(1);
         var wave = new short[rate];
         for (int i = 0; i < wave.Length; i++)
-            wave[i] = i < period ? (short)random.Next(-12000, 12000) : (short)((wave[i - period] + wave[Math.Max(0, i - period - 1)]) * 0.498f);
+            wave[i] =
+                i < period ? (short)random.Next(-12000, 12000) : (short)((wave[i - period] + wave[Math.Max(0, i - period - 1)]) * 0.498f);
         var file = new MemoryStream();
         var w = new BinaryWriter(file);
-        w.Write("RIFF"u8); w.Write(36 + wave.Length * 2); w.Write("WAVEfmt "u8); w.Write(16); w.Write((short)1); w.Write((short)1);
-        w.Write(rate); w.Write(rate * 2); w.Write((short)2); w.Write((short)16); w.Write("data"u8); w.Write(wave.Length * 2);
-        foreach (short s in wave) w.Write(s);
+        w.Write("RIFF"u8);
+        w.Write(36 + wave.Length * 2);
+        w.Write("WAVEfmt "u8);
+        w.Write(16);
+        w.Write((short)1);
+        w.Write((short)1);
+        w.Write(rate);
+        w.Write(rate * 2);
+        w.Write((short)2);
+        w.Write((short)16);
+        w.Write("data"u8);
+        w.Write(wave.Length * 2);
+        foreach (short s in wave)
+            w.Write(s);
         return AudioClip.FromBytes(file.ToArray(), "string");
     }
 
@@ -50,7 +70,9 @@ sealed class Sounds : GalleryScene
     {
         AudioSource source = null!;
         Text text = null!;
+
         public void Begin(AudioSource source, Text text) => (this.source, this.text) = (source, text);
+
         protected override void OnUpdate() => text.text = source.IsPlaying ? $"{source.Time:0.00} s" : "stopped";
     }
 }

@@ -19,7 +19,15 @@ sealed class Texts : GalleryScene
             Label(paper, "天下大势，分久必合 Quick fox jumps 0123456789", 60, y, 1000, size * 1.4f, size);
             y += size * 1.4f + 4;
         }
-        Label(paper, "<color=#A82B21>赤壁</color>之战 <size=30>大</size><size=16>小</size> <b>粗体 Bold</b> <i>斜体 Italic</i> 1<2 <color=nix>坏</color>", 20, y, 1000, 40, 22);
+        Label(
+            paper,
+            "<color=#A82B21>赤壁</color>之战 <size=30>大</size><size=16>小</size> <b>粗体 Bold</b> <i>斜体 Italic</i> 1<2 <color=nix>坏</color>",
+            20,
+            y,
+            1000,
+            40,
+            22
+        );
         var rim = Label(paper, "描边 Outline", 20, y + 42, 250, 40, 28, Paper).GameObject.AddComponent<Outline>();
         (rim.EffectColor, rim.EffectDistance) = (Ink, new(2, -2));
         var shadow = Label(paper, "阴影 Shadow", 280, y + 42, 250, 40, 28, Red).GameObject.AddComponent<Shadow>();
@@ -29,7 +37,15 @@ sealed class Texts : GalleryScene
         Label(paper, "缩放 Scaled", 720, y + 50, 150, 30, 22).Transform.LocalScale = new(1.5f, 1.5f, 1);
 
         var story = Box(paper, "Story", 760, 14, 318, 190, Shade).Transform;
-        Label(story, "话说天下大势，分久必合，合久必分。周末七国分争，并入于秦；及秦灭之后，楚、汉分争，又并入于汉。\nEmpires wax and wane; states cleave asunder and coalesce.",
-            12, 10, 294, 170, 17, alignment: TextAlignment.UpperLeft);
+        Label(
+            story,
+            "话说天下大势，分久必合，合久必分。周末七国分争，并入于秦；及秦灭之后，楚、汉分争，又并入于汉。\nEmpires wax and wane; states cleave asunder and coalesce.",
+            12,
+            10,
+            294,
+            170,
+            17,
+            alignment: TextAlignment.UpperLeft
+        );
     }
 }

@@ -20,7 +20,8 @@ sealed class Village : GalleryScene
         Clay.House(Panel.Red, new(0, 0, 6), 1.6f);
         Clay.House(new(0.36f, 0.37f, 0.53f), new(-6, 0, 3)).Transform.LocalEulerAngles = new(0, 35, 0);
         Clay.House(new(0.3f, 0.55f, 0.47f), new(6, 0, 2)).Transform.LocalEulerAngles = new(0, -40, 0);
-        for (int i = 0; i < 14; i++) Clay.Tree(new(MathF.Sin(i * 2.4f) * (8 + i % 3), 0, 8 + MathF.Cos(i * 1.7f) * 5), 1 + i % 3 * 0.3f);
+        for (int i = 0; i < 14; i++)
+            Clay.Tree(new(MathF.Sin(i * 2.4f) * (8 + i % 3), 0, 8 + MathF.Cos(i * 1.7f) * 5), 1 + i % 3 * 0.3f);
         for (int i = 0; i < 8; i++)
             Clay.Soldier(i % 2 == 0 ? Panel.Red : Panel.Gold, new(-3.5f + i, 0, -0.5f - i % 2)).Transform.LocalEulerAngles = new(0, 180, 0);
 
@@ -32,7 +33,10 @@ sealed class Village : GalleryScene
 
     static void Ground()
     {
-        var ground = new Clay().Box(new(0, -0.05f, 0), new(60, 0.1f, 60), new(0.62f, 0.7f, 0.42f)).Box(new(0, -0.04f, 0), new(4, 0.1f, 58), Panel.Shade).Place("ground", default);
+        var ground = new Clay()
+            .Box(new(0, -0.05f, 0), new(60, 0.1f, 60), new(0.62f, 0.7f, 0.42f))
+            .Box(new(0, -0.04f, 0), new(4, 0.1f, 58), Panel.Shade)
+            .Place("ground", default);
         ground.GetComponent<MeshRenderer>()!.SharedMaterial = new Material(Shader.Find("Custom/Lightmap/Unlit"));
     }
 

@@ -27,9 +27,12 @@ public sealed class TableSchema(string fullName)
         for (int i = 0; i < lines.Length; i++)
         {
             string line = lines[i].TrimEnd();
-            if (line.Length == 0 || line[0] == '#') continue;
-            if (line[0] != ' ') tables.Add(new TableSchema(line));
-            else if (tables.Count == 0 || !AddColumns(tables[tables.Count - 1], line)) throw new FormatException($"tables.txt, line {i + 1}: \"{line.Trim()}\"");
+            if (line.Length == 0 || line[0] == '#')
+                continue;
+            if (line[0] != ' ')
+                tables.Add(new TableSchema(line));
+            else if (tables.Count == 0 || !AddColumns(tables[tables.Count - 1], line))
+                throw new FormatException($"tables.txt, line {i + 1}: \"{line.Trim()}\"");
         }
         return tables;
     }
@@ -37,9 +40,11 @@ public sealed class TableSchema(string fullName)
     static bool AddColumns(TableSchema table, string line)
     {
         int colon = line.IndexOf(':');
-        if (colon < 0) return false;
+        if (colon < 0)
+            return false;
         string type = line.Substring(0, colon).Trim();
-        if (type is not ("int" or "float" or "byte" or "short" or "text" or "int list" or "float list" or "text list")) return false;
+        if (type is not ("int" or "float" or "byte" or "short" or "text" or "int list" or "float list" or "text list"))
+            return false;
         foreach (string name in line.Substring(colon + 1).Split([' '], StringSplitOptions.RemoveEmptyEntries))
         {
             int bracket = name.IndexOf('[');
@@ -50,7 +55,8 @@ public sealed class TableSchema(string fullName)
             }
             string[] range = name.Substring(bracket + 1).TrimEnd(']').Split([".."], StringSplitOptions.None);
             string family = name.Substring(0, bracket);
-            for (int key = int.Parse(range[0]); key <= int.Parse(range[1]); key++) table.Columns.Add(new Column(family + key, type, family, key));
+            for (int key = int.Parse(range[0]); key <= int.Parse(range[1]); key++)
+                table.Columns.Add(new Column(family + key, type, family, key));
         }
         return true;
     }

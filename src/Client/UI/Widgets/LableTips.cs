@@ -4,13 +4,18 @@ public partial class LableTips : Component
 {
     public Text txt;
     public MTweenAlpha mTween;
+
     /// <summary>The object that moves.</summary>
     public GameObject labelGo;
     public Image background;
     public RectTransform bgRectTf;
+
     /// <summary>Seconds before it fades.</summary>
     public float time = 1;
-    public float durposy = 88, starposy = 88, endposy = 180;
+    public float durposy = 88,
+        starposy = 88,
+        endposy = 180;
+
     /// <summary>Units a second.</summary>
     public float speed = 200;
 
@@ -23,7 +28,7 @@ public partial class LableTips : Component
     public void Show(string? str, List<GameObject> objs, List<string> strs)
     {
         lables = objs;
-        StartTask(Rise(str), TaskLife.UntilDestroyed);     // a rise that was broken off would hold up all later ones
+        StartTask(Rise(str), TaskLife.UntilDestroyed); // a rise that was broken off would hold up all later ones
     }
 
     /// <summary>One of the waiting texts, placed at once near its end.</summary>
@@ -32,7 +37,8 @@ public partial class LableTips : Component
         var label = (RectTransform)labelGo.Transform;
         label.AnchoredPosition = label.AnchoredPosition with { Y = 88 };
         txt.text = str ?? "";
-        foreach (var used in lables) used.SetActive(true);
+        foreach (var used in lables)
+            used.SetActive(true);
         Tween.MoveY(label, TargetHeight(), 0.2f).Unscaled().Ease(Ease.OutQuad).OnComplete(OnMoveEnd);
     }
 
@@ -47,7 +53,8 @@ public partial class LableTips : Component
 
     IEnumerator Rise(string? str)
     {
-        while (upping) yield return null;
+        while (upping)
+            yield return null;
         upping = true;
         txt.text = str ?? "";
         Lift();
@@ -74,7 +81,8 @@ public partial class LableTips : Component
 
     void OnFinished(object? obj)
     {
-        if (lables.Count > 0) lables.RemoveAt(0);
+        if (lables.Count > 0)
+            lables.RemoveAt(0);
         Rest();
         upping = false;
     }
@@ -87,7 +95,8 @@ public partial class LableTips : Component
             messages.Remove(curstr);
             MessageBox.removeLableTips(curstr);
         }
-        if (messages.Count <= 1) return;
+        if (messages.Count <= 1)
+            return;
         curstr = messages[^1];
         Show(curstr, default);
     }
@@ -95,8 +104,10 @@ public partial class LableTips : Component
     /// <summary>The more labels there are, the higher this one goes.</summary>
     float TargetHeight()
     {
-        if (lables.Count == 1) return Screen.Height - Screen.Height / 4;
-        float scale = Transform.LocalScale.Y, room = scale * bgRectTf.Size.Y - 20 * scale;
+        if (lables.Count == 1)
+            return Screen.Height - Screen.Height / 4;
+        float scale = Transform.LocalScale.Y,
+            room = scale * bgRectTf.Size.Y - 20 * scale;
         return UGUIUtil.getScreenHeight() / 2 - (lables.Count == 2 ? 1 : 2) * room;
     }
 }

@@ -5,8 +5,10 @@ public partial class LableTips2 : Component
     /// <summary>The row that is copied; carries a <see cref="TipsItem"/>.</summary>
     public GameObject mode;
     public Transform Root;
+
     /// <summary>Where a new row begins.</summary>
     public float starposy = 88;
+
     /// <summary>Oldest first.</summary>
     readonly List<TipsItem> modelist2 = [];
 
@@ -15,8 +17,10 @@ public partial class LableTips2 : Component
         modelist2.RemoveAll(row => row == null);
         var row = CopyMode();
         modelist2.Add(row);
-        if (modelist2.Count == 2) modelist2[0].ShowTips2(1);
-        else if (modelist2.Count > 2) modelist2[0].OnFinished(null);
+        if (modelist2.Count == 2)
+            modelist2[0].ShowTips2(1);
+        else if (modelist2.Count > 2)
+            modelist2[0].OnFinished(null);
         row.ShowTips(str, _ => fadefinish(row), modelist2.Count);
     }
 
@@ -32,6 +36,7 @@ public partial class LableTips2 : Component
     void fadefinish(TipsItem row)
     {
         modelist2.Remove(row);
-        if (modelist2.Count == 2) modelist2[0].ShowTips2(1);
+        if (modelist2.Count == 2)
+            modelist2[0].ShowTips2(1);
     }
 }

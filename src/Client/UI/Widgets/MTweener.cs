@@ -5,51 +5,80 @@
 [Authored]
 public abstract partial class MTweener : Component
 {
-    public enum Method { Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut }
-    public enum Style { Once, Loop, PingPong }
+    public enum Method
+    {
+        Linear,
+        EaseIn,
+        EaseOut,
+        EaseInOut,
+        BounceIn,
+        BounceOut,
+    }
+
+    public enum Style
+    {
+        Once,
+        Loop,
+        PingPong,
+    }
 
     /// <summary>Whose end is being told: ends that fall into that time tell nobody.</summary>
     public static MTweener? current;
 
     public Method method;
     public Style style;
+
     /// <summary>Applied after <see cref="method"/>.</summary>
     public Curve? animationCurve = Curve.Linear();
     public bool ignoreTimeScale = true;
+
     /// <summary>Seconds between the first step and the first move.</summary>
     public float delay;
     public float duration = 1;
     public bool steeperCurves;
+
     /// <summary>Only tweeners of group 0 are used again.</summary>
     public int tweenGroup;
     public Callback<object?>? onFinished;
     public object? argument;
+
     /// <summary>Hears <see cref="callWhenFinished"/>, the name of a callable method.</summary>
     public GameObject? eventReceiver;
     public string? callWhenFinished;
 
     bool mStarted;
-    float mStartTime, mDuration, mFactor, mAmountPerDelta = 1000;
+    float mStartTime,
+        mDuration,
+        mFactor,
+        mAmountPerDelta = 1000;
 
     /// <summary>Progress of a pass a second; negative when it runs backwards.</summary>
     public float amountPerDelta
     {
         get
         {
-            if (mDuration == duration) return mAmountPerDelta;
+            if (mDuration == duration)
+                return mAmountPerDelta;
             mDuration = duration;
             return mAmountPerDelta = MathF.CopySign(duration > 0 ? 1 / duration : 1000, mAmountPerDelta);
         }
     }
 
     /// <summary>Progress of the pass, 0 to 1.</summary>
-    public float tweenFactor { get => mFactor; set => mFactor = Math.Clamp(value, 0, 1); }
+    public float tweenFactor
+    {
+        get => mFactor;
+        set => mFactor = Math.Clamp(value, 0, 1);
+    }
 
     public void SetFinished(Callback<object?>? finished, object? obj) => (onFinished, argument) = (finished, obj);
+
     public void RemoveOnFinished() => SetFinished(null, null);
 
     public void Play() => Play(true);
+
     public void PlayForward() => Play(true);
+
     public void PlayReverse() => Play(false);
 
     public void Play(bool forward)
@@ -80,10 +109,12 @@ public abstract partial class MTweener : Component
     }
 
     public virtual void SetStartToCurrentValue() { }
+
     public virtual void SetEndToCurrentValue() { }
 
     /// <summary>The object's own tweener of this kind, or a new one, ready for a forward pass.</summary>
-    public static T Begin<T>(GameObject go, float duration) where T : MTweener, new()
+    public static T Begin<T>(GameObject go, float duration)
+        where T : MTweener, new()
     {
         var tween = Array.Find(go.GetComponents<T>(), t => t.tweenGroup == 0) ?? go.AddComponent<T>();
         tween.mStarted = false;
@@ -105,13 +136,16 @@ public abstract partial class MTweener : Component
     /// <summary>Without a duration the end is reached now.</summary>
     protected void EndIfTimeless()
     {
-        if (duration > 0) return;
+        if (duration > 0)
+            return;
         Sample(1, true);
         Enabled = false;
     }
 
     protected override void OnStart() => Step();
+
     protected override void OnUpdate() => Step();
+
     protected override void OnDisabled() => mStarted = false;
 
     void Step()
@@ -122,19 +156,26 @@ public abstract partial class MTweener : Component
             mStarted = true;
             mStartTime = now + delay;
         }
-        if (now < mStartTime) return;
+        if (now < mStartTime)
+            return;
 
         mFactor += (ignoreTimeScale ? Time.UnscaledDelta : Time.Delta) * amountPerDelta;
         if (style == Style.Once)
         {
-            if (duration == 0 || mFactor > 1 || mFactor < 0) { Finish(); return; }
+            if (duration == 0 || mFactor > 1 || mFactor < 0)
+            {
+                Finish();
+                return;
+            }
         }
         else if (mFactor > 1)
         {
             mFactor -= MathF.Floor(mFactor);
-            if (style == Style.PingPong) TurnRound(1 - mFactor);
+            if (style == Style.PingPong)
+                TurnRound(1 - mFactor);
         }
-        else if (mFactor < 0 && style == Style.PingPong) TurnRound(-mFactor - MathF.Floor(-mFactor));
+        else if (mFactor < 0 && style == Style.PingPong)
+            TurnRound(-mFactor - MathF.Floor(-mFactor));
         Sample(mFactor, false);
     }
 
@@ -144,15 +185,21 @@ public abstract partial class MTweener : Component
     {
         mFactor = Math.Clamp(mFactor, 0, 1);
         Sample(mFactor, true);
-        if (duration == 0 || mFactor == (mAmountPerDelta > 0 ? 1 : 0)) Enabled = false;
-        if (current != null) return;
+        if (duration == 0 || mFactor == (mAmountPerDelta > 0 ? 1 : 0))
+            Enabled = false;
+        if (current != null)
+            return;
         current = this;
         try
         {
             onFinished?.Invoke(argument);
-            if (eventReceiver != null && !string.IsNullOrEmpty(callWhenFinished)) eventReceiver.SendMessage(callWhenFinished, this);
+            if (eventReceiver != null && !string.IsNullOrEmpty(callWhenFinished))
+                eventReceiver.SendMessage(callWhenFinished, this);
         }
-        finally { current = null; }
+        finally
+        {
+            current = null;
+        }
     }
 
     float Eased(float v)
@@ -167,12 +214,17 @@ public abstract partial class MTweener : Component
                 return steeperCurves ? 1 - (1 - v) * (1 - v) : v;
             case Method.EaseInOut:
                 v -= MathF.Sin(MathF.Tau * v) / MathF.Tau;
-                if (!steeperCurves) return v;
-                float way = 2 * v - 1, rest = 1 - MathF.Abs(way);
+                if (!steeperCurves)
+                    return v;
+                float way = 2 * v - 1,
+                    rest = 1 - MathF.Abs(way);
                 return MathF.CopySign(1 - rest * rest, way) * 0.5f + 0.5f;
-            case Method.BounceIn: return BounceLogic(v);
-            case Method.BounceOut: return 1 - BounceLogic(1 - v);
-            default: return v;
+            case Method.BounceIn:
+                return BounceLogic(v);
+            case Method.BounceOut:
+                return 1 - BounceLogic(1 - v);
+            default:
+                return v;
         }
     }
 

@@ -1,19 +1,25 @@
 /// <summary>A tweener between two values of one kind.</summary>
 [Authored]
-public abstract partial class MTweenValue<T> : MTweener where T : struct
+public abstract partial class MTweenValue<T> : MTweener
+    where T : struct
 {
-    public T from, to;
+    public T from,
+        to;
 
     /// <summary>The property, as it is now.</summary>
     public abstract T value { get; set; }
 
     public override void SetStartToCurrentValue() => from = value;
+
     public override void SetEndToCurrentValue() => to = value;
+
     public void SetCurrentValueToStart() => value = from;
+
     public void SetCurrentValueToEnd() => value = to;
 
     /// <summary>The object's own tweener of this kind, or a new one, on its way to the target.</summary>
-    protected static TTween Begin<TTween>(GameObject go, float duration, T target) where TTween : MTweenValue<T>, new()
+    protected static TTween Begin<TTween>(GameObject go, float duration, T target)
+        where TTween : MTweenValue<T>, new()
     {
         var tween = Begin<TTween>(go, duration);
         tween.Aim(target);
@@ -36,7 +42,11 @@ public partial class MTweenAlpha : MTweenValue<float>
 
     public MTweenAlpha() => from = to = 1;
 
-    public override float value { get => alpha; set => alpha = value; }
+    public override float value
+    {
+        get => alpha;
+        set => alpha = value;
+    }
 
     /// <summary>That of the first graphic. What is added below after the first use is left out.</summary>
     public float alpha
@@ -46,7 +56,8 @@ public partial class MTweenAlpha : MTweenValue<float>
         {
             _alpha = value;
             foreach (var graphic in Graphics)
-                if (graphic != null) graphic.Color = graphic.Color.WithAlpha(value);
+                if (graphic != null)
+                    graphic.Color = graphic.Color.WithAlpha(value);
         }
     }
 
@@ -58,7 +69,8 @@ public partial class MTweenAlpha : MTweenValue<float>
     {
         get
         {
-            if (list != null) return list;
+            if (list != null)
+                return list;
             list = [.. GetComponentsInChildren<Graphic>(true)];
             list.RemoveAll(graphic => graphic.GameObject == GameObject);
             return list;
@@ -77,7 +89,8 @@ public partial class MTweenHeight : MTweenValue<float>
         set => GameObject.Rect?.SetSize(RectAxis.Vertical, value);
     }
 
-    public static MTweenHeight Begin(RectTransform rect, float duration, float height) => Begin<MTweenHeight>(rect.GameObject, duration, height);
+    public static MTweenHeight Begin(RectTransform rect, float duration, float height) =>
+        Begin<MTweenHeight>(rect.GameObject, duration, height);
 
     protected override void OnUpdate(float factor, bool isFinished) => value = MathF.Round(float.Lerp(from, to, factor));
 }
@@ -93,7 +106,8 @@ public partial class MTweenWidth : MTweenValue<int>
         set => GameObject.Rect?.SetSize(RectAxis.Horizontal, value);
     }
 
-    public static MTweenWidth Begin(RectTransform widget, float duration, int width) => Begin<MTweenWidth>(widget.GameObject, duration, width);
+    public static MTweenWidth Begin(RectTransform widget, float duration, int width) =>
+        Begin<MTweenWidth>(widget.GameObject, duration, width);
 
     protected override void OnUpdate(float factor, bool isFinished) => value = (int)MathF.Round(float.Lerp(from, to, factor));
 }
@@ -108,7 +122,11 @@ public partial class MTweenOrthoSize : MTweenValue<float>
     public override float value
     {
         get => View?.OrthographicSize ?? 0;
-        set { if (View is { } view) view.OrthographicSize = value; }
+        set
+        {
+            if (View is { } view)
+                view.OrthographicSize = value;
+        }
     }
 
     public static MTweenOrthoSize Begin(GameObject go, float duration, float to) => Begin<MTweenOrthoSize>(go, duration, to);
@@ -120,23 +138,33 @@ public partial class MTweenOrthoSize : MTweenValue<float>
 
 public partial class MTweenPosition : MTweenValue<Vector3>
 {
-    public enum Space { Anchor, Local, World }
+    public enum Space
+    {
+        Anchor,
+        Local,
+        World,
+    }
 
-    [Authored] public Space worldSpace;
+    [Authored]
+    public Space worldSpace;
 
     public override Vector3 value
     {
-        get => worldSpace switch
-        {
-            Space.World => Transform.Position,
-            Space.Anchor when GameObject.Rect is { } rect => new(rect.AnchoredPosition, 0),
-            _ => Transform.LocalPosition,
-        };
+        get =>
+            worldSpace switch
+            {
+                Space.World => Transform.Position,
+                Space.Anchor when GameObject.Rect is { } rect => new(rect.AnchoredPosition, 0),
+                _ => Transform.LocalPosition,
+            };
         set
         {
-            if (worldSpace == Space.World) Transform.Position = value;
-            else if (worldSpace == Space.Anchor && GameObject.Rect is { } rect) rect.AnchoredPosition = new(value.X, value.Y);
-            else Transform.LocalPosition = value;
+            if (worldSpace == Space.World)
+                Transform.Position = value;
+            else if (worldSpace == Space.Anchor && GameObject.Rect is { } rect)
+                rect.AnchoredPosition = new(value.X, value.Y);
+            else
+                Transform.LocalPosition = value;
         }
     }
 
@@ -159,9 +187,14 @@ public partial class MTweenPosition : MTweenValue<Vector3>
 /// <summary>Turns by Euler degrees, each for itself.</summary>
 public partial class MTweenRotation : MTweenValue<Vector3>
 {
-    public override Vector3 value { get => Transform.LocalEulerAngles; set => Transform.LocalEulerAngles = value; }
+    public override Vector3 value
+    {
+        get => Transform.LocalEulerAngles;
+        set => Transform.LocalEulerAngles = value;
+    }
 
-    public static MTweenRotation Begin(GameObject go, float duration, Quaternion rot) => Begin<MTweenRotation>(go, duration, Rotations.ToEuler(rot));
+    public static MTweenRotation Begin(GameObject go, float duration, Quaternion rot) =>
+        Begin<MTweenRotation>(go, duration, Rotations.ToEuler(rot));
 
     protected override void OnUpdate(float factor, bool isFinished) => value = Vector3.Lerp(from, to, Math.Clamp(factor, 0, 1));
 }
@@ -170,7 +203,11 @@ public partial class MTweenScale : MTweenValue<Vector3>
 {
     public MTweenScale() => from = to = Vector3.One;
 
-    public override Vector3 value { get => Transform.LocalScale; set => Transform.LocalScale = value; }
+    public override Vector3 value
+    {
+        get => Transform.LocalScale;
+        set => Transform.LocalScale = value;
+    }
 
     public static MTweenScale Begin(GameObject go, float duration, Vector3 scale) => Begin<MTweenScale>(go, duration, scale);
 
@@ -187,7 +224,11 @@ public partial class MTweenVolume : MTweenValue<float>
     public override float value
     {
         get => Source?.Volume ?? 0;
-        set { if (Source is { } source) source.Volume = value; }
+        set
+        {
+            if (Source is { } source)
+                source.Volume = value;
+        }
     }
 
     public static MTweenVolume Begin(GameObject go, float duration, float targetVolume) => Begin<MTweenVolume>(go, duration, targetVolume);
@@ -195,16 +236,19 @@ public partial class MTweenVolume : MTweenValue<float>
     protected override void OnUpdate(float factor, bool isFinished)
     {
         value = float.Lerp(from, to, factor);
-        if (audioSource != null) audioSource.Enabled = audioSource.Volume > 0.01f;
+        if (audioSource != null)
+            audioSource.Enabled = audioSource.Volume > 0.01f;
     }
 
     AudioSource? Source
     {
         get
         {
-            if (audioSource != null) return audioSource;
+            if (audioSource != null)
+                return audioSource;
             audioSource = GetComponent<AudioSource>();
-            if (audioSource != null) return audioSource;
+            if (audioSource != null)
+                return audioSource;
             Log.Error($"TweenVolume needs an AudioSource to work with ({Name})");
             Enabled = false;
             return null;
@@ -216,7 +260,9 @@ public partial class MTweenVolume : MTweenValue<float>
 [Authored]
 public partial class MTweenTransform : MTweener
 {
-    public Transform? from, to;
+    public Transform? from,
+        to;
+
     /// <summary>Ends as a child of <see cref="to"/>.</summary>
     public bool parentWhenFinished;
     (Vector3 position, Quaternion rotation, Vector3 scale)? start;
@@ -233,12 +279,14 @@ public partial class MTweenTransform : MTweener
 
     protected override void OnUpdate(float factor, bool isFinished)
     {
-        if (to == null) return;
+        if (to == null)
+            return;
         start ??= (Transform.Position, Transform.Rotation, Transform.LocalScale);
         var (position, rotation, scale) = from != null ? (from.Position, from.Rotation, from.LocalScale) : start.Value;
         Transform.Position = Vector3.Lerp(position, to.Position, factor);
         Transform.LocalScale = Vector3.Lerp(scale, to.LocalScale, factor);
         Transform.Rotation = Quaternion.Slerp(rotation, to.Rotation, Math.Clamp(factor, 0, 1));
-        if (isFinished && parentWhenFinished) Transform.SetParent(to, true);
+        if (isFinished && parentWhenFinished)
+            Transform.SetParent(to, true);
     }
 }

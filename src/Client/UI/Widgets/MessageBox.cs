@@ -4,10 +4,16 @@ using kq.res;
 [LuaVisible("MessageBox")]
 public static class MessageBox
 {
-    const string DIALOG = "commondialog/ConfirmDialogBox02", INFORMATION = "commondialog/ConfirmDialogBox03", OK = "确定", CANCEL = "取消";
-    const int ORDER = 1001, KEPT_TIPS = 100;
+    const string DIALOG = "commondialog/ConfirmDialogBox02",
+        INFORMATION = "commondialog/ConfirmDialogBox03",
+        OK = "确定",
+        CANCEL = "取消";
+    const int ORDER = 1001,
+        KEPT_TIPS = 100;
 
-    static readonly Vector3 place = new(0, 0, -2000), singleButton = new(3.15f, -58, 0);
+    static readonly Vector3 place = new(0, 0, -2000),
+        singleButton = new(3.15f, -58, 0);
+
     /// <summary>The last texts shown, oldest first, until scripts take them out.</summary>
     static readonly List<string> labeltipslist = [];
     static readonly List<GameObject> lables = [];
@@ -22,17 +28,20 @@ public static class MessageBox
     {
         LoggerHelper.Debug("loading messagebox ");
         var holder = GameObject.NewElement("messagebox");
-        UGUIUtil.AddToCommonRoot(holder);           // at once: scenes may change before the dialog is there
+        UGUIUtil.AddToCommonRoot(holder); // at once: scenes may change before the dialog is there
         holder.Rect!.Stretch();
-        Load(DIALOG, dialog =>
-        {
-            Close();
-            confirmDialogBox = dialog;
-            Fill(dialog, info, okEvent, param, cancelEvent, OK, "");
-            UseOneButton(dialog);
-            Put(dialog, Messenger.RequireValue(UIEventType.GET_UI_TOPLAYER) is { } top ? Convert.ToInt32(top) + 1 : ORDER);
-            dialog.Transform.SetParent(holder.Transform, true);
-        });
+        Load(
+            DIALOG,
+            dialog =>
+            {
+                Close();
+                confirmDialogBox = dialog;
+                Fill(dialog, info, okEvent, param, cancelEvent, OK, "");
+                UseOneButton(dialog);
+                Put(dialog, Messenger.RequireValue(UIEventType.GET_UI_TOPLAYER) is { } top ? Convert.ToInt32(top) + 1 : ORDER);
+                dialog.Transform.SetParent(holder.Transform, true);
+            }
+        );
         return holder;
     }
 
@@ -40,13 +49,16 @@ public static class MessageBox
     public static void ShowContext(string info, string context)
     {
         LoggerHelper.Debug("loading messagebox ");
-        Load(INFORMATION, dialog =>
-        {
-            Fill(dialog, context, null, null, null, OK, "");
-            UseOneButton(dialog);
-            Put(dialog, ORDER);
-            UGUIUtil.AddToCommonRoot(dialog.GameObject);
-        });
+        Load(
+            INFORMATION,
+            dialog =>
+            {
+                Fill(dialog, context, null, null, null, OK, "");
+                UseOneButton(dialog);
+                Put(dialog, ORDER);
+                UGUIUtil.AddToCommonRoot(dialog.GameObject);
+            }
+        );
     }
 
     public static void ShowOKCancel(string info, Action<object?>? okEvent, object? param, Action<object?>? cancelEvent)
@@ -55,19 +67,33 @@ public static class MessageBox
         showdialogwithbtnstr(info, okEvent, param, cancelEvent, OK, CANCEL, null);
     }
 
-    public static void ShowOKCancelWithBtnStr(string info, Action<object?>? okEvent, object? param, Action<object?>? cancelEvent, string okBtnStr, string cancleBtnStr) =>
-        showdialogwithbtnstr(info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr, null);
+    public static void ShowOKCancelWithBtnStr(
+        string info,
+        Action<object?>? okEvent,
+        object? param,
+        Action<object?>? cancelEvent,
+        string okBtnStr,
+        string cancleBtnStr
+    ) => showdialogwithbtnstr(info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr, null);
 
     /// <summary>Hands over the dialog's object and its text when it is there.</summary>
-    public static void ShowOKCancelWithBtnStr2(string info, Action<object?>? okEvent, object? param, Action<object?>? cancelEvent, string okBtnStr, string cancleBtnStr, Action<object?[]>? loadedEvent) =>
-        showdialogwithbtnstr(info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr, loadedEvent);
+    public static void ShowOKCancelWithBtnStr2(
+        string info,
+        Action<object?>? okEvent,
+        object? param,
+        Action<object?>? cancelEvent,
+        string okBtnStr,
+        string cancleBtnStr,
+        Action<object?[]>? loadedEvent
+    ) => showdialogwithbtnstr(info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr, loadedEvent);
 
     /// <summary>The dialog of <see cref="ShowOK"/>; made now, without texts, when there is none.</summary>
     public static ConfirmDialogBox GetConfirmDialogBox
     {
         get
         {
-            if (confirmDialogBox != null) return confirmDialogBox;
+            if (confirmDialogBox != null)
+                return confirmDialogBox;
             confirmDialogBox = LoadNow<ConfirmDialogBox>(DIALOG);
             confirmDialogBox.Transform.LocalPosition = place;
             return confirmDialogBox;
@@ -77,14 +103,16 @@ public static class MessageBox
     /// <summary>Closes the dialog of <see cref="ShowOK"/>; questions stay.</summary>
     public static void Close()
     {
-        if (confirmDialogBox != null) confirmDialogBox.Close();
+        if (confirmDialogBox != null)
+            confirmDialogBox.Close();
         confirmDialogBox = null;
     }
 
     /// <summary>A text that floats up and fades.</summary>
     public static void ShowLableTips(string str)
     {
-        if (labeltipslist.Count == KEPT_TIPS) labeltipslist.RemoveAt(0);
+        if (labeltipslist.Count == KEPT_TIPS)
+            labeltipslist.RemoveAt(0);
         labeltipslist.Add(str);
         GetLableTips2.ShowTips(str);
     }
@@ -99,7 +127,8 @@ public static class MessageBox
     }
 
     [LuaHidden]
-    public static LableTips2 GetLableTips2 => mLabelTips2 != null ? mLabelTips2 : mLabelTips2 = LoadForGood<LableTips2>("common/LableTips2");
+    public static LableTips2 GetLableTips2 =>
+        mLabelTips2 != null ? mLabelTips2 : mLabelTips2 = LoadForGood<LableTips2>("common/LableTips2");
 
     /// <summary>The presenter of single labels, ready for the next.</summary>
     [LuaHidden]
@@ -107,8 +136,10 @@ public static class MessageBox
     {
         get
         {
-            if (mLabelTips == null) mLabelTips = LoadForGood<LableTips>("common/LableTips");
-            else mLabelTips.Rest();
+            if (mLabelTips == null)
+                mLabelTips = LoadForGood<LableTips>("common/LableTips");
+            else
+                mLabelTips.Rest();
             lables.RemoveAll(label => label == null);
             lables.Add(mLabelTips.GameObject);
             return mLabelTips;
@@ -119,40 +150,68 @@ public static class MessageBox
     [LuaHidden]
     public static void initErrorCode(Text? text)
     {
-        if (text == null) return;
+        if (text == null)
+            return;
         errorCode = text;
         text.GameObject.SetActive(false);
     }
 
     public static void showErrorCode(string codemsg)
     {
-        if (errorCode == null) return;
+        if (errorCode == null)
+            return;
         errorCode.GameObject.SetActive(codemsg != "");
-        if (codemsg != "") errorCode.text = codemsg;
+        if (codemsg != "")
+            errorCode.text = codemsg;
     }
 
-    static void showdialogwithbtnstr(string info, Action<object?>? okEvent, object? param, Action<object?>? cancelEvent, string okBtnStr, string cancleBtnStr, Action<object?[]>? loadedEvent) =>
-        Load(DIALOG, dialog =>
-        {
-            Fill(dialog, info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr);
-            Put(dialog, ORDER);
-            UGUIUtil.AddToCommonRoot(dialog.GameObject);
-            loadedEvent?.Invoke([dialog.GameObject, dialog.contentText]);
-        });
+    static void showdialogwithbtnstr(
+        string info,
+        Action<object?>? okEvent,
+        object? param,
+        Action<object?>? cancelEvent,
+        string okBtnStr,
+        string cancleBtnStr,
+        Action<object?[]>? loadedEvent
+    ) =>
+        Load(
+            DIALOG,
+            dialog =>
+            {
+                Fill(dialog, info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr);
+                Put(dialog, ORDER);
+                UGUIUtil.AddToCommonRoot(dialog.GameObject);
+                loadedEvent?.Invoke([dialog.GameObject, dialog.contentText]);
+            }
+        );
 
     static void Load(string path, Action<ConfirmDialogBox> ready)
     {
         string bundle = TemplatePath.Bundle(path);
-        AssetLoader2.Instance?.LoadUIAsync(bundle, TemplatePath.Last(path), typeof(GameObject), (loaded, _) =>
-        {
-            if (loaded is not GameObject template) throw new InvalidOperationException($"no dialog {path} in {bundle}");
-            var copy = GameObject.Instantiate(template);
-            UIResMonitor.Hold(copy, bundle);
-            ready(copy.GetComponent<ConfirmDialogBox>()!);
-        });
+        AssetLoader2.Instance?.LoadUIAsync(
+            bundle,
+            TemplatePath.Last(path),
+            typeof(GameObject),
+            (loaded, _) =>
+            {
+                if (loaded is not GameObject template)
+                    throw new InvalidOperationException($"no dialog {path} in {bundle}");
+                var copy = GameObject.Instantiate(template);
+                UIResMonitor.Hold(copy, bundle);
+                ready(copy.GetComponent<ConfirmDialogBox>()!);
+            }
+        );
     }
 
-    static void Fill(ConfirmDialogBox dialog, string text, Action<object?>? okEvent, object? param, Action<object?>? cancelEvent, string ok, string cancel)
+    static void Fill(
+        ConfirmDialogBox dialog,
+        string text,
+        Action<object?>? okEvent,
+        object? param,
+        Action<object?>? cancelEvent,
+        string ok,
+        string cancel
+    )
     {
         dialog.SetContent(text);
         dialog.SetParameter(param);
@@ -176,7 +235,8 @@ public static class MessageBox
     }
 
     /// <summary>Tips go on over scene loads.</summary>
-    static T LoadForGood<T>(string path) where T : Component
+    static T LoadForGood<T>(string path)
+        where T : Component
     {
         var made = LoadNow<T>(path);
         GameObject.DontDestroyOnLoad(made.GameObject);
@@ -184,7 +244,8 @@ public static class MessageBox
     }
 
     /// <summary>A new copy of the template at this path.</summary>
-    internal static T LoadNow<T>(string path) where T : Component =>
+    internal static T LoadNow<T>(string path)
+        where T : Component =>
         AssetLoader2.Instance?.LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path), typeof(GameObject))?.GetComponent<T>()
-            ?? throw new InvalidOperationException($"no {typeof(T).Name} in {TemplatePath.Bundle(path)}");
+        ?? throw new InvalidOperationException($"no {typeof(T).Name} in {TemplatePath.Bundle(path)}");
 }

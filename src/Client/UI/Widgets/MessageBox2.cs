@@ -2,10 +2,12 @@
 [LuaVisible("MessageBox2")]
 public partial class MessageBox2 : Component
 {
-    const int GAIN = 21, LOSS = 22;
+    const int GAIN = 21,
+        LOSS = 22;
 
     static readonly List<LableUIPop> pools = [];
     static Transform? root;
+
     /// <summary>Place in the pool of the pop last taken: those above 0 come later and lower.</summary>
     static int order;
 
@@ -13,20 +15,25 @@ public partial class MessageBox2 : Component
     public static void Init()
     {
         DropLost();
-        foreach (var pop in pools) pop.GameObject.SetActive(false);
+        foreach (var pop in pools)
+            pop.GameObject.SetActive(false);
     }
 
     [LuaHidden]
     public static void Destroy()
     {
-        for (int i = pools.Count - 1; i >= 0; i--) Destroy(pools[i]?.GameObject);
+        for (int i = pools.Count - 1; i >= 0; i--)
+            Destroy(pools[i]?.GameObject);
         pools.Clear();
     }
 
     public static void ShowUIPop(string str, GameObject target) => ShowUIPop(str, target, true);
-    public static void ShowUIPop(string str, GameObject target, bool isAdd) => fetchOne().Show(str, target, ColorOf(isAdd ? GAIN : LOSS), order);
 
-    public static void ShowUIPop2(string str, bool isAdd) => fetchOne().Show1(str, root!.GameObject, ColorOf(isAdd ? GAIN : LOSS), order, 100, 170);
+    public static void ShowUIPop(string str, GameObject target, bool isAdd) =>
+        fetchOne().Show(str, target, ColorOf(isAdd ? GAIN : LOSS), order);
+
+    public static void ShowUIPop2(string str, bool isAdd) =>
+        fetchOne().Show1(str, root!.GameObject, ColorOf(isAdd ? GAIN : LOSS), order, 100, 170);
 
     /// <summary>Moves the common starting point too.</summary>
     public static void ShowUIPopNew(string str, int id, int x, int y, int posX)
@@ -43,7 +50,8 @@ public partial class MessageBox2 : Component
     {
         DropLost();
         order = pools.FindIndex(pop => !pop.GameObject.ActiveSelf);
-        if (order >= 0) return pools[order];
+        if (order >= 0)
+            return pools[order];
         var made = MessageBox.LoadNow<LableUIPop>("common/LableUIPop");
         made.Transform.SetParent(root, false);
         made.Transform.LocalScale = Vector3.One;
@@ -68,6 +76,7 @@ public partial class MessageBox2 : Component
 public partial class LableUIPop : Component
 {
     public Text txt;
+
     /// <summary>Height between pops that are shown together.</summary>
     public int LineSpace = 35;
 
@@ -77,8 +86,12 @@ public partial class LableUIPop : Component
         float y = Transform.LocalPosition.Y - order * LineSpace;
         Transform.LocalPosition = Transform.LocalPosition with { Y = y };
         Steps(order)
-            .Append(Tween.MoveLocalY(Transform, y + 150, 0.5f)).Join(Tween.Color(txt, c.WithAlpha(1), 0.5f)).Wait(0.5f)
-            .Append(Tween.MoveLocalY(Transform, y + 210, 0.5f)).Join(Tween.Color(txt, c.WithAlpha(0.1f), 0.5f)).Call(showend);
+            .Append(Tween.MoveLocalY(Transform, y + 150, 0.5f))
+            .Join(Tween.Color(txt, c.WithAlpha(1), 0.5f))
+            .Wait(0.5f)
+            .Append(Tween.MoveLocalY(Transform, y + 210, 0.5f))
+            .Join(Tween.Color(txt, c.WithAlpha(0.1f), 0.5f))
+            .Call(showend);
     }
 
     /// <summary>Rises to the height x, waits, and goes on to y.</summary>
@@ -92,11 +105,12 @@ public partial class LableUIPop : Component
 
     /// <summary>Free again.</summary>
     public void showend() => GameObject.SetActive(false);
+
     public void ShowEnd() => Destroy(GameObject);
 
     void Begin(string str, GameObject target, Color c)
     {
-        Tween.KillAll(this);        // of a pop that was hidden on its way
+        Tween.KillAll(this); // of a pop that was hidden on its way
         GameObject.SetActive(true);
         Transform.Position = target.Transform.Position;
         txt.text = str;

@@ -2,5 +2,12 @@ public partial class TabButton : Component;
 
 public partial class TabContainer : Component
 {
-    public Dictionary<string, TabButton> tabButtons { get { NotBuilt.Log(); return []; } }
+    public Dictionary<string, TabButton> tabButtons
+    {
+        get
+        {
+            NotBuilt.Log();
+            return [];
+        }
+    }
 }

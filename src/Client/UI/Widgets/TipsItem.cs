@@ -10,15 +10,18 @@ public partial class TipsItem : Component
     const int STEP = 50;
 
     public Text txt;
+
     /// <summary>Seconds of fading out.</summary>
     public float time = 1;
+
     /// <summary>Seconds of rising.</summary>
     public float speed = 0.5f;
     public int ease = Ease.InOutQuart;
     TipsFinish? finishcallback;
     bool upping;
     int lindex;
-    float curtime, durtime;
+    float curtime,
+        durtime;
 
     public void ShowTips(string str, TipsFinish? callback, int index)
     {
@@ -33,7 +36,8 @@ public partial class TipsItem : Component
     /// <summary>Makes room for later ones, by so many steps. It ends no later for that.</summary>
     public void ShowTips2(int num)
     {
-        if (!upping) return;
+        if (!upping)
+            return;
         durtime = Time.Now - curtime;
         Rise(num);
     }
@@ -57,7 +61,8 @@ public partial class TipsItem : Component
     {
         const string KEY = "ShowLableTipsTime";
         if (Prefs.Has(KEY))
-            usual = float.TryParse(Prefs.GetString(KEY), CultureInfo.InvariantCulture, out float asked) && float.IsFinite(asked) ? asked : 1;
+            usual =
+                float.TryParse(Prefs.GetString(KEY), CultureInfo.InvariantCulture, out float asked) && float.IsFinite(asked) ? asked : 1;
         Prefs.SetString(KEY, "1");
         return usual;
     }

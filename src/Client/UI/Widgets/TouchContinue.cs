@@ -8,8 +8,10 @@ public partial class TouchContinue : Component
 
     Action? mCallback;
     Action<string>? mDebugLogCallback;
-    LuaFunctionRef? mLuaCallback, mLuaSelfCallback;
+    LuaFunctionRef? mLuaCallback,
+        mLuaSelfCallback;
     LuaTableRef? mLuaSelf;
+
     /// <summary>When the fingers came.</summary>
     float? startTime;
 
@@ -30,6 +32,7 @@ public partial class TouchContinue : Component
     public void _End() => (IsBegin, startTime) = (false, null);
 
     public void AddCallback(Action action) => mCallback = action;
+
     public void AddDebugLogCallback(Action<string> action) => mDebugLogCallback = action;
 
     public void AddLuaCallback(LuaFunctionRef? function) => uiext.Held.Replace(ref mLuaCallback, function);
@@ -51,11 +54,13 @@ public partial class TouchContinue : Component
 
     protected override void OnUpdate()
     {
-        if (!IsBegin) return;
+        if (!IsBegin)
+            return;
         float now = Time.RealNow;
         if (Input.TouchCount != TouchCount)
         {
-            if (startTime != null) DebugLog("Touch Stop:" + now);
+            if (startTime != null)
+                DebugLog("Touch Stop:" + now);
             startTime = null;
         }
         else if (startTime == null)
@@ -75,7 +80,8 @@ public partial class TouchContinue : Component
     {
         mCallback?.Invoke();
         mLuaCallback?.Call();
-        if (mLuaSelf != null) mLuaSelfCallback?.Call(mLuaSelf);
+        if (mLuaSelf != null)
+            mLuaSelfCallback?.Call(mLuaSelf);
     }
 
     public void DebugLog(string text) => mDebugLogCallback?.Invoke(text);

@@ -9,10 +9,13 @@ public partial class UIAnimateManager : Component
         bool onUpdate();
         void onRestStart();
         void onStop();
+
         /// <summary>One more has asked for it.</summary>
         void addNum();
+
         /// <summary>Whose animation it is.</summary>
         int intanceID { get; set; }
+
         /// <summary>Kept for whoever set it.</summary>
         Action<int>? endFun { get; set; }
     }
@@ -24,13 +27,18 @@ public partial class UIAnimateManager : Component
     /// <summary>Makes an image flash and grow for a moment. One that does so begins anew.</summary>
     public static void AddItem_res(Image image)
     {
-        if (intance == null) return;
-        if (intance.getItem(image.Transform.InstanceId) is { } running) running.onRestStart();
-        else intance.AddItem(new AnimItem_res(image));
+        if (intance == null)
+            return;
+        if (intance.getItem(image.Transform.InstanceId) is { } running)
+            running.onRestStart();
+        else
+            intance.AddItem(new AnimItem_res(image));
     }
 
     public IAnimatteInterface? getItem(int id) => Adic.GetValueOrDefault(id);
+
     public void AddItem(IAnimatteInterface item) => Adic.TryAdd(item.intanceID, item);
+
     [LuaHidden]
     public void rcCallback(int id) => Adic.Remove(id);
 
@@ -38,18 +46,23 @@ public partial class UIAnimateManager : Component
 
     protected override void OnUpdate()
     {
-        if (Adic.Count == 0) return;
+        if (Adic.Count == 0)
+            return;
         foreach (var (id, item) in Adic)
-            if (item.onUpdate()) over.Add(id);
-        foreach (int id in over) rcCallback(id);
+            if (item.onUpdate())
+                over.Add(id);
+        foreach (int id in over)
+            rcCallback(id);
         over.Clear();
     }
 
     sealed class AnimItem_res : IAnimatteInterface
     {
-        const float tm = 0.1f, scaleSize = 0.5f;
+        const float tm = 0.1f,
+            scaleSize = 0.5f;
 
         readonly Image img;
+
         /// <summary>The image's own material, and the copy that it wears meanwhile.</summary>
         readonly Material? oMat;
         readonly Material mat;
@@ -67,12 +80,14 @@ public partial class UIAnimateManager : Component
 
         public int intanceID { get; set; }
         public Action<int>? endFun { get; set; }
+
         public void onStop() { }
 
         public void addNum()
         {
             num++;
-            if (LoggerHelper.CheckLogLv(LogLevel.DEBUG)) Log.Info($"addNum{num} begin True");
+            if (LoggerHelper.CheckLogLv(LogLevel.DEBUG))
+                Log.Info($"addNum{num} begin True");
         }
 
         public void onRestStart()

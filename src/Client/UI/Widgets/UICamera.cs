@@ -6,20 +6,24 @@ public partial class UICamera : CameraEffectBase_SG
     /// <summary>Covers the interface in so many seconds.</summary>
     public static void showEffect_Alpha0(float tm)
     {
-        if (Instance != null && !IsLoading) Instance.ToAlphaEffect(1, tm);
+        if (Instance != null && !IsLoading)
+            Instance.ToAlphaEffect(1, tm);
     }
 
     /// <summary>Uncovers it.</summary>
     public static void showEffect_Alpha1(float tm)
     {
-        if (Instance == null) return;
-        if (!IsLoading) Instance.ToAlphaEffect(2, tm);
+        if (Instance == null)
+            return;
+        if (!IsLoading)
+            Instance.ToAlphaEffect(2, tm);
         Instance.CancelInvoke();
         Instance.Invoke(nameof(StopEffect), tm);
     }
 
     [Callable]
     public void StopEffect() => run = false;
+
     [Callable]
     public void OnRestart() => run = false;
 
@@ -32,7 +36,8 @@ public partial class UICamera : CameraEffectBase_SG
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (ReferenceEquals(Instance, this)) Instance = null;
+        if (ReferenceEquals(Instance, this))
+            Instance = null;
     }
 
     static bool IsLoading => Messenger.RequireValue(UIEventType.EXIST_LOADING_PANEL) is true;

@@ -12,14 +12,17 @@ public partial class UIDepth : Component
     public static int addorder = 10;
 
     public int order;
+
     /// <summary>An element with a canvas of its own; else a group of renderers.</summary>
     public bool isUI = true;
     public bool isaddordor;
 
     public void updateLayer(int sortingOrder)
     {
-        if (KeepsItsOrder) return;
-        if (GetComponent<Canvas>() == null) GameObject.GetOrAdd<GraphicRaycaster>();
+        if (KeepsItsOrder)
+            return;
+        if (GetComponent<Canvas>() == null)
+            GameObject.GetOrAdd<GraphicRaycaster>();
         GameObject.GetOrAdd<Canvas>().SortAt(sortingOrder + ABOVE_PANEL);
         order = sortingOrder + ABOVE_PANEL + (isaddordor ? addorder : 0);
     }
@@ -27,8 +30,11 @@ public partial class UIDepth : Component
     /// <summary>Applies <see cref="order"/>.</summary>
     public void setorder()
     {
-        if (isUI) GameObject.GetOrAdd<Canvas>().SortAt(order);
-        else foreach (var renderer in GetComponentsInChildren<Renderer>()) renderer.SortingOrder = order;
+        if (isUI)
+            GameObject.GetOrAdd<Canvas>().SortAt(order);
+        else
+            foreach (var renderer in GetComponentsInChildren<Renderer>())
+                renderer.SortingOrder = order;
     }
 
     /// <summary>Reads the highest order of the renderers; 0 when none lies above it.</summary>
@@ -39,10 +45,12 @@ public partial class UIDepth : Component
 
     public void ResetUIOrder()
     {
-        if (!KeepsItsOrder && GetComponent<Canvas>() is { OverrideSorting: true } canvas) canvas.SortingOrder = order;
+        if (!KeepsItsOrder && GetComponent<Canvas>() is { OverrideSorting: true } canvas)
+            canvas.SortingOrder = order;
     }
 
     protected override void OnStart() => Messenger.AddListener(UIEventType.RESET_ORDERSORT, ResetUIOrder);
+
     protected override void OnDestroyed() => Messenger.RemoveListener(UIEventType.RESET_ORDERSORT, ResetUIOrder);
 
     /// <summary>The newcomers' guide has lifted it above everything.</summary>

@@ -8,28 +8,40 @@ public sealed record DropdownOption(string Text, Sprite? Image = null);
 /// </summary>
 public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
 {
-    [Authored] public RectTransform? Template { get; set; }
-    [Authored] public Text? CaptionText { get; set; }
-    [Authored] public Image? CaptionImage { get; set; }
+    [Authored]
+    public RectTransform? Template { get; set; }
+
+    [Authored]
+    public Text? CaptionText { get; set; }
+
+    [Authored]
+    public Image? CaptionImage { get; set; }
     public List<DropdownOption> Options { get; } = [];
-    [Authored] public int Value
+
+    [Authored]
+    public int Value
     {
         get;
         set
         {
             value = Options.Count == 0 ? Math.Max(0, value) : Math.Clamp(value, 0, Options.Count - 1);
-            if (field == value) return;
+            if (field == value)
+                return;
             field = value;
             RefreshShownValue();
-            if (IsInWorld) OnValueChanged.Raise(value);
+            if (IsInWorld)
+                OnValueChanged.Raise(value);
         }
     }
-    [Authored] public Signal<int> OnValueChanged { get; } = new();
+
+    [Authored]
+    public Signal<int> OnValueChanged { get; } = new();
     public bool IsOpen => list != null;
 
     public void AddOptions(IEnumerable<string> texts)
     {
-        foreach (string text in texts) Options.Add(new(text));
+        foreach (string text in texts)
+            Options.Add(new(text));
         RefreshShownValue();
     }
 
@@ -37,15 +49,18 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
     public void RefreshShownValue()
     {
         var option = Value < Options.Count ? Options[Value] : null;
-        if (CaptionText != null) CaptionText.text = option?.Text ?? "";
-        if (CaptionImage == null) return;
+        if (CaptionText != null)
+            CaptionText.text = option?.Text ?? "";
+        if (CaptionImage == null)
+            return;
         CaptionImage.Sprite = option?.Image;
         CaptionImage.Enabled = option?.Image != null;
     }
 
     public virtual void Show()
     {
-        if (!IsActive || !IsInteractable || IsOpen || Template == null) return;
+        if (!IsActive || !IsInteractable || IsOpen || Template == null)
+            return;
         list = GameObject.Instantiate(Template.GameObject, Transform);
         list.Name = "Dropdown List";
         list.SetActive(true);
@@ -66,19 +81,26 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
     {
         foreach (var part in (ReadOnlySpan<GameObject?>)[list, blocker])
         {
-            if (part == null) continue;
+            if (part == null)
+                continue;
             part.SetActive(false);
             GameObject.Destroy(part);
         }
         list = blocker = null;
     }
 
-    public virtual void OnPointerClick(PointerEventData e) { if (e.Button == 0) Show(); }
+    public virtual void OnPointerClick(PointerEventData e)
+    {
+        if (e.Button == 0)
+            Show();
+    }
+
     public virtual void OnSubmit(PointerEventData e) => Show();
 
     protected override void OnStart()
     {
-        if (Template != null) Template.GameObject.SetActive(false);
+        if (Template != null)
+            Template.GameObject.SetActive(false);
         RefreshShownValue();
     }
 
@@ -90,7 +112,8 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
 
     /// <summary>Above all windows.</summary>
     const int ListOrder = 30000;
-    GameObject? list, blocker;
+    GameObject? list,
+        blocker;
 
     void Fill(RectTransform content)
     {
@@ -102,7 +125,8 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
             var item = GameObject.Instantiate(template.GameObject, content);
             item.Name = $"Item {i}: {Options[i].Text}";
             item.SetActive(true);
-            if (item.GetComponentInChildren<Text>(true) is { } text) text.text = Options[i].Text;
+            if (item.GetComponentInChildren<Text>(true) is { } text)
+                text.text = Options[i].Text;
             if (item.Transform.Find("Item Icon")?.GameObject.GetComponent<Image>() is { } icon)
             {
                 icon.Sprite = Options[i].Image;
@@ -110,24 +134,29 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
             }
             var place = (RectTransform)item.Transform;
             place.SetInset(RectEdge.Top, i * height, height);
-            if (item.GetComponentInChildren<Toggle>(true) is not { } toggle) continue;
+            if (item.GetComponentInChildren<Toggle>(true) is not { } toggle)
+                continue;
             toggle.SetSilently(i == Value);
             int index = i;
             toggle.OnValueChanged.AddListener(_ => Choose(index));
         }
-        if (!LayoutRebuilder.HasGroup(content)) content.SetSize(RectAxis.Vertical, height * Options.Count);
+        if (!LayoutRebuilder.HasGroup(content))
+            content.SetSize(RectAxis.Vertical, height * Options.Count);
         // a short list needs no more room than its items and the rim around them
         var frame = (RectTransform)list!.Transform;
         float needed = height * Options.Count + frame.Size.Y - ((RectTransform)content.Parent!).Size.Y;
-        if (needed < frame.Size.Y) frame.SetSize(RectAxis.Vertical, needed);
+        if (needed < frame.Size.Y)
+            frame.SetSize(RectAxis.Vertical, needed);
     }
 
     /// <summary>A list that would leave the screen below opens upwards.</summary>
     void StayInSight(RectTransform frame)
     {
-        if (Canvas.Above(Transform)?.Root.Transform is not RectTransform root) return;
+        if (Canvas.Above(Transform)?.Root.Transform is not RectTransform root)
+            return;
         var own = ((RectTransform)Transform).Rect;
-        float bottom = frame.LocalPosition.Y + frame.Rect.Y, gap = own.Y - bottom - frame.Rect.Height;
+        float bottom = frame.LocalPosition.Y + frame.Rect.Y,
+            gap = own.Y - bottom - frame.Rect.Height;
         if (root.InverseTransformPoint(Transform.TransformPoint(new(0, bottom, 0))).Y < root.Rect.Y)
             frame.AnchoredPosition += new Vector2(0, own.Height + frame.Rect.Height + 2 * gap);
     }
@@ -143,13 +172,15 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
         var canvas = part.GetComponent<Canvas>() ?? part.AddComponent<Canvas>();
         canvas.OverrideSorting = true;
         canvas.SortingOrder = ListOrder - below;
-        if (part.GetComponent<GraphicRaycaster>() == null) part.AddComponent<GraphicRaycaster>();
+        if (part.GetComponent<GraphicRaycaster>() == null)
+            part.AddComponent<GraphicRaycaster>();
     }
 
     /// <summary>A press anywhere else closes the list.</summary>
     void MakeBlocker()
     {
-        if (Canvas.Above(Transform)?.Root is not { } root) return;
+        if (Canvas.Above(Transform)?.Root is not { } root)
+            return;
         blocker = GameObject.NewElement("Blocker", root.Transform);
         blocker.Layer = GameObject.Layer;
         blocker.Rect!.Stretch();

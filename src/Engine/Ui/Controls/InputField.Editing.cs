@@ -6,20 +6,53 @@ public partial class InputField
     {
         switch (stroke.Key)
         {
-            case Key.Left: MoveCaret(HasSelection && !stroke.Shift ? Math.Min(caret, anchor) : Step(-1, stroke.Control), stroke.Shift); break;
-            case Key.Right: MoveCaret(HasSelection && !stroke.Shift ? Math.Max(caret, anchor) : Step(1, stroke.Control), stroke.Shift); break;
-            case Key.Up or Key.Down when MultiLine: MoveCaret(LineBeside(stroke.Key == Key.Up ? 1 : -1), stroke.Shift); break;
-            case Key.Home: MoveCaret(MultiLine && !stroke.Control ? content.LastIndexOf('\n', Math.Max(0, caret - 1), caret) + 1 : 0, stroke.Shift); break;
-            case Key.End: MoveCaret(MultiLine && !stroke.Control && content.IndexOf('\n', caret) is >= 0 and var end ? end : content.Length, stroke.Shift); break;
-            case Key.Backspace: Erase(-1, stroke.Control); break;
-            case Key.Delete: Erase(1, stroke.Control); break;
-            case Key.Return when MultiLine: Insert("\n"); break;
-            case Key.Return: Finish(); break;
-            case Key.Escape: Cancel(); break;
-            case Key.A when stroke.Control: SelectAll(); break;
-            case Key.C when stroke.Control: Copy(); break;
-            case Key.X when stroke.Control: Copy(); if (HasSelection) Insert(""); break;
-            case Key.V when stroke.Control: Insert(Device.Clipboard); break;
+            case Key.Left:
+                MoveCaret(HasSelection && !stroke.Shift ? Math.Min(caret, anchor) : Step(-1, stroke.Control), stroke.Shift);
+                break;
+            case Key.Right:
+                MoveCaret(HasSelection && !stroke.Shift ? Math.Max(caret, anchor) : Step(1, stroke.Control), stroke.Shift);
+                break;
+            case Key.Up or Key.Down when MultiLine:
+                MoveCaret(LineBeside(stroke.Key == Key.Up ? 1 : -1), stroke.Shift);
+                break;
+            case Key.Home:
+                MoveCaret(MultiLine && !stroke.Control ? content.LastIndexOf('\n', Math.Max(0, caret - 1), caret) + 1 : 0, stroke.Shift);
+                break;
+            case Key.End:
+                MoveCaret(
+                    MultiLine && !stroke.Control && content.IndexOf('\n', caret) is >= 0 and var end ? end : content.Length,
+                    stroke.Shift
+                );
+                break;
+            case Key.Backspace:
+                Erase(-1, stroke.Control);
+                break;
+            case Key.Delete:
+                Erase(1, stroke.Control);
+                break;
+            case Key.Return when MultiLine:
+                Insert("\n");
+                break;
+            case Key.Return:
+                Finish();
+                break;
+            case Key.Escape:
+                Cancel();
+                break;
+            case Key.A when stroke.Control:
+                SelectAll();
+                break;
+            case Key.C when stroke.Control:
+                Copy();
+                break;
+            case Key.X when stroke.Control:
+                Copy();
+                if (HasSelection)
+                    Insert("");
+                break;
+            case Key.V when stroke.Control:
+                Insert(Device.Clipboard);
+                break;
         }
     }
 
@@ -30,13 +63,16 @@ public partial class InputField
     {
         int at = caret;
         do at = Math.Clamp(at + way, 0, content.Length);
-        while (at > 0 && at < content.Length && (char.IsLowSurrogate(content[at]) || word && !(content[at - 1] == ' ' && content[at] != ' ')));
+        while (
+            at > 0 && at < content.Length && (char.IsLowSurrogate(content[at]) || word && !(content[at - 1] == ' ' && content[at] != ' '))
+        );
         return at;
     }
 
     int LineBeside(int up)
     {
-        if (TextComponent == null) return caret;
+        if (TextComponent == null)
+            return caret;
         TextComponent.UpdateLayout();
         var box = TextComponent.Layout.CaretBox(caret - first);
         return first + TextComponent.Layout.CaretAt(new(box.X, box.Center.Y + box.Height * up));
@@ -45,33 +81,41 @@ public partial class InputField
     void Copy()
     {
         // hidden text stays hidden
-        if (HasSelection && ContentType != InputContent.Password) Device.Clipboard = content[Math.Min(caret, anchor)..Math.Max(caret, anchor)];
+        if (HasSelection && ContentType != InputContent.Password)
+            Device.Clipboard = content[Math.Min(caret, anchor)..Math.Max(caret, anchor)];
     }
 
     void Finish()
     {
-        if (EventSystem.Current is { } events && ReferenceEquals(events.Selected, GameObject)) events.Selected = null;
+        if (EventSystem.Current is { } events && ReferenceEquals(events.Selected, GameObject))
+            events.Selected = null;
         Deactivate();
     }
 
     void Cancel()
     {
-        if (!ReadOnly) Text = before;
+        if (!ReadOnly)
+            Text = before;
         Finish();
     }
 
     void Erase(int way, bool word)
     {
-        if (ReadOnly) return;
-        if (!HasSelection) anchor = Step(way, word);
-        if (HasSelection) Insert("");
+        if (ReadOnly)
+            return;
+        if (!HasSelection)
+            anchor = Step(way, word);
+        if (HasSelection)
+            Insert("");
     }
 
     /// <summary>Replaces the selection by as much of a text as the field takes.</summary>
     void Insert(string text)
     {
-        if (ReadOnly) return;
-        int from = Math.Min(caret, anchor), to = Math.Max(caret, anchor);
+        if (ReadOnly)
+            return;
+        int from = Math.Min(caret, anchor),
+            to = Math.Max(caret, anchor);
         string rest = content.Remove(from, to - from);
         text = Accepted(text, rest, from);
         caret = anchor = from + text.Length;
@@ -83,20 +127,25 @@ public partial class InputField
         var kept = new System.Text.StringBuilder();
         foreach (char c in text.Replace("\r\n", "\n"))
         {
-            bool fits = ContentType == InputContent.Integer
-                ? char.IsAsciiDigit(c) || c == '-' && at + kept.Length == 0 && !rest.StartsWith('-')
-                : c >= ' ' && c != '\x7f' || c == '\n' && MultiLine;
-            if (fits) kept.Append(c);
+            bool fits =
+                ContentType == InputContent.Integer
+                    ? char.IsAsciiDigit(c) || c == '-' && at + kept.Length == 0 && !rest.StartsWith('-')
+                    : c >= ' ' && c != '\x7f' || c == '\n' && MultiLine;
+            if (fits)
+                kept.Append(c);
         }
         int room = CharacterLimit > 0 ? Math.Max(0, CharacterLimit - rest.Length) : kept.Length;
-        if (kept.Length <= room) return kept.ToString();
-        if (room > 0 && char.IsHighSurrogate(kept[room - 1])) room--;
+        if (kept.Length <= room)
+            return kept.ToString();
+        if (room > 0 && char.IsHighSurrogate(kept[room - 1]))
+            room--;
         return kept.ToString(0, room);
     }
 
     void SetText(string value)
     {
-        if (CharacterLimit > 0 && value.Length > CharacterLimit) value = value[..CharacterLimit];
+        if (CharacterLimit > 0 && value.Length > CharacterLimit)
+            value = value[..CharacterLimit];
         caret = anchor = Math.Min(caret == content.Length ? value.Length : caret, value.Length);
         Change(value);
     }
@@ -106,6 +155,7 @@ public partial class InputField
         bool changed = value != content;
         content = value;
         ShowText();
-        if (changed && IsInWorld) OnValueChanged.Raise(value);
+        if (changed && IsInWorld)
+            OnValueChanged.Raise(value);
     }
 }

@@ -1,42 +1,108 @@
 namespace Engine;
 
-public enum InputContent { Standard, Integer, Password }
+public enum InputContent
+{
+    Standard,
+    Integer,
+    Password,
+}
 
 /// <summary>
 /// A text that people type, with input methods, selection and clipboard. The text component shows the part around the caret.
 /// </summary>
 public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, IEndDragHandler, IPointerClickHandler, ISubmitHandler
 {
-    [Authored] public Text? TextComponent { get; set { field = value; ShowText(); } }
+    [Authored]
+    public Text? TextComponent
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowText();
+        }
+    }
+
     /// <summary>Shown while there is no text.</summary>
-    [Authored] public Graphic? Placeholder { get; set { field = value; ShowText(); } }
-    [Authored] public string Text { get => content; set => SetText(value ?? ""); }
+    [Authored]
+    public Graphic? Placeholder
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowText();
+        }
+    }
+
+    [Authored]
+    public string Text
+    {
+        get => content;
+        set => SetText(value ?? "");
+    }
+
     /// <summary>0: no limit.</summary>
-    [Authored] public int CharacterLimit { get; set; }
-    [Authored] public bool MultiLine { get; set; }
-    [Authored] public InputContent ContentType { get; set { field = value; ShowText(); } }
-    [Authored] public bool ReadOnly { get; set; }
-    [Authored] public Signal<string> OnValueChanged { get; } = new();
+    [Authored]
+    public int CharacterLimit { get; set; }
+
+    [Authored]
+    public bool MultiLine { get; set; }
+
+    [Authored]
+    public InputContent ContentType
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowText();
+        }
+    }
+
+    [Authored]
+    public bool ReadOnly { get; set; }
+
+    [Authored]
+    public Signal<string> OnValueChanged { get; } = new();
+
     /// <summary>Return in a single line, or the focus went elsewhere.</summary>
-    [Authored] public Signal<string> OnEndEdit { get; } = new();
+    [Authored]
+    public Signal<string> OnEndEdit { get; } = new();
     public bool IsFocused { get; private set; }
-    public int CaretPosition { get => caret; set => MoveCaret(value, false); }
+    public int CaretPosition
+    {
+        get => caret;
+        set => MoveCaret(value, false);
+    }
+
     /// <summary>The other end of the selection; equal to the caret when nothing is selected.</summary>
-    public int SelectionAnchor { get => anchor; set { anchor = Math.Clamp(value, 0, content.Length); ShowText(); } }
+    public int SelectionAnchor
+    {
+        get => anchor;
+        set
+        {
+            anchor = Math.Clamp(value, 0, content.Length);
+            ShowText();
+        }
+    }
 
     public void Activate()
     {
-        if (IsFocused || !IsActive || !IsInteractable) return;
+        if (IsFocused || !IsActive || !IsInteractable)
+            return;
         IsFocused = true;
         before = content;
-        if (EventSystem.Current is { } events) events.Selected = GameObject;
+        if (EventSystem.Current is { } events)
+            events.Selected = GameObject;
         TextInput.Start();
         ShowText();
     }
 
     public void Deactivate()
     {
-        if (!IsFocused) return;
+        if (!IsFocused)
+            return;
         IsFocused = false;
         TextInput.Stop();
         anchor = caret;
@@ -53,21 +119,34 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     public override void OnPointerDown(PointerEventData e)
     {
         base.OnPointerDown(e);
-        if (e.Button != 0 || !IsInteractable) return;
+        if (e.Button != 0 || !IsInteractable)
+            return;
         Activate();
         MoveCaret(CaretAt(e), TextInput.IsShiftHeld);
-        if (e.ClickCount == 2) SelectAll();
+        if (e.ClickCount == 2)
+            SelectAll();
     }
 
     public override void OnSelect(PointerEventData e) => Activate();
+
     public override void OnDeselect(PointerEventData e) => Deactivate();
+
     public virtual void OnPointerClick(PointerEventData e) { }
+
     public virtual void OnSubmit(PointerEventData e) => Activate();
+
     public virtual void OnBeginDrag(PointerEventData e) { }
-    public virtual void OnDrag(PointerEventData e) { if (IsFocused && e.Button == 0) MoveCaret(CaretAt(e), true); }
+
+    public virtual void OnDrag(PointerEventData e)
+    {
+        if (IsFocused && e.Button == 0)
+            MoveCaret(CaretAt(e), true);
+    }
+
     public virtual void OnEndDrag(PointerEventData e) { }
 
     protected override void OnStart() => ShowText();
+
     protected override void OnDisabled()
     {
         Deactivate();
@@ -76,26 +155,35 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
 
     protected override void OnUpdate()
     {
-        if (!IsFocused) return;
+        if (!IsFocused)
+            return;
         foreach (var stroke in TextInput.Strokes)
         {
             Press(stroke);
-            if (!IsFocused) return;
+            if (!IsFocused)
+                return;
         }
-        if (TextInput.Typed.Length > 0) Insert(TextInput.Typed);
-        if (TextInput.Composition != composition) ShowText();
+        if (TextInput.Typed.Length > 0)
+            Insert(TextInput.Typed);
+        if (TextInput.Composition != composition)
+            ShowText();
         cursor?.Blink();
     }
 
-    string content = "", before = "", composition = "";
-    int caret, anchor;
+    string content = "",
+        before = "",
+        composition = "";
+    int caret,
+        anchor;
+
     /// <summary>First character that the text component shows.</summary>
     int first;
     InputCursor? cursor;
 
     int CaretAt(PointerEventData e)
     {
-        if (TextComponent == null || !TextComponent.Rect.ScreenPointToLocal(e.Position, e.PressCamera, out var local)) return caret;
+        if (TextComponent == null || !TextComponent.Rect.ScreenPointToLocal(e.Position, e.PressCamera, out var local))
+            return caret;
         TextComponent.UpdateLayout();
         return first + TextComponent.Layout.CaretAt(local);
     }
@@ -103,21 +191,26 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     void MoveCaret(int to, bool select)
     {
         caret = Math.Clamp(to, 0, content.Length);
-        if (!select) anchor = caret;
+        if (!select)
+            anchor = caret;
         ShowText();
     }
 
     /// <summary>Puts the part around the caret into the text component, and the cursor over it.</summary>
     void ShowText()
     {
-        if (!IsInWorld) return;
+        if (!IsInWorld)
+            return;
         composition = IsFocused ? TextInput.Composition : "";
-        if (Placeholder != null) Placeholder.Enabled = content.Length == 0 && composition.Length == 0;
-        if (TextComponent == null) return;
+        if (Placeholder != null)
+            Placeholder.Enabled = content.Length == 0 && composition.Length == 0;
+        if (TextComponent == null)
+            return;
         TextComponent.RichText = false;
         TextComponent.HorizontalOverflow = MultiLine ? HorizontalOverflow.Wrap : HorizontalOverflow.Overflow;
         string shown = ContentType == InputContent.Password ? new string('*', content.Length) : content;
-        if (composition.Length > 0) shown = shown.Insert(caret, composition);
+        if (composition.Length > 0)
+            shown = shown.Insert(caret, composition);
         int end = caret + composition.Length;
         first = MultiLine ? FirstOfLines(shown, end) : FirstOfLine(shown, caret, end);
         TextComponent.text = MultiLine ? shown[first..] : shown[first..LastThatFits(shown)];
@@ -125,27 +218,34 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     }
 
     float WidthOf(string text, int from, int to) => TextComponent!.Measure(text[from..to]).X;
+
     float Room => TextComponent!.Rect.Size.X;
 
     /// <summary>Moves the window over a single line only as far as the caret and what is being composed need.</summary>
     int FirstOfLine(string shown, int start, int at)
     {
         int from = Math.Min(first, start);
-        while (from > 0 && WidthOf(shown, from - 1, shown.Length) <= Room) from--;
-        while (from < at && WidthOf(shown, from, at) > Room) from++;
+        while (from > 0 && WidthOf(shown, from - 1, shown.Length) <= Room)
+            from--;
+        while (from < at && WidthOf(shown, from, at) > Room)
+            from++;
         return from > 0 && from < shown.Length && char.IsLowSurrogate(shown[from]) ? from + 1 : from;
     }
 
     int LastThatFits(string shown)
     {
         int to = shown.Length;
-        if (WidthOf(shown, first, to) <= Room) return to;
-        int low = first, high = to;
+        if (WidthOf(shown, first, to) <= Room)
+            return to;
+        int low = first,
+            high = to;
         while (low < high)
         {
             int middle = (low + high + 1) / 2;
-            if (WidthOf(shown, first, middle) <= Room) low = middle;
-            else high = middle - 1;
+            if (WidthOf(shown, first, middle) <= Room)
+                low = middle;
+            else
+                high = middle - 1;
         }
         return Math.Max(low, Math.Min(to, first + 1));
     }
@@ -155,9 +255,12 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     {
         var layout = TextComponent!.LayOut(shown);
         float height = TextComponent.Rect.Size.Y;
-        int last = 0, top = 0;
-        while (last < layout.Lines.Count - 1 && layout.StartOf(last + 1) <= at) last++;
-        while (top < last && layout.Lines[last].Bottom - layout.Lines[top].Top > height + 0.01f) top++;
+        int last = 0,
+            top = 0;
+        while (last < layout.Lines.Count - 1 && layout.StartOf(last + 1) <= at)
+            last++;
+        while (top < last && layout.Lines[last].Bottom - layout.Lines[top].Top > height + 0.01f)
+            top++;
         return layout.Lines.Count == 0 ? 0 : layout.StartOf(top);
     }
 
@@ -165,7 +268,8 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     {
         if (!IsFocused)
         {
-            if (cursor != null) cursor.GameObject.SetActive(false);
+            if (cursor != null)
+                cursor.GameObject.SetActive(false);
             return;
         }
         if (cursor == null)
@@ -185,13 +289,15 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
 /// <summary>Caret, selection and the line below what an input method composes, over the text of a field.</summary>
 sealed class InputCursor : Graphic
 {
-    const float BlinkSeconds = 0.5f, Width = 1.5f;
+    const float BlinkSeconds = 0.5f,
+        Width = 1.5f;
     static readonly Color selectionColor = new(0.3f, 0.55f, 0.95f, 0.4f);
     static readonly List<Rect> boxes = [];
 
     public Text? Label;
     int caret;
-    (int From, int To) selected, composed;
+    (int From, int To) selected,
+        composed;
     float since;
     bool visible = true;
 
@@ -206,18 +312,21 @@ sealed class InputCursor : Graphic
     public void Blink()
     {
         bool on = (int)((Time.UnscaledNow - since) / BlinkSeconds) % 2 == 0;
-        if (on == visible) return;
+        if (on == visible)
+            return;
         visible = on;
         MarkVerticesDirty();
     }
 
     protected override void PopulateMesh(UiMesh mesh)
     {
-        if (Label == null) return;
+        if (Label == null)
+            return;
         var layout = Label.Layout;
         Add(mesh, layout, selected, selectionColor, 1);
         Add(mesh, layout, composed, Label.Color, 0.06f);
-        if (!visible) return;
+        if (!visible)
+            return;
         var box = layout.CaretBox(caret);
         TextInput.Area = OnScreen(box);
         mesh.AddQuad(box with { X = box.X - Width / 2, Width = Width }, default, Label.Color);
@@ -225,16 +334,20 @@ sealed class InputCursor : Graphic
 
     static void Add(UiMesh mesh, TextLayout layout, (int From, int To) range, Color color, float height)
     {
-        if (range.From >= range.To) return;
+        if (range.From >= range.To)
+            return;
         layout.GetBoxes(range.From, range.To, boxes);
-        foreach (var box in boxes) mesh.AddQuad(box with { Height = box.Height * height }, default, color);
+        foreach (var box in boxes)
+            mesh.AddQuad(box with { Height = box.Height * height }, default, color);
     }
 
     Rect OnScreen(Rect box)
     {
         var camera = Canvas?.Root.EventCamera;
-        Vector3 low = Transform.TransformPoint(new(box.X, box.Y, 0)), high = Transform.TransformPoint(new(box.XMax, box.YMax, 0));
-        if (camera != null) (low, high) = (camera.WorldToScreen(low), camera.WorldToScreen(high));
+        Vector3 low = Transform.TransformPoint(new(box.X, box.Y, 0)),
+            high = Transform.TransformPoint(new(box.XMax, box.YMax, 0));
+        if (camera != null)
+            (low, high) = (camera.WorldToScreen(low), camera.WorldToScreen(high));
         return new(low.X, low.Y, high.X - low.X, high.Y - low.Y);
     }
 }

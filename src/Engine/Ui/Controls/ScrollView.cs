@@ -1,27 +1,74 @@
 namespace Engine;
 
-public enum ScrollMovement { Unrestricted, Elastic, Clamped }
+public enum ScrollMovement
+{
+    Unrestricted,
+    Elastic,
+    Clamped,
+}
 
 /// <summary>Moves its content by drags and the wheel. Game widgets override its steps.</summary>
 public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
 {
-    [Authored] public RectTransform? Content { get; set; }
+    [Authored]
+    public RectTransform? Content { get; set; }
+
     /// <summary>The own rectangle when there is none.</summary>
-    [Authored] public RectTransform? Viewport { get; set; }
-    [Authored] public bool Horizontal { get; set; } = true;
-    [Authored] public bool Vertical { get; set; } = true;
-    [Authored] public ScrollMovement Movement { get; set; } = ScrollMovement.Elastic;
+    [Authored]
+    public RectTransform? Viewport { get; set; }
+
+    [Authored]
+    public bool Horizontal { get; set; } = true;
+
+    [Authored]
+    public bool Vertical { get; set; } = true;
+
+    [Authored]
+    public ScrollMovement Movement { get; set; } = ScrollMovement.Elastic;
+
     /// <summary>Seconds in which the content comes back most of the way.</summary>
-    [Authored] public float Elasticity { get; set; } = 0.1f;
-    [Authored] public bool Inertia { get; set; } = true;
+    [Authored]
+    public float Elasticity { get; set; } = 0.1f;
+
+    [Authored]
+    public bool Inertia { get; set; } = true;
+
     /// <summary>Part of the speed that is left after a second.</summary>
-    [Authored] public float DecelerationRate { get; set; } = 0.135f;
+    [Authored]
+    public float DecelerationRate { get; set; } = 0.135f;
+
     /// <summary>1 is 40 units a notch of the wheel.</summary>
-    [Authored] public float ScrollSensitivity { get; set; } = 1;
-    [Authored] public Scrollbar? HorizontalScrollbar { get; set { Unlink(field, horizontalChanged); field = value; Link(value, horizontalChanged); } }
-    [Authored] public Scrollbar? VerticalScrollbar { get; set { Unlink(field, verticalChanged); field = value; Link(value, verticalChanged); } }
+    [Authored]
+    public float ScrollSensitivity { get; set; } = 1;
+
+    [Authored]
+    public Scrollbar? HorizontalScrollbar
+    {
+        get;
+        set
+        {
+            Unlink(field, horizontalChanged);
+            field = value;
+            Link(value, horizontalChanged);
+        }
+    }
+
+    [Authored]
+    public Scrollbar? VerticalScrollbar
+    {
+        get;
+        set
+        {
+            Unlink(field, verticalChanged);
+            field = value;
+            Link(value, verticalChanged);
+        }
+    }
+
     /// <summary>Whenever the content moves, whatever moved it.</summary>
-    [Authored] public Signal<Vector2> OnValueChanged { get; } = new();
+    [Authored]
+    public Signal<Vector2> OnValueChanged { get; } = new();
+
     /// <summary>Units a second.</summary>
     public Vector2 Velocity { get; set; }
 
@@ -35,8 +82,16 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             SetNormalizedPosition(value.Y, RectAxis.Vertical);
         }
     }
-    public float HorizontalNormalizedPosition { get => NormalizedAlong(RectAxis.Horizontal); set => SetNormalizedPosition(value, RectAxis.Horizontal); }
-    public float VerticalNormalizedPosition { get => NormalizedAlong(RectAxis.Vertical); set => SetNormalizedPosition(value, RectAxis.Vertical); }
+    public float HorizontalNormalizedPosition
+    {
+        get => NormalizedAlong(RectAxis.Horizontal);
+        set => SetNormalizedPosition(value, RectAxis.Horizontal);
+    }
+    public float VerticalNormalizedPosition
+    {
+        get => NormalizedAlong(RectAxis.Vertical);
+        set => SetNormalizedPosition(value, RectAxis.Vertical);
+    }
 
     public ScrollView()
     {
@@ -46,65 +101,95 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     public virtual void StopMovement() => Velocity = default;
 
-    public virtual void OnPotentialDrag(PointerEventData e) { if (e.Button == 0) Velocity = default; }
+    public virtual void OnPotentialDrag(PointerEventData e)
+    {
+        if (e.Button == 0)
+            Velocity = default;
+    }
 
     public virtual void OnBeginDrag(PointerEventData e)
     {
-        if (e.Button != 0 || !IsActive) return;
+        if (e.Button != 0 || !IsActive)
+            return;
         outer = OuterFor(e.Position - e.PressPosition);
-        if (outer != null) { outer.OnBeginDrag(e); return; }
-        if (Content == null || !View.ScreenPointToLocal(e.Position, e.PressCamera, out grip)) return;
+        if (outer != null)
+        {
+            outer.OnBeginDrag(e);
+            return;
+        }
+        if (Content == null || !View.ScreenPointToLocal(e.Position, e.PressCamera, out grip))
+            return;
         contentStart = Content.AnchoredPosition;
         dragging = true;
     }
 
     public virtual void OnDrag(PointerEventData e)
     {
-        if (outer != null) { outer.OnDrag(e); return; }
-        if (e.Button != 0 || !dragging || !IsActive || Content == null || !View.ScreenPointToLocal(e.Position, e.PressCamera, out var at)) return;
+        if (outer != null)
+        {
+            outer.OnDrag(e);
+            return;
+        }
+        if (e.Button != 0 || !dragging || !IsActive || Content == null || !View.ScreenPointToLocal(e.Position, e.PressCamera, out var at))
+            return;
         var position = contentStart + at - grip;
         var over = Overshoot(position - Content.AnchoredPosition);
         position += over;
-        if (Movement == ScrollMovement.Elastic) position -= new Vector2(Rubber(over.X, View.Size.X), Rubber(over.Y, View.Size.Y));
+        if (Movement == ScrollMovement.Elastic)
+            position -= new Vector2(Rubber(over.X, View.Size.X), Rubber(over.Y, View.Size.Y));
         SetContentAnchoredPosition(position);
     }
 
     public virtual void OnEndDrag(PointerEventData e)
     {
-        if (e.Button != 0) return;
-        if (outer != null) outer.OnEndDrag(e);
+        if (e.Button != 0)
+            return;
+        if (outer != null)
+            outer.OnEndDrag(e);
         outer = null;
         dragging = false;
     }
 
     public virtual void OnScroll(PointerEventData e)
     {
-        if (!IsActive || Content == null) return;
+        if (!IsActive || Content == null)
+            return;
         var delta = new Vector2(e.ScrollDelta.X, -e.ScrollDelta.Y) * (ScrollSensitivity * UnitsPerNotch);
-        if (!Vertical && delta.X == 0) delta = new(delta.Y, 0);
-        if (!Horizontal && delta.Y == 0) delta = new(0, delta.X);
-        if (Movement != ScrollMovement.Unrestricted) delta += Overshoot(delta);
+        if (!Vertical && delta.X == 0)
+            delta = new(delta.Y, 0);
+        if (!Horizontal && delta.Y == 0)
+            delta = new(0, delta.X);
+        if (Movement != ScrollMovement.Unrestricted)
+            delta += Overshoot(delta);
         SetContentAnchoredPosition(Content.AnchoredPosition + delta);
     }
 
     /// <summary>Every motion of the content goes through here. Axes that are switched off keep their place.</summary>
     protected virtual void SetContentAnchoredPosition(Vector2 position)
     {
-        if (Content == null) return;
-        if (!Horizontal) position.X = Content.AnchoredPosition.X;
-        if (!Vertical) position.Y = Content.AnchoredPosition.Y;
-        if (position != Content.AnchoredPosition) Content.AnchoredPosition = position;
+        if (Content == null)
+            return;
+        if (!Horizontal)
+            position.X = Content.AnchoredPosition.X;
+        if (!Vertical)
+            position.Y = Content.AnchoredPosition.Y;
+        if (position != Content.AnchoredPosition)
+            Content.AnchoredPosition = position;
     }
 
     protected virtual void SetNormalizedPosition(float value, RectAxis axis)
     {
-        if (Content == null) return;
+        if (Content == null)
+            return;
         LayoutRebuilder.RunPending();
         var content = ContentBounds;
         var view = View.Rect;
         int i = (int)axis;
-        float hidden = content.Size[i] - view.Size[i], wanted = view.Position[i] - value * hidden, move = wanted - content.Position[i];
-        if (Math.Abs(move) < 0.01f) return;
+        float hidden = content.Size[i] - view.Size[i],
+            wanted = view.Position[i] - value * hidden,
+            move = wanted - content.Position[i];
+        if (Math.Abs(move) < 0.01f)
+            return;
         var position = Content.AnchoredPosition;
         position[i] += move;
         Content.AnchoredPosition = position;
@@ -116,12 +201,16 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     /// <summary>Inertia, spring-back, the report of motion, and the scrollbars.</summary>
     protected override void OnLateUpdate()
     {
-        if (Content == null) return;
+        if (Content == null)
+            return;
         LayoutRebuilder.RunPending();
         float seconds = Time.UnscaledDelta;
-        if (seconds <= 0) return;
-        if (!dragging) Glide(seconds);
-        else if (Inertia) Velocity = Vector2.Lerp(Velocity, (Content.AnchoredPosition - lastPosition) / seconds, Math.Clamp(seconds * 10, 0, 1));
+        if (seconds <= 0)
+            return;
+        if (!dragging)
+            Glide(seconds);
+        else if (Inertia)
+            Velocity = Vector2.Lerp(Velocity, (Content.AnchoredPosition - lastPosition) / seconds, Math.Clamp(seconds * 10, 0, 1));
         Report();
     }
 
@@ -132,25 +221,34 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         Velocity = default;
     }
 
-    const float UnitsPerNotch = 40, RubberStretch = 0.55f, Standstill = 1;
+    const float UnitsPerNotch = 40,
+        RubberStretch = 0.55f,
+        Standstill = 1;
 
-    readonly Action<float> horizontalChanged, verticalChanged;
+    readonly Action<float> horizontalChanged,
+        verticalChanged;
+
     /// <summary>The press in the view's space, and where the content was then.</summary>
-    Vector2 grip, contentStart;
+    Vector2 grip,
+        contentStart;
     Vector2 lastPosition;
     (Rect Content, Rect View) reported;
     bool dragging;
+
     /// <summary>The scroll view around this one, while the drag is its affair.</summary>
     ScrollView? outer;
 
     /// <summary>A drag across the only axis of this view belongs to a view around it that moves that way.</summary>
     ScrollView? OuterFor(Vector2 motion)
     {
-        if (Horizontal == Vertical) return null;
+        if (Horizontal == Vertical)
+            return null;
         bool across = Math.Abs(motion.X) > Math.Abs(motion.Y);
-        if (across == Horizontal || Math.Abs(motion.X) == Math.Abs(motion.Y)) return null;
+        if (across == Horizontal || Math.Abs(motion.X) == Math.Abs(motion.Y))
+            return null;
         for (var t = Transform.Parent; t is not null; t = t.Parent)
-            if (t.GameObject.GetComponent<ScrollView>() is { IsActive: true } view && (across ? view.Horizontal : view.Vertical)) return view;
+            if (t.GameObject.GetComponent<ScrollView>() is { IsActive: true } view && (across ? view.Horizontal : view.Vertical))
+                return view;
         return null;
     }
 
@@ -163,7 +261,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         {
             Span<Vector3> corners = stackalloc Vector3[4];
             Content!.GetWorldCorners(corners);
-            Vector3 min = new(float.MaxValue), max = new(float.MinValue);
+            Vector3 min = new(float.MaxValue),
+                max = new(float.MinValue);
             foreach (var corner in corners)
             {
                 var p = View.InverseTransformPoint(corner);
@@ -175,33 +274,46 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     float NormalizedAlong(RectAxis axis)
     {
-        if (Content == null) return 0;
+        if (Content == null)
+            return 0;
         var content = ContentBounds;
         var view = View.Rect;
         int i = (int)axis;
-        float hidden = content.Size[i] - view.Size[i], passed = view.Position[i] - content.Position[i];
-        return hidden > 0.01f ? passed / hidden : passed > 0 ? 1 : 0;
+        float hidden = content.Size[i] - view.Size[i],
+            passed = view.Position[i] - content.Position[i];
+        return hidden > 0.01f ? passed / hidden
+            : passed > 0 ? 1
+            : 0;
     }
 
     /// <summary>How far the content must go back to leave no gap after a motion. Content smaller than the view rests at its pivot's side.</summary>
     Vector2 Overshoot(Vector2 delta)
     {
-        if (Movement == ScrollMovement.Unrestricted || Content == null) return default;
+        if (Movement == ScrollMovement.Unrestricted || Content == null)
+            return default;
         var content = ContentBounds;
         var view = View.Rect;
         Vector2 back = default;
         for (int i = 0; i < 2; i++)
         {
-            if (i == 0 ? !Horizontal : !Vertical) continue;
-            float min = content.Position[i] + delta[i], max = min + content.Size[i], viewMin = view.Position[i], viewMax = viewMin + view.Size[i];
+            if (i == 0 ? !Horizontal : !Vertical)
+                continue;
+            float min = content.Position[i] + delta[i],
+                max = min + content.Size[i],
+                viewMin = view.Position[i],
+                viewMax = viewMin + view.Size[i];
             float missing = view.Size[i] - content.Size[i];
             if (missing > 0)
             {
                 min -= missing * Content.Pivot[i];
                 max = min + view.Size[i];
             }
-            float gapAfter = viewMax - max, gapBefore = viewMin - min;
-            back[i] = gapBefore < -0.001f ? gapBefore : gapAfter > 0.001f ? gapAfter : 0;
+            float gapAfter = viewMax - max,
+                gapBefore = viewMin - min;
+            back[i] =
+                gapBefore < -0.001f ? gapBefore
+                : gapAfter > 0.001f ? gapAfter
+                : 0;
         }
         return back;
     }
@@ -213,7 +325,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     void Glide(float seconds)
     {
         var over = Overshoot(default);
-        if (over == default && Velocity == default) return;
+        if (over == default && Velocity == default)
+            return;
         var position = Content!.AnchoredPosition;
         var velocity = Velocity;
         for (int i = 0; i < 2; i++)
@@ -225,22 +338,28 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             else if (Inertia)
             {
                 velocity[i] *= MathF.Pow(DecelerationRate, seconds);
-                if (Math.Abs(velocity[i]) < Standstill) velocity[i] = 0;
+                if (Math.Abs(velocity[i]) < Standstill)
+                    velocity[i] = 0;
                 position[i] += velocity[i] * seconds;
             }
-            else velocity[i] = 0;
+            else
+                velocity[i] = 0;
         }
         Velocity = velocity;
-        if (Movement == ScrollMovement.Clamped) position += Overshoot(position - Content.AnchoredPosition);
+        if (Movement == ScrollMovement.Clamped)
+            position += Overshoot(position - Content.AnchoredPosition);
         SetContentAnchoredPosition(position);
     }
 
     /// <summary>A critically damped spring that arrives without swinging.</summary>
     static (float Position, float Velocity) Spring(float from, float to, float velocity, float smoothing, float seconds)
     {
-        float omega = 2 / Math.Max(smoothing, 0.0001f), away = from - to, decay = MathF.Exp(-omega * seconds);
+        float omega = 2 / Math.Max(smoothing, 0.0001f),
+            away = from - to,
+            decay = MathF.Exp(-omega * seconds);
         float push = (velocity + omega * away) * seconds;
-        float position = to + (away + push) * decay, speed = (velocity - omega * push) * decay;
+        float position = to + (away + push) * decay,
+            speed = (velocity - omega * push) * decay;
         return Math.Abs(position - to) < 0.1f && Math.Abs(speed) < Standstill ? (to, 0) : (position, speed);
     }
 
@@ -248,22 +367,35 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     {
         lastPosition = Content!.AnchoredPosition;
         var now = (ContentBounds, View.Rect);
-        if (now == reported) return;
+        if (now == reported)
+            return;
         bool first = reported == default;
         reported = now;
         Show(HorizontalScrollbar, RectAxis.Horizontal);
         Show(VerticalScrollbar, RectAxis.Vertical);
-        if (!first) OnValueChanged.Raise(NormalizedPosition);
+        if (!first)
+            OnValueChanged.Raise(NormalizedPosition);
     }
 
     void Show(Scrollbar? bar, RectAxis axis)
     {
-        if (bar == null) return;
-        float content = reported.Content.Size[(int)axis], view = reported.View.Size[(int)axis];
+        if (bar == null)
+            return;
+        float content = reported.Content.Size[(int)axis],
+            view = reported.View.Size[(int)axis];
         bar.Size = content > 0 ? Math.Clamp(view / content, 0, 1) : 1;
         bar.SetSilently(NormalizedAlong(axis));
     }
 
-    static void Link(Scrollbar? bar, Action<float> changed) { if (bar != null) bar.OnValueChanged.AddListener(changed); }
-    static void Unlink(Scrollbar? bar, Action<float> changed) { if (bar != null) bar.OnValueChanged.RemoveListener(changed); }
+    static void Link(Scrollbar? bar, Action<float> changed)
+    {
+        if (bar != null)
+            bar.OnValueChanged.AddListener(changed);
+    }
+
+    static void Unlink(Scrollbar? bar, Action<float> changed)
+    {
+        if (bar != null)
+            bar.OnValueChanged.RemoveListener(changed);
+    }
 }

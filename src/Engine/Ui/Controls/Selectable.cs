@@ -1,18 +1,34 @@
 namespace Engine;
 
-public enum ButtonTransition { None, ColorTint, SpriteSwap, Animation }
+public enum ButtonTransition
+{
+    None,
+    ColorTint,
+    SpriteSwap,
+    Animation,
+}
 
 /// <summary>Base of controls that can be pressed, selected and switched off.</summary>
-public abstract class Selectable : Component, IPointerDownHandler, IPointerUpHandler, IPointerEnterHandler, IPointerExitHandler, ISelectHandler, IDeselectHandler
+public abstract class Selectable
+    : Component,
+        IPointerDownHandler,
+        IPointerUpHandler,
+        IPointerEnterHandler,
+        IPointerExitHandler,
+        ISelectHandler,
+        IDeselectHandler
 {
-    [Authored] public bool Interactable
+    [Authored]
+    public bool Interactable
     {
         get;
         set
         {
-            if (field == value) return;
+            if (field == value)
+                return;
             field = value;
-            if (!value) GiveUpSelection();
+            if (!value)
+                GiveUpSelection();
             Refresh();
         }
     } = true;
@@ -21,32 +37,91 @@ public abstract class Selectable : Component, IPointerDownHandler, IPointerUpHan
     public bool IsInteractable => Interactable && CanvasGroup.Allows(Transform, static g => g.Interactable);
 
     /// <summary>What shows the state; the graphic beside the control unless another is named.</summary>
-    [Authored] public Graphic? TargetGraphic { get => field != null ? field : GetComponent<Graphic>(); set { field = value; Refresh(); } }
-    [Authored] public ButtonTransition Transition { get; set { field = value; Refresh(); } } = ButtonTransition.ColorTint;
-    [Authored] public Color NormalColor { get; set { field = value; Refresh(); } } = Color.White;
-    [Authored] public Color PressedColor { get; set { field = value; Refresh(); } } = new(0.78f, 0.78f, 0.78f);
-    [Authored] public Color DisabledColor { get; set { field = value; Refresh(); } } = new(0.78f, 0.78f, 0.78f, 0.5f);
-    [Authored] public Sprite? PressedSprite { get; set; }
-    [Authored] public Sprite? DisabledSprite { get; set; }
+    [Authored]
+    public Graphic? TargetGraphic
+    {
+        get => field != null ? field : GetComponent<Graphic>();
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    }
+
+    [Authored]
+    public ButtonTransition Transition
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    } = ButtonTransition.ColorTint;
+
+    [Authored]
+    public Color NormalColor
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    } = Color.White;
+
+    [Authored]
+    public Color PressedColor
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    } = new(0.78f, 0.78f, 0.78f);
+
+    [Authored]
+    public Color DisabledColor
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    } = new(0.78f, 0.78f, 0.78f, 0.5f);
+
+    [Authored]
+    public Sprite? PressedSprite { get; set; }
+
+    [Authored]
+    public Sprite? DisabledSprite { get; set; }
 
     public virtual void OnPointerDown(PointerEventData e)
     {
-        if (e.Button != 0) return;
-        if (IsInteractable && EventSystem.Current is { } events) events.Selected = GameObject;
+        if (e.Button != 0)
+            return;
+        if (IsInteractable && EventSystem.Current is { } events)
+            events.Selected = GameObject;
         pressed = true;
         Refresh();
     }
 
     public virtual void OnPointerUp(PointerEventData e)
     {
-        if (e.Button != 0) return;
+        if (e.Button != 0)
+            return;
         pressed = false;
         Refresh();
     }
 
     public virtual void OnPointerEnter(PointerEventData e) { }
+
     public virtual void OnPointerExit(PointerEventData e) { }
+
     public virtual void OnSelect(PointerEventData e) { }
+
     public virtual void OnDeselect(PointerEventData e) { }
 
     /// <summary>False while a template is read or copied: values that are filled in then are no news.</summary>
@@ -69,15 +144,29 @@ public abstract class Selectable : Component, IPointerDownHandler, IPointerUpHan
     /// <summary>Shows the state that the control is in.</summary>
     protected virtual void Refresh()
     {
-        if (!IsActive) return;
-        var state = !IsInteractable ? State.Disabled : pressed ? State.Pressed : State.Normal;
+        if (!IsActive)
+            return;
+        var state =
+            !IsInteractable ? State.Disabled
+            : pressed ? State.Pressed
+            : State.Normal;
         switch (Transition)
         {
             case ButtonTransition.ColorTint when TargetGraphic is { } graphic:
-                graphic.Tint = state switch { State.Disabled => DisabledColor, State.Pressed => PressedColor, _ => NormalColor };
+                graphic.Tint = state switch
+                {
+                    State.Disabled => DisabledColor,
+                    State.Pressed => PressedColor,
+                    _ => NormalColor,
+                };
                 break;
             case ButtonTransition.SpriteSwap when TargetGraphic is Image image:
-                image.OverrideSprite = state switch { State.Disabled => DisabledSprite, State.Pressed => PressedSprite, _ => null };
+                image.OverrideSprite = state switch
+                {
+                    State.Disabled => DisabledSprite,
+                    State.Pressed => PressedSprite,
+                    _ => null,
+                };
                 break;
             case ButtonTransition.Animation when state != shown && GetComponent<Animator>() is { } animator:
                 animator.SetTrigger(state.ToString());
@@ -90,24 +179,44 @@ public abstract class Selectable : Component, IPointerDownHandler, IPointerUpHan
     {
         var controls = Scratch<Selectable>.Rent();
         t.GameObject.GetComponentsInChildren(controls);
-        foreach (var control in controls) control.Refresh();
+        foreach (var control in controls)
+            control.Refresh();
         Scratch<Selectable>.Return(controls);
     }
 
-    enum State { Normal, Pressed, Disabled }
+    enum State
+    {
+        Normal,
+        Pressed,
+        Disabled,
+    }
+
     State shown;
     bool pressed;
 
     void GiveUpSelection()
     {
-        if (GameObject is not null && EventSystem.Current is { } events && ReferenceEquals(events.Selected, GameObject)) events.Selected = null;
+        if (GameObject is not null && EventSystem.Current is { } events && ReferenceEquals(events.Selected, GameObject))
+            events.Selected = null;
     }
 }
 
 public class Button : Selectable, IPointerClickHandler, ISubmitHandler
 {
-    [Authored] public Signal OnClick { get; } = new();
-    public virtual void OnPointerClick(PointerEventData e) { if (e.Button == 0) Click(); }
+    [Authored]
+    public Signal OnClick { get; } = new();
+
+    public virtual void OnPointerClick(PointerEventData e)
+    {
+        if (e.Button == 0)
+            Click();
+    }
+
     public virtual void OnSubmit(PointerEventData e) => Click();
-    void Click() { if (IsActive && IsInteractable) OnClick.Raise(); }
+
+    void Click()
+    {
+        if (IsActive && IsInteractable)
+            OnClick.Raise();
+    }
 }

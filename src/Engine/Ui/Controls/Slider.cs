@@ -1,17 +1,26 @@
 namespace Engine;
 
-public enum SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
+public enum SliderDirection
+{
+    LeftToRight,
+    RightToLeft,
+    BottomToTop,
+    TopToBottom,
+}
 
 static class SliderDirections
 {
     public static RectAxis Axis(this SliderDirection d) => d < SliderDirection.BottomToTop ? RectAxis.Horizontal : RectAxis.Vertical;
+
     public static bool IsReversed(this SliderDirection d) => d is SliderDirection.RightToLeft or SliderDirection.TopToBottom;
 
     /// <summary>Stretches a part from one share of its parent to another along the axis.</summary>
     public static void Span(this SliderDirection d, RectTransform? part, float from, float to)
     {
-        if (part == null) return;
-        if (d.IsReversed()) (from, to) = (1 - to, 1 - from);
+        if (part == null)
+            return;
+        if (d.IsReversed())
+            (from, to) = (1 - to, 1 - from);
         bool across = d.Axis() == RectAxis.Horizontal;
         part.AnchorMin = across ? new(from, 0) : new(0, from);
         part.AnchorMax = across ? new(to, 1) : new(1, to);
@@ -21,32 +30,107 @@ static class SliderDirections
     public static bool TryShare(this SliderDirection d, RectTransform? area, PointerEventData e, out float share)
     {
         share = 0;
-        if (area == null || !area.ScreenPointToLocal(e.Position, e.PressCamera, out var p)) return false;
+        if (area == null || !area.ScreenPointToLocal(e.Position, e.PressCamera, out var p))
+            return false;
         int axis = (int)d.Axis();
         float length = area.Size[axis];
-        if (length <= 0) return false;
+        if (length <= 0)
+            return false;
         share = (p[axis] - area.Rect.Position[axis]) / length;
-        if (d.IsReversed()) share = 1 - share;
+        if (d.IsReversed())
+            share = 1 - share;
         return true;
     }
 }
 
 public class Slider : Selectable, IPotentialDragHandler, IDragHandler
 {
-    [Authored] public RectTransform? FillRect { get; set { field = value; ShowValue(); } }
-    [Authored] public RectTransform? HandleRect { get; set { field = value; ShowValue(); } }
-    [Authored] public SliderDirection Direction { get; set { field = value; ShowValue(); } }
-    [Authored] public float MinValue { get; set { field = value; Set(wanted, true); } }
-    [Authored] public float MaxValue { get; set { field = value; Set(wanted, true); } } = 1;
-    [Authored] public bool WholeNumbers { get; set { field = value; Set(wanted, true); } }
-    [Authored] public float Value { get => current; set { wanted = value; Set(value, true); } }
+    [Authored]
+    public RectTransform? FillRect
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowValue();
+        }
+    }
+
+    [Authored]
+    public RectTransform? HandleRect
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowValue();
+        }
+    }
+
+    [Authored]
+    public SliderDirection Direction
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowValue();
+        }
+    }
+
+    [Authored]
+    public float MinValue
+    {
+        get;
+        set
+        {
+            field = value;
+            Set(wanted, true);
+        }
+    }
+
+    [Authored]
+    public float MaxValue
+    {
+        get;
+        set
+        {
+            field = value;
+            Set(wanted, true);
+        }
+    } = 1;
+
+    [Authored]
+    public bool WholeNumbers
+    {
+        get;
+        set
+        {
+            field = value;
+            Set(wanted, true);
+        }
+    }
+
+    [Authored]
+    public float Value
+    {
+        get => current;
+        set
+        {
+            wanted = value;
+            Set(value, true);
+        }
+    }
+
     /// <summary>0 to 1.</summary>
     public float NormalizedValue
     {
         get => MaxValue == MinValue ? 0 : (current - MinValue) / (MaxValue - MinValue);
         set => Value = MinValue + (MaxValue - MinValue) * Math.Clamp(value, 0, 1);
     }
-    [Authored] public Signal<float> OnValueChanged { get; } = new();
+
+    [Authored]
+    public Signal<float> OnValueChanged { get; } = new();
 
     public void SetSilently(float value)
     {
@@ -57,14 +141,23 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
     public override void OnPointerDown(PointerEventData e)
     {
         base.OnPointerDown(e);
-        if (e.Button != 0 || !IsActive || !IsInteractable) return;
+        if (e.Button != 0 || !IsActive || !IsInteractable)
+            return;
         // a press on the handle keeps it below the pointer
-        grip = HandleRect != null && HandleRect.ContainsScreenPoint(e.Position, e.PressCamera) && Direction.TryShare(Area, e, out float at) ? at - NormalizedValue : 0;
+        grip =
+            HandleRect != null && HandleRect.ContainsScreenPoint(e.Position, e.PressCamera) && Direction.TryShare(Area, e, out float at)
+                ? at - NormalizedValue
+                : 0;
         Follow(e);
     }
 
     public virtual void OnPotentialDrag(PointerEventData e) => e.UseDragThreshold = false;
-    public virtual void OnDrag(PointerEventData e) { if (e.Button == 0 && IsActive && IsInteractable) Follow(e); }
+
+    public virtual void OnDrag(PointerEventData e)
+    {
+        if (e.Button == 0 && IsActive && IsInteractable)
+            Follow(e);
+    }
 
     protected override void OnEnabled()
     {
@@ -74,55 +167,112 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
 
     /// <summary>What was asked for; limits may arrive after the value.</summary>
     float wanted;
-    float current, grip;
+    float current,
+        grip;
 
     RectTransform? Area => (HandleRect != null ? HandleRect : FillRect)?.Parent as RectTransform;
 
-    void Follow(PointerEventData e) { if (Direction.TryShare(Area, e, out float share)) NormalizedValue = share - grip; }
+    void Follow(PointerEventData e)
+    {
+        if (Direction.TryShare(Area, e, out float share))
+            NormalizedValue = share - grip;
+    }
 
     void Set(float value, bool tell)
     {
         value = Math.Clamp(value, Math.Min(MinValue, MaxValue), Math.Max(MinValue, MaxValue));
-        if (WholeNumbers) value = MathF.Round(value);
+        if (WholeNumbers)
+            value = MathF.Round(value);
         bool changed = value != current;
         current = value;
         ShowValue();
-        if (changed && tell && IsInWorld) OnValueChanged.Raise(value);
+        if (changed && tell && IsInWorld)
+            OnValueChanged.Raise(value);
     }
 
     void ShowValue()
     {
         float share = NormalizedValue;
-        if (FillRect != null && FillRect.GameObject.GetComponent<Image>() is { Type: ImageType.Filled } image) image.FillAmount = share;
-        else Direction.Span(FillRect, 0, share);
+        if (FillRect != null && FillRect.GameObject.GetComponent<Image>() is { Type: ImageType.Filled } image)
+            image.FillAmount = share;
+        else
+            Direction.Span(FillRect, 0, share);
         Direction.Span(HandleRect, share, share);
     }
 }
 
 public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, IDragHandler
 {
-    [Authored] public RectTransform? HandleRect { get; set { field = value; ShowValue(); } }
-    [Authored] public SliderDirection Direction { get; set { field = value; ShowValue(); } }
-    [Authored] public float Value { get => current; set => Set(value, true); }
+    [Authored]
+    public RectTransform? HandleRect
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowValue();
+        }
+    }
+
+    [Authored]
+    public SliderDirection Direction
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowValue();
+        }
+    }
+
+    [Authored]
+    public float Value
+    {
+        get => current;
+        set => Set(value, true);
+    }
+
     /// <summary>Part of the bar that the handle takes.</summary>
-    [Authored] public float Size { get; set { if (field != value) { field = Math.Clamp(value, 0, 1); ShowValue(); } } } = 0.2f;
-    [Authored] public Signal<float> OnValueChanged { get; } = new();
+    [Authored]
+    public float Size
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = Math.Clamp(value, 0, 1);
+                ShowValue();
+            }
+        }
+    } = 0.2f;
+
+    [Authored]
+    public Signal<float> OnValueChanged { get; } = new();
 
     public void SetSilently(float value) => Set(value, false);
 
     public override void OnPointerDown(PointerEventData e)
     {
         base.OnPointerDown(e);
-        if (e.Button != 0 || !IsActive || !IsInteractable || !Direction.TryShare(Area, e, out float at)) return;
-        float size = HandleSize, start = current * (1 - size);
+        if (e.Button != 0 || !IsActive || !IsInteractable || !Direction.TryShare(Area, e, out float at))
+            return;
+        float size = HandleSize,
+            start = current * (1 - size);
         // a press beside the handle brings its middle there
         grip = at >= start && at <= start + size ? at - start : size / 2;
         Follow(e);
     }
 
     public virtual void OnPotentialDrag(PointerEventData e) => e.UseDragThreshold = false;
+
     public virtual void OnBeginDrag(PointerEventData e) { }
-    public virtual void OnDrag(PointerEventData e) { if (e.Button == 0 && IsActive && IsInteractable) Follow(e); }
+
+    public virtual void OnDrag(PointerEventData e)
+    {
+        if (e.Button == 0 && IsActive && IsInteractable)
+            Follow(e);
+    }
 
     protected override void OnEnabled()
     {
@@ -133,29 +283,37 @@ public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, I
     /// <summary>Units that are left to grasp, however long the list is.</summary>
     const float SmallestHandle = 24;
 
-    float current, grip;
+    float current,
+        grip;
 
     RectTransform? Area => HandleRect != null ? HandleRect.Parent as RectTransform : null;
 
-    float HandleSize => Area is { } area && area.Size[(int)Direction.Axis()] is > 0 and var length ? Math.Max(Size, Math.Min(1, SmallestHandle / length)) : Size;
+    float HandleSize =>
+        Area is { } area && area.Size[(int)Direction.Axis()] is > 0 and var length
+            ? Math.Max(Size, Math.Min(1, SmallestHandle / length))
+            : Size;
 
     void Follow(PointerEventData e)
     {
-        if (HandleSize is < 1 and var size && Direction.TryShare(Area, e, out float at)) Value = (at - grip) / (1 - size);
+        if (HandleSize is < 1 and var size && Direction.TryShare(Area, e, out float at))
+            Value = (at - grip) / (1 - size);
     }
 
     void Set(float value, bool tell)
     {
         value = Math.Clamp(value, 0, 1);
-        if (value == current) return;
+        if (value == current)
+            return;
         current = value;
         ShowValue();
-        if (tell && IsInWorld) OnValueChanged.Raise(value);
+        if (tell && IsInWorld)
+            OnValueChanged.Raise(value);
     }
 
     void ShowValue()
     {
-        float size = HandleSize, start = current * (1 - size);
+        float size = HandleSize,
+            start = current * (1 - size);
         Direction.Span(HandleRect, start, start + size);
     }
 }

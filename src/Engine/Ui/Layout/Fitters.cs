@@ -1,57 +1,129 @@
 namespace Engine;
 
-public enum FitMode { Unconstrained, MinSize, PreferredSize }
+public enum FitMode
+{
+    Unconstrained,
+    MinSize,
+    PreferredSize,
+}
 
 /// <summary>Gives its object the size that its layout elements ask for.</summary>
 public class ContentSizeFitter : Component, ILayoutSelfController
 {
-    [Authored] public FitMode HorizontalFit { get; set { field = value; MarkDirty(); } }
-    [Authored] public FitMode VerticalFit { get; set { field = value; MarkDirty(); } }
+    [Authored]
+    public FitMode HorizontalFit
+    {
+        get;
+        set
+        {
+            field = value;
+            MarkDirty();
+        }
+    }
+
+    [Authored]
+    public FitMode VerticalFit
+    {
+        get;
+        set
+        {
+            field = value;
+            MarkDirty();
+        }
+    }
 
     public virtual void SetLayoutHorizontal() => Fit(RectAxis.Horizontal, HorizontalFit);
+
     public virtual void SetLayoutVertical() => Fit(RectAxis.Vertical, VerticalFit);
 
     protected void Fit(RectAxis axis, FitMode mode)
     {
-        if (mode == FitMode.Unconstrained || Transform is not RectTransform rect) return;
+        if (mode == FitMode.Unconstrained || Transform is not RectTransform rect)
+            return;
         rect.SetSize(axis, mode == FitMode.MinSize ? LayoutUtility.Min(rect, axis) : LayoutUtility.Preferred(rect, axis));
     }
 
     protected void MarkDirty()
     {
-        if (IsActive && Transform is RectTransform rect) LayoutRebuilder.MarkForRebuild(rect);
+        if (IsActive && Transform is RectTransform rect)
+            LayoutRebuilder.MarkForRebuild(rect);
     }
 
     protected override void OnEnabled() => MarkDirty();
-    protected override void OnDisabled() { if (Transform is RectTransform rect) LayoutRebuilder.MarkForRebuild(rect); }
-    protected override void OnRectChanged() { if (IsActive && Transform is RectTransform rect) LayoutRebuilder.MarkResized(rect); }
+
+    protected override void OnDisabled()
+    {
+        if (Transform is RectTransform rect)
+            LayoutRebuilder.MarkForRebuild(rect);
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (IsActive && Transform is RectTransform rect)
+            LayoutRebuilder.MarkResized(rect);
+    }
 }
 
-public enum AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent }
+public enum AspectMode
+{
+    None,
+    WidthControlsHeight,
+    HeightControlsWidth,
+    FitInParent,
+    EnvelopeParent,
+}
 
 /// <summary>Keeps width : height. Acts at once, whenever a size changes.</summary>
 public class AspectRatioFitter : Component, ILayoutSelfController
 {
-    [Authored] public AspectMode Mode { get; set { field = value; Fit(); } }
+    [Authored]
+    public AspectMode Mode
+    {
+        get;
+        set
+        {
+            field = value;
+            Fit();
+        }
+    }
+
     /// <summary>Width / height.</summary>
-    [Authored] public float Ratio { get; set { field = value; Fit(); } } = 1;
+    [Authored]
+    public float Ratio
+    {
+        get;
+        set
+        {
+            field = value;
+            Fit();
+        }
+    } = 1;
+
     public void SetLayoutHorizontal() { }
+
     public void SetLayoutVertical() { }
 
     protected override void OnEnabled() => Fit();
+
     protected override void OnStart() => Fit();
+
     protected override void OnRectChanged() => Fit();
+
     protected override void OnParentChanged() => Fit();
 
     bool fitting;
 
     void Fit()
     {
-        if (fitting || Mode == AspectMode.None || Ratio <= 0 || !IsActive || Transform is not RectTransform rect) return;
+        if (fitting || Mode == AspectMode.None || Ratio <= 0 || !IsActive || Transform is not RectTransform rect)
+            return;
         fitting = true;
-        if (Mode == AspectMode.WidthControlsHeight) rect.SetSize(RectAxis.Vertical, rect.Size.X / Ratio);
-        else if (Mode == AspectMode.HeightControlsWidth) rect.SetSize(RectAxis.Horizontal, rect.Size.Y * Ratio);
-        else if (rect.Parent is RectTransform parent) FillParent(rect, parent.Size);
+        if (Mode == AspectMode.WidthControlsHeight)
+            rect.SetSize(RectAxis.Vertical, rect.Size.X / Ratio);
+        else if (Mode == AspectMode.HeightControlsWidth)
+            rect.SetSize(RectAxis.Horizontal, rect.Size.Y * Ratio);
+        else if (rect.Parent is RectTransform parent)
+            FillParent(rect, parent.Size);
         fitting = false;
     }
 

@@ -10,6 +10,7 @@ public interface ILayoutElement
     float PreferredHeight { get; }
     float FlexibleHeight { get; }
     int LayoutPriority { get; }
+
     /// <summary>Measures, children first; horizontal before vertical.</summary>
     void CalculateInputHorizontal() { }
     void CalculateInputVertical() { }
@@ -34,8 +35,10 @@ public interface ILayoutSelfController : ILayoutController;
 public static class LayoutUtility
 {
     public static float Min(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Min;
+
     /// <summary>Never below the minimum.</summary>
     public static float Preferred(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Preferred;
+
     public static float Flexible(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Flexible;
 
     /// <summary>The children that are laid out: active ones, unless every component on them that may say so says that layout ignores them.</summary>
@@ -43,18 +46,22 @@ public static class LayoutUtility
     {
         into.Clear();
         for (int i = 0; i < parent.ChildCount; i++)
-            if (parent.GetChild(i) is RectTransform child && child.GameObject.ActiveInHierarchy && !IsIgnored(child)) into.Add(child);
+            if (parent.GetChild(i) is RectTransform child && child.GameObject.ActiveInHierarchy && !IsIgnored(child))
+                into.Add(child);
     }
 
     /// <summary>All three answers in one walk, for groups that ask every child.</summary>
     internal static (float Min, float Preferred, float Flexible) Sizes(RectTransform rect, RectAxis axis)
     {
-        Answer min = new(), preferred = new(), flexible = new();
+        Answer min = new(),
+            preferred = new(),
+            flexible = new();
         bool across = axis == RectAxis.Horizontal;
         var components = rect.GameObject.Components;
         for (int i = 0; i < components.Length; i++)
         {
-            if (components[i] is not ILayoutElement e || !components[i].IsActive) continue;
+            if (components[i] is not ILayoutElement e || !components[i].IsActive)
+                continue;
             int priority = e.LayoutPriority;
             min.Take(across ? e.MinWidth : e.MinHeight, priority);
             preferred.Take(across ? e.PreferredWidth : e.PreferredHeight, priority);
@@ -71,7 +78,8 @@ public static class LayoutUtility
 
         public void Take(float value, int priority)
         {
-            if (value < 0 || priority < this.priority || priority == this.priority && value <= Value) return;
+            if (value < 0 || priority < this.priority || priority == this.priority && value <= Value)
+                return;
             (Value, this.priority) = (value, priority);
         }
     }
@@ -82,8 +90,10 @@ public static class LayoutUtility
         var components = child.GameObject.Components;
         for (int i = 0; i < components.Length; i++)
         {
-            if (components[i] is not ILayoutIgnorer ignorer) continue;
-            if (!ignorer.IgnoreLayout) return false;
+            if (components[i] is not ILayoutIgnorer ignorer)
+                continue;
+            if (!ignorer.IgnoreLayout)
+                return false;
             asked = true;
         }
         return asked;

@@ -2,33 +2,87 @@ namespace Engine;
 
 public class LayoutElement : Component, ILayoutElement, ILayoutIgnorer
 {
-    [Authored] public bool IgnoreLayout { get; set => Set(ref field, value); }
-    [Authored] public float MinWidth { get; set => Set(ref field, value); } = -1;
-    [Authored] public float PreferredWidth { get; set => Set(ref field, value); } = -1;
-    [Authored] public float FlexibleWidth { get; set => Set(ref field, value); } = -1;
-    [Authored] public float MinHeight { get; set => Set(ref field, value); } = -1;
-    [Authored] public float PreferredHeight { get; set => Set(ref field, value); } = -1;
-    [Authored] public float FlexibleHeight { get; set => Set(ref field, value); } = -1;
-    [Authored] public int LayoutPriority { get; set => Set(ref field, value); } = 1;
+    [Authored]
+    public bool IgnoreLayout
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
+    [Authored]
+    public float MinWidth
+    {
+        get;
+        set => Set(ref field, value);
+    } = -1;
+
+    [Authored]
+    public float PreferredWidth
+    {
+        get;
+        set => Set(ref field, value);
+    } = -1;
+
+    [Authored]
+    public float FlexibleWidth
+    {
+        get;
+        set => Set(ref field, value);
+    } = -1;
+
+    [Authored]
+    public float MinHeight
+    {
+        get;
+        set => Set(ref field, value);
+    } = -1;
+
+    [Authored]
+    public float PreferredHeight
+    {
+        get;
+        set => Set(ref field, value);
+    } = -1;
+
+    [Authored]
+    public float FlexibleHeight
+    {
+        get;
+        set => Set(ref field, value);
+    } = -1;
+
+    [Authored]
+    public int LayoutPriority
+    {
+        get;
+        set => Set(ref field, value);
+    } = 1;
 
     public virtual void CalculateInputHorizontal() { }
+
     public virtual void CalculateInputVertical() { }
 
     protected override void OnEnabled() => MarkDirty();
+
     protected override void OnDisabled() => MarkDirty();
+
     protected override void OnParentChanged() => MarkDirty();
+
     protected override void OnAnimatedProperties() => MarkDirty();
 
     void Set<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
-        if (IsActive) MarkDirty();
+        if (IsActive)
+            MarkDirty();
     }
 
     void MarkDirty()
     {
-        if (Transform is RectTransform rect) LayoutRebuilder.MarkForRebuild(rect);
+        if (Transform is RectTransform rect)
+            LayoutRebuilder.MarkForRebuild(rect);
     }
 }
 
@@ -36,13 +90,26 @@ public class LayoutElement : Component, ILayoutElement, ILayoutIgnorer
 public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
 {
     /// <summary>Left, right, top, bottom.</summary>
-    [Authored] public Vector4 Padding { get; set => Set(ref field, value); }
-    [Authored] public TextAlignment ChildAlignment { get; set => Set(ref field, value); }
+    [Authored]
+    public Vector4 Padding
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
+    [Authored]
+    public TextAlignment ChildAlignment
+    {
+        get;
+        set => Set(ref field, value);
+    }
     protected RectTransform Rect => (RectTransform)Transform;
+
     /// <summary>Active children that do not ignore layout; made by <see cref="CalculateInputHorizontal"/>.</summary>
     protected List<RectTransform> RectChildren { get; } = [];
 
     public virtual void CalculateInputHorizontal() => LayoutUtility.CollectChildren(Rect, RectChildren);
+
     public abstract void CalculateInputVertical();
     public abstract void SetLayoutHorizontal();
     public abstract void SetLayoutVertical();
@@ -56,14 +123,21 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
     public virtual int LayoutPriority => 0;
 
     protected float TotalMin(RectAxis axis) => totals[(int)axis].X;
+
     protected float TotalPreferred(RectAxis axis) => totals[(int)axis].Y;
+
     protected float TotalFlexible(RectAxis axis) => totals[(int)axis].Z;
-    protected void SetInputForAxis(float min, float preferred, float flexible, RectAxis axis) => totals[(int)axis] = new(min, preferred, flexible);
+
+    protected void SetInputForAxis(float min, float preferred, float flexible, RectAxis axis) =>
+        totals[(int)axis] = new(min, preferred, flexible);
 
     protected float PaddingAlong(RectAxis axis) => axis == RectAxis.Horizontal ? Padding.X + Padding.Y : Padding.Z + Padding.W;
+
     protected float PaddingBefore(RectAxis axis) => axis == RectAxis.Horizontal ? Padding.X : Padding.Z;
+
     /// <summary>0, 0.5 or 1 of the free space stands before the content.</summary>
-    protected float AlignmentAlong(RectAxis axis) => (axis == RectAxis.Horizontal ? (int)ChildAlignment % 3 : (int)ChildAlignment / 3) * 0.5f;
+    protected float AlignmentAlong(RectAxis axis) =>
+        (axis == RectAxis.Horizontal ? (int)ChildAlignment % 3 : (int)ChildAlignment / 3) * 0.5f;
 
     protected float StartOffset(RectAxis axis, float requiredWithoutPadding)
     {
@@ -73,37 +147,47 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
 
     protected void SetChildAlongAxis(RectTransform child, RectAxis axis, float position, float size)
     {
-        if (child == null) return;
+        if (child == null)
+            return;
         child.SetInset(axis == RectAxis.Horizontal ? RectEdge.Left : RectEdge.Top, position, size);
     }
 
     protected void SetChildAlongAxis(RectTransform child, RectAxis axis, float position)
     {
-        if (child != null) SetChildAlongAxis(child, axis, position, child.Size[(int)axis]);
+        if (child != null)
+            SetChildAlongAxis(child, axis, position, child.Size[(int)axis]);
     }
 
     protected bool IsRootGroup => !LayoutRebuilder.HasGroup(Transform.Parent);
 
     protected void MarkDirty()
     {
-        if (IsActive) LayoutRebuilder.MarkForRebuild(Rect);
+        if (IsActive)
+            LayoutRebuilder.MarkForRebuild(Rect);
     }
 
     protected void Set<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         MarkDirty();
     }
 
     protected override void OnEnabled() => MarkDirty();
+
     protected override void OnDisabled() => LayoutRebuilder.MarkForRebuild(Rect);
+
     protected override void OnChildrenChanged() => MarkDirty();
+
     protected override void OnParentChanged() => MarkDirty();
+
     protected override void OnAnimatedProperties() => MarkDirty();
+
     protected override void OnRectChanged()
     {
-        if (IsActive && IsRootGroup) LayoutRebuilder.MarkResized(Rect);
+        if (IsActive && IsRootGroup)
+            LayoutRebuilder.MarkResized(Rect);
     }
 
     readonly Vector3[] totals = new Vector3[2];
@@ -112,19 +196,51 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
 /// <summary>One row or one column.</summary>
 public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
 {
-    [Authored] public float Spacing { get; set => Set(ref field, value); }
+    [Authored]
+    public float Spacing
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
     /// <summary>Off: children keep the size they have.</summary>
-    [Authored] public bool ChildControlWidth { get; set => Set(ref field, value); } = true;
-    [Authored] public bool ChildControlHeight { get; set => Set(ref field, value); } = true;
-    [Authored] public bool ChildForceExpandWidth { get; set => Set(ref field, value); } = true;
-    [Authored] public bool ChildForceExpandHeight { get; set => Set(ref field, value); } = true;
+    [Authored]
+    public bool ChildControlWidth
+    {
+        get;
+        set => Set(ref field, value);
+    } = true;
+
+    [Authored]
+    public bool ChildControlHeight
+    {
+        get;
+        set => Set(ref field, value);
+    } = true;
+
+    [Authored]
+    public bool ChildForceExpandWidth
+    {
+        get;
+        set => Set(ref field, value);
+    } = true;
+
+    [Authored]
+    public bool ChildForceExpandHeight
+    {
+        get;
+        set => Set(ref field, value);
+    } = true;
 
     /// <summary>Room that a child wants around itself: before it, and in all.</summary>
     protected virtual (float Before, float All) MarginOf(RectTransform child, RectAxis axis) => default;
 
     protected void CalcAlongAxis(RectAxis axis, bool vertical)
     {
-        float pad = PaddingAlong(axis), min = pad, preferred = pad, flexible = 0;
+        float pad = PaddingAlong(axis),
+            min = pad,
+            preferred = pad,
+            flexible = 0;
         bool across = IsAcross(axis, vertical);
         var sizes = childSizes[(int)axis];
         sizes.Clear();
@@ -154,14 +270,21 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
 
     protected void SetChildrenAlongAxis(RectAxis axis, bool vertical)
     {
-        if (IsAcross(axis, vertical)) ArrangeAcross(axis);
-        else ArrangeAlong(axis);
+        if (IsAcross(axis, vertical))
+            ArrangeAcross(axis);
+        else
+            ArrangeAlong(axis);
     }
 
     /// <summary>What each child answered when it was measured, by axis.</summary>
-    readonly List<(float Min, float Preferred, float Flexible)>[] childSizes = [[], []];
+    readonly List<(float Min, float Preferred, float Flexible)>[] childSizes =
+    [
+        [],
+        [],
+    ];
 
     static bool IsAcross(RectAxis axis, bool vertical) => vertical != (axis == RectAxis.Vertical);
+
     bool Controls(RectAxis axis) => axis == RectAxis.Horizontal ? ChildControlWidth : ChildControlHeight;
 
     (float Min, float Preferred, float Flexible) SizesOf(RectTransform child, RectAxis axis)
@@ -174,7 +297,8 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
 
     void ArrangeAcross(RectAxis axis)
     {
-        float size = Rect.Size[(int)axis], inner = size - PaddingAlong(axis);
+        float size = Rect.Size[(int)axis],
+            inner = size - PaddingAlong(axis);
         for (int i = 0; i < RectChildren.Count && i < childSizes[(int)axis].Count; i++)
         {
             var s = childSizes[(int)axis][i];
@@ -185,9 +309,14 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
 
     void ArrangeAlong(RectAxis axis)
     {
-        float size = Rect.Size[(int)axis], min = TotalMin(axis), preferred = TotalPreferred(axis), flexible = TotalFlexible(axis);
-        float surplus = size - preferred, position = PaddingBefore(axis);
-        if (surplus > 0 && flexible == 0) position = StartOffset(axis, preferred - PaddingAlong(axis));
+        float size = Rect.Size[(int)axis],
+            min = TotalMin(axis),
+            preferred = TotalPreferred(axis),
+            flexible = TotalFlexible(axis);
+        float surplus = size - preferred,
+            position = PaddingBefore(axis);
+        if (surplus > 0 && flexible == 0)
+            position = StartOffset(axis, preferred - PaddingAlong(axis));
         float share = surplus > 0 && flexible > 0 ? surplus / flexible : 0;
         float towardsPreferred = min == preferred ? 0 : Math.Clamp((size - min) / (preferred - min), 0, 1);
         for (int i = 0; i < RectChildren.Count && i < childSizes[(int)axis].Count; i++)
@@ -202,23 +331,39 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
     void Place(RectTransform child, RectAxis axis, float position, float size)
     {
         position += MarginOf(child, axis).Before;
-        if (Controls(axis)) SetChildAlongAxis(child, axis, position, size);
-        else SetChildAlongAxis(child, axis, position + (size - child.Size[(int)axis]) * AlignmentAlong(axis));
+        if (Controls(axis))
+            SetChildAlongAxis(child, axis, position, size);
+        else
+            SetChildAlongAxis(child, axis, position + (size - child.Size[(int)axis]) * AlignmentAlong(axis));
     }
 }
 
 public class HorizontalLayoutGroup : HorizontalOrVerticalLayoutGroup
 {
-    public override void CalculateInputHorizontal() { base.CalculateInputHorizontal(); CalcAlongAxis(RectAxis.Horizontal, false); }
+    public override void CalculateInputHorizontal()
+    {
+        base.CalculateInputHorizontal();
+        CalcAlongAxis(RectAxis.Horizontal, false);
+    }
+
     public override void CalculateInputVertical() => CalcAlongAxis(RectAxis.Vertical, false);
+
     public override void SetLayoutHorizontal() => SetChildrenAlongAxis(RectAxis.Horizontal, false);
+
     public override void SetLayoutVertical() => SetChildrenAlongAxis(RectAxis.Vertical, false);
 }
 
 public class VerticalLayoutGroup : HorizontalOrVerticalLayoutGroup
 {
-    public override void CalculateInputHorizontal() { base.CalculateInputHorizontal(); CalcAlongAxis(RectAxis.Horizontal, true); }
+    public override void CalculateInputHorizontal()
+    {
+        base.CalculateInputHorizontal();
+        CalcAlongAxis(RectAxis.Horizontal, true);
+    }
+
     public override void CalculateInputVertical() => CalcAlongAxis(RectAxis.Vertical, true);
+
     public override void SetLayoutHorizontal() => SetChildrenAlongAxis(RectAxis.Horizontal, true);
+
     public override void SetLayoutVertical() => SetChildrenAlongAxis(RectAxis.Vertical, true);
 }

@@ -6,13 +6,15 @@ public static class LayoutRebuilder
     /// <summary>Before the next drawing.</summary>
     public static void MarkForRebuild(RectTransform rect)
     {
-        if (RootOf(rect) is { } root) waiting.Add(root);
+        if (RootOf(rect) is { } root)
+            waiting.Add(root);
     }
 
     /// <summary>Within this call.</summary>
     public static void ForceRebuildImmediate(RectTransform rect)
     {
-        if (rect == null) return;
+        if (rect == null)
+            return;
         waiting.Remove(rect);
         Rebuild(rect);
     }
@@ -23,18 +25,21 @@ public static class LayoutRebuilder
     static readonly HashSet<RectTransform> waiting = [];
     static readonly List<RectTransform> round = [];
     static readonly Stack<LayoutPass> passes = new();
+
     /// <summary>The roots whose passes run now, outermost first.</summary>
     static readonly List<RectTransform> running = [];
 
     /// <summary>A size that changed by its own group's pass needs no second pass.</summary>
     internal static void MarkResized(RectTransform rect)
     {
-        if (RootOf(rect) is { } root && !running.Contains(root)) waiting.Add(root);
+        if (RootOf(rect) is { } root && !running.Contains(root))
+            waiting.Add(root);
     }
 
     internal static void RunPending()
     {
-        if (waiting.Count == 0 || running.Count > 0) return;
+        if (waiting.Count == 0 || running.Count > 0)
+            return;
         for (int i = 0; i < MaxRounds && waiting.Count > 0; i++)
         {
             round.Clear();
@@ -42,7 +47,8 @@ public static class LayoutRebuilder
             waiting.Clear();
             round.Sort(static (a, b) => DepthOf(a).CompareTo(DepthOf(b)));
             foreach (var root in round)
-                if (root != null) Rebuild(root);
+                if (root != null)
+                    Rebuild(root);
         }
         round.Clear();
     }
@@ -57,10 +63,12 @@ public static class LayoutRebuilder
     /// <summary>Something there lays out its children; a group below it is no root of its own.</summary>
     public static bool HasGroup(Transform? t)
     {
-        if (t is null) return false;
+        if (t is null)
+            return false;
         var components = t.GameObject.Components;
         for (int i = 0; i < components.Length; i++)
-            if (components[i] is ILayoutController and not ILayoutSelfController && components[i].IsActive) return true;
+            if (components[i] is ILayoutController and not ILayoutSelfController && components[i].IsActive)
+                return true;
         return false;
     }
 
@@ -68,7 +76,8 @@ public static class LayoutRebuilder
     static RectTransform? RootOf(RectTransform rect)
     {
         var root = rect;
-        while (root.Parent is RectTransform parent && HasGroup(parent)) root = parent;
+        while (root.Parent is RectTransform parent && HasGroup(parent))
+            root = parent;
         return !ReferenceEquals(root, rect) || HasController(rect) ? root : null;
     }
 
@@ -76,23 +85,29 @@ public static class LayoutRebuilder
     {
         var components = rect.GameObject.Components;
         for (int i = 0; i < components.Length; i++)
-            if (components[i] is ILayoutController && components[i].IsActive) return true;
+            if (components[i] is ILayoutController && components[i].IsActive)
+                return true;
         return false;
     }
 
     static int DepthOf(Transform t)
     {
         int depth = 0;
-        for (var p = t.Parent; p is not null; p = p.Parent) depth++;
+        for (var p = t.Parent; p is not null; p = p.Parent)
+            depth++;
         return depth;
     }
 
     static void Rebuild(RectTransform root)
     {
-        if (!root.GameObject.ActiveInHierarchy) return;
+        if (!root.GameObject.ActiveInHierarchy)
+            return;
         var pass = passes.Count > 0 ? passes.Pop() : new LayoutPass();
         running.Add(root);
-        try { pass.Run(root); }
+        try
+        {
+            pass.Run(root);
+        }
         finally
         {
             running.RemoveAt(running.Count - 1);
@@ -111,18 +126,29 @@ sealed class LayoutPass
     {
         Collect(root);
         // children before parents: the list is in tree order, so backwards
-        for (int i = elements.Count - 1; i >= 0; i--) Guarded(elements[i], static e => e.CalculateInputHorizontal());
-        for (int i = 0; i < controllers.Count; i++) Guarded(controllers[i], static c => c.SetLayoutHorizontal());
-        for (int i = elements.Count - 1; i >= 0; i--) Guarded(elements[i], static e => e.CalculateInputVertical());
-        for (int i = 0; i < controllers.Count; i++) Guarded(controllers[i], static c => c.SetLayoutVertical());
+        for (int i = elements.Count - 1; i >= 0; i--)
+            Guarded(elements[i], static e => e.CalculateInputHorizontal());
+        for (int i = 0; i < controllers.Count; i++)
+            Guarded(controllers[i], static c => c.SetLayoutHorizontal());
+        for (int i = elements.Count - 1; i >= 0; i--)
+            Guarded(elements[i], static e => e.CalculateInputVertical());
+        for (int i = 0; i < controllers.Count; i++)
+            Guarded(controllers[i], static c => c.SetLayoutVertical());
         elements.Clear();
         controllers.Clear();
     }
 
-    static void Guarded<T>(T target, Action<T> step) where T : class
+    static void Guarded<T>(T target, Action<T> step)
+        where T : class
     {
-        try { step(target); }
-        catch (Exception e) { Log.Exception(e, "layout of " + target); }
+        try
+        {
+            step(target);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "layout of " + target);
+        }
     }
 
     /// <summary>A branch without any layout component ends the walk.</summary>
@@ -133,14 +159,20 @@ sealed class LayoutPass
         for (int i = 0; i < components.Length; i++)
         {
             var c = components[i];
-            if (c is not (ILayoutElement or ILayoutController) || !c.IsActive) continue;
+            if (c is not (ILayoutElement or ILayoutController) || !c.IsActive)
+                continue;
             any = true;
-            if (c is ILayoutElement element) elements.Add(element);
-            if (c is ILayoutSelfController self) controllers.Add(self);
+            if (c is ILayoutElement element)
+                elements.Add(element);
+            if (c is ILayoutSelfController self)
+                controllers.Add(self);
         }
-        if (!any) return;
+        if (!any)
+            return;
         for (int i = 0; i < components.Length; i++)
-            if (components[i] is ILayoutController c and not ILayoutSelfController && components[i].IsActive) controllers.Add(c);
-        for (int i = 0; i < node.ChildCount; i++) Collect(node.GetChild(i));
+            if (components[i] is ILayoutController c and not ILayoutSelfController && components[i].IsActive)
+                controllers.Add(c);
+        for (int i = 0; i < node.ChildCount; i++)
+            Collect(node.GetChild(i));
     }
 }

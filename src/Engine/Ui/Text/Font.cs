@@ -3,7 +3,12 @@ using SkiaSharp;
 namespace Engine;
 
 [Flags]
-enum GlyphStyle : byte { None = 0, Bold = 1, Italic = 2 }
+enum GlyphStyle : byte
+{
+    None = 0,
+    Bold = 1,
+    Italic = 2,
+}
 
 /// <summary>A face with all its sizes; glyphs are drawn when they are first needed. Characters that it lacks come from other faces.</summary>
 public sealed class Font : EngineObject
@@ -14,7 +19,8 @@ public sealed class Font : EngineObject
         get => chosen ??= new(SystemFace()) { Name = "default" };
         set
         {
-            if (ReferenceEquals(value, chosen)) return;
+            if (ReferenceEquals(value, chosen))
+                return;
             chosen = value;
             CanvasFrame.MarkTexts(withLayout: true);
         }
@@ -24,7 +30,8 @@ public sealed class Font : EngineObject
     public static Font? FromBytes(byte[] file, string name)
     {
         using var data = SKData.CreateCopy(file);
-        if (SKTypeface.FromData(data) is { } face) return new(face) { Name = name };
+        if (SKTypeface.FromData(data) is { } face)
+            return new(face) { Name = name };
         Log.Error($"font {name}: not a font file ({file.Length} bytes)");
         return null;
     }
@@ -36,7 +43,8 @@ public sealed class Font : EngineObject
     public void RequestCharacters(string characters, int size, bool bold = false)
     {
         int px = QuantizeSize(size * Canvas.InterfacePixels);
-        foreach (var rune in characters.EnumerateRunes()) GetGlyph(rune.Value, px, bold ? GlyphStyle.Bold : 0, 0);
+        foreach (var rune in characters.EnumerateRunes())
+            GetGlyph(rune.Value, px, bold ? GlyphStyle.Bold : 0, 0);
     }
 
     internal Font(SKTypeface face)
@@ -55,25 +63,36 @@ public sealed class Font : EngineObject
 
     /// <summary>Glyph sizes are counted in quarters of a pixel.</summary>
     internal const int SizeSteps = 4;
+
     /// <summary>Larger ones are drawn at this size and stretched.</summary>
     internal const int MaxPixels = 160;
+
     internal static int QuantizeSize(float pixels) => Math.Clamp((int)MathF.Round(pixels * SizeSteps), SizeSteps, MaxPixels * SizeSteps);
 
     /// <summary>Way of the pen for a font size of 1, the same at every size.</summary>
     internal float Advance(int codepoint, bool bold)
     {
         var table = bold ? boldAdvances : advances;
-        if (codepoint < table.Length && table[codepoint] > 0) return table[codepoint];
+        if (codepoint < table.Length && table[codepoint] > 0)
+            return table[codepoint];
         int key = codepoint << 1 | (bold ? 1 : 0);
-        if (!rareAdvances.TryGetValue(key, out float advance)) rareAdvances[key] = advance = MeasureAdvance(codepoint, bold);
-        if (codepoint < table.Length) table[codepoint] = advance;
+        if (!rareAdvances.TryGetValue(key, out float advance))
+            rareAdvances[key] = advance = MeasureAdvance(codepoint, bold);
+        if (codepoint < table.Length)
+            table[codepoint] = advance;
         return advance;
     }
 
     /// <param name="shift">Quarters of a pixel that the glyph stands to the right of a whole one.</param>
     internal Glyph GetGlyph(int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps, int shift = 0)
     {
-        ulong key = (uint)codepoint | (ulong)sizeSteps << 21 | (ulong)style << 33 | (ulong)(byte)outlineSteps << 35 | (ulong)(byte)id << 43 | (ulong)shift << 51;
+        ulong key =
+            (uint)codepoint
+            | (ulong)sizeSteps << 21
+            | (ulong)style << 33
+            | (ulong)(byte)outlineSteps << 35
+            | (ulong)(byte)id << 43
+            | (ulong)shift << 51;
         return GlyphAtlas.TryGet(key, out var glyph) ? glyph : Draw(key, codepoint, sizeSteps, style, outlineSteps, shift);
     }
 
@@ -83,15 +102,22 @@ public sealed class Font : EngineObject
     /// </summary>
     internal static (int Pixel, int Shift) Snap(float pen, int codepoint)
     {
-        if (codepoint >= 0x2E80) return ((int)MathF.Round(pen), 0);
+        if (codepoint >= 0x2E80)
+            return ((int)MathF.Round(pen), 0);
         int steps = (int)MathF.Round(pen * SizeSteps);
         return (steps >> 2, steps & 3);
     }
 
     internal static void RaiseRebuilt()
     {
-        try { TextureRebuilt?.Invoke(Default); }
-        catch (Exception e) { Log.Exception(e, "glyph pages rebuilt"); }
+        try
+        {
+            TextureRebuilt?.Invoke(Default);
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "glyph pages rebuilt");
+        }
     }
 
     const int Scratch = 512;
@@ -102,13 +128,20 @@ public sealed class Font : EngineObject
     readonly List<bool> colored = [];
     readonly Dictionary<int, (byte Face, ushort Glyph)> places = [];
     readonly Dictionary<int, SKFont> fonts = [];
-    readonly float[] advances = new float[0x250], boldAdvances = new float[0x250];
+    readonly float[] advances = new float[0x250],
+        boldAdvances = new float[0x250];
     readonly Dictionary<int, float> rareAdvances = [];
 
     static readonly (SKBitmap Bitmap, SKCanvas Canvas) scratch = NewScratch(SKColorType.Alpha8);
     static readonly Lazy<(SKBitmap, SKCanvas)> coloredScratch = new(() => NewScratch(SKColorType.Rgba8888));
     static readonly SKPaint fill = new() { IsAntialias = true, Color = SKColors.White };
-    static readonly SKPaint rim = new() { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.StrokeAndFill, StrokeJoin = SKStrokeJoin.Round };
+    static readonly SKPaint rim = new()
+    {
+        IsAntialias = true,
+        Color = SKColors.White,
+        Style = SKPaintStyle.StrokeAndFill,
+        StrokeJoin = SKStrokeJoin.Round,
+    };
 
     internal const string SystemFile = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
 
@@ -122,15 +155,17 @@ public sealed class Font : EngineObject
     bool IsColored(int face)
     {
         while (colored.Count <= face)
-            colored.Add(Array.Exists(faces[colored.Count].GetTableTags(), tag => tag is 0x43424454 or 0x73626978 or 0x434F4C52));   // CBDT, sbix, COLR
+            colored.Add(Array.Exists(faces[colored.Count].GetTableTags(), tag => tag is 0x43424454 or 0x73626978 or 0x434F4C52)); // CBDT, sbix, COLR
         return colored[face];
     }
 
     static SKTypeface SystemFace()
     {
         const string family = "WenQuanYi Micro Hei";
-        if (File.Exists(SystemFile) && SKTypeface.FromFile(SystemFile) is { } known) return known;
-        if (SKFontManager.Default.MatchFamily(family) is { } matched && matched.FamilyName == family) return matched;
+        if (File.Exists(SystemFile) && SKTypeface.FromFile(SystemFile) is { } known)
+            return known;
+        if (SKFontManager.Default.MatchFamily(family) is { } matched && matched.FamilyName == family)
+            return matched;
         var any = SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], '中') ?? SKTypeface.Default;
         Log.Warning($"font {family} is not installed: using {any.FamilyName}");
         return any;
@@ -139,14 +174,17 @@ public sealed class Font : EngineObject
     /// <summary>The first face that has the character; the "missing" box of the own face when there is none.</summary>
     (byte Face, ushort Glyph) Find(int codepoint)
     {
-        if (places.TryGetValue(codepoint, out var place)) return place;
-        if (codepoint < ' ') return places[codepoint] = (0, 0);
+        if (places.TryGetValue(codepoint, out var place))
+            return place;
+        if (codepoint < ' ')
+            return places[codepoint] = (0, 0);
         for (int i = 0; i < faces.Count; i++)
             if ((i == 0 || codepoint < FirstPicture || IsColored(i)) && GlyphOf(faces[i], codepoint) is var glyph and not 0)
                 return places[codepoint] = ((byte)i, glyph);
         var other = FaceFor(codepoint);
         ushort found = other is null ? (ushort)0 : GlyphOf(other, codepoint);
-        if (found == 0 || faces.Count == byte.MaxValue) return places[codepoint] = (0, 0);
+        if (found == 0 || faces.Count == byte.MaxValue)
+            return places[codepoint] = (0, 0);
         faces.Add(other!);
         return places[codepoint] = ((byte)(faces.Count - 1), found);
     }
@@ -156,8 +194,10 @@ public sealed class Font : EngineObject
 
     SKTypeface? FaceFor(int codepoint)
     {
-        if (codepoint >= FirstPicture && SKFontManager.Default.MatchFamily("emoji") is { } pictures && GlyphOf(pictures, codepoint) != 0) return pictures;
-        if (!ReferenceEquals(this, Default) && GlyphOf(Default.faces[0], codepoint) != 0) return Default.faces[0];
+        if (codepoint >= FirstPicture && SKFontManager.Default.MatchFamily("emoji") is { } pictures && GlyphOf(pictures, codepoint) != 0)
+            return pictures;
+        if (!ReferenceEquals(this, Default) && GlyphOf(Default.faces[0], codepoint) != 0)
+            return Default.faces[0];
         return SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], codepoint);
     }
 
@@ -170,11 +210,16 @@ public sealed class Font : EngineObject
     SKFont FontOf(int face, int sizeSteps, GlyphStyle style)
     {
         int key = face << 16 | sizeSteps << 2 | (int)style;
-        if (fonts.TryGetValue(key, out var font)) return font;
+        if (fonts.TryGetValue(key, out var font))
+            return font;
         return fonts[key] = new(faces[face], sizeSteps / (float)SizeSteps)
         {
-            Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.Slight, Subpixel = true, LinearMetrics = true,
-            Embolden = (style & GlyphStyle.Bold) != 0, SkewX = (style & GlyphStyle.Italic) != 0 ? -0.22f : 0,
+            Edging = SKFontEdging.Antialias,
+            Hinting = SKFontHinting.Slight,
+            Subpixel = true,
+            LinearMetrics = true,
+            Embolden = (style & GlyphStyle.Bold) != 0,
+            SkewX = (style & GlyphStyle.Italic) != 0 ? -0.22f : 0,
         };
     }
 
@@ -191,35 +236,64 @@ public sealed class Font : EngineObject
     {
         var (face, id) = Find(codepoint);
         bool colored = IsColored(face);
-        if (colored && outlineSteps > 0) return GlyphAtlas.AddEmpty(key);
-        float size = sizeSteps / (float)SizeSteps, rimWidth = outlineSteps / (float)SizeSteps;
-        if (outlineSteps > 0) rim.StrokeWidth = rimWidth * 2;
+        if (colored && outlineSteps > 0)
+            return GlyphAtlas.AddEmpty(key);
+        float size = sizeSteps / (float)SizeSteps,
+            rimWidth = outlineSteps / (float)SizeSteps;
+        if (outlineSteps > 0)
+            rim.StrokeWidth = rimWidth * 2;
         // room for the pen's way with half a square around it; looking for the ink is quicker than asking for its bounds
-        int left = (int)(size / 2 + rimWidth) + 2, top = (int)(size * 1.25f + rimWidth) + 2;
-        int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint, (style & GlyphStyle.Bold) != 0) * size)), h = Math.Min(Scratch, top + (int)(size * 0.6f + rimWidth) + 2);
+        int left = (int)(size / 2 + rimWidth) + 2,
+            top = (int)(size * 1.25f + rimWidth) + 2;
+        int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint, (style & GlyphStyle.Bold) != 0) * size)),
+            h = Math.Min(Scratch, top + (int)(size * 0.6f + rimWidth) + 2);
         var (bitmap, canvas) = colored ? coloredScratch.Value : scratch;
-        int bytes = bitmap.BytesPerPixel, stride = Scratch * bytes;
+        int bytes = bitmap.BytesPerPixel,
+            stride = Scratch * bytes;
         var pixels = new Span<byte>((void*)bitmap.GetPixels(), stride * h);
         pixels.Clear();
         using (var blob = SKTextBlob.Create((nint)(&id), sizeof(ushort), SKTextEncoding.GlyphId, FontOf(face, sizeSteps, style)))
             canvas.DrawText(blob, left + shift / (float)SizeSteps, top, outlineSteps > 0 ? rim : fill);
-        if (!FindInk(pixels, stride, bytes, w, h, out var ink)) return GlyphAtlas.AddEmpty(key);
-        return GlyphAtlas.Add(key, pixels[(ink.Top * stride + ink.Left * bytes)..], stride, ink.Left - left, ink.Top - top,
-            ink.Right - ink.Left, ink.Bottom - ink.Top, colored);
+        if (!FindInk(pixels, stride, bytes, w, h, out var ink))
+            return GlyphAtlas.AddEmpty(key);
+        return GlyphAtlas.Add(
+            key,
+            pixels[(ink.Top * stride + ink.Left * bytes)..],
+            stride,
+            ink.Left - left,
+            ink.Top - top,
+            ink.Right - ink.Left,
+            ink.Bottom - ink.Top,
+            colored
+        );
     }
 
     /// <summary>The smallest box around all that is not empty, with an empty rim for the filter.</summary>
-    static bool FindInk(ReadOnlySpan<byte> pixels, int stride, int bytes, int width, int height, out (int Left, int Top, int Right, int Bottom) ink)
+    static bool FindInk(
+        ReadOnlySpan<byte> pixels,
+        int stride,
+        int bytes,
+        int width,
+        int height,
+        out (int Left, int Top, int Right, int Bottom) ink
+    )
     {
         ink = (width, height, 0, 0);
         for (int y = 0; y < height; y++)
         {
             var row = pixels.Slice(y * stride, width * bytes);
             int first = row.IndexOfAnyExcept((byte)0);
-            if (first < 0) continue;
-            ink = (Math.Min(ink.Left, first / bytes), Math.Min(ink.Top, y), Math.Max(ink.Right, row.LastIndexOfAnyExcept((byte)0) / bytes + 1), y + 1);
+            if (first < 0)
+                continue;
+            ink = (
+                Math.Min(ink.Left, first / bytes),
+                Math.Min(ink.Top, y),
+                Math.Max(ink.Right, row.LastIndexOfAnyExcept((byte)0) / bytes + 1),
+                y + 1
+            );
         }
-        if (ink.Right == 0) return false;
+        if (ink.Right == 0)
+            return false;
         ink = (Math.Max(0, ink.Left - 1), Math.Max(0, ink.Top - 1), Math.Min(width, ink.Right + 1), Math.Min(height, ink.Bottom + 1));
         return true;
     }

@@ -11,16 +11,21 @@ sealed class GlyphShelves(bool colored)
 {
     public const int Size = 1024;
     public readonly GlyphPage Page = new(Size, Size, colored ? 4 : 1) { Name = "glyphs" };
+
     /// <summary>Frame of the last drawing with this page.</summary>
     public long Used;
 
-    int x = 1, y = 1, rowHeight;
+    int x = 1,
+        y = 1,
+        rowHeight;
 
     public bool TryPlace(int width, int height, out int left, out int top)
     {
-        if (x + width + 1 > Size) (x, y, rowHeight) = (1, y + rowHeight + 1, 0);
+        if (x + width + 1 > Size)
+            (x, y, rowHeight) = (1, y + rowHeight + 1, 0);
         (left, top) = (x, y);
-        if (y + height + 1 > Size) return false;
+        if (y + height + 1 > Size)
+            return false;
         x += width + 1;
         rowHeight = Math.Max(rowHeight, height);
         return true;
@@ -49,7 +54,8 @@ static class GlyphAtlas
     /// <summary>The texture of a page that is drawn with now.</summary>
     public static Texture? PageInUse(int index)
     {
-        if (index >= Pages.Count) return null;
+        if (index >= Pages.Count)
+            return null;
         Pages[index].Used = Frame;
         return Pages[index].Page;
     }
@@ -75,7 +81,16 @@ static class GlyphAtlas
 
     public static bool TryGet(ulong key, out Glyph glyph) => glyphs.TryGetValue(key, out glyph);
 
-    public static Glyph Add(ulong key, ReadOnlySpan<byte> pixels, int stride, int left, int top, int width, int height, bool colored = false)
+    public static Glyph Add(
+        ulong key,
+        ReadOnlySpan<byte> pixels,
+        int stride,
+        int left,
+        int top,
+        int width,
+        int height,
+        bool colored = false
+    )
     {
         int index = Place(width, height, colored, out int x, out int y);
         var page = Pages[index];
@@ -91,7 +106,8 @@ static class GlyphAtlas
     {
         get
         {
-            if (!TryGet(ulong.MaxValue, out var spot)) spot = Add(ulong.MaxValue, [255, 255, 255, 255, 255, 255, 255, 255, 255], 3, 0, 0, 3, 3);
+            if (!TryGet(ulong.MaxValue, out var spot))
+                spot = Add(ulong.MaxValue, [255, 255, 255, 255, 255, 255, 255, 255, 255], 3, 0, 0, 3, 3);
             return new((spot.Uv.X + spot.Uv.Z) / 2, (spot.Uv.Y + spot.Uv.W) / 2, 0, 0);
         }
     }
@@ -104,14 +120,16 @@ static class GlyphAtlas
     {
         // the newest page has room as a rule
         for (int i = Pages.Count - 1; i >= 0; i--)
-            if (Pages[i].Page.IsColored == colored && Pages[i].TryPlace(width, height, out x, out y)) return i;
+            if (Pages[i].Page.IsColored == colored && Pages[i].TryPlace(width, height, out x, out y))
+                return i;
         int index = Pages.Count < UsualPages ? -1 : LongestUnused(colored);
         if (index < 0)
         {
             index = Pages.Count;
             Pages.Add(new(colored));
         }
-        else Empty(index);
+        else
+            Empty(index);
         Pages[index].TryPlace(width, height, out x, out y);
         return index;
     }
@@ -120,7 +138,8 @@ static class GlyphAtlas
     {
         int best = -1;
         for (int i = 0; i < Pages.Count; i++)
-            if (Pages[i].Page.IsColored == colored && Pages[i].Used < Frame - 1 && (best < 0 || Pages[i].Used < Pages[best].Used)) best = i;
+            if (Pages[i].Page.IsColored == colored && Pages[i].Used < Frame - 1 && (best < 0 || Pages[i].Used < Pages[best].Used))
+                best = i;
         return best;
     }
 
@@ -128,7 +147,8 @@ static class GlyphAtlas
     {
         Pages[index].Empty();
         foreach (var (key, glyph) in glyphs)
-            if (glyph.Page == index && !glyph.IsEmpty) glyphs.Remove(key);
+            if (glyph.Page == index && !glyph.IsEmpty)
+                glyphs.Remove(key);
         Generation++;
     }
 }

@@ -1,8 +1,29 @@
 namespace Engine;
 
-public enum TextAlignment { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight }
-public enum HorizontalOverflow { Wrap, Overflow }
-public enum VerticalOverflow { Truncate, Overflow }
+public enum TextAlignment
+{
+    UpperLeft,
+    UpperCenter,
+    UpperRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    LowerLeft,
+    LowerCenter,
+    LowerRight,
+}
+
+public enum HorizontalOverflow
+{
+    Wrap,
+    Overflow,
+}
+
+public enum VerticalOverflow
+{
+    Truncate,
+    Overflow,
+}
 
 /// <summary>
 /// Text with tags: color, size, b, i, quad. Malformed tags print as text. It is measured in canvas units and drawn at the size that
@@ -10,18 +31,85 @@ public enum VerticalOverflow { Truncate, Overflow }
 /// </summary>
 public class Text : Graphic, ILayoutElement
 {
-    [Authored] public virtual string text { get => content; set { if (content != (value ??= "")) Set(ref content, value); } }
-    public string Content { get => text; set => text = value; }
+    [Authored]
+    public virtual string text
+    {
+        get => content;
+        set
+        {
+            if (content != (value ??= ""))
+                Set(ref content, value);
+        }
+    }
+    public string Content
+    {
+        get => text;
+        set => text = value;
+    }
+
     /// <summary>Null is <see cref="Font.Default"/>.</summary>
-    [Authored] public Font? Font { get; set => Set(ref field, value); }
-    [Authored] public int FontSize { get; set => Set(ref field, Math.Clamp(value, Engine.RichText.MinSize, Engine.RichText.MaxSize)); } = 20;
-    [Authored] public bool RichText { get; set => Set(ref field, value); } = true;
-    [Authored] public TextAlignment Alignment { get; set => Set(ref field, value); }
-    [Authored] public float LineSpacing { get; set => Set(ref field, value); } = 1;
-    [Authored] public bool Bold { get; set => Set(ref field, value); }
-    [Authored] public bool Italic { get; set => Set(ref field, value); }
-    [Authored] public HorizontalOverflow HorizontalOverflow { get; set => Set(ref field, value); }
-    [Authored] public VerticalOverflow VerticalOverflow { get; set => Set(ref field, value); } = VerticalOverflow.Overflow;
+    [Authored]
+    public Font? Font
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
+    [Authored]
+    public int FontSize
+    {
+        get;
+        set => Set(ref field, Math.Clamp(value, Engine.RichText.MinSize, Engine.RichText.MaxSize));
+    } = 20;
+
+    [Authored]
+    public bool RichText
+    {
+        get;
+        set => Set(ref field, value);
+    } = true;
+
+    [Authored]
+    public TextAlignment Alignment
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
+    [Authored]
+    public float LineSpacing
+    {
+        get;
+        set => Set(ref field, value);
+    } = 1;
+
+    [Authored]
+    public bool Bold
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
+    [Authored]
+    public bool Italic
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
+    [Authored]
+    public HorizontalOverflow HorizontalOverflow
+    {
+        get;
+        set => Set(ref field, value);
+    }
+
+    [Authored]
+    public VerticalOverflow VerticalOverflow
+    {
+        get;
+        set => Set(ref field, value);
+    } = VerticalOverflow.Overflow;
 
     /// <summary>The layout that is on the screen now.</summary>
     public TextLayout Layout { get; } = new();
@@ -32,8 +120,15 @@ public class Text : Graphic, ILayoutElement
     /// <summary>Size that a text would take in this label's settings.</summary>
     public Vector2 Measure(string value, float width = float.PositiveInfinity)
     {
-        measuring.Build(value, Settings() with { Truncate = false, Wrap = float.IsFinite(width) && HorizontalOverflow == HorizontalOverflow.Wrap },
-            new(0, 0, width, float.PositiveInfinity));
+        measuring.Build(
+            value,
+            Settings() with
+            {
+                Truncate = false,
+                Wrap = float.IsFinite(width) && HorizontalOverflow == HorizontalOverflow.Wrap,
+            },
+            new(0, 0, width, float.PositiveInfinity)
+        );
         return measuring.Size;
     }
 
@@ -41,6 +136,7 @@ public class Text : Graphic, ILayoutElement
     public virtual float PreferredWidth => natural.Get(this, float.PositiveInfinity).X;
     public virtual float FlexibleWidth => -1;
     public virtual float MinHeight => 0;
+
     /// <summary>For the width that the label has now.</summary>
     public virtual float PreferredHeight => wrapped.Get(this, Rect.Size.X).Y;
     public virtual float FlexibleHeight => -1;
@@ -49,10 +145,12 @@ public class Text : Graphic, ILayoutElement
     protected override void PopulateMesh(UiMesh mesh)
     {
         UpdateLayout();
-        if (pixels == 0) pixels = Canvas?.Root.PixelsPerUnit ?? 1;
+        if (pixels == 0)
+            pixels = Canvas?.Root.PixelsPerUnit ?? 1;
         Outline? outline = null;
         foreach (var c in GameObject.Components)
-            if (c is Outline { IsActive: true } found) outline ??= found;
+            if (c is Outline { IsActive: true } found)
+                outline ??= found;
         Layout.AddGlyphs(mesh, pixels, Color, outline);
     }
 
@@ -76,8 +174,10 @@ public class Text : Graphic, ILayoutElement
     internal void BeforeDrawing(Canvas root, ref Matrix4x4 place)
     {
         var rootPlace = root.Transform.LocalToWorld;
-        float unit = Height(rootPlace), now = unit > 0 ? root.PixelsPerUnit * Height(place) / unit : 0;
-        if (now <= 0) return;
+        float unit = Height(rootPlace),
+            now = unit > 0 ? root.PixelsPerUnit * Height(place) / unit : 0;
+        if (now <= 0)
+            return;
         if (Math.Abs(now / pixels - 1) > 0.01f)
         {
             if (now == lastPixels)
@@ -89,9 +189,11 @@ public class Text : Graphic, ILayoutElement
             return;
         }
         lastPixels = now;
-        if (!root.IsFlat || Math.Abs(place.M12 * rootPlace.M11 - place.M11 * rootPlace.M12) > 1e-5f * unit * unit) return;
+        if (!root.IsFlat || Math.Abs(place.M12 * rootPlace.M11 - place.M11 * rootPlace.M12) > 1e-5f * unit * unit)
+            return;
         var origin = root.Transform.InverseTransformPoint(place.Translation);
-        float x = root.PixelOrigin.X + origin.X * root.PixelsPerUnit, y = root.PixelOrigin.Y + origin.Y * root.PixelsPerUnit;
+        float x = root.PixelOrigin.X + origin.X * root.PixelsPerUnit,
+            y = root.PixelOrigin.Y + origin.Y * root.PixelsPerUnit;
         var shift = new Vector3(MathF.Round(x) - x, MathF.Round(y) - y, 0) / root.PixelsPerUnit;
         place.Translation += Vector3.TransformNormal(shift, rootPlace);
 
@@ -100,10 +202,13 @@ public class Text : Graphic, ILayoutElement
 
     static readonly TextLayout measuring = new();
     string content = "";
+
     /// <summary>Real pixels of a unit that the glyphs are drawn for, and what the screen showed last.</summary>
-    float pixels, lastPixels;
+    float pixels,
+        lastPixels;
     int settingsVersion;
-    Measured natural, wrapped;
+    Measured natural,
+        wrapped;
 
     /// <summary>A size, kept while text, settings and width stay what they were.</summary>
     struct Measured
@@ -117,18 +222,29 @@ public class Text : Graphic, ILayoutElement
         public Vector2 Get(Text label, float width)
         {
             var used = label.FontInUse;
-            if (text == label.content && ReferenceEquals(font, used) && version == label.settingsVersion && this.width == width) return size;
+            if (text == label.content && ReferenceEquals(font, used) && version == label.settingsVersion && this.width == width)
+                return size;
             (text, font, version, this.width) = (label.content, used, label.settingsVersion, width);
             return size = label.Measure(label.content, width);
         }
     }
 
-    TextSettings Settings() => new(FontInUse, FontSize, (Bold ? GlyphStyle.Bold : 0) | (Italic ? GlyphStyle.Italic : 0), RichText, Alignment,
-        LineSpacing, HorizontalOverflow == HorizontalOverflow.Wrap, VerticalOverflow == VerticalOverflow.Truncate);
+    TextSettings Settings() =>
+        new(
+            FontInUse,
+            FontSize,
+            (Bold ? GlyphStyle.Bold : 0) | (Italic ? GlyphStyle.Italic : 0),
+            RichText,
+            Alignment,
+            LineSpacing,
+            HorizontalOverflow == HorizontalOverflow.Wrap,
+            VerticalOverflow == VerticalOverflow.Truncate
+        );
 
     void Set<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
         field = value;
         settingsVersion++;
         MarkVerticesDirty();

@@ -4,7 +4,16 @@ namespace Engine;
 public readonly record struct GlyphBox(int CharacterIndex, int Line, Rect Box, bool Visible);
 
 /// <summary>What a layout depends on besides the text.</summary>
-readonly record struct TextSettings(Font Font, float Size, GlyphStyle Face, bool Tags, TextAlignment Alignment, float LineSpacing, bool Wrap, bool Truncate);
+readonly record struct TextSettings(
+    Font Font,
+    float Size,
+    GlyphStyle Face,
+    bool Tags,
+    TextAlignment Alignment,
+    float LineSpacing,
+    bool Wrap,
+    bool Truncate
+);
 
 /// <summary>Where each character of a laid out text stands, in the label's own space.</summary>
 public sealed partial class TextLayout
@@ -20,7 +29,8 @@ public sealed partial class TextLayout
         int line = -1;
         foreach (var g in glyphs)
         {
-            if (g.CharacterIndex < start || g.CharacterIndex >= end) continue;
+            if (g.CharacterIndex < start || g.CharacterIndex >= end)
+                continue;
             if (g.Line != line)
             {
                 into.Add(g.Box);
@@ -37,7 +47,8 @@ public sealed partial class TextLayout
     public int CharacterAt(Vector2 local)
     {
         foreach (var g in glyphs)
-            if (g.Box.Contains(local)) return g.CharacterIndex;
+            if (g.Box.Contains(local))
+                return g.CharacterIndex;
         return -1;
     }
 
@@ -45,7 +56,8 @@ public sealed partial class TextLayout
     public int CharacterOfSource(int sourceIndex)
     {
         foreach (var c in characters)
-            if (c.Source >= sourceIndex) return c.Index;
+            if (c.Source >= sourceIndex)
+                return c.Index;
         return length;
     }
 
@@ -58,13 +70,15 @@ public sealed partial class TextLayout
     }
 
     internal IReadOnlyList<Line> Lines => lines;
+
     /// <summary>First character of a line.</summary>
     internal int StartOf(int line) => lines[line].Start < characters.Count ? characters[lines[line].Start].Index : length;
 
     /// <summary>Lays a text out in a rectangle; an endless width measures.</summary>
     internal void Build(string text, in TextSettings s, Rect within)
     {
-        if (text == built && s == settings && within == rect) return;   // only colours changed
+        if (text == built && s == settings && within == rect)
+            return; // only colours changed
         (built, settings, rect) = (text, s, within);
         Read(text);
         BreakLines();
@@ -75,9 +89,12 @@ public sealed partial class TextLayout
     internal Rect CaretBox(int index)
     {
         int i = 0;
-        while (i < glyphs.Count && glyphs[i].CharacterIndex < index) i++;
-        if (i < glyphs.Count) return glyphs[i].Box with { Width = 0 };
-        if (lines.Count == 0) return EmptyCaret();
+        while (i < glyphs.Count && glyphs[i].CharacterIndex < index)
+            i++;
+        if (i < glyphs.Count)
+            return glyphs[i].Box with { Width = 0 };
+        if (lines.Count == 0)
+            return EmptyCaret();
         var line = lines[^1];
         float bottom = rect.YMax - shift - line.Bottom;
         return new(line.End > line.Start ? glyphs[^1].Box.XMax : LeftOf(line), bottom, 0, line.Ascent + line.Descent);
@@ -86,31 +103,40 @@ public sealed partial class TextLayout
     /// <summary>The gap between characters that is nearest to a point.</summary>
     internal int CaretAt(Vector2 local)
     {
-        if (lines.Count == 0) return 0;
+        if (lines.Count == 0)
+            return 0;
         int l = 0;
-        while (l < lines.Count - 1 && local.Y < rect.YMax - shift - lines[l].Bottom) l++;
+        while (l < lines.Count - 1 && local.Y < rect.YMax - shift - lines[l].Bottom)
+            l++;
         var line = lines[l];
         for (int i = line.Start; i < line.End; i++)
-            if (characters[i].Codepoint == '\n' || local.X < glyphs[i].Box.Center.X) return characters[i].Index;
+            if (characters[i].Codepoint == '\n' || local.X < glyphs[i].Box.Center.X)
+                return characters[i].Index;
         return l == lines.Count - 1 ? length : characters[line.End - 1].Index;
     }
 
     Rect EmptyCaret()
     {
         float height = (settings.Font.Ascent + settings.Font.Descent) * settings.Size;
-        return new(rect.X + rect.Width * ((int)settings.Alignment % 3) * 0.5f,
-            rect.YMax - (rect.Height - height) * ((int)settings.Alignment / 3) * 0.5f - height, 0, height);
+        return new(
+            rect.X + rect.Width * ((int)settings.Alignment % 3) * 0.5f,
+            rect.YMax - (rect.Height - height) * ((int)settings.Alignment / 3) * 0.5f - height,
+            0,
+            height
+        );
     }
 
     string? built;
     TextSettings settings;
     Rect rect;
+
     /// <summary>From the top of the rectangle to the top of the text.</summary>
     float shift;
     int length;
     TextStyle lastStyle;
     readonly List<StyledCharacter> characters = [];
     readonly List<float> advances = [];
+
     /// <summary>Pen on the base line, one a character.</summary>
     readonly List<Vector2> pens = [];
     readonly List<GlyphBox> glyphs = [];
@@ -125,14 +151,16 @@ public sealed partial class TextLayout
         {
             var c = reader.Current;
             characters.Add(c);
-            advances.Add(c.Codepoint switch
-            {
-                0 => c.BoxWidth,
-                '\n' => 0,
-                < ' ' and not '\t' => 0,
-                '\t' => settings.Font.Advance(' ', false) * c.Style.Size * 4,
-                _ => settings.Font.Advance(c.Codepoint, (c.Style.Face & GlyphStyle.Bold) != 0) * c.Style.Size,
-            });
+            advances.Add(
+                c.Codepoint switch
+                {
+                    0 => c.BoxWidth,
+                    '\n' => 0,
+                    < ' ' and not '\t' => 0,
+                    '\t' => settings.Font.Advance(' ', false) * c.Style.Size * 4,
+                    _ => settings.Font.Advance(c.Codepoint, (c.Style.Face & GlyphStyle.Bold) != 0) * c.Style.Size,
+                }
+            );
         }
         lastStyle = reader.Style;
         length = characters.Count == 0 ? 0 : characters[^1].Index + (characters[^1].Codepoint > 0xFFFF ? 2 : 1);
@@ -141,21 +169,28 @@ public sealed partial class TextLayout
     void BreakLines()
     {
         lines.Clear();
-        if (characters.Count == 0) { Size = default; return; }
+        if (characters.Count == 0)
+        {
+            Size = default;
+            return;
+        }
         int start = 0;
         float top = 0;
         while (true)
         {
             int end = EndOfLine(start, out int next);
             var line = Measured(start, end, top);
-            if (settings.Truncate && lines.Count > 0 && line.Bottom > rect.Height + 0.01f) break;
+            if (settings.Truncate && lines.Count > 0 && line.Bottom > rect.Height + 0.01f)
+                break;
             lines.Add(line);
             top += (line.Ascent + line.Descent + settings.Font.Leading * settings.Size) * settings.LineSpacing;
-            if (next > characters.Count || next == characters.Count && characters[^1].Codepoint != '\n') break;
+            if (next > characters.Count || next == characters.Count && characters[^1].Codepoint != '\n')
+                break;
             start = next;
         }
         float width = 0;
-        foreach (var line in lines) width = Math.Max(width, line.Width);
+        foreach (var line in lines)
+            width = Math.Max(width, line.Width);
         Size = new(width, lines[^1].Bottom);
     }
 
@@ -167,38 +202,49 @@ public sealed partial class TextLayout
         for (int i = start; i < characters.Count; i++)
         {
             int c = characters[i].Codepoint;
-            if (c == '\n') return next = i + 1;
-            if (settings.Wrap && i > start && c != ' ' && x + advances[i] > rect.Width + 0.01f) return next = lastBreak > start ? lastBreak : i;
+            if (c == '\n')
+                return next = i + 1;
+            if (settings.Wrap && i > start && c != ' ' && x + advances[i] > rect.Width + 0.01f)
+                return next = lastBreak > start ? lastBreak : i;
             x += advances[i];
-            if (i + 1 < characters.Count && CanBreak(c, characters[i + 1].Codepoint)) lastBreak = i + 1;
+            if (i + 1 < characters.Count && CanBreak(c, characters[i + 1].Codepoint))
+                lastBreak = i + 1;
         }
         next = characters.Count;
         // behind a final line break stands one more, empty line
-        if (start == characters.Count) next++;
+        if (start == characters.Count)
+            next++;
         return characters.Count;
     }
 
     Line Measured(int start, int end, float top)
     {
-        float width = 0, inked = 0, size = 0;
+        float width = 0,
+            inked = 0,
+            size = 0;
         for (int i = start; i < end; i++)
         {
             width += advances[i];
             size = Math.Max(size, characters[i].Style.Size);
-            if (characters[i].Codepoint is not (' ' or '\n')) inked = width;
+            if (characters[i].Codepoint is not (' ' or '\n'))
+                inked = width;
         }
-        if (start == end) size = lastStyle.Size;
+        if (start == end)
+            size = lastStyle.Size;
         return new(start, end, inked, top, settings.Font.Ascent * size, settings.Font.Descent * size);
     }
 
-    const string Closing = "，。、！？；：）》」』】”’…—,.!?;:)]}%", Opening = "（《「『【“‘([{";
+    const string Closing = "，。、！？；：）》」』】”’…—,.!?;:)]}%",
+        Opening = "（《「『【“‘([{";
 
     /// <summary>Between words, and around ideographs except where punctuation sticks to its neighbour.</summary>
     static bool CanBreak(int before, int after)
     {
-        if (before is ' ' or '\t' or '-') return after != ' ';
+        if (before is ' ' or '\t' or '-')
+            return after != ' ';
         if (before is 0 or >= 0x2E80 || after is 0 or >= 0x2E80)
-            return !(after < 0x10000 && after > 0 && Closing.Contains((char)after)) && !(before < 0x10000 && before > 0 && Opening.Contains((char)before));
+            return !(after < 0x10000 && after > 0 && Closing.Contains((char)after))
+                && !(before < 0x10000 && before > 0 && Opening.Contains((char)before));
         return false;
     }
 
@@ -210,7 +256,8 @@ public sealed partial class TextLayout
         for (int l = 0; l < lines.Count; l++)
         {
             var line = lines[l];
-            float x = LeftOf(line), baseline = rect.YMax - shift - line.Top - line.Ascent;
+            float x = LeftOf(line),
+                baseline = rect.YMax - shift - line.Top - line.Ascent;
             for (int i = line.Start; i < line.End; i++)
             {
                 var c = characters[i];
