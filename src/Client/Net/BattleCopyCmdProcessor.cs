@@ -19,8 +19,7 @@ public class BattleCopyCmdProcessor : BaseCmdProcessor
         if (transfer.Add(0, cmd.part, cmd.total, cmd.data) is { } records)
             BattleRecords.Walk(
                 records,
-                (byCmd, byParam, body) =>
-                    CheckLog?.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count))
+                (byCmd, byParam, body) => CheckLog?.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count))
             );
         CheckLog?.PrintLog();
     }

@@ -151,7 +151,8 @@ public sealed class StartTests : GameTest
         LuaManager.Instance!.luaState!.Run("LuaMessenger.AddListener('of this run', function() end)");
         Restart();
 
-        Assert.Equal("", string.Join('\n', StaticState.Differences(first, StaticState.Take(), StaticState.Survivors)));
+        var differences = StaticState.Differences(first, StaticState.Take(), StaticState.Survivors).ToList();
+        Assert.True(differences.Count == 0, string.Join('\n', differences));
     }
 
     [Fact]

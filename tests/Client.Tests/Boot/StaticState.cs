@@ -15,6 +15,21 @@ static class StaticState
     /// <summary>What is meant to outlive a restart, or to differ from run to run.</summary>
     public static readonly string[] Survivors =
     [
+        // the publisher's services start once a process
+        "Messenger.eventTable[sdk.init.ready",
+        // reports wait for their address
+        "ReportBIToolsUtil.post",
+        // counters that tell old requests from new ones, and clocks
+        "AudioManager.m_instance.musicRequest",
+        "CommonPool.run",
+        "LoadedAssetBundle.walk",
+        "LoggerHelper.index",
+        "TimerManager.queue.m_nNextTimerId",
+        "TimerManager.queue.m_unTick",
+        "TimerManager.queue.pumped",
+        "TimerManager2.queue.m_nNextTimerId",
+        "TimerManager2.queue.m_unTick",
+        "TimerManager2.queue.pumped",
     ];
 
     static readonly Assembly Client = typeof(ClientState).Assembly;
@@ -47,6 +62,12 @@ static class StaticState
 
     static void Add(Dictionary<string, string> picture, string path, object? value, int depth)
     {
+        if (value is Dictionary<string, Delegate?> listeners)
+        {
+            foreach (var (name, handlers) in listeners)
+                Add(picture, $"{path}[{name}]", handlers, 0);
+            return;
+        }
         string? shown = value switch
         {
             null or Pointer => null,

@@ -68,9 +68,6 @@ public abstract class PanelTest : GameTest
 
     public override void Dispose()
     {
-        LuaMessenger.Cleanup();
-        UIModelPool.Dispose();
-        UGUIUtil.ClearCommonRoot();
         (LuaManager.logMisses, Log.Filter) = (true, LogFilter.Everything);
         TimerClock.Source = TimeProvider.System;
         base.Dispose();

@@ -1,7 +1,7 @@
-using Common;
 using System.Globalization;
 using System.Net;
 using System.Text;
+using Common;
 using kq.util;
 
 public sealed partial class UILayer
@@ -23,7 +23,10 @@ public sealed partial class UILayer
     [LuaHidden]
     public UILayer()
     {
-        Messenger.AddListener<string>(ClientEventType.MASK_SETUILAYER, text => SetUILayer = Convert.ToInt32(text, CultureInfo.InvariantCulture));
+        Messenger.AddListener<string>(
+            ClientEventType.MASK_SETUILAYER,
+            text => SetUILayer = Convert.ToInt32(text, CultureInfo.InvariantCulture)
+        );
         Messenger.AddListener<string>(UIEventType.SHOW_WAIT_AD_QUEUE, onShowWaitQueue);
         Messenger.AddListener<bool, string>(UIEventType.SHOW_NEXT_CAPTEXTURE, (_, name) => ShowOtherCapTexture(name));
         Messenger.AddListener(UIEventType.SWITCH_SCENE, onSwitchScene);
