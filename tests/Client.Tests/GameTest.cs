@@ -12,6 +12,8 @@ public abstract class GameTest : IDisposable
     /// <summary>The client's own error lines.</summary>
     protected readonly List<string> Errors = [];
 
+    readonly ErrorWatch watch;
+
     protected GameTest()
     {
         World.Reset();
@@ -20,8 +22,9 @@ public abstract class GameTest : IDisposable
         Directory.CreateDirectory(Folders.Streaming);
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
         ResetServices();
-        LoggerHelper.CurrentLogLevels = LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
+        LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
         LoggerHelper.OnLog += Keep;
+        watch = new ClientErrorWatch();
     }
 
     protected static string Writable => FileUtilNew.GetPersisitPath();
@@ -34,7 +37,16 @@ public abstract class GameTest : IDisposable
         Prefs.Save();
         LoggerHelper.CloseFiles();
         TestRun.Delete(Folder);
+        watch.Dispose();
+        if (watch.Complaint() is { } complaint)
+            Assert.Fail(complaint);
     }
+
+    /// <summary>An error that contains the text belongs to this test and has to be logged. Any undeclared error fails the test.</summary>
+    protected void ExpectError(string text) => watch.Expect(text);
+
+    /// <summary>For an error that may or may not come, as workers happen to run.</summary>
+    protected void AllowError(string text) => watch.Allow(text);
 
     /// <summary>Frames of 10 ms until it is so; workers get real time meanwhile, on a busy computer a lot.</summary>
     protected static void StepUntil(Func<bool> done, string what = "nothing came")
