@@ -14,7 +14,7 @@ public class GalleryTests : PictureTest
     {
         Assets.AddBuiltIn(typeof(GalleryScene).Assembly, "Gallery/");
         var scene = GalleryScene.Find(name)!;
-        Array.ForEach(scene.Errors, ExpectError);
+        ExpectError(scene.Errors);
         scene.Build();
         for (int i = 0; i < 12; i++)
             World.Step(0.1f);

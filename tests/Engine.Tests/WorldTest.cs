@@ -23,8 +23,8 @@ public abstract class WorldTest : IDisposable
             Assert.Fail(complaint);
     }
 
-    /// <summary>An error that contains the text belongs to this test and has to be logged. Any undeclared error fails the test.</summary>
-    protected void ExpectError(string text) => watch.Expect(text);
+    /// <summary>For each text, an error that contains it has to be logged in this test. Any undeclared error fails the test.</summary>
+    protected void ExpectError(params string[] texts) => Array.ForEach(texts, watch.Expect);
 
     protected static Recorder Make(string name, GameObject? parent = null)
     {

@@ -7,7 +7,7 @@ using Engine;
 class ErrorWatch : IDisposable
 {
     readonly Lock gate = new();
-    readonly List<string> logged = [];
+    readonly HashSet<string> logged = [];
     readonly List<string> allowed = [];
     readonly List<string> expected = [];
 
@@ -33,17 +33,17 @@ class ErrorWatch : IDisposable
     public List<string> Undeclared()
     {
         lock (gate)
-            return logged.FindAll(error => !allowed.Exists(error.Contains));
+            return [.. logged.Where(error => !allowed.Exists(error.Contains))];
     }
 
     /// <summary>Returns what was logged and not declared, or expected and not logged; null when there is neither.</summary>
     public string? Complaint()
     {
         const int MostShown = 12;
-        List<string> faults = [.. Undeclared().Distinct().Take(MostShown).Select(error => "Logged and not declared: " + error.TrimEnd())];
+        List<string> faults = [.. Undeclared().Take(MostShown).Select(error => "Logged and not declared: " + error.TrimEnd())];
         lock (gate)
             foreach (string text in expected)
-                if (!logged.Exists(error => error.Contains(text)))
+                if (!logged.Any(error => error.Contains(text)))
                     faults.Add("Expected and not logged: " + text);
         return faults.Count == 0 ? null : string.Join('\n', faults);
     }
