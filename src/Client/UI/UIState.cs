@@ -5,5 +5,9 @@ static class UIState
     {
         UGUIUtil.ClearCommonRoot();
         MessageBox2.Destroy();
+        MessageBox3.Reset();
+        MessageBox4.Reset();
+        TabItem.Reset();
+        uiext.VirtualLayoutGroup.VirtualChildPool.Reset();
     }
 }
