@@ -8,7 +8,11 @@ public sealed class FanTests : GameTest
     public FanTests() => fan = GameObject.NewElement("fan").AddComponent<MyCircleLayoutGroup>();
 
     List<Image> AddButtons(int count) =>
-        [.. Enumerable.Range(0, count).Select(i => GameObject.NewElement("b" + i, fan.Transform).AddComponent<Button>().GameObject.AddComponent<Image>())];
+        [
+            .. Enumerable
+                .Range(0, count)
+                .Select(i => GameObject.NewElement("b" + i, fan.Transform).AddComponent<Button>().GameObject.AddComponent<Image>()),
+        ];
 
     static string Places(IEnumerable<Image> buttons) =>
         string.Join(' ', buttons.Select(b => $"{b.Transform.LocalPosition.X:0},{b.Transform.LocalPosition.Y:0}"));

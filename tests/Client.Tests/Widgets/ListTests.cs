@@ -2,13 +2,20 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-public sealed class ListTests() : WidgetTest(
+public sealed class ListTests()
+    : WidgetTest(
         ("Row", Script + """<LayoutElement preferredWidth="200" preferredHeight="100"/>"""),
-        ("Deferred", Scroll("""<VerticalLayoutGroup childForceExpandHeight="false"/><UIList prefab="Row" pWide="200" pHigh="100" delay="true"/>""")),
+        (
+            "Deferred",
+            Scroll("""<VerticalLayoutGroup childForceExpandHeight="false"/><UIList prefab="Row" pWide="200" pHigh="100" delay="true"/>""")
+        ),
         ("Grid", Scroll("""<GridLayoutGroup cellSize="200,100" spacing="0,10"/><UIList prefab="Row" pWide="200" pHigh="100"/>""")),
         ("Recycling", Scroll("""<VirtualVerticalLayoutGroup/><UIListExt prefab="Row" delay="true"/>""")),
         ("Plain", Scroll("""<VerticalLayoutGroup/><UIListExt prefab="Row"/>""")),
-        ("Carousel", """<object name="Strip" rect="c 0,0 300x100"><Empty4Raycast/><NewCarouselImage prefab="Row" mCellSize="300,100" mTweenStepNum="10" mDrag="true"/></object>""")
+        (
+            "Carousel",
+            """<object name="Strip" rect="c 0,0 300x100"><Empty4Raycast/><NewCarouselImage prefab="Row" mCellSize="300,100" mTweenStepNum="10" mDrag="true"/></object>"""
+        )
     )
 {
     /// <summary>A viewport that shows three rows.</summary>
@@ -69,7 +76,12 @@ public sealed class ListTests() : WidgetTest(
         ExpectError("not deferred");
         var list = Open<UIList>("Grid");
         GameObject.NewElement("header", list.Transform);
-        Assert.Equal("3 True True", Do("list.otherchild = 1 list:InitItems(9) local rows = list:UpdateItems(3) return #rows, rows[1].tb ~= nil, list:GetItem(-1) == nil"));
+        Assert.Equal(
+            "3 True True",
+            Do(
+                "list.otherchild = 1 list:InitItems(9) local rows = list:UpdateItems(3) return #rows, rows[1].tb ~= nil, list:GetItem(-1) == nil"
+            )
+        );
         Assert.Equal("header item1 item2 item3", ChildNames(list));
         Do("list:UpdateItems(1) list:UpdateItems(2)");
         Assert.Equal("header item1 item2", ChildNames(list));
@@ -118,6 +130,7 @@ public sealed class ListTests() : WidgetTest(
         ScrollTo(list, 100, frames: 1);
         Assert.Equal("hide(0,true) show(3)", Calls());
         Assert.Equal((first, null), (list.GetItem(3), list.GetItem(0)));
+        Frames(1);
         ScrollTo(list, 100.05f);
         Assert.Equal("", Calls());
         Do("list:CenterOnItem(50)");
@@ -138,7 +151,12 @@ public sealed class ListTests() : WidgetTest(
     public void A_list_that_does_not_recycle_has_all_its_items()
     {
         var list = Open<UIListExt>("Plain");
-        Assert.Equal("0 5 2", Do("list:InitItems(5) local none = list.Transform.ChildCount local rows = list:UpdateItems(5) list:Refresh(2) return none, #rows, list.Transform.ChildCount"));
+        Assert.Equal(
+            "0 5 2",
+            Do(
+                "list:InitItems(5) local none = list.Transform.ChildCount local rows = list:UpdateItems(5) list:Refresh(2) return none, #rows, list.Transform.ChildCount"
+            )
+        );
         Assert.NotNull(list.AddItem()!.tb);
     }
 
@@ -213,7 +231,9 @@ public sealed class ListTests() : WidgetTest(
     public void A_carousel_goes_round_by_itself(string direction, string indexes)
     {
         Open<NewCarouselImage>("Carousel");
-        Do($"list:UpdateItems(5) list.mOnIndexChange = note 'at' list.mAutoLoop = true list.mLoopDirType = NewCarouselImage.LoopDirType.{direction}");
+        Do(
+            $"list:UpdateItems(5) list.mOnIndexChange = note 'at' list.mAutoLoop = true list.mLoopDirType = NewCarouselImage.LoopDirType.{direction}"
+        );
         Frames(6 * 42 + 10);
         Assert.Equal(indexes, Calls());
     }

@@ -2,9 +2,13 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-public sealed class RewardTests() : WidgetTest(
+public sealed class RewardTests()
+    : WidgetTest(
         ("itemmove/ItemMove", """<ItemMove num="#root.Text"/><Text/>"""),
-        ("itemmove/ItemUIPop", """<ItemUIPop text="#root.Text" image="#back.Image" mTween="#root"/><Text/><MTweenAlpha enabled="false"/><object name="Back" id="back" rect="c 0,0 1x1"><Image/></object>"""),
+        (
+            "itemmove/ItemUIPop",
+            """<ItemUIPop text="#root.Text" image="#back.Image" mTween="#root"/><Text/><MTweenAlpha enabled="false"/><object name="Back" id="back" rect="c 0,0 1x1"><Image/></object>"""
+        ),
         ("Host", """<object name="Rewards" rect="c 0,0 1x1"><MessageBox3/><MessageBox4/></object>""")
     )
 {
@@ -54,7 +58,8 @@ public sealed class RewardTests() : WidgetTest(
     public void Rewards_need_an_open_panel_and_go_with_it()
     {
         ExpectError("itemmove/ItemMove", "itemmove/ItemUIPop");
-        const string Both = "MessageBox3.ShowItemMove('q', 'icon', Vector3.New(0, 0, 0), 1, 0, 0, 0) MessageBox4.ShowItemPop('gain', 80, 7, 'icon', 'q') ";
+        const string Both =
+            "MessageBox3.ShowItemMove('q', 'icon', Vector3.New(0, 0, 0), 1, 0, 0, 0) MessageBox4.ShowItemPop('gain', 80, 7, 'icon', 'q') ";
         const string Counts = "return MessageBox3.GetCacheNumByActive(), MessageBox4.GetCacheNumByActive()";
         Assert.Equal("0 0", Do(Both + Counts));
         var host = OpenHost();

@@ -3,11 +3,25 @@ using Engine;
 using uiext;
 using Xunit;
 
-public sealed class ScrollTests() : WidgetTest(
+public sealed class ScrollTests()
+    : WidgetTest(
         ("Cards", Row("ScrollRectEx")),
         ("Cards2", Row("ScrollRectEx2")),
-        ("Column", Column("ScrollRectEx", """<object name="Bar" id="bar" rect="r 0,0 1x300"><Scrollbar/></object>""", """verticalScrollbar="#bar" """)),
-        ("Chat", Column("ScrollRectExForChatTab", $"""<object name="Friend" rect="t 0,0 300x300">{PanelScript}<object name="Face" rect="fill 0,0,0,0"><Empty4Raycast/><Button/></object></object>""")),
+        (
+            "Column",
+            Column(
+                "ScrollRectEx",
+                """<object name="Bar" id="bar" rect="r 0,0 1x300"><Scrollbar/></object>""",
+                """verticalScrollbar="#bar" """
+            )
+        ),
+        (
+            "Chat",
+            Column(
+                "ScrollRectExForChatTab",
+                $"""<object name="Friend" rect="t 0,0 300x300">{PanelScript}<object name="Face" rect="fill 0,0,0,0"><Empty4Raycast/><Button/></object></object>"""
+            )
+        ),
         ("Nested", Row("ScrollRectEx2", Column("ScrollView", beside: """<ScrollRectCons parentScrollRect="#view"/>"""))),
         ("Drawer", PanelScript + Row("ScrollRectExForHero", settings: """lb="#root" movement="Unrestricted" inertia="false" """))
     )
@@ -17,7 +31,9 @@ public sealed class ScrollTests() : WidgetTest(
         $"""
             <object name="View" id="view" rect="c 0,0 300x300"><Empty4Raycast/><{kind} content="#row" vertical="false" {settings}/>
               <object name="Row" id="row" rect="l 0,0 500x300"><HorizontalLayoutGroupOffset/>
-                {string.Concat(Enumerable.Repeat("""<object name="Card" rect="c 0,0 1x1"><LayoutElement preferredWidth="100"/></object>""", 5))}
+                {string.Concat(
+                Enumerable.Repeat("""<object name="Card" rect="c 0,0 1x1"><LayoutElement preferredWidth="100"/></object>""", 5)
+            )}
               </object>
               {more}
             </object>
@@ -56,7 +72,9 @@ public sealed class ScrollTests() : WidgetTest(
     public void Scrolling_to_the_last_stop_ends_on_it(string type, int reduction, string name, int last, float x)
     {
         var view = Open<ScrollRectEx>("Cards");
-        Do($"view.DragChildType = ScrollRectEx.DragChildPos.{type} view.reduction = {reduction} view:CenterInit(view.Content.GameObject, '{name}')");
+        Do(
+            $"view.DragChildType = ScrollRectEx.DragChildPos.{type} view.reduction = {reduction} view:CenterInit(view.Content.GameObject, '{name}')"
+        );
         Do($"view:ResetTargetIndex({last}) view:ResetTargetIndex({last + 1})");
         Frames(60);
         Assert.Equal((x, $"rests({name},{last + 1})"), (view.Content!.AnchoredPosition.X, Calls()));
@@ -66,7 +84,9 @@ public sealed class ScrollTests() : WidgetTest(
     public void A_row_snaps_after_a_drag_and_goes_a_stop_for_a_notch_of_the_wheel()
     {
         var view = Open<ScrollRectEx>("Cards");
-        Do("view.DragChildType = ScrollRectEx.DragChildPos.Center view.onBeginDrag = note 'begin' view.onendDrag = note 'end' view:CenterOnClick(0)");
+        Do(
+            "view.DragChildType = ScrollRectEx.DragChildPos.Center view.onBeginDrag = note 'begin' view.onendDrag = note 'end' view:CenterOnClick(0)"
+        );
         Drag(view, -130, 0);
         Frames(30);
         Assert.Equal((-350, "begin() end() rests(cards,3)"), (view.Content!.AnchoredPosition.X, Calls()));

@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-public sealed class TabTests() : WidgetTest(
+public sealed class TabTests()
+    : WidgetTest(
         ("One", Script + """<TabItem anchorPos="5,6,0"/>"""),
         ("Two", Script + "<TabItem/>"),
         ("Fade", Script + """<TabItem isPlayAni="true"/>"""),
@@ -18,7 +19,12 @@ public sealed class TabTests() : WidgetTest(
         $"""
             {PanelScript}<object name="Pages" id="pages" rect="fill 0,0,0,0"/>
             <object name="Bar" id="bar" rect="t 0,0 300x50"><TabContainer content="#pages"/><ToggleGroup/>
-              {string.Concat(pages.Select((page, i) => $"""<object name="{(char)('a' + i)}" rect="c 0,0 1x1"><Toggle group="#bar"/><TabButton container="#bar" prefab="{page}"/></object>"""))}
+              {string.Concat(
+                pages.Select(
+                    (page, i) =>
+                        $"""<object name="{(char)('a' + i)}" rect="c 0,0 1x1"><Toggle group="#bar"/><TabButton container="#bar" prefab="{page}"/></object>"""
+                )
+            )}
             </object>
             """;
 
@@ -117,7 +123,10 @@ public sealed class TabTests() : WidgetTest(
     {
         var slider = GameObject.NewElement("bar", root).AddComponent<Slider>();
         slider.Value = 0.5f;
-        Do("bar = ... bar.OnAnimationEnd = function(v) note 'done'(('%.1f'):format(v)) end bar:" + call, slider.GameObject.AddComponent<SilderAnim>());
+        Do(
+            "bar = ... bar.OnAnimationEnd = function(v) note 'done'(('%.1f'):format(v)) end bar:" + call,
+            slider.GameObject.AddComponent<SilderAnim>()
+        );
         Pass(after, frame: 0.01f);
         Assert.Equal(shows, slider.Value, 0.03f);
         Pass(1.5f, frame: 0.01f);

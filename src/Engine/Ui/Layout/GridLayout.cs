@@ -1,7 +1,14 @@
 namespace Engine;
 
 /// <summary>The arithmetic of a grid of equal cells, for groups of real elements and of mere records alike.</summary>
-public readonly struct GridLayout(LayoutArea area, int count, Vector2 cellSize, Vector2 spacing, GridConstraint constraint, int constraintCount)
+public readonly struct GridLayout(
+    LayoutArea area,
+    int count,
+    Vector2 cellSize,
+    Vector2 spacing,
+    GridConstraint constraint,
+    int constraintCount
+)
 {
     /// <summary>How many columns or rows the grid needs at least, and how many it prefers. Rows depend on the area's width.</summary>
     public (int Min, int Preferred) LinesWanted(RectAxis axis)
@@ -62,7 +69,8 @@ public readonly struct GridLayout(LayoutArea area, int count, Vector2 cellSize, 
         }
     }
 
-    bool IsFixed(RectAxis axis) => constraint == (axis == RectAxis.Horizontal ? GridConstraint.FixedColumnCount : GridConstraint.FixedRowCount);
+    bool IsFixed(RectAxis axis) =>
+        constraint == (axis == RectAxis.Horizontal ? GridConstraint.FixedColumnCount : GridConstraint.FixedRowCount);
 
     int Lines(int perLine) => count == 0 ? 0 : (count - 1) / perLine + 1;
 

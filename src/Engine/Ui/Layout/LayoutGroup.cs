@@ -239,7 +239,11 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
     }
 
     /// <summary>What each child answered when it was measured, by axis.</summary>
-    readonly List<LineCell>[] cells = [[], []];
+    readonly List<LineCell>[] cells =
+    [
+        [],
+        [],
+    ];
 
     LineLayout Line(RectAxis axis, bool vertical) => new(Area, axis, Spacing, across: vertical != (axis == RectAxis.Vertical));
 

@@ -5,7 +5,6 @@ namespace uiext;
 /// <summary>Virtual entries in one row or one column.</summary>
 public abstract class VirtualHorizontalOrVerticalLayoutGroup(RectAxis mainAxis) : VirtualLayoutGroup
 {
-
     readonly List<LineCell> cells = [];
 
     [Authored]

@@ -41,6 +41,7 @@ sealed class ListNudge
             mask?.Enabled = true;
         }
 
-        TweenHandle Move(float to, float seconds) => type == ALONG_X ? Tween.MoveLocalX(moved, to, seconds) : Tween.MoveLocalY(moved, to, seconds);
+        TweenHandle Move(float to, float seconds) =>
+            type == ALONG_X ? Tween.MoveLocalX(moved, to, seconds) : Tween.MoveLocalY(moved, to, seconds);
     }
 }

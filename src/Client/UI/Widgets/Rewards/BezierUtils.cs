@@ -18,6 +18,14 @@ public static class BezierUtils
     }
 
     /// <summary>Moves an object through way points. Type, mode and ease are the numbers that scripts say.</summary>
-    internal static TweenHandle Fly(Transform flyer, Vector3[] points, float time, int type, int mode, int resolution, int ease, bool local) =>
-        Tween.Path(flyer, points, time, type == SMOOTH, (PathMode)mode, resolution, local).Ease(ease);
+    internal static TweenHandle Fly(
+        Transform flyer,
+        Vector3[] points,
+        float time,
+        int type,
+        int mode,
+        int resolution,
+        int ease,
+        bool local
+    ) => Tween.Path(flyer, points, time, type == SMOOTH, (PathMode)mode, resolution, local).Ease(ease);
 }

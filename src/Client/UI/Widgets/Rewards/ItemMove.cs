@@ -18,7 +18,17 @@ public sealed class ItemMove : Component
     public bool IsEnd = true;
 
     /// <summary>Waits for its turn, then flies in a curve while it shrinks a little.</summary>
-    public IEnumerator Show(string quality, string iconName, GameObject target, int order, Vector3 vector, int num, int posX, int posY, float t)
+    public IEnumerator Show(
+        string quality,
+        string iconName,
+        GameObject target,
+        int order,
+        Vector3 vector,
+        int num,
+        int posX,
+        int posY,
+        float t
+    )
     {
         Begin(quality, iconName, num, new(posX, posY, 0));
         var end = EndPoint(target, vector);
@@ -30,7 +40,18 @@ public sealed class ItemMove : Component
     }
 
     /// <summary>Waits, then shrinks away on a straight line.</summary>
-    public IEnumerator ShowGrid(string quality, string iconName, GameObject target, int order, Vector3 vector, int num, float t, int x, int y, Transform? _endRoot)
+    public IEnumerator ShowGrid(
+        string quality,
+        string iconName,
+        GameObject target,
+        int order,
+        Vector3 vector,
+        int num,
+        float t,
+        int x,
+        int y,
+        Transform? _endRoot
+    )
     {
         endRoot = _endRoot;
         Begin(quality, iconName, num, new(x, y, 0));
@@ -40,7 +61,17 @@ public sealed class ItemMove : Component
     }
 
     /// <summary>Moves this icon along the curve that starts at the target's local position.</summary>
-    public TweenHandle MoveTween(GameObject target, Vector3 ctrl, Vector3 end, int segmentNum, float time, int type, int mode, int resulotion, int easeType)
+    public TweenHandle MoveTween(
+        GameObject target,
+        Vector3 ctrl,
+        Vector3 end,
+        int segmentNum,
+        float time,
+        int type,
+        int mode,
+        int resulotion,
+        int easeType
+    )
     {
         var points = BezierUtils.GetBeizerList(target.Transform.LocalPosition, ctrl, end, segmentNum);
         return BezierUtils.Fly(Transform, points, time, type, mode, resulotion, easeType, local: true);
@@ -67,8 +98,14 @@ public sealed class ItemMove : Component
         LuaUtil.SetImage(icon, "icon", iconName);
     }
 
-    static Vector3 EndPoint(GameObject target, Vector3 world) => (target.Transform.Parent?.InverseTransformPoint(world) ?? world) with { Z = END_DEPTH };
+    static Vector3 EndPoint(GameObject target, Vector3 world) =>
+        (target.Transform.Parent?.InverseTransformPoint(world) ?? world) with
+        {
+            Z = END_DEPTH,
+        };
 
     void FlyTo(Vector3 ctrl, Vector3 end, float seconds) =>
-        MoveTween(GameObject, ctrl, end, SEGMENTS, seconds, type: 0, (int)PathMode.None, RESOLUTION, Ease.Linear).Unscaled().OnComplete(showend);
+        MoveTween(GameObject, ctrl, end, SEGMENTS, seconds, type: 0, (int)PathMode.None, RESOLUTION, Ease.Linear)
+            .Unscaled()
+            .OnComplete(showend);
 }

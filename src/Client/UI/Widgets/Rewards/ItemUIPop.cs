@@ -58,7 +58,8 @@ public sealed class ItemUIPop : Component
             UIEffectLayer.instance?.Add(EFFECT, effectRoot.GameObject, Vector3.Zero, 1, Vector3.Zero);
     }
 
-    void Rise(float y) => Tween.MoveLocal(Transform, new(0, y, 0), 0.6f).Delay(0.5f).Ease(Ease.Linear).Unscaled().Owner(this).OnComplete(showend);
+    void Rise(float y) =>
+        Tween.MoveLocal(Transform, new(0, y, 0), 0.6f).Delay(0.5f).Ease(Ease.Linear).Unscaled().Owner(this).OnComplete(showend);
 
     static string? AtlasOf(int tp) =>
         tp switch
