@@ -45,37 +45,16 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
         if (cmd.reason > enumKickOutReason.KICK_HACK)
             return;
         if (cmd.reason == enumKickOutReason.KICK_REPEATLOGIN)
-            MessageBox.ShowOK("你的账号已在其他地方登录！", onRelogin, null, null);
+            PlayerNotices.ShowOK?.Invoke("你的账号已在其他地方登录！", onRelogin);
         if (cmd.reason == enumKickOutReason.KICK_BYGM)
-            MessageBox.ShowOK("你的账号已被GM踢出！", onRelogin, null, null);
+            PlayerNotices.ShowOK?.Invoke("你的账号已被GM踢出！", onRelogin);
         Messenger.Broadcast(SocketEventType.KICK_OUT);
     }
 
     /// <summary>On one channel the player switches accounts in the SDK; elsewhere the client restarts.</summary>
     static void onRelogin(object? param) =>
         Messenger.Broadcast(
-            "switch.accout",
+            UIEventType.SWITCH_ACCOUT,
             GameConfig.accountSwitchChannel != "" && SDKFactory.getInterface.Channel == GameConfig.accountSwitchChannel
         );
-}
-
-/// <summary>Character selection: the scripts read the list from the raw command and choose.</summary>
-public class SelectUserCmdProcessor : BaseCmdProcessor
-{
-    public SelectUserCmdProcessor() => addProcessor<stUserInfoUserCmd>(1, onUserInfo);
-
-    [Inject]
-    public IDataRepository dataRepo { get; set; }
-
-    static void onUserInfo(stUserInfoUserCmd cmd) { }
-}
-
-public class TestProcessor : BaseCmdProcessor
-{
-    public TestProcessor() => addProcessor<stPVPChallengeRecord>(7, selectRole);
-
-    [Inject]
-    public IDataRepository dataRepo { get; set; }
-
-    static void selectRole(stPVPChallengeRecord cmd) { }
 }

@@ -1,0 +1,178 @@
+using uiext;
+
+public sealed partial class LuaBehaviour
+{
+    const int SLOW_CLICK = 50;
+
+    /// <summary>A script function with the arguments that it gets; none: the object itself.</summary>
+    sealed class ClickInfo(LuaFunctionRef luafunc, object?[]? param)
+    {
+        public readonly LuaFunctionRef func = luafunc;
+
+        /// <summary>The table of a method.</summary>
+        public LuaTableRef? self;
+        public Action? unwire;
+        public bool HasParams => param is { Length: > 0 };
+
+        public bool Check(LuaFunctionRef other, object?[]? _param) => func.Equals(other) && ReferenceEquals(param, _param);
+
+        public void Run(params object?[] instead)
+        {
+            if (func.IsSet)
+                LuaManager.Instance?.CallLuaFun(func, HasParams ? param : instead);
+        }
+
+        public void RunWith(bool pressed)
+        {
+            if (func.IsSet)
+                LuaManager.Instance?.CallLuaFun(func, HasParams ? [.. param!, pressed] : [pressed]);
+        }
+
+        public void Clean()
+        {
+            unwire?.Invoke();
+            func.Dispose();
+            self?.Dispose();
+            foreach (object? value in param ?? [])
+                (value as LuaRef)?.Dispose();
+        }
+    }
+
+    /// <summary>All that was registered through this object.</summary>
+    readonly List<ClickInfo> buttons = [];
+
+    /// <summary>Those of <see cref="AddClick"/> and <see cref="AddSelfClick"/>, by object: each has one.</summary>
+    readonly Dictionary<int, ClickInfo> clickDict = [];
+
+    /// <summary>The function gets the parameters, or the object when there are none. It replaces every earlier click of the object.</summary>
+    public void AddClick(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    {
+        if (RegisterClick(go, luafunc, param) is not { } click)
+            return;
+        if (go!.GetComponent<Button>() is not { } button)
+        {
+            go.GetOrAdd<ClickListener>().onClick = target => click.Run(target);
+            return;
+        }
+        button.OnClick.RemoveAllListeners();
+        button.OnClick.AddListener(() => RunButton(click, go));
+    }
+
+    public void AddClick2(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    {
+        if (Register(go, luafunc, param) is { } click)
+            go!.GetOrAdd<ClickListener>().onClick = _ => click.Run();
+    }
+
+    /// <summary>A method: the function gets its table and the object.</summary>
+    public void AddSelfClick(GameObject? go, LuaFunctionRef luafunc, LuaTableRef self)
+    {
+        if (RegisterClick(go, luafunc, null) is not { } click)
+        {
+            self.Dispose();
+            return;
+        }
+        click.self = self;
+        if (go!.GetComponent<Button>() is not { } button)
+        {
+            go.GetOrAdd<ClickListener>().onClick = target => click.Run(self, target);
+            return;
+        }
+        button.OnClick.AddListener(OnButton);
+        click.unwire = () => button.OnClick.RemoveListener(OnButton);
+
+        void OnButton()
+        {
+            click.Run(self, go);
+            if (GameConfig.isOpenAllClickRecord)
+                Messenger.Broadcast(ClientEventType.RECORD_PLAYER_CLICK, go, 1);
+        }
+    }
+
+    /// <summary>The function gets the parameters, then true for the press and false for the release.</summary>
+    public void AddPress(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    {
+        if (Register(go, luafunc, param) is { } press)
+            go!.GetOrAdd<PressListener>().onPress = (_, pressed) => press.RunWith(pressed);
+    }
+
+    public void AddHover(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    {
+        if (Register(go, luafunc, param) is { } hover)
+            go!.GetOrAdd<ClickListener>().onHover = target => hover.Run(target);
+    }
+
+    public void AddExit(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
+    {
+        if (Register(go, luafunc, param) is { } exit)
+            go!.GetOrAdd<ClickListener>().onExit = target => exit.Run(target);
+    }
+
+    public void RemoveClick(GameObject? go, LuaFunctionRef? fun)
+    {
+        fun?.Dispose();
+        if (go == null || !clickDict.Remove(go.InstanceId, out var click))
+            return;
+        if (go.GetComponent<Button>() is { } button)
+            button.OnClick.RemoveAllListeners();
+        else if (go.GetComponent<ClickListener>() is { } listener)
+            listener.onClick = null;
+        Forget(click);
+    }
+
+    public void ClearClick()
+    {
+        foreach (var click in buttons)
+            click.Clean();
+        buttons.Clear();
+        clickDict.Clear();
+    }
+
+    ClickInfo? Register(GameObject? go, LuaFunctionRef luafunc, object?[]? param)
+    {
+        var click = new ClickInfo(luafunc, param);
+        if (go == null)
+        {
+            click.Clean();
+            return null;
+        }
+        buttons.Add(click);
+        return click;
+    }
+
+    /// <summary>Null when nothing is to be wired: without an object, or when the same click is there already.</summary>
+    ClickInfo? RegisterClick(GameObject? go, LuaFunctionRef luafunc, object?[]? param)
+    {
+        if (go != null && clickDict.TryGetValue(go.InstanceId, out var old))
+        {
+            if (old.Check(luafunc, param))
+            {
+                luafunc.Dispose();
+                return null;
+            }
+            Forget(old);
+        }
+        if (Register(go, luafunc, param) is not { } click)
+            return null;
+        return clickDict[go!.InstanceId] = click;
+    }
+
+    void Forget(ClickInfo click)
+    {
+        click.Clean();
+        buttons.Remove(click);
+    }
+
+    static void RunButton(ClickInfo click, GameObject go)
+    {
+        if (GameObjectUtil.testFlag != "1")
+        {
+            click.Run(go);
+            return;
+        }
+        long begin = LuaUtil.GetTime();
+        click.Run(go);
+        if (LuaUtil.GetTime() - begin is >= SLOW_CLICK and var time && go != null)
+            LoggerHelper.Warning($"slow click: {time} ms, {GameObjectUtil.GetObjALLPath(go.Transform)}");
+    }
+}

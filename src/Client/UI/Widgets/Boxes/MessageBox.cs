@@ -1,0 +1,264 @@
+using kq.res;
+
+/// <summary>Confirm dialogs, floating tips, and the error line of the start-up screen.</summary>
+[LuaVisible("MessageBox")]
+public static class MessageBox
+{
+    const string DIALOG = "commondialog/ConfirmDialogBox02",
+        INFORMATION = "commondialog/ConfirmDialogBox03",
+        OK = "确定",
+        CANCEL = "取消";
+    const int ORDER = 1001,
+        KEPT_TIPS = 100;
+
+    static readonly Vector3 place = new(0, 0, -2000),
+        singleButton = new(3.15f, -58, 0);
+
+    /// <summary>The last texts shown, oldest first, until scripts take them out.</summary>
+    static readonly List<string> labeltipslist = [];
+    static readonly List<GameObject> lables = [];
+
+    static ConfirmDialogBox? confirmDialogBox;
+    static LableTips2? mLabelTips2;
+    static LableTips? mLabelTips;
+    static Text? errorCode;
+
+    /// <summary>One button, above all windows. It takes the place of the last such dialog. Returns the holder in which it will appear.</summary>
+    public static GameObject ShowOK(string info, Action<object?>? okEvent, object? param, Action<object?>? cancelEvent)
+    {
+        LoggerHelper.Debug("loading messagebox ");
+        var holder = GameObject.NewElement("messagebox");
+        UGUIUtil.AddToCommonRoot(holder); // at once: scenes may change before the dialog is there
+        holder.Rect!.Stretch();
+        Load(
+            DIALOG,
+            dialog =>
+            {
+                Close();
+                confirmDialogBox = dialog;
+                Fill(dialog, info, okEvent, param, cancelEvent, OK, "");
+                UseOneButton(dialog);
+                Put(dialog, Messenger.RequireValue(UIEventType.GET_UI_TOPLAYER) is { } top ? Convert.ToInt32(top) + 1 : ORDER);
+                dialog.Transform.SetParent(holder.Transform, true);
+            }
+        );
+        return holder;
+    }
+
+    /// <summary>A longer text. The first argument is not shown.</summary>
+    public static void ShowContext(string info, string context)
+    {
+        LoggerHelper.Debug("loading messagebox ");
+        Load(
+            INFORMATION,
+            dialog =>
+            {
+                Fill(dialog, context, null, null, null, OK, "");
+                UseOneButton(dialog);
+                Put(dialog, ORDER);
+                UGUIUtil.AddToCommonRoot(dialog.GameObject);
+            }
+        );
+    }
+
+    public static void ShowOKCancel(string info, Action<object?>? okEvent, object? param, Action<object?>? cancelEvent)
+    {
+        LoggerHelper.Debug("loading messagebox ");
+        showdialogwithbtnstr(info, okEvent, param, cancelEvent, OK, CANCEL, null);
+    }
+
+    public static void ShowOKCancelWithBtnStr(
+        string info,
+        Action<object?>? okEvent,
+        object? param,
+        Action<object?>? cancelEvent,
+        string okBtnStr,
+        string cancleBtnStr
+    ) => showdialogwithbtnstr(info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr, null);
+
+    /// <summary>Hands over the dialog's object and its text when it is there.</summary>
+    public static void ShowOKCancelWithBtnStr2(
+        string info,
+        Action<object?>? okEvent,
+        object? param,
+        Action<object?>? cancelEvent,
+        string okBtnStr,
+        string cancleBtnStr,
+        Action<object?[]>? loadedEvent
+    ) => showdialogwithbtnstr(info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr, loadedEvent);
+
+    /// <summary>The dialog of <see cref="ShowOK"/>; made now, without texts, when there is none.</summary>
+    public static ConfirmDialogBox GetConfirmDialogBox
+    {
+        get
+        {
+            if (confirmDialogBox != null)
+                return confirmDialogBox;
+            confirmDialogBox = LoadNow<ConfirmDialogBox>(DIALOG);
+            confirmDialogBox.Transform.LocalPosition = place;
+            return confirmDialogBox;
+        }
+    }
+
+    /// <summary>Closes the dialog of <see cref="ShowOK"/>; questions stay.</summary>
+    public static void Close()
+    {
+        if (confirmDialogBox != null)
+            confirmDialogBox.Close();
+        confirmDialogBox = null;
+    }
+
+    /// <summary>The end of a run: the dialog, the error line and the tips go.</summary>
+    internal static void Reset()
+    {
+        Close();
+        showErrorCode("");
+        labeltipslist.Clear();
+        lables.Clear();
+        EngineObject.Destroy(mLabelTips?.GameObject);
+        EngineObject.Destroy(mLabelTips2?.GameObject);
+        mLabelTips = null;
+        mLabelTips2 = null;
+    }
+
+    /// <summary>A text that floats up and fades.</summary>
+    public static void ShowLableTips(string str)
+    {
+        if (labeltipslist.Count == KEPT_TIPS)
+            labeltipslist.RemoveAt(0);
+        labeltipslist.Add(str);
+        GetLableTips2.ShowTips(str);
+    }
+
+    public static void removeLableTips(string str) => labeltipslist.Remove(str);
+
+    /// <summary>The tip of a result that the server sent by number.</summary>
+    public static void ShowResultLableTips(uint resId, object?[]? param)
+    {
+        string text = StringUtil.GetMsg((int)resId, param);
+        ShowLableTips(text != "" ? text : "未找到结果ID：" + resId);
+    }
+
+    [LuaHidden]
+    public static LableTips2 GetLableTips2 =>
+        mLabelTips2 != null ? mLabelTips2 : mLabelTips2 = LoadForGood<LableTips2>("common/LableTips2");
+
+    /// <summary>The presenter of single labels, ready for the next.</summary>
+    [LuaHidden]
+    public static LableTips GetLableTips
+    {
+        get
+        {
+            if (mLabelTips == null)
+                mLabelTips = LoadForGood<LableTips>("common/LableTips");
+            else
+                mLabelTips.Rest();
+            lables.RemoveAll(label => label == null);
+            lables.Add(mLabelTips.GameObject);
+            return mLabelTips;
+        }
+    }
+
+    /// <summary>The label of the start-up screen for <see cref="showErrorCode"/>.</summary>
+    [LuaHidden]
+    public static void initErrorCode(Text? text)
+    {
+        if (text == null)
+            return;
+        errorCode = text;
+        text.GameObject.SetActive(false);
+    }
+
+    public static void showErrorCode(string codemsg)
+    {
+        if (errorCode == null)
+            return;
+        errorCode.GameObject.SetActive(codemsg != "");
+        if (codemsg != "")
+            errorCode.text = codemsg;
+    }
+
+    static void showdialogwithbtnstr(
+        string info,
+        Action<object?>? okEvent,
+        object? param,
+        Action<object?>? cancelEvent,
+        string okBtnStr,
+        string cancleBtnStr,
+        Action<object?[]>? loadedEvent
+    ) =>
+        Load(
+            DIALOG,
+            dialog =>
+            {
+                Fill(dialog, info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr);
+                Put(dialog, ORDER);
+                UGUIUtil.AddToCommonRoot(dialog.GameObject);
+                loadedEvent?.Invoke([dialog.GameObject, dialog.contentText]);
+            }
+        );
+
+    static void Load(string path, Action<ConfirmDialogBox> ready)
+    {
+        string bundle = TemplatePath.Bundle(path);
+        AssetLoader2.Instance?.LoadUIAsync(
+            bundle,
+            TemplatePath.Last(path),
+            typeof(GameObject),
+            (loaded, _) =>
+            {
+                if (loaded is not GameObject template)
+                    throw new InvalidOperationException($"no dialog {path} in {bundle}");
+                var copy = GameObject.Instantiate(template);
+                UIResMonitor.Hold(copy, bundle);
+                ready(copy.GetComponent<ConfirmDialogBox>()!);
+            }
+        );
+    }
+
+    static void Fill(
+        ConfirmDialogBox dialog,
+        string text,
+        Action<object?>? okEvent,
+        object? param,
+        Action<object?>? cancelEvent,
+        string ok,
+        string cancel
+    )
+    {
+        dialog.SetContent(text);
+        dialog.SetParameter(param);
+        dialog.OnContinueAction = okEvent;
+        dialog.OnCancelAction = cancelEvent;
+        dialog.SetButtonLabel(ok, cancel);
+        dialog.SetTitle(0);
+    }
+
+    static void UseOneButton(ConfirmDialogBox dialog)
+    {
+        dialog.cancelBtn.GameObject.SetActive(false);
+        dialog.continueBtn.Transform.LocalPosition = singleButton;
+    }
+
+    static void Put(ConfirmDialogBox dialog, int order)
+    {
+        dialog.GameObject.GetOrAdd<Canvas>().SortAt(order);
+        dialog.GameObject.GetOrAdd<GraphicRaycaster>();
+        dialog.Transform.LocalPosition = place;
+    }
+
+    /// <summary>Tips go on over scene loads.</summary>
+    static T LoadForGood<T>(string path)
+        where T : Component
+    {
+        var made = LoadNow<T>(path);
+        GameObject.DontDestroyOnLoad(made.GameObject);
+        return made;
+    }
+
+    /// <summary>A new copy of the template at this path.</summary>
+    internal static T LoadNow<T>(string path)
+        where T : Component =>
+        AssetLoader2.Instance?.LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path), typeof(GameObject))?.GetComponent<T>()
+        ?? throw new InvalidOperationException($"no {typeof(T).Name} in {TemplatePath.Bundle(path)}");
+}

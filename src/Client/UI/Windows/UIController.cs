@@ -1,0 +1,107 @@
+using Common;
+using kq.game.service;
+
+/// <summary>Opens and closes dialogs by name, for everybody: all of it comes through events. Each dialog keeps one controller.</summary>
+public sealed class UIController
+{
+    readonly Dictionary<string, IUIController> allCtrls = [];
+    readonly Dictionary<string, LuaUICtrl> allLuaCtrls = [];
+
+    [Inject]
+    public IDataRepository _dataRepo { get; set; }
+
+    [Inject]
+    public Context binder { get; set; }
+
+    [Inject]
+    public LoginHandler loginHandler { get; set; }
+
+    [Inject]
+    public IUILayer uiLayer { get; set; }
+
+    public UIController()
+    {
+        Messenger.AddListener<string, ShowDialogData?>(UIEventType.SHOW_DIALOG, onShowDialog);
+        Messenger.AddListener<string>(UIEventType.HIDE_LUA_DIALOG, name => FindLua(name)?.Hide());
+        Messenger.AddListener<string>(UIEventType.HIDE_DIALOG, name => allCtrls.GetValueOrDefault("kq.ui.ctrl." + name + "Ctrl")?.Hide());
+        Messenger.AddListener(UIEventType.HIDE_ALL_DIALOGS, () => uiLayer!.HideAllDialogs(false));
+        Messenger.AddListener(UIEventType.FORCE_HIDE_ALL_DIALOGS, () => uiLayer!.HideAllDialogs(true));
+        Messenger.AddListener<bool>(UIEventType.HIDE_ALL_UI_NO_DESTROY, isShow => uiLayer!.HideAllDialogsNoDestroy(isShow));
+        Messenger.AddListener<string>(UIEventType.NO_DISPLAY_DIALOG, name => FindLua(name)?.onDisplay(false));
+        Messenger.AddListener<string>(UIEventType.YES_DISPLAY_DIALOG, name => FindLua(name)?.onDisplay(true));
+        Messenger.AddListener<LuaTableRef>(UIEventType.START_LOGIN, onStartLogin);
+        Messenger.AddListener<bool>(UIEventType.SET_XINSHOU_STATUS, onGuide);
+        Messenger.AddListener<bool>(UIEventType.SET_XINSHOUSOFT_STATUS, onSoftGuide);
+        Messenger.AddListener(UIEventType.SET_CURSOFTGUIDINGTIME, () => GameConfig.curFrameCountWhenGuidingSoftUI = Time.FrameCount);
+        Messenger.AddListener(ClientEventType.RECORD_GUIDE, onRecordGuide);
+    }
+
+    void onShowDialog(string name, ShowDialogData? data)
+    {
+        LoggerHelper.Debug($"+++++++++++++++++++ onShowDialog :{name}");
+        if ((uiLayer.getUICtrl(name) ?? CreateCtrl(name)) is { } ctrl)
+            uiLayer.ShowDialog(ctrl, data);
+    }
+
+    IUIController? CreateCtrl(string name) => InitConfig._useLuaUI ? CreateLua(name) : CreateHost(name);
+
+    LuaUICtrl CreateLua(string name)
+    {
+        string file = FileOf(name);
+        LuaManager.Instance?.PrepareFile(file);
+        if (!allLuaCtrls.TryGetValue(file, out var ctrl))
+            allLuaCtrls[file] = ctrl = new LuaUICtrl(name);
+        return ctrl;
+    }
+
+    IUIController? CreateHost(string name)
+    {
+        string cls = (name.Contains("kq.") ? name : "kq.ui.ctrl." + name).Replace('/', '.') + "Ctrl";
+        if (allCtrls.TryGetValue(cls, out var ctrl))
+            return ctrl;
+        if (ComponentRegistry.Find(cls)?.Create?.Invoke() is not IUIController created)
+        {
+            LoggerHelper.Warning("dialog name not found:" + cls);
+            return null;
+        }
+        binder.InjectInto(created);
+        return allCtrls[cls] = created;
+    }
+
+    LuaUICtrl? FindLua(string name) => allLuaCtrls.GetValueOrDefault(FileOf(name));
+
+    static string FileOf(string name) => "ctrl/" + name.Replace('.', '/') + "Ctrl";
+
+    void onStartLogin(LuaTableRef login)
+    {
+        var param = _dataRepo.paramConfig;
+        param.uid = login.Get<string>("str") ?? "";
+        param.zone = login.Get<string>("zid") ?? "";
+        param.server = login.Get<string>("ip") ?? "";
+        param.port = LuaUtil.Int(login.Get("port"));
+        param.password = BuildSettings.LoginPassword;
+        ReportBIToolsUtil.zone = param.zone;
+        loginHandler.start();
+    }
+
+    void onGuide(bool on)
+    {
+        _dataRepo.SetData((int)DataRepoKey.XINSHOU_STATUS, on);
+        GameConfig.isGuideding = on;
+        LoggerHelper.Debug($"ifXinshou {on}");
+    }
+
+    void onSoftGuide(bool on)
+    {
+        _dataRepo.SetData((int)DataRepoKey.XINSHOUSOFT_STATUS, on);
+        GameConfig.isGuideingSoft = on;
+        GameConfig.curFrameCountWhenGuidingSoftUI = 0;
+    }
+
+    /// <summary>The developers' recorder waits on the interface's root.</summary>
+    static void onRecordGuide()
+    {
+        if (GameObject.Find("Root")?.GetComponent("AutoTest") is { } recorder)
+            recorder.Enabled = true;
+    }
+}

@@ -1,0 +1,120 @@
+public sealed partial class UILayer
+{
+    readonly record struct DelPanelItem(float destroyTime, IUIController ctrl);
+
+    /// <summary>Closed dialogs that are to be destroyed later, by name.</summary>
+    readonly Dictionary<string, DelPanelItem> DelPanelDic = [];
+
+    /// <summary>A dialog has finished closing.</summary>
+    public void onDialogHide(IUIController ui)
+    {
+        KeepForDestruction(ui);
+        bool wasOpen = IsOpen(ui);
+        AdjustFullscreen(uiStack.LastIndexOf(ui), false);
+        if (wasOpen || !IsOpen(ui))
+            Remove(ui); // else it was opened again by what it had covered
+        LuaUICtrl.UpdateBackdrop();
+        CloseMainCamera(ui.config.fullscreen);
+    }
+
+    public void HideAllDialogs(bool force) => HideEach(ui => ui.config.layerType != LOWEST && (force || !ui.config.keepBetweenScene));
+
+    public void HideAllDialogsNoDestroy(bool isShow)
+    {
+        if (isShow && uiStack.FindLast(IsFullscreen) is { } covering)
+        {
+            covering.HideNoDestry(true);
+            return;
+        }
+        foreach (var ui in FromTop(ui => !ui.config.keepBetweenScene && IsOpen(ui)))
+            ui.HideNoDestry(isShow);
+    }
+
+    /// <summary>Back to the main screen.</summary>
+    public void HideOtherDialogs()
+    {
+        LoggerHelper.Debug($"++++++++++++++++++++++ ShwoMainUIWithGuide");
+        HideEach(ui => ui.window?.getPanelName().Contains("GuideSteps") == false && ui.GetDilogName() != "zhujiemian/MainUi");
+        Messenger.Broadcast(SceneEventType.CLOSE_SCENE, false);
+        Messenger.Broadcast(UILayerEvent.SHOW_MAIN_UI);
+    }
+
+    public void ShwoMainUIWithGuide() => HideOtherDialogs();
+
+    void onSwitchScene() => HideEach(ui => !ui.config.keepBetweenScene);
+
+    void HideEach(Predicate<IUIController> which)
+    {
+        foreach (var ui in FromTop(which))
+            if (uiStack.Contains(ui))
+                ui.Hide();
+    }
+
+    /// <summary>A copy: closing changes the stack.</summary>
+    List<IUIController> FromTop(Predicate<IUIController> which)
+    {
+        var found = uiStack.FindAll(which);
+        found.Reverse();
+        return found;
+    }
+
+    void KeepForDestruction(IUIController ui)
+    {
+        if (ui.config.delayDestroyTm < 1 || ui.GetDilogName() is not { } name)
+            return;
+        if (DelPanelDic.TryGetValue(name, out var item) && item.destroyTime < Time.Now)
+            return;
+        DelPanelDic[name] = new(Time.Now + ui.config.delayDestroyTm, ui);
+    }
+
+    void Remove(IUIController ui)
+    {
+        int at = uiStack.LastIndexOf(ui);
+        if (at < 0)
+            return;
+        if (at > 0 && at == uiStack.Count - 1)
+            uiStack[at - 1].OnFocus();
+        uiStack.Remove(ui);
+        if (ui.config.IsModal && !uiStack.Exists(other => other.config.IsModal && IsOpen(other)))
+            LuaUICtrl.destorycapTexture();
+    }
+
+    /// <summary>The shared backdrop goes under the topmost dialog that wants one.</summary>
+    void ShowOtherCapTexture(string name)
+    {
+        var top = uiStack.FindLast(ui => ui.config.IsModal && ui.window is { IsOpen: true, visible: true } && !IsNamed(ui, name));
+        top?.ShowCapTexture(top.window!.LayerOrder);
+    }
+
+    /// <summary>The scene comes back with the end of the last full-screen dialog.</summary>
+    void CloseMainCamera(bool fuuwin)
+    {
+        if (!fuuwin || mainCamera == null)
+            return;
+        if (uiStack.FindLast(IsFullscreen) is { } covering)
+        {
+            LoggerHelper.Debug($"CloseMainCamera ui:{covering.GetDilogName()}");
+            return;
+        }
+        Messenger.Broadcast(UIEventType.SHOW_CUR_SCEEN);
+        if (uiStack.TrueForAll(ui => ui.config.bgAlpha || !IsOpen(ui)))
+            UICamera.showEffect_Alpha1(0.2f);
+    }
+
+    /// <summary>Once a second.</summary>
+    void CheckDelPanel()
+    {
+        foreach (var (name, item) in DelPanelDic.Where(entry => entry.Value.destroyTime <= Time.Now).ToList())
+        {
+            // the entry must still be there: closing again would make a new one
+            try
+            {
+                item.ctrl.DestroyHide();
+            }
+            finally
+            {
+                DelPanelDic.Remove(name);
+            }
+        }
+    }
+}
