@@ -27,10 +27,10 @@ internal sealed unsafe class GpuProgram
         shadowDir,
         shadowColor;
 
-    public GpuProgram(GraphicsDevice device, Effect effect, ProgramKind kind)
+    public GpuProgram(GL gl, Effect effect, ProgramKind kind, bool indexSamplers = false)
     {
-        gl = device.Gl;
-        var (vertex, fragment) = EffectSource.Build(effect, kind, device.IndexesSamplers);
+        this.gl = gl;
+        var (vertex, fragment) = EffectSource.Build(effect, kind, indexSamplers);
         uint v = Compile(effect, ShaderType.VertexShader, vertex),
             f = Compile(effect, ShaderType.FragmentShader, fragment);
         name = gl.CreateProgram();

@@ -39,7 +39,7 @@ internal sealed unsafe partial class GraphicsDevice
             return program;
         try
         {
-            program = SharedProgram(effect, kind) ?? new GpuProgram(this, effect, kind);
+            program = SharedProgram(effect, kind) ?? new GpuProgram(Gl, effect, kind, IndexesSamplers);
         }
         catch (InvalidOperationException e) when (effect != Effects.Default)
         {
