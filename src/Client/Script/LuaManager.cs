@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Scripting.Bindings;
 
 /// <summary>
@@ -152,11 +153,13 @@ public sealed class LuaManager : Component
             ReadModule = loader.ReadFile,
             NameModule = LuaConst.openLuaDebugger ? loader.FindFile : null,
             Failed = LogFailure,
+            FindClass = name => ComponentRegistry.Find(name)?.Type,
         };
         LuaHost.Dying = LogLastWords;
         OpenModules();
         EngineBindings.RegisterAll(lua);
         ClientBindings.RegisterAll(lua);
+        lua.RegisterTableReader(ToJson);
         loop = GameObject.AddComponent<LuaLooper>();
         loop.lua = lua;
     }
@@ -174,6 +177,13 @@ public sealed class LuaManager : Component
         lua.OpenNative("socket.core", "liblua5.1-socket.so.2", "luaopen_socket_core");
         SqliteModule.Open(lua, "lsqlite3");
         OfferSockets();
+    }
+
+    /// <summary>Settings that a script has decoded, or written as a table.</summary>
+    JsonObject? ToJson(LuaTableRef table)
+    {
+        using var encode = lua!.Function("package.loaded.cjson.encode")!;
+        return CustomConfig.Decode((string)encode.Call(table)![0]!);
     }
 
     void OfferSockets()

@@ -162,7 +162,7 @@ sealed class ClassWriter
     static bool IsSystem(INamedTypeSymbol t) =>
         t.SpecialType != SpecialType.None || t.ContainingNamespace.ToDisplayString().StartsWith("System");
 
-    /// <summary>Scripts reach an overridden member through the class that declared it first.</summary>
+    /// <summary>Scripts reach an overridden member through the class that declared it first; of the system's, only ToString.</summary>
     static bool IsRepeated(ISymbol m)
     {
         var first = m switch
@@ -172,7 +172,7 @@ sealed class ClassWriter
             _ => null,
         };
         for (; first != null; first = first is IMethodSymbol x ? x.OverriddenMethod : ((IPropertySymbol)first).OverriddenProperty)
-            if (IsVisible(first.ContainingType) || IsSystem(first.ContainingType))
+            if (IsVisible(first.ContainingType) || (IsSystem(first.ContainingType) && m.Name != "ToString"))
                 return true;
         return false;
     }
