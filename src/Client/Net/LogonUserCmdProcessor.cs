@@ -58,24 +58,3 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
             GameConfig.accountSwitchChannel != "" && SDKFactory.getInterface.Channel == GameConfig.accountSwitchChannel
         );
 }
-
-/// <summary>Character selection: the scripts read the list from the raw command and choose.</summary>
-public class SelectUserCmdProcessor : BaseCmdProcessor
-{
-    public SelectUserCmdProcessor() => addProcessor<stUserInfoUserCmd>(1, onUserInfo);
-
-    [Inject]
-    public IDataRepository dataRepo { get; set; }
-
-    static void onUserInfo(stUserInfoUserCmd cmd) { }
-}
-
-public class TestProcessor : BaseCmdProcessor
-{
-    public TestProcessor() => addProcessor<stPVPChallengeRecord>(7, selectRole);
-
-    [Inject]
-    public IDataRepository dataRepo { get; set; }
-
-    static void selectRole(stPVPChallengeRecord cmd) { }
-}

@@ -2,11 +2,6 @@ using System.Diagnostics;
 
 namespace Common;
 
-public class NetEventType
-{
-    public const string TP_CLOSE_SOCKET = "net.closesocket";
-}
-
 /// <summary>
 /// The connection manager. It owns the connection to the login server and then the one to the gateway, sends what others broadcast,
 /// hands received commands to processors and scripts, and logs in again when a connection is lost. Main thread, except where

@@ -1,0 +1,25 @@
+using Common;
+using CommonLib.zlib;
+
+/// <summary>Writes what the server recorded of a checked siege battle to the log.</summary>
+public class BattleCopyCmdProcessor : BaseCmdProcessor
+{
+    readonly BattleRecords transfer = new();
+
+    public BattleCopyCmdProcessor() => addProcessor<stBattle2VerifyDebugInfoUserCmd>(61, onstBattle2VerifyDebugInfoUserCmd);
+
+    [Inject]
+    public IDataRepository _dataRepo { get; set; }
+
+    void onstBattle2VerifyDebugInfoUserCmd(stBattle2VerifyDebugInfoUserCmd cmd)
+    {
+        Fight2CmdHandler.Instance.StartLog();
+        if (transfer.Add(0, cmd.part, cmd.total, cmd.data) is { } records)
+            BattleRecords.Walk(
+                records,
+                (byCmd, byParam, body) =>
+                    Fight2CmdHandler.Instance.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count))
+            );
+        Fight2CmdHandler.Instance.PrintLog();
+    }
+}

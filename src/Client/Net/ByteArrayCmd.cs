@@ -1,0 +1,4 @@
+public class ByteArrayCmd : stNullUserCmd
+{
+    public ByteArray? data;
+}

@@ -1,0 +1,12 @@
+using Common;
+
+/// <summary>Character selection: the scripts read the list from the raw command and choose.</summary>
+public class SelectUserCmdProcessor : BaseCmdProcessor
+{
+    public SelectUserCmdProcessor() => addProcessor<stUserInfoUserCmd>(1, onUserInfo);
+
+    [Inject]
+    public IDataRepository dataRepo { get; set; }
+
+    static void onUserInfo(stUserInfoUserCmd cmd) { }
+}

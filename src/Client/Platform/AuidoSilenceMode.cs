@@ -1,0 +1,8 @@
+namespace kq.util;
+
+public static class AuidoSilenceMode
+{
+    public const int All = 0;
+    public const int BGSound = 1;
+    public const int EffectSound = 2;
+}

@@ -1,0 +1,20 @@
+/// <summary>A fixed set of sprites, found by name.</summary>
+[Authored]
+public partial class Atlas : Component
+{
+    public List<Sprite> sprites = [];
+    Dictionary<string, Sprite>? spriteDict;
+
+    /// <summary>The last one when several share the name.</summary>
+    public Sprite? GetSprite(string name)
+    {
+        if (spriteDict == null)
+        {
+            spriteDict = [];
+            foreach (var sprite in sprites)
+                if (sprite != null)
+                    spriteDict[sprite.Name] = sprite;
+        }
+        return spriteDict.GetValueOrDefault(name);
+    }
+}

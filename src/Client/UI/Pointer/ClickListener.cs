@@ -1,0 +1,30 @@
+namespace uiext;
+
+/// <summary>Tells host code of clicks on its object, and of the pointer coming and going. A drag is none of these.</summary>
+public sealed class ClickListener : Component, IPointerClickHandler, IPointerEnterHandler, IPointerExitHandler
+{
+    public Callback<GameObject>? onClick,
+        onHover,
+        onExit;
+
+    public void OnPointerClick(PointerEventData e)
+    {
+        if (e.Dragging || onClick == null)
+            return;
+        if (GameConfig.isOpenAllClickRecord)
+            Messenger.Broadcast("OnRecordPlayerClick", GameObject, 1);
+        onClick(GameObject);
+    }
+
+    public void OnPointerEnter(PointerEventData e)
+    {
+        if (!e.Dragging)
+            onHover?.Invoke(GameObject);
+    }
+
+    public void OnPointerExit(PointerEventData e)
+    {
+        if (!e.Dragging)
+            onExit?.Invoke(GameObject);
+    }
+}

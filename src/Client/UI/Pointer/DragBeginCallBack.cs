@@ -1,0 +1,4 @@
+namespace uiext;
+
+[LuaVisible("DragBeginCallBack")]
+public delegate void DragBeginCallBack(PointerEventData e);

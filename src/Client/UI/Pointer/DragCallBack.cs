@@ -1,0 +1,4 @@
+namespace uiext;
+
+[LuaVisible("DragCallBack")]
+public delegate void DragCallBack(PointerEventData e);

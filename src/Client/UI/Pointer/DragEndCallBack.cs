@@ -1,0 +1,4 @@
+namespace uiext;
+
+[LuaVisible("DragEndCallBack")]
+public delegate void DragEndCallBack(PointerEventData e);

@@ -1,0 +1,4 @@
+namespace uiext;
+
+[LuaVisible("DropCallBack")]
+public delegate void DropCallBack(PointerEventData e);

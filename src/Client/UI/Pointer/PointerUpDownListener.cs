@@ -1,0 +1,25 @@
+namespace uiext;
+
+/// <summary>Hands presses and releases to scripts.</summary>
+[LuaVisible("PointerUpDownListener")]
+public sealed class PointerUpDownListener : Component, IPointerDownHandler, IPointerUpHandler
+{
+    public LuaFunctionRef? ondown
+    {
+        get;
+        set => Held.Replace(ref field, value);
+    }
+    public LuaFunctionRef? onup
+    {
+        get;
+        set => Held.Replace(ref field, value);
+    }
+
+    [LuaHidden]
+    public void OnPointerDown(PointerEventData e) => ondown?.Invoke(e);
+
+    [LuaHidden]
+    public void OnPointerUp(PointerEventData e) => onup?.Invoke(e);
+
+    protected override void OnDestroyed() => ondown = onup = null;
+}

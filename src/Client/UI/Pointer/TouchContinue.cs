@@ -1,0 +1,88 @@
+/// <summary>Calls when so many fingers have rested on the screen for a while.</summary>
+[Authored]
+public partial class TouchContinue : Component
+{
+    /// <summary>Seconds.</summary>
+    public float ContinueTime = 5;
+    public int TouchCount = 5;
+
+    Action? mCallback;
+    Action<string>? mDebugLogCallback;
+    LuaFunctionRef? mLuaCallback,
+        mLuaSelfCallback;
+    LuaTableRef? mLuaSelf;
+
+    /// <summary>When the fingers came.</summary>
+    float? startTime;
+
+    public bool IsBegin { get; private set; }
+
+    public void Begin()
+    {
+        IsBegin = true;
+        DebugLog("Touch Begin");
+    }
+
+    public void End()
+    {
+        _End();
+        DebugLog("Touch End");
+    }
+
+    public void _End() => (IsBegin, startTime) = (false, null);
+
+    public void AddCallback(Action action) => mCallback = action;
+
+    public void AddDebugLogCallback(Action<string> action) => mDebugLogCallback = action;
+
+    public void AddLuaCallback(LuaFunctionRef? function) => Held.Replace(ref mLuaCallback, function);
+
+    public void AddLuaSelfCallback(LuaFunctionRef? function, LuaTableRef? table)
+    {
+        Held.Replace(ref mLuaSelfCallback, function);
+        Held.Replace(ref mLuaSelf, table);
+    }
+
+    public void Clear()
+    {
+        (mCallback, mDebugLogCallback) = (null, null);
+        AddLuaCallback(null);
+        AddLuaSelfCallback(null, null);
+    }
+
+    protected override void OnDestroyed() => Clear();
+
+    protected override void OnUpdate()
+    {
+        if (!IsBegin)
+            return;
+        float now = Time.RealNow;
+        if (Input.TouchCount != TouchCount)
+        {
+            if (startTime != null)
+                DebugLog("Touch Stop:" + now);
+            startTime = null;
+        }
+        else if (startTime == null)
+        {
+            startTime = now;
+            DebugLog("Touch Start:" + now);
+        }
+        else if (now - startTime >= ContinueTime)
+        {
+            _End();
+            OnCallback();
+            DebugLog("Touch Callback:" + now);
+        }
+    }
+
+    public void OnCallback()
+    {
+        mCallback?.Invoke();
+        mLuaCallback?.Call();
+        if (mLuaSelf != null)
+            mLuaSelfCallback?.Call(mLuaSelf);
+    }
+
+    public void DebugLog(string text) => mDebugLogCallback?.Invoke(text);
+}

@@ -1,0 +1,91 @@
+using uiext;
+
+public sealed partial class LuaBehaviour
+{
+    const string OWNER = "__obj";
+
+    /// <summary>The names that this object wrote, by table.</summary>
+    readonly Dictionary<LuaTableRef, List<string>> bindedItems = [];
+
+    /// <summary>Makes this object a part of another one: its names go into a table of that one's script.</summary>
+    public void bindAsSubItem(LuaTableRef tb)
+    {
+        Bind(tb, bindObjs);
+        WriteOwn(tb);
+    }
+
+    void WriteOwn(LuaTableRef table)
+    {
+        Write(table, "transform", Transform);
+        Write(table, "gameObject", GameObject);
+        Write(table, "lb", this);
+    }
+
+    void Bind(LuaTableRef table, List<BindItem> items)
+    {
+        foreach (var item in items)
+        {
+            if (item.obj != null)
+                Bind(table, item.name, item.obj);
+            else if (item.objArr != null)
+                Bind(table, item.name, item.objArr);
+        }
+    }
+
+    void Bind(LuaTableRef table, string name, EngineObject obj)
+    {
+        if (obj is LuaSubItem group)
+            Bind(table, group.bindObjs);
+        else if (obj is PrefabStub stub)
+            BindPart(table, name, PartOf(stub));
+        else if (obj is LuaBehaviour part)
+            BindPart(table, name, part);
+        else
+            Write(table, name, obj);
+    }
+
+    /// <summary>The stubs' parts get a numbered name each: cell0, cell1, …</summary>
+    void Bind(LuaTableRef table, string name, EngineObject[] objects)
+    {
+        for (int i = 0; i < objects.Length; i++)
+            if (objects[i] is PrefabStub stub)
+                BindPart(table, name + i, PartOf(stub));
+        Write(table, name, objects);
+    }
+
+    static void BindPart(LuaTableRef table, string name, LuaBehaviour? part)
+    {
+        if (part != null && (table.Get(name) as LuaTableRef ?? table.NewTable(name)) is { } own)
+            part.bindAsSubItem(own);
+    }
+
+    static LuaBehaviour? PartOf(PrefabStub stub)
+    {
+        stub.InstantiateTemplate();
+        return stub.Transform.ChildCount > 0 ? stub.Transform.GetChild(0).GameObject.GetComponent<LuaBehaviour>() : null;
+    }
+
+    void Write(LuaTableRef table, string name, object value)
+    {
+        table.Set(name, value);
+        if (!bindedItems.TryGetValue(table, out var names))
+            bindedItems[table] = names = [];
+        names.Add(name);
+    }
+
+    /// <summary>Takes the names back, unless another object has bound the same class since: then they are that one's.</summary>
+    void Unbind()
+    {
+        bool owner = self is { IsSet: true } && self.Get(OWNER) is double id && id == InstanceId;
+        foreach (var (table, names) in bindedItems)
+        {
+            if (owner && table.IsSet)
+                foreach (string name in names)
+                    table.Set(name, null);
+            table.Dispose();
+        }
+        self?.Dispose();
+        bindedItems.Clear();
+        bindObjs.Clear();
+    }
+}

@@ -1,0 +1,38 @@
+using kq.res;
+
+namespace uiext;
+
+/// <summary>Stands in for another template, whose copy becomes its only child: panels are put together from shared parts.</summary>
+[LuaVisible("PrefabStub")]
+public sealed class PrefabStub : Component
+{
+    [Authored]
+    public string prefab = "";
+
+    /// <summary>Also wakes the copy's script, when its own template does not.</summary>
+    [Authored]
+    public bool instantiate;
+
+    public void InstantiateTemplate()
+    {
+        if (Transform.ChildCount > 0)
+            return;
+        string name = TemplatePath.Last(prefab);
+        if (UIModelPool.GetInst().LoadUI(TemplatePath.Bundle(prefab), name) is not { } copy)
+        {
+            LoggerHelper.Error("failed to load prefab:" + prefab, true);
+            return;
+        }
+        copy.Transform.SetParent(Transform, false);
+        copy.Name = name.ToLowerInvariant();
+        if (name != "title" && copy.Rect is { } part && GameObject.Rect is { } place)
+            part.SizeDelta = place.SizeDelta;
+        if (!instantiate || copy.GetComponent<LuaBehaviour>() is not { instantiate: false } script)
+            return;
+        script.instantiate = true;
+        script.OnAwake();
+    }
+
+    // also when a pool brings the panel back: the copy went home on its own
+    protected override void OnEnabled() => InstantiateTemplate();
+}

@@ -1,0 +1,72 @@
+/// <summary>Short coloured texts that rise from a point: gains and losses. The component lies in a panel, whose object they hang on.</summary>
+[LuaVisible("MessageBox2")]
+public partial class MessageBox2 : Component
+{
+    const int GAIN = 21,
+        LOSS = 22;
+
+    static readonly List<LableUIPop> pools = [];
+    static Transform? root;
+
+    /// <summary>Place in the pool of the pop last taken: those above 0 come later and lower.</summary>
+    static int order;
+
+    /// <summary>Hides all.</summary>
+    public static void Init()
+    {
+        DropLost();
+        foreach (var pop in pools)
+            pop.GameObject.SetActive(false);
+    }
+
+    [LuaHidden]
+    public static void Destroy()
+    {
+        for (int i = pools.Count - 1; i >= 0; i--)
+            Destroy(pools[i]?.GameObject);
+        pools.Clear();
+    }
+
+    public static void ShowUIPop(string str, GameObject target) => ShowUIPop(str, target, true);
+
+    public static void ShowUIPop(string str, GameObject target, bool isAdd) =>
+        fetchOne().Show(str, target, ColorOf(isAdd ? GAIN : LOSS), order);
+
+    public static void ShowUIPop2(string str, bool isAdd) =>
+        fetchOne().Show1(str, root!.GameObject, ColorOf(isAdd ? GAIN : LOSS), order, 100, 170);
+
+    /// <summary>Moves the common starting point too.</summary>
+    public static void ShowUIPopNew(string str, int id, int x, int y, int posX)
+    {
+        var pop = fetchOne();
+        root!.Position = new Vector3(posX, x, 0);
+        pop.Show1(str, root.GameObject, ColorOf(id), order, x, y);
+    }
+
+    protected override void OnStart() => root = Transform;
+
+    /// <summary>The first that is free, else a new one.</summary>
+    static LableUIPop fetchOne()
+    {
+        DropLost();
+        order = pools.FindIndex(pop => !pop.GameObject.ActiveSelf);
+        if (order >= 0)
+            return pools[order];
+        var made = MessageBox.LoadNow<LableUIPop>("common/LableUIPop");
+        made.Transform.SetParent(root, false);
+        made.Transform.LocalScale = Vector3.One;
+        made.Transform.LocalPosition = Vector3.Zero;
+        order = pools.Count;
+        pools.Add(made);
+        return made;
+    }
+
+    /// <summary>Pops die with the panel that they hang on.</summary>
+    static void DropLost() => pools.RemoveAll(pop => pop == null);
+
+    static Color ColorOf(int row)
+    {
+        string hex = ConfigAsset.Instance.GetById<ColorTableConfig>(row)?.color ?? "";
+        return hex == "" ? default : CommonUtil.HexToColor(hex);
+    }
+}

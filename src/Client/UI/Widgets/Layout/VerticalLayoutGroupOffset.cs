@@ -1,0 +1,16 @@
+namespace uiext;
+
+public sealed class VerticalLayoutGroupOffset : HorizontalOrVerticalLayoutGroupOffset
+{
+    public override void CalculateInputHorizontal()
+    {
+        base.CalculateInputHorizontal();
+        CalcAlongAxis(RectAxis.Horizontal, true);
+    }
+
+    public override void CalculateInputVertical() => CalcAlongAxis(RectAxis.Vertical, true);
+
+    public override void SetLayoutHorizontal() => SetChildrenAlongAxis(RectAxis.Horizontal, true);
+
+    public override void SetLayoutVertical() => SetChildrenAlongAxis(RectAxis.Vertical, true);
+}

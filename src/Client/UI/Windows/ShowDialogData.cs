@@ -1,0 +1,59 @@
+/// <summary>A request to open a dialog. Most of it travels with the dialog for the scripts.</summary>
+[LuaVisible("ShowDialogData")]
+public class ShowDialogData
+{
+    public enum LayerType
+    {
+        NORMAL,
+        LOWEST,
+        CHILD,
+        SIBLING,
+        TOPMOST,
+    }
+
+    /// <summary>Where scripts want the dialog.</summary>
+    [LuaVisible]
+    public class LayerInfo
+    {
+        public LayerType tp;
+        public string? target;
+        public Vector3 pos;
+        public bool showPrevOnHide;
+        public bool keepMain;
+    }
+
+    /// <summary>What "OnCreate" gets.</summary>
+    public object? data;
+    public object?[]? dataList;
+    public Vector3 pos;
+    public bool hide = true;
+    public LayerInfo? layerInfo;
+    public bool isHideCamera = true;
+    public bool delayDestroy;
+
+    /// <summary>Closing tells "PANELCLOSEFINISH".</summary>
+    public bool spCloseEvent;
+
+    /// <summary>Backdrop and opening motion.</summary>
+    public bool ShowCommonEffect = true;
+
+    /// <summary>Called after "OnCreate".</summary>
+    public LuaFunctionRef? loadCallback;
+
+    /// <summary>The loading panel covers the opening.</summary>
+    public bool showCommonLoading;
+    public int loadingtype;
+    public int loadingdupid;
+
+    public ShowDialogData() { }
+
+    public ShowDialogData(LayerInfo layerInfo, object?[] dataList) => (this.layerInfo, this.dataList) = (layerInfo, dataList);
+
+    public ShowDialogData(float x, float y, float z, object?[] dataList) => (pos, this.dataList) = (new(x, y, z), dataList);
+
+    public ShowDialogData(object?[] dataList)
+    {
+        this.dataList = dataList;
+        data = dataList.FirstOrDefault();
+    }
+}
