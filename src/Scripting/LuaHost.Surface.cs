@@ -27,7 +27,7 @@ public sealed unsafe partial class LuaHost
         string name = ScriptName(member);
         return member switch
         {
-            ConstructorInfo c => Offers(type, "New", true) && CanCross(c),
+            ConstructorInfo c => !type.IsSubclassOf(typeof(Delegate)) && Offers(type, "New", true) && CanCross(c),
             MethodInfo m => IsPlainMethod(m) && Offers(type, name, m.IsStatic) && CanCross(m) && CanCross(m.ReturnType),
             PropertyInfo p when p.GetIndexParameters().Length > 0 => Offers(type, "get_Item", false) || Offers(type, "set_Item", false),
             PropertyInfo p => Offers(type, name, (p.GetMethod ?? p.SetMethod)!.IsStatic),

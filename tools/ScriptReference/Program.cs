@@ -46,6 +46,8 @@ string? Known(Type? type)
 IEnumerable<string> Members(Type type)
 {
     var members = host.OpenMembers(type).ToList();
+    if (type.IsSubclassOf(typeof(Delegate)))
+        return ["`.New(f)`"];
     if (type.IsEnum)
         return members.Select(m => $"`.{m.Name}`");
     var made = members.OfType<ConstructorInfo>().Select(c => $"`.New({Parameters(c)})`");

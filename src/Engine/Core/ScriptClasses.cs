@@ -1,6 +1,6 @@
 using Engine;
 
-// What scripts know of the engine. A member whose type cannot cross is left out by itself; [LuaHidden] hides others.
+// What scripts know of the engine. A member whose type cannot cross is left out by itself; the names after a class hide others.
 [assembly: LuaImport(typeof(EngineObject))]
 [assembly: LuaImport(typeof(SceneMember))]
 [assembly: LuaImport(typeof(GameObject))]
@@ -32,7 +32,7 @@ using Engine;
 [assembly: LuaImport(typeof(AudioSource))]
 [assembly: LuaImport(typeof(Shader))]
 [assembly: LuaImport(typeof(Mesh))]
-[assembly: LuaImport(typeof(AnimationClip))]
+[assembly: LuaImport(typeof(AnimationClip), null, "Tracks", "Events")]
 [assembly: LuaImport(typeof(CurveData))]
 [assembly: LuaImport(typeof(AnimatorController), null, "Layers", "Parameters")]
 
@@ -44,7 +44,7 @@ using Engine;
 [assembly: LuaImport(typeof(MeshCollider))]
 [assembly: LuaImport(typeof(PolygonCollider2D))]
 
-[assembly: LuaImport(typeof(Camera))]
+[assembly: LuaImport(typeof(Camera), null, "Attach", "Detach")]
 [assembly: LuaImport(typeof(ClearMode))]
 [assembly: LuaImport(typeof(DepthMode))]
 [assembly: LuaImport(typeof(Light))]
@@ -80,14 +80,14 @@ using Engine;
 [assembly: LuaImport(typeof(ImageType))]
 [assembly: LuaImport(typeof(FillMethod))]
 [assembly: LuaImport(typeof(RawImage))]
-[assembly: LuaImport(typeof(Text))]
+[assembly: LuaImport(typeof(Text), null, "Layout")]
 [assembly: LuaImport(typeof(TextAlignment))]
 [assembly: LuaImport(typeof(HorizontalOverflow))]
 [assembly: LuaImport(typeof(VerticalOverflow))]
 [assembly: LuaImport(typeof(RectMask))]
 [assembly: LuaImport(typeof(StencilMask))]
 [assembly: LuaImport(typeof(GraphicRaycaster))]
-[assembly: LuaImport(typeof(MeshEffect))]
+[assembly: LuaImport(typeof(MeshEffect), null, "ModifyMesh")]
 [assembly: LuaImport(typeof(Outline))]
 [assembly: LuaImport(typeof(Shadow))]
 [assembly: LuaImport(typeof(Selectable))]
@@ -139,5 +139,5 @@ using Engine;
 [assembly: LuaImport(typeof(AsyncOp))]
 [assembly: LuaImport(typeof(AsyncOp<Bundle>), "AsyncOp")]
 [assembly: LuaImport(typeof(AsyncOp<EngineObject>), "AsyncOp")]
-[assembly: LuaImport(typeof(TaskHandle))]
+[assembly: LuaImport(typeof(TaskHandle), null, "Error")]
 [assembly: LuaImport(typeof(TaskLife))]

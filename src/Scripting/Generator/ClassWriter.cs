@@ -46,7 +46,9 @@ sealed class ClassWriter
         if (type.TypeKind == TypeKind.Enum)
             foreach (var constant in type.GetMembers().OfType<IFieldSymbol>())
                 Constant(constant);
-        else if (type.TypeKind != TypeKind.Delegate)
+        else if (type.TypeKind == TypeKind.Delegate)
+            DelegateConstructor();
+        else
             WriteMembers();
         string registration = $"host.Register(typeof({cls}), {Quote(path)}, &{id}.Find);";
         return new(id, registration, Code(), problems.ToImmutableArray());
@@ -282,6 +284,15 @@ sealed class ClassWriter
             return;
         var forms = type.InstanceConstructors.Where(c => c.DeclaredAccessibility == Accessibility.Public).ToList();
         Functions("New", true, forms, (_, args) => $"new {cls}({string.Join(", ", args)})");
+    }
+
+    /// <summary>A callback is made of a script function. Passing the function itself has the same effect.</summary>
+    void DelegateConstructor()
+    {
+        if (!Fits(type, type))
+            return;
+        body.Append($"    static int s_New(nint L) {{ Arg.Push(L, {Read(type, 1)}); return 1; }}\n");
+        statics.Append("        \"New\" => new(MemberKind.One, &s_New),\n");
     }
 
     // ---- functions ----

@@ -10,7 +10,7 @@ namespace Client.Tests.Script;
 public class ScriptSurfaceTests : ScriptTest
 {
     /// <summary>Classes that no member returns: scripts get them as arguments of the host's calls and events.</summary>
-    static readonly Type[] handedOver = [];
+    static readonly Type[] handedOver = [typeof(IEnumerator)];
 
     static readonly Type[] plain =
     [
