@@ -278,9 +278,7 @@ public sealed unsafe partial class LuaHost
             TString => type == typeof(string) || type == typeof(Type) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef),
             TFunction => type == typeof(LuaFunctionRef) || typeof(Delegate).IsAssignableFrom(type),
             TTable when type == typeof(Type) => classTables.ContainsKey(lua_topointer(L, i)),
-            TTable => type == typeof(LuaTableRef)
-                || type.IsArray
-                || CollectionFor(type) != null || tableReaders.ContainsKey(type),
+            TTable => type == typeof(LuaTableRef) || type.IsArray || CollectionFor(type) != null || tableReaders.ContainsKey(type),
             TUserdata => ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)),
             _ => false,
         };

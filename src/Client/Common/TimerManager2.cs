@@ -63,15 +63,34 @@ public static class TimerManager2
     /// arguments. Scripts compute delays from deadlines: one that has passed runs at once.
     /// </summary>
     [LuaVisible("AddTimer")]
-    public static uint AddScriptTimer(long start, int interval, Action<object?, object?, object?> handler, object? arg1 = null, object? arg2 = null, object? arg3 = null) =>
-        AddTimer((uint)Math.Clamp(start, 0, uint.MaxValue), interval, handler, arg1, arg2, arg3);
+    public static uint AddScriptTimer(
+        long start,
+        int interval,
+        Action<object?, object?, object?> handler,
+        object? arg1 = null,
+        object? arg2 = null,
+        object? arg3 = null
+    ) => AddTimer((uint)Math.Clamp(start, 0, uint.MaxValue), interval, handler, arg1, arg2, arg3);
 
     [LuaVisible("DelTimer")]
     public static void DelScriptTimer(Action<object?, object?, object?> handler) => DelTimer(handler);
 
     [LuaVisible("CallNextFrame")]
-    public static void CallScriptNextFrame(Action<object?, object?, object?> handler, object? arg1 = null, object? arg2 = null, object? arg3 = null) =>
-        AddNextFrame(new TimerData<object?, object?, object?> { Action = handler, Arg1 = arg1, Arg2 = arg2, Arg3 = arg3 });
+    public static void CallScriptNextFrame(
+        Action<object?, object?, object?> handler,
+        object? arg1 = null,
+        object? arg2 = null,
+        object? arg3 = null
+    ) =>
+        AddNextFrame(
+            new TimerData<object?, object?, object?>
+            {
+                Action = handler,
+                Arg1 = arg1,
+                Arg2 = arg2,
+                Arg3 = arg3,
+            }
+        );
 
     [LuaHidden]
     public static void Tick()
