@@ -13,6 +13,9 @@ public sealed class StartTests : GameTest
 
     public StartTests()
     {
+        // the content ends where the login begins
+        AllowMissingBundles();
+        AllowError("'ctrl.denglujiemian.LoginCtrl' not found", "SetDebugShow file is not found");
         const string Screen = """
             <template><object name="versioncheck" rect="fill 0,0,0,0">
               <ResUpdate showBox="#info" info="#info.Text" progressText="#info.Text" foreGround="#bar.Slider"/>

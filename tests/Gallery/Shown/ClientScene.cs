@@ -55,7 +55,7 @@ abstract class ClientScene : GalleryScene
         known = true;
         SQLiteWrapper.SQLiteBase.sqliteInterface ??= new SqliteInterface();
         AssetLoader2.debugRes = true;
-        LoggerHelper.CurrentLogLevels = LogLevel.ERROR;
+        LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
         var first = Scenes.LoadAsync(BuiltinFiles.FirstScene, true);
         first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader")); // it would start the game
         yield return first;
