@@ -8,10 +8,10 @@ public abstract class SceneMember : EngineObject
 {
     private protected SceneMember() { }
 
-    public SceneMember? GetComponent(Type type) => Array.Find(Owner.GetComponents<SceneMember>(), type.IsInstanceOfType);
-
-    /// <summary>By the simple or the full name of a class; null also when there is no such class.</summary>
+    /// <summary>By the simple or the full name of a class; null also when there is no such class. The first form, so that a script's text picks it.</summary>
     public SceneMember? GetComponent(string typeName) => Array.Find(Owner.GetComponents<SceneMember>(), c => c.IsOfClass(typeName));
+
+    public SceneMember? GetComponent(Type type) => Array.Find(Owner.GetComponents<SceneMember>(), type.IsInstanceOfType);
 
     public SceneMember[] GetComponents(Type type) => Array.FindAll(Owner.GetComponents<SceneMember>(), type.IsInstanceOfType);
 

@@ -15,6 +15,7 @@ public class LuaManagerTests : ScriptTest
         Do("Child = setmetatable({}, { __index = M })");
         lua.CallFunVoid("M.f", 1, "b", null, true, 5, 6, 7, 8, 9f);
         Assert.Equal("9 1 b nil true 9", Do("return got.n, got[1], got[2], got[3], got[4], got[9]"));
+        ExpectError("M.f was not called");
         lua.CallFunVoid("M.f", new object?[10]); // too many: no call
         lua.CallFunVoid("Child.f", 1); // inherited, not its own
         lua.CallFunVoid("No.such", 1);
@@ -26,7 +27,6 @@ public class LuaManagerTests : ScriptTest
         Assert.Null(lua.CallFunction("M.none"));
         Assert.Null(lua.CallFunction("M.missing"));
         Assert.Equal((7, 7f, "x"), (lua.CallFunR1<int>("M.one"), lua.CallFunR1<float>("M.one"), lua.CallFunR1<object>("M.one", "x")));
-        Assert.StartsWith("call method error:M.f was not called", Assert.Single(ErrorTexts));
     }
 
     [Fact]
