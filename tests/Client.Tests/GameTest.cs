@@ -126,11 +126,11 @@ public abstract class GameTest : IDisposable
 
     static void ResetServices()
     {
-        Messenger.Cleanup();
+        ClientState.Reset();
+        UpwardCalls.Connect();
+
+        // settings of the process, which a restart keeps
         Messenger.luaCallback = null;
-        SpritePool.instance.Reset();
-        TimerManager.Reset();
-        TimerManager2.Reset();
         AssetLoader2.dbVer = null;
         AssetLoader2.debugRes = false;
         GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = GameConfig.biReportUrl = null;

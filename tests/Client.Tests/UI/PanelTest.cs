@@ -66,9 +66,6 @@ public abstract class PanelTest : GameTest
 
     public override void Dispose()
     {
-        LuaMessenger.Cleanup();
-        UIModelPool.Dispose();
-        UGUIUtil.ClearCommonRoot();
         (LuaManager.logMisses, Log.Filter) = (true, LogFilter.Everything);
         base.Dispose();
     }

@@ -60,7 +60,8 @@ abstract class ClientScene : GalleryScene
         first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader")); // it would start the game
         yield return first;
         int lists = 0;
-        Messenger.Cleanup();
+        ClientState.Reset();
+        UpwardCalls.Connect();
         Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, _ => lists++);
         var root = new GameObject("gameroot");
         root.AddComponent<AssetLoader2>();
