@@ -24,8 +24,7 @@ public sealed class Palette
         return p;
     }
 
-    public SKColor this[string name] =>
-        colors.TryGetValue(name, out var c) ? c : throw new FormatException($"no colour named \"{name}\"");
+    public SKColor this[string name] => colors.TryGetValue(name, out var c) ? c : throw new FormatException($"no colour named \"{name}\"");
 
     /// <summary>"palette:red", "red", "palette:red/80" (percent of cover), "#rrggbb" or "#rrggbbaa".</summary>
     public SKColor Parse(string text)

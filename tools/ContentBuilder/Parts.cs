@@ -9,7 +9,7 @@ namespace ContentBuilder;
 /// </summary>
 public sealed partial class Parts(string folder, Palette palette)
 {
-        public XElement Expand(string file)
+    public XElement Expand(string file)
     {
         var root = Xml.Load(file);
         Expand(root, file);

@@ -25,8 +25,7 @@ public sealed class Sheet(string content, Builder builder)
             Save(Path.Combine(folder, $"clips_{model.Name}.png"), [.. Strips(model)], 2 * StripFrames, 125);
     }
 
-    IEnumerable<Cell> Sprites() =>
-        Files.Below(content).SelectMany(builder.Sprites).Select(sprite => new Cell(sprite.Name, sprite.Picture));
+    IEnumerable<Cell> Sprites() => Files.Below(content).SelectMany(builder.Sprites).Select(sprite => new Cell(sprite.Name, sprite.Picture));
 
     /// <summary>Four sides, and the first again as small as it is seen in play.</summary>
     IEnumerable<Cell> Views(BlockModel model)
@@ -46,7 +45,10 @@ public sealed class Sheet(string content, Builder builder)
             for (int i = 0; i < StripFrames; i++)
             {
                 float part = i / (float)(clip.Loops ? StripFrames : StripFrames - 1);
-                yield return new(i == 0 ? clip.Name : $"{part * clip.Length:0.00}", Paint(model.Faces(model.Pose(clip.Name, part)), 125, scale, 115));
+                yield return new(
+                    i == 0 ? clip.Name : $"{part * clip.Length:0.00}",
+                    Paint(model.Faces(model.Pose(clip.Name, part)), 125, scale, 115)
+                );
             }
     }
 
@@ -81,7 +83,12 @@ public sealed class Sheet(string content, Builder builder)
         {
             var cell = SKRect.Create(index % columns * size, index / columns * rowHeight, size, size);
             var shown = SKRect.Create(cell.MidX - picture.Width / 2, cell.MidY - picture.Height / 2, picture.Width, picture.Height);
-            canvas.DrawBitmap(picture, cell.Contains(shown) ? shown : cell.AspectFit(picture.Info.Size), new SKSamplingOptions(SKFilterMode.Linear), null);
+            canvas.DrawBitmap(
+                picture,
+                cell.Contains(shown) ? shown : cell.AspectFit(picture.Info.Size),
+                new SKSamplingOptions(SKFilterMode.Linear),
+                null
+            );
             canvas.DrawText(caption, cell.MidX, cell.Bottom + 12, SKTextAlign.Center, font, ink);
             picture.Dispose();
         }

@@ -50,7 +50,10 @@ static class Voices
     static float[] Wood(float pitch) =>
         Samples(
             0.125f,
-            t => (MathF.Sin(MathF.Tau * pitch * t) + 0.5f * MathF.Sin(MathF.Tau * pitch * 2.7f * t)) * MathF.Exp(-t * 55) * MathF.Min(1, t * 1100)
+            t =>
+                (MathF.Sin(MathF.Tau * pitch * t) + 0.5f * MathF.Sin(MathF.Tau * pitch * 2.7f * t))
+                * MathF.Exp(-t * 55)
+                * MathF.Min(1, t * 1100)
         );
 
     static float[] Drum(Note note)

@@ -120,7 +120,13 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
         Vector3 Ridge(int i) => Vector3.Lerp(c[1], c[2], i / (float)columns);
         return Enumerable
             .Range(0, columns)
-            .Select(i => slope with { Corners = [Eave(i), Ridge(i), Ridge(i + 1), Eave(i + 1)], Color = i % 2 == 0 ? slope.Color : darker });
+            .Select(i =>
+                slope with
+                {
+                    Corners = [Eave(i), Ridge(i), Ridge(i + 1), Eave(i + 1)],
+                    Color = i % 2 == 0 ? slope.Color : darker,
+                }
+            );
     }
 
     /// <summary>The left joint for a right one, known by the last letter of its alias; any other joint is its own opposite.</summary>

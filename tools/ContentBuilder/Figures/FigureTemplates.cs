@@ -78,7 +78,8 @@ public sealed partial class FigureTemplates(FigureLibrary library, Parts parts, 
                 .Aggregate(Matrix4x4.Identity, (inner, e) => inner * Matrix4x4.CreateFromQuaternion(Rotations.Euler(e.Vector("rot")))),
             var other => throw use.Fault($"light=\"{other}\" is neither scene nor painted"),
         };
-        string material = use.Attribute("material")?.Value ?? (turn == null ? Material("blocks", LitShader) : Material("painted", UnlitShader));
+        string material =
+            use.Attribute("material")?.Value ?? (turn == null ? Material("blocks", LitShader) : Material("painted", UnlitShader));
         return new(material, turn);
     }
 

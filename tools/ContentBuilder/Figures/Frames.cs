@@ -81,7 +81,11 @@ public sealed class Frames
         {
             float part = float.Lerp(clip.Number("from"), clip.Number("to", 1), i / (float)count);
             var pose = model.Pose(clip.Attribute("plays")?.Value, part);
-            Paint($"{name}_{clipName}_{i}", pose, clip.Attribute("turns") == null ? yaw : TurnJoint(pose, model.Rig.Named(clip, "turns"), yaw));
+            Paint(
+                $"{name}_{clipName}_{i}",
+                pose,
+                clip.Attribute("turns") == null ? yaw : TurnJoint(pose, model.Rig.Named(clip, "turns"), yaw)
+            );
         }
     }
 

@@ -19,7 +19,13 @@ public sealed class MoveClip
     /// <summary>As a motion file has them: time, method and argument.</summary>
     public IReadOnlyList<string> Events { get; }
 
-    internal MoveClip(string name, float length, bool loops, List<string> events, List<(float Time, Dictionary<Channel, Vector3> Pose)> keys)
+    internal MoveClip(
+        string name,
+        float length,
+        bool loops,
+        List<string> events,
+        List<(float Time, Dictionary<Channel, Vector3> Pose)> keys
+    )
     {
         Name = name;
         Length = length;
@@ -86,7 +92,8 @@ public sealed class MoveClip
     }
 
     /// <summary>The angle between the sides a and b of a triangle.</summary>
-    static float Angle(float a, float b, float opposite) => MathF.Acos(Math.Clamp((a * a + b * b - opposite * opposite) / (2 * a * b), -1, 1));
+    static float Angle(float a, float b, float opposite) =>
+        MathF.Acos(Math.Clamp((a * a + b * b - opposite * opposite) / (2 * a * b), -1, 1));
 
     static Quaternion RotationOf(Joint? joint, Dictionary<string, Placement> pose) =>
         joint is null or { Carries: true } ? Quaternion.Identity : RotationOf(joint.Parent, pose) * joint.In(pose).Rotation;

@@ -27,7 +27,12 @@ public sealed class Rig
             var joint = Find(e.Required("name"));
             if (joint == null)
             {
-                joint = new Joint(e.Required("name"), Named(e, "in")) { Alias = e.Attribute("alias")?.Value, Bend = e.Vector("bend"), Carries = e.Flag("carries") };
+                joint = new Joint(e.Required("name"), Named(e, "in"))
+                {
+                    Alias = e.Attribute("alias")?.Value,
+                    Bend = e.Vector("bend"),
+                    Carries = e.Flag("carries"),
+                };
                 joints.Add(joint);
             }
             joint.Rest = new(e.Vector("at", joint.Rest.Position), Rotations.Euler(e.Vector("rot")), e.Number("scale", 1));
