@@ -136,10 +136,10 @@ public sealed class MyCircleLayoutGroup : Component
     public float GetXScale2(int index) => xOffsets2.ElementAtOrDefault(index);
 
     /// <summary>True when an entry is missing or destroyed.</summary>
-    public bool HasNullInList(IList? list)
+    public bool HasNullInList(IReadOnlyList<EngineObject?>? list)
     {
         for (int i = 0; i < list?.Count; i++)
-            if (!Alive(list[i]))
+            if (list[i] == null)
                 return true;
         return false;
     }
