@@ -28,7 +28,7 @@ public sealed class LuaUIBase : UIBase
         var canvas = obj.GetComponent<kq.ui.ext.UICanvas>();
         if (canvas == null)
         {
-            canvas = obj.AddComponent<kq.ui.ext.UICanvas>();
+            canvas = kq.ui.ext.UICanvas.On(obj);
             canvas.overrideSorting = true;
         }
         canvas.sortingOrder = layer + 19;

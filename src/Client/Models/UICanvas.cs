@@ -1,0 +1,134 @@
+namespace kq.ui.ext;
+
+/// <summary>
+/// Gives an element a sorting order of its own, and draws effects and models one order below or above it: so a spark can stand between
+/// a panel's background and its foreground.
+/// </summary>
+public sealed class UICanvas : Component
+{
+    /// <summary>Orders that an element takes when nothing lies below it: its own, and one on either side.</summary>
+    const int OWN_LAYERS = 3;
+
+    /// <summary>Its canvas keeps its order when panels are ordered anew, and does not count as their highest.</summary>
+    [Authored]
+    public bool ignore;
+
+    /// <summary>The last order set through <see cref="sortingOrder"/>.</summary>
+    [Authored]
+    public int sort;
+
+    /// <summary>Filled by <see cref="test"/>, for inspection.</summary>
+    [Authored]
+    public Canvas? showCanvas;
+
+    readonly List<GameObject> UpList = [];
+    readonly List<GameObject> DownList = [];
+    Canvas? _ca;
+    bool isOverrideSort;
+
+    /// <summary>A list has changed since the orders were last applied.</summary>
+    bool listchange;
+
+    public Canvas? ca
+    {
+        get
+        {
+            if (_ca == null)
+                _ca = GetComponent<Canvas>();
+            if (_ca == null)
+                Log.Error("UICanvas ca is null");
+            return _ca;
+        }
+    }
+
+    /// <summary>Switched off, it comes on again in the next frame.</summary>
+    public bool overrideSorting
+    {
+        get => ca is { OverrideSorting: true };
+        set
+        {
+            isOverrideSort = value;
+            ca?.OverrideSorting = value;
+        }
+    }
+
+    /// <summary>Setting it takes the objects of both lists along.</summary>
+    public int sortingOrder
+    {
+        get => ca?.SortingOrder ?? 0;
+        set
+        {
+            if (ca is not { } canvas || (value == canvas.SortingOrder && !listchange))
+                return;
+            canvas.SortingOrder = sort = value;
+            UpdateLayer();
+            listchange = false;
+        }
+    }
+
+    /// <summary>How many sorting orders the element needs.</summary>
+    public int Layers => DownList.Count + OWN_LAYERS;
+
+    /// <summary>The element's component; it is added, with a canvas, when there is none. Works on hidden elements too.</summary>
+    public static UICanvas On(GameObject element)
+    {
+        element.GetOrAdd<Canvas>();
+        return element.GetOrAdd<UICanvas>();
+    }
+
+    public void AddUp(GameObject obj)
+    {
+        UpList.Add(obj);
+        listchange = true;
+    }
+
+    public void AddDown(GameObject obj)
+    {
+        DownList.Add(obj);
+        listchange = true;
+    }
+
+    public void UpdateLayer()
+    {
+        if (ca is not { } canvas)
+            return;
+        Sort(DownList, canvas.SortingOrder - 1, canvas.SortingLayer);
+        Sort(UpList, canvas.SortingOrder + 1, canvas.SortingLayer);
+    }
+
+    /// <summary>Forgets the object. Returns true when it was the last: raycaster, canvas and this component are then gone.</summary>
+    public bool claen(GameObject obj)
+    {
+        UpList.Remove(obj);
+        DownList.Remove(obj);
+        if (UpList.Count > 0 || DownList.Count > 0)
+            return false;
+        var canvas = GetComponent<Canvas>();
+        DestroyImmediate(GetComponent<GraphicRaycaster>());
+        DestroyImmediate(this);
+        DestroyImmediate(canvas);
+        return true;
+    }
+
+    [Callable]
+    public void test() => showCanvas = ca;
+
+    protected override void OnCreated() => GameObject.GetOrAdd<Canvas>();
+
+    protected override void OnEnabled() => overrideSorting = true;
+
+    protected override void OnStart() => overrideSorting = true;
+
+    protected override void OnUpdate()
+    {
+        if (!isOverrideSort && ca is { Enabled: true })
+            overrideSorting = true;
+    }
+
+    static void Sort(List<GameObject> objects, int order, int layer)
+    {
+        foreach (var obj in objects)
+            if (obj != null)
+                GameObjectUtil.ChangeObjSorting(obj, order, layer);
+    }
+}
