@@ -80,5 +80,6 @@ public class GuideButtonHelp : Component
         Destroy(canvas);
     }
 
-    static Canvas CanvasOf(GameObject owner) => owner.GetComponent<Canvas>() ?? throw new ArgumentException($"'{owner.Name}' has no canvas");
+    static Canvas CanvasOf(GameObject owner) =>
+        owner.GetComponent<Canvas>() ?? throw new ArgumentException($"'{owner.Name}' has no canvas");
 }
