@@ -10,34 +10,66 @@ public class UICircleImage : Image
     }
 
     [Authored]
-    public MaskType masktype { get; set => Change(ref field, value); } = MaskType.circle;
+    public MaskType masktype
+    {
+        get;
+        set => Change(ref field, value);
+    } = MaskType.circle;
 
     /// <summary>The part of the full turn, against the clock from the right. Only exactly 1 closes the shape.</summary>
     [Authored]
-    public float FillPercent { get; set => Change(ref field, value); } = 1;
+    public float FillPercent
+    {
+        get;
+        set => Change(ref field, value);
+    } = 1;
 
     /// <summary>A disc; else a ring.</summary>
     [Authored]
-    public bool Fill { get; set => Change(ref field, value); } = true;
+    public bool Fill
+    {
+        get;
+        set => Change(ref field, value);
+    } = true;
 
     /// <summary>The width of the ring.</summary>
     [Authored]
-    public float Thickness { get; set => Change(ref field, value); } = 5;
+    public float Thickness
+    {
+        get;
+        set => Change(ref field, value);
+    } = 5;
 
     /// <summary>Segments of a full turn.</summary>
     [Authored]
-    public int Segements { get; set => Change(ref field, value); } = 20;
+    public int Segements
+    {
+        get;
+        set => Change(ref field, value);
+    } = 20;
 
     /// <summary>The width of the rectangle.</summary>
     [Authored]
-    public float wide { get; set => Change(ref field, value); } = 1;
+    public float wide
+    {
+        get;
+        set => Change(ref field, value);
+    } = 1;
 
     [Authored]
-    public float high { get; set => Change(ref field, value); } = 2;
+    public float high
+    {
+        get;
+        set => Change(ref field, value);
+    } = 2;
 
     /// <summary>The centre of the rectangle, in the element's own space.</summary>
     [Authored]
-    public Vector2 centerpos { get; set => Change(ref field, value); }
+    public Vector2 centerpos
+    {
+        get;
+        set => Change(ref field, value);
+    }
 
     protected override void OnCreated() => LimitThickness();
 

@@ -57,8 +57,8 @@ public class UITouchLine : Component
             return;
         var start = Transform.Position;
         var end = target.Position;
-        var middle = (start + to) / 2;
-        var way = Vector3.Abs(lineParent.Transform.InverseTransformPoint(to) - lineParent.Transform.InverseTransformPoint(start));
+        var middle = (start + end) / 2;
+        var way = Vector3.Abs(lineParent.Transform.InverseTransformPoint(end) - lineParent.Transform.InverseTransformPoint(start));
         var halfUpright = new Vector2(minLen, way.Y / 2 + Overlap);
         if (end.X == start.X)
         {
