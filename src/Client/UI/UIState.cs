@@ -9,5 +9,8 @@ static class UIState
         MessageBox4.Reset();
         TabItem.Reset();
         uiext.VirtualLayoutGroup.VirtualChildPool.Reset();
+        SceneCameras.Reset();
+        FontUpdate.Reset();
+        uiext.TextWithIcon.DefaultSpriteCat = null;
     }
 }
