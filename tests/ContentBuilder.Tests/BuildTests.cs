@@ -28,8 +28,16 @@ public class BuildTests : ContentTest
     [InlineData(Template, "<template>\n<use part='tall'>\n<Light rnage='1'/></use></template>", "a.template.xml(3)")]
     [InlineData("res/a.vaskel/a.figure.xml", "<figure>\n<box/>\n<Light rnage='1'/></figure>", "a.figure.xml(3)")]
     [InlineData("res/a.vaskel/a.asset.xml", "<NoSuchClass/>", "a.asset.xml(1): there is no authored class")]
-    [InlineData(Dialog, "<template><object name='a'>\n<LuaBehaviour luaFile='view/shop/Shpo'/></object></template>", "(2): there is no script")]
-    [InlineData(Dialog, "<template><object name='a'><LuaBehaviour luaFile='view/shop/ShopPanel'/></object></template>", "ctrl/shop/ShopCtrl")]
+    [InlineData(
+        Dialog,
+        "<template><object name='a'>\n<LuaBehaviour luaFile='view/shop/Shpo'/></object></template>",
+        "(2): there is no script"
+    )]
+    [InlineData(
+        Dialog,
+        "<template><object name='a'><LuaBehaviour luaFile='view/shop/ShopPanel'/></object></template>",
+        "ctrl/shop/ShopCtrl"
+    )]
     [InlineData("lua/a.lua", "\nUI.Show(\"bag/Bag\")", "a.lua(2): the dialog bag/Bag has no script")]
     public void The_check_finds_what_only_the_client_would_trip_over(string file, string text, string fault)
     {

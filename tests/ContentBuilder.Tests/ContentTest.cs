@@ -1,5 +1,3 @@
-
-
 namespace ContentBuilder.Tests;
 
 /// <summary>A small content folder of its own for each test. What is built from it is read back with the client's readers.</summary>
@@ -47,5 +45,6 @@ public abstract class ContentTest : IDisposable
         return Assert.IsType<T>(Open(bundle + ".vaskel")?.Load<T>(asset));
     }
 
-    Bundle? Open(string name) => bundles.TryGetValue(name, out var open) ? open : bundles[name] = Bundle.Open(Path.Combine(Built, "res", name));
+    Bundle? Open(string name) =>
+        bundles.TryGetValue(name, out var open) ? open : bundles[name] = Bundle.Open(Path.Combine(Built, "res", name));
 }

@@ -122,7 +122,13 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
         Vector3 Across(Vector3 from, Vector3 to, int edge)
         {
             float hip = figureRim / MathF.Max(Vector3.Distance(from, to), 2 * figureRim + 0.001f);
-            return Vector3.Lerp(from, to, edge < 0 ? 0 : edge > columns ? 1 : float.Lerp(hip, 1 - hip, edge / (float)columns));
+            return Vector3.Lerp(
+                from,
+                to,
+                edge < 0 ? 0
+                    : edge > columns ? 1
+                    : float.Lerp(hip, 1 - hip, edge / (float)columns)
+            );
         }
         float Darkness(int stripe) => stripe is -1 or columns ? 0.75f : stripe % 2 * 0.13f;
         return Enumerable
