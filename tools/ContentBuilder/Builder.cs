@@ -206,7 +206,8 @@ public sealed partial class Builder
                         assets[^1]!["repeat"] = true;
                     break;
                 case "land.xml":
-                    Asset(asset, "texture", asset + ".png", Png(new Landscape(palette, Model).Render(file)));
+                    foreach (var (piece, part) in LandscapePieces.Cut(file, asset, new Landscape(palette, Model).Render(file)))
+                        Asset(piece, "texture", piece + ".png", Png(part));
                     break;
                 case "sound.txt":
                     Asset(asset, "sound", asset + ".wav", Tune.Render(file));
@@ -217,7 +218,10 @@ public sealed partial class Builder
                 case "motion.txt":
                     Asset(asset, "motion", asset + ".txt", File.ReadAllBytes(file));
                     break;
-                case "txt" or "map.txt":
+                case "map.txt":
+                    Asset(asset, "text", asset + ".map", MapSource.Compile(file, Path.Combine(content, "parts")));
+                    break;
+                case "txt":
                     Asset(asset, "text", asset + ".txt", File.ReadAllBytes(file));
                     break;
                 case "font.txt":
