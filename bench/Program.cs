@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
 using System.Reflection;
 using BenchmarkDotNet.Running;
 
@@ -7,41 +6,71 @@ namespace Bench;
 
 internal static class Program
 {
-    /// <summary>"quick [part of a name]" prints the figures; anything else goes to BenchmarkDotNet.</summary>
-    private static void Main(string[] args)
+    /// <summary>Asks a process that was started for it to measure the figure of exactly this name.</summary>
+    const string Alone = "alone";
+
+    /// <summary>
+    /// "quick [word]" prints the figures, or those with that word in their name or area, and ends with 1 when a median misses its
+    /// demand. Anything else goes to BenchmarkDotNet.
+    /// </summary>
+    static int Main(string[] args)
     {
-        if (args is not ["quick", ..])
+        if (args is not ["quick" or Alone, ..])
         {
             BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);
-            return;
+            return 0;
         }
         Console.SetError(TextWriter.Null); // the client's log
-        foreach (Figure figure in AllFigures().Where(f => args.Length == 1 || f.Name.Contains(args[1])))
-        {
-            if (figure.IsCold && args.Length == 1)
-                Process.Start(Environment.ProcessPath!, ["quick", figure.Name]).WaitForExit();
-            else
-                Print(figure);
-        }
+        if (args is [Alone, var area, var name])
+            return Measure(AllFigures().First(f => f.Area == area && f.Figure.Name == name).Figure) ? 0 : 1;
+        return MeasureAll(args.ElementAtOrDefault(1) ?? "");
     }
 
-    private static IEnumerable<Figure> AllFigures() =>
-        typeof(Program)
-            .Assembly.GetTypes()
-            .OrderBy(t => t.Name)
-            .SelectMany(t => t.GetFields(BindingFlags.Static | BindingFlags.Public))
-            .Where(f => f.FieldType == typeof(Figure[]))
-            .SelectMany(f => (Figure[])f.GetValue(null)!);
-
-    private static void Print(Figure figure)
+    static int MeasureAll(string word)
     {
-        double measured = figure.Measure();
-        string demand = figure.Demand is { } most ? $"at most {most, 7} {figure.Unit}" : "";
-        Console.WriteLine(
-            string.Create(
-                CultureInfo.InvariantCulture,
-                $"{figure.Name, -52} {demand, -20} {measured, 10:0.##} {figure.Unit}{(measured > figure.Demand ? "  TOO SLOW" : "")}"
-            )
-        );
+        var chosen = AllFigures().Where(f => $"{f.Area} {f.Figure.Name}".Contains(word, StringComparison.OrdinalIgnoreCase)).ToList();
+        if (chosen.Count == 0)
+        {
+            Console.WriteLine($"No figure has \"{word}\" in its name or area.");
+            return 1;
+        }
+        Console.WriteLine($"{"", -64} {"at most", 9} {"median", 10} {"95 %", 10}");
+        int missed = chosen.Count(f => !(f.Figure.IsCold ? MeasureInOwnProcess(f.Area, f.Figure) : Measure(f.Figure)));
+        Console.WriteLine($"{chosen.Count} figures, {missed} missed");
+        return missed == 0 ? 0 : 1;
+    }
+
+    static IEnumerable<(string Area, Figure Figure)> AllFigures() =>
+        from type in typeof(Program).Assembly.GetTypes()
+        orderby type.Name
+        from field in type.GetFields(BindingFlags.Static | BindingFlags.Public)
+        where field.FieldType == typeof(Figure[])
+        from figure in (Figure[])field.GetValue(null)!
+        select (type.Name, figure);
+
+    static bool MeasureInOwnProcess(string area, Figure figure)
+    {
+        using var process = Process.Start(Environment.ProcessPath!, [Alone, area, figure.Name]);
+        process.WaitForExit();
+        return process.ExitCode == 0;
+    }
+
+    /// <summary>Prints the figure's line. Returns whether it keeps its demand.</summary>
+    static bool Measure(Figure figure)
+    {
+        try
+        {
+            Figure.EmptyWorld();
+            var (median, slow) = figure.Measure();
+            bool kept = figure.Demand is not { } most || median <= most;
+            string verdict = kept ? "" : "  TOO SLOW";
+            Console.WriteLine($"{figure.Name, -64} {figure.Demand, 9} {median, 10:0.###} {slow, 10:0.###} {figure.Unit}{verdict}");
+            return kept;
+        }
+        catch (Exception e)
+        {
+            Console.WriteLine($"{figure.Name, -64} FAILED: {e}");
+            return false;
+        }
     }
 }

@@ -19,7 +19,7 @@ internal static class AssetFigures
             () =>
             {
                 string file = Write();
-                double time =
+                Reading time =
                     Figure.Nanoseconds(
                         n =>
                         {

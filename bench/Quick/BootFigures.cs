@@ -15,7 +15,7 @@ internal static class BootFigures
         new("update check of 20,000 files, nothing new", 300, "ms", CheckUpdate, IsCold: true),
     ];
 
-    static double OpenBundle()
+    static Reading OpenBundle()
     {
         var noise = new byte[1 << 18];
         new Random(1).NextBytes(noise);
@@ -24,7 +24,7 @@ internal static class BootFigures
             maker.Add("part" + i, "text", $"part{i}.txt", noise);
         string folder = Directory.CreateTempSubdirectory().FullName,
             file = maker.Write(folder);
-        double time =
+        Reading time =
             Figure.Nanoseconds(n =>
             {
                 while (n-- > 0)
@@ -39,7 +39,7 @@ internal static class BootFigures
     }
 
     /// <summary>The work of all frames from the start of the asset service to the hand-over; waiting between them is left out.</summary>
-    static double CheckUpdate()
+    static Reading CheckUpdate()
     {
         string folder = Directory.CreateTempSubdirectory().FullName;
         Folders.Persistent = folder + "/persistent";
@@ -53,17 +53,15 @@ internal static class BootFigures
         release.Package(listsOnly: true);
         release.Serve(server);
         Start(); // applies the packaged lists
-        double time = Start();
-        World.Reset();
+        var time = Reading.Of(Enumerable.Range(0, 9).Select(_ => Start()));
+        Figure.EmptyWorld();
         Directory.Delete(folder, true);
         return time;
     }
 
     static double Start()
     {
-        World.Reset();
-        Messenger.Cleanup();
-        kq.res.AssetLoader2.dbVer = null;
+        Figure.EmptyWorld();
         var root = GameObject.NewElement("screen");
         root.SetActive(false);
         var screen = root.AddComponent<ResUpdate>();

@@ -10,7 +10,7 @@ internal static class CanvasFigures
     [
         new("lay 500 elements out after one text change", 500, "us", Change),
         new("a frame of the same panel without changes", null, "us", Steady),
-        new("  bytes allocated in it", 0, "B", Allocated),
+        new("  bytes allocated in it", 0, "B", () => Allocated()),
         new("a new glyph of 24 px", 50, "us", NewGlyph),
         new("scroll a list of 10,000 recycled rows, a frame", 500, "us", ScrollList),
     ];
@@ -18,7 +18,7 @@ internal static class CanvasFigures
     /// <summary>100 rows of an icon, two labels and a button with its text, all sized by layout groups.</summary>
     private static Text Open()
     {
-        World.Reset();
+        Figure.EmptyWorld();
         var root = GameObject.NewElement("root");
         root.AddComponent<Canvas>().ReferenceHeight = 640;
         root.AddComponent<GraphicRaycaster>();
@@ -44,7 +44,7 @@ internal static class CanvasFigures
         return label!;
     }
 
-    private static double Change()
+    private static Reading Change()
     {
         var label = Open();
         return Figure.Nanoseconds(n =>
@@ -57,7 +57,7 @@ internal static class CanvasFigures
             }) / 1000;
     }
 
-    private static double Steady()
+    private static Reading Steady()
     {
         Open();
         return Figure.Nanoseconds(n =>
@@ -76,24 +76,24 @@ internal static class CanvasFigures
         return (GC.GetAllocatedBytesForCurrentThread() - before) / 100.0;
     }
 
-    private static double NewGlyph()
+    private static Reading NewGlyph()
     {
         Open();
         const int batch = 100;
-        double best = double.MaxValue;
+        var times = new List<double>();
         for (int first = 0x4E00; first < 0x4E00 + 40 * batch; first += batch)
         {
             string some = string.Concat(Enumerable.Range(first, batch).Select(c => (char)c));
             long start = Stopwatch.GetTimestamp();
             // 24 pixels on a screen of 720 lines
             Font.Default.RequestCharacters(some, 21);
-            best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMicroseconds / batch);
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMicroseconds / batch);
         }
-        return best;
+        return Reading.Of(times);
     }
 
     /// <summary>As game lists do: rows that leave the view get the data of those that enter it.</summary>
-    private static double ScrollList()
+    private static Reading ScrollList()
     {
         const int count = 10_000,
             height = 40,

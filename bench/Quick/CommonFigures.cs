@@ -20,12 +20,12 @@ internal static class CommonFigures
                     int own = i;
                     Messenger.AddListener<int>("bench", x => sum += x + own);
                 }
-                double time = Figure.Nanoseconds(count =>
+                Reading time = Figure.Nanoseconds(count =>
                 {
                     for (int i = 0; i < count; i++)
                         Messenger.Broadcast("bench", i);
                 });
-                Messenger.Cleanup();
+                Figure.EmptyWorld();
                 return time;
             }
         ),
@@ -40,12 +40,12 @@ internal static class CommonFigures
                     int own = i;
                     TimerManager2.AddTimer(100_000_000, 0, () => own++);
                 }
-                double time = Figure.Nanoseconds(count =>
+                Reading time = Figure.Nanoseconds(count =>
                 {
                     for (int i = 0; i < count; i++)
                         TimerManager2.Tick();
                 });
-                TimerManager2.Reset();
+                Figure.EmptyWorld();
                 return time;
             }
         ),
@@ -109,7 +109,7 @@ internal static class CommonFigures
     ];
 
     /// <summary>Full-width tables of 1,000 rows.</summary>
-    static double WithTables(Func<ConfigAsset, double> measure)
+    static Reading WithTables(Func<ConfigAsset, Reading> measure)
     {
         string folder = Directory.CreateTempSubdirectory("bench").FullName;
         try

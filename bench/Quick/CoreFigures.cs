@@ -24,9 +24,9 @@ internal static class CoreFigures
         new("copy of a template of 50 objects", 100, "us", Copying),
     ];
 
-    static double Frame(Action fill)
+    static Reading Frame(Action fill)
     {
-        World.Reset();
+        Figure.EmptyWorld();
         fill();
         return Figure.Nanoseconds(n =>
             {
@@ -44,9 +44,9 @@ internal static class CoreFigures
         return (GC.GetAllocatedBytesForCurrentThread() - before) / 1000.0;
     }
 
-    static double Copying()
+    static Reading Copying()
     {
-        World.Reset();
+        Figure.EmptyWorld();
         var template = new GameObject("item");
         for (int i = 1; i < 50; i++)
             GameObject.NewElement("part", template.Transform).AddComponent<Idler>();

@@ -12,11 +12,11 @@ internal static class DrawingFigures
         new("first frame of the window after the process start", 700, "ms", FirstFrame, IsCold: true),
     ];
 
-    private static double FirstFrame()
+    private static Reading FirstFrame()
     {
         if (GameWindow.Open(new GameOptions { Offscreen = Environment.GetEnvironmentVariable("DISPLAY") is null }) is { } fault)
             throw new InvalidOperationException(fault);
-        World.Reset();
+        Figure.EmptyWorld();
         new GameObject("camera").AddComponent<Camera>();
         World.Step(0.03f);
         return (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;

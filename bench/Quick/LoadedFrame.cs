@@ -7,7 +7,7 @@ namespace Bench.Quick;
 /// <summary>Whole frames of a full map. What the graphics driver takes is left out: without a card it draws by itself.</summary>
 internal static class LoadedFrame
 {
-    public static (double Milliseconds, long Bytes) Measure()
+    public static (Reading Milliseconds, long Bytes) Measure()
     {
         if (
             GameWindow.Open(
@@ -23,6 +23,6 @@ internal static class LoadedFrame
             throw new InvalidOperationException(fault);
         var cost = FrameCost.Of(() => LoadedWorld.Build());
         GameWindow.Close();
-        return (cost.Own, cost.Bytes);
+        return (new Reading(cost.Own, cost.OwnSlow), cost.Bytes);
     }
 }

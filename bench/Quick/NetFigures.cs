@@ -12,7 +12,7 @@ internal static class NetFigures
         new("command to the server and back, loopback", 200, "µs", RoundTrip),
     ];
 
-    private static double FrameThereAndBack()
+    private static Reading FrameThereAndBack()
     {
         int received = 0;
         var stream = new MemoryStream(new byte[65536]);
@@ -38,7 +38,7 @@ internal static class NetFigures
     }
 
     /// <summary>Without the wait for the next frame: the queue is looked at all the time.</summary>
-    private static double RoundTrip()
+    private static Reading RoundTrip()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();

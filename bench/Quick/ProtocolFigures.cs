@@ -144,7 +144,7 @@ internal static class ProtocolFigures
         ),
     ];
 
-    private static double FirstLookup()
+    private static Reading FirstLookup()
     {
         long start = Stopwatch.GetTimestamp();
         CommandFactory.getType(7, 18);

@@ -16,28 +16,32 @@ internal static class ScriptFigures
         new("script calls a method with 3 floats", 85, "ns", () => Loop("u:MoveTo(i, 2, 3)")),
         new("script calls a method with a vector", null, "ns", () => Loop("u:SetPosition(v)")),
         new("script gets a vector", null, "ns", () => Loop("s = u:GetPosition()")),
-        new("script reads the clock", null, "ns", () => Loop("s = Time.time")),
+        // the compiler would move a plain read out of the loop
+        new("script reads the clock, not compiled", null, "ns", () => Loop("s = Time.time", compiled: false)),
         new("host calls a script function with 3 numbers", 40, "ns", CallFunction),
         new("host calls a script table's function by name", null, "ns", CallTable),
-        new("bytes allocated by 1000 of each", 0, "bytes", Allocated),
+        new("bytes allocated by 1000 of each", 0, "bytes", () => Allocated()),
         new("pb.decode of a list of 3 KB", 100, "us", () => Body("decode(class, body)") / 1000),
         new("pb.encode of a list of 3 KB", null, "us", () => Body("encode(class, list)") / 1000),
     ];
 
-    private static readonly Lazy<LuaHost> Host = new(() =>
+    private static LuaHost Host
     {
-        LuaHost host = NewManager().luaState!;
-        Scripting.Bindings.benchBindings.RegisterAll(host);
-        return host;
-    });
+        get
+        {
+            if (LuaManager.Instance == null)
+                Scripting.Bindings.benchBindings.RegisterAll(NewManager().luaState!);
+            return LuaManager.Instance!.luaState!;
+        }
+    }
 
     private static LuaManager NewManager()
     {
-        World.Reset();
+        Figure.EmptyWorld();
         return new GameObject("gameroot").AddComponent<LuaManager>();
     }
 
-    private static double Start()
+    private static Reading Start()
     {
         long start = Stopwatch.GetTimestamp();
         NewManager();
@@ -46,22 +50,24 @@ internal static class ScriptFigures
 
     private static LuaFunctionRef Compile(string body) =>
         (LuaFunctionRef)
-            Host.Value.Run(
+            Host.Run(
                 $$"""
                 local u, v, pb = BenchUnit.New(), Vector3.New(1, 2, 3), require("pb")
                 return function(n) local s for i = 1, n do {{body}} end end
                 """
             )![0]!;
 
-    private static double Loop(string body)
+    private static Reading Loop(string body, bool compiled = true)
     {
         using LuaFunctionRef loop = Compile(body);
+        if (!compiled)
+            ((LuaFunctionRef)Host.Run("return jit.off")![0]!).Call(loop);
         return Figure.Nanoseconds(n => loop.Invoke(n));
     }
 
-    private static double CallFunction()
+    private static Reading CallFunction()
     {
-        using var f = (LuaFunctionRef)Host.Value.Run("return function(a, b, c) end")![0]!;
+        using var f = (LuaFunctionRef)Host.Run("return function(a, b, c) end")![0]!;
         return Figure.Nanoseconds(n =>
         {
             while (n-- > 0)
@@ -69,9 +75,9 @@ internal static class ScriptFigures
         });
     }
 
-    private static double CallTable()
+    private static Reading CallTable()
     {
-        using var t = (LuaTableRef)Host.Value.Run("return { SetVec = function(self, x, y) end }")![0]!;
+        using var t = (LuaTableRef)Host.Run("return { SetVec = function(self, x, y) end }")![0]!;
         return Figure.Nanoseconds(n =>
         {
             while (n-- > 0)
@@ -91,7 +97,7 @@ internal static class ScriptFigures
     private static double Allocated()
     {
         using LuaFunctionRef loop = Compile("s = u.Speed u.Speed = i u:MoveTo(i, 2, 3) u:SetPosition(v) s = u:GetPosition()");
-        using var t = (LuaTableRef)Host.Value.Run("return { SetVec = function(self, x, y) end }")![0]!;
+        using var t = (LuaTableRef)Host.Run("return { SetVec = function(self, x, y) end }")![0]!;
         long before = 0;
         for (int round = 0; round < 3; round++)
         {
@@ -103,12 +109,12 @@ internal static class ScriptFigures
         return GC.GetAllocatedBytesForCurrentThread() - before;
     }
 
-    private static double Body(string call)
+    private static Reading Body(string call)
     {
         byte[] body = new byte[65536];
         body = body[..CodecBenchmarks.NewList().Write(body)];
         using var loop = (LuaFunctionRef)
-            Host.Value.Run(
+            Host.Run(
                 $$"""
                 local pb = require("pb")
                 return function(n, class, body) local list = pb.decode(class, body) for i = 1, n do pb.{{call}} end end

@@ -7,21 +7,31 @@ using Xunit;
 /// <summary>An empty world with folders of its own for each test, as the first start of the client finds it.</summary>
 public abstract class GameTest : IDisposable
 {
+    /// <summary>What the engine says of a bundle whose file is missing.</summary>
+    protected const string NoSuchFile = "Could not find";
+
+    /// <summary>The clock of the timer services. It stands still unless the test moves it, mostly with <see cref="Pass"/>.</summary>
+    protected static HandClock clock = new();
+
     protected readonly string Folder = TestRun.NewFolder();
 
     /// <summary>The client's own error lines.</summary>
     protected readonly List<string> Errors = [];
 
+    readonly ErrorWatch watch;
+
     protected GameTest()
     {
         World.Reset();
+        TimerClock.Source = clock = new HandClock();
         Folders.Persistent = Folder + "/persistent";
         Folders.Streaming = Folder + "/streaming";
         Directory.CreateDirectory(Folders.Streaming);
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
         ResetServices();
-        LoggerHelper.CurrentLogLevels = LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
+        LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
         LoggerHelper.OnLog += Keep;
+        watch = new ClientErrorWatch();
     }
 
     protected static string Writable => FileUtilNew.GetPersisitPath();
@@ -34,14 +44,31 @@ public abstract class GameTest : IDisposable
         Prefs.Save();
         LoggerHelper.CloseFiles();
         TestRun.Delete(Folder);
+        watch.Dispose();
+        if (watch.Complaint() is { } complaint)
+            Assert.Fail(complaint);
     }
 
-    /// <summary>Frames of 10 ms until it is so; workers get real time meanwhile, on a busy computer a lot.</summary>
+    /// <summary>For each text, an error that contains it has to be logged in this test. Any undeclared error fails the test.</summary>
+    protected void ExpectError(params string[] texts) => Array.ForEach(texts, watch.Expect);
+
+    /// <summary>For an error that may or may not come, as workers happen to run.</summary>
+    protected void AllowError(params string[] texts) => Array.ForEach(texts, watch.Allow);
+
+    /// <summary>For tests whose client asks for bundles that the test has no use for.</summary>
+    protected void AllowMissingBundles() =>
+        AllowError("failed to get url:", "failed to load bundle:", "failed to get assetbundle", "failed to load assetbundle", NoSuchFile);
+
+    /// <summary>
+    /// Frames of 10 ms until it is so; workers get real time meanwhile, on a busy computer a lot. Timers get only 1 ms a frame: calls for
+    /// the next frame run, and time-outs stay far away.
+    /// </summary>
     protected static void StepUntil(Func<bool> done, string what = "nothing came")
     {
         for (long start = Stopwatch.GetTimestamp(); !done(); Thread.Sleep(1))
         {
             Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, what);
+            clock.Advance(1);
             World.Step(0.01f);
         }
     }
@@ -85,19 +112,25 @@ public abstract class GameTest : IDisposable
         return value;
     }
 
-    protected static void Step(float seconds, float frame = 0.5f)
+    /// <summary>Time goes by for the world and for the timers, in frames of this length; the last one may be shorter.</summary>
+    protected static void Pass(float seconds, float frame = 0.05f)
     {
-        for (float passed = 0; passed < seconds - 0.01f; passed += frame)
-            World.Step(frame);
+        int step = (int)MathF.Round(frame * 1000);
+        for (int left = (int)MathF.Round(seconds * 1000); left > 0; left -= step)
+        {
+            int milliseconds = Math.Min(left, step);
+            clock.Advance(milliseconds);
+            World.Step(milliseconds / 1000f);
+        }
     }
 
     static void ResetServices()
     {
-        Messenger.Cleanup();
+        ClientState.Reset();
+        UpwardCalls.Connect();
+
+        // settings of the process, which a restart keeps
         Messenger.luaCallback = null;
-        SpritePool.instance.Reset();
-        TimerManager.Reset();
-        TimerManager2.Reset();
         AssetLoader2.dbVer = null;
         AssetLoader2.debugRes = false;
         GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = GameConfig.biReportUrl = null;

@@ -13,7 +13,9 @@ public class GalleryTests : PictureTest
     public void Every_scene_plays_without_an_error_and_shows_something(string name)
     {
         Assets.AddBuiltIn(typeof(GalleryScene).Assembly, "Gallery/");
-        GalleryScene.Find(name)!.Build();
+        var scene = GalleryScene.Find(name)!;
+        ExpectError(scene.Errors);
+        scene.Build();
         for (int i = 0; i < 12; i++)
             World.Step(0.1f);
         var picture = Draw().Texture;

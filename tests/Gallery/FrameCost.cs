@@ -5,9 +5,9 @@ namespace Gallery;
 
 /// <summary>
 /// What whole frames of a scene cost: the engine's own time, that with the graphics driver, which without a card draws by itself, and
-/// the bytes that are allocated. Milliseconds of the ordinary frame; other programs disturb the slowest.
+/// the bytes that are allocated. Milliseconds of the median frame; <c>OwnSlow</c> is the 95th percentile.
 /// </summary>
-readonly record struct FrameCost(double Own, double Whole, long Bytes)
+readonly record struct FrameCost(double Own, double OwnSlow, double Whole, long Bytes)
 {
     const int WarmUp = 150,
         Frames = 200;
@@ -35,7 +35,7 @@ readonly record struct FrameCost(double Own, double Whole, long Bytes)
         bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
         Array.Sort(own);
         Array.Sort(whole);
-        return new(own[Frames / 10], whole[Frames / 2], bytes / Frames);
+        return new(own[Frames / 2], own[Frames * 95 / 100], whole[Frames / 2], bytes / Frames);
     }
 
     static double Milliseconds(long ticks) => ticks * 1000.0 / Stopwatch.Frequency;

@@ -37,6 +37,9 @@ abstract class GalleryScene
     public abstract string Shows { get; }
     public abstract void Build();
 
+    /// <summary>Parts of the errors that it logs on purpose; any other fails the gallery.</summary>
+    public virtual string[] Errors => [];
+
     /// <summary>Seconds until its picture is worth taking.</summary>
     public virtual float SettleTime => 0.2f;
 }

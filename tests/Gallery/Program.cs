@@ -25,7 +25,14 @@ var options = new GameOptions
     Offscreen = choice.Offscreen,
 };
 if (!choice.Bench)
-    return GameWindow.Run(options, () => Showroom.Open(choice));
+{
+    using var watch = new ClientErrorWatch();
+    int code = GameWindow.Run(options, () => Showroom.Open(choice, watch));
+    if (watch.Complaint() is not { } complaint)
+        return code;
+    Console.Error.WriteLine("FAILED: " + complaint);
+    return 1;
+}
 
 if (GameWindow.Open(options) is { } fault)
 {

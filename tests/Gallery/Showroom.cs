@@ -9,13 +9,15 @@ namespace Gallery;
 sealed class Showroom : Component
 {
     Choice choice = null!;
+    ErrorWatch watch = null!;
 
-    public static void Open(Choice choice)
+    public static void Open(Choice choice, ErrorWatch watch)
     {
         var room = new GameObject("Showroom");
         GameObject.DontDestroyOnLoad(room);
         var self = room.AddComponent<Showroom>();
         self.choice = choice;
+        self.watch = watch;
         self.StartTask(choice.Shots != null ? self.TakePictures(choice.Shots) : self.Show(choice.Scene));
     }
 
@@ -33,10 +35,14 @@ sealed class Showroom : Component
                 Destroy(root);
         LightMaps.Shadows = false;
         yield return null;
-        if (name != null)
-            GalleryScene.Find(name)!.Build();
-        else
+        if (name == null)
+        {
             ShowList();
+            yield break;
+        }
+        var scene = GalleryScene.Find(name)!;
+        Array.ForEach(scene.Errors, watch.Expect);
+        scene.Build();
     }
 
     static readonly Vector2 cell = new(530, 64);

@@ -19,12 +19,13 @@ bool packaged = commands[0].Name == "packaged";
 if (packaged)
     commands.RemoveAt(0);
 using var home = new Home(packaged);
+using var watch = new ClientErrorWatch();
 int code = GameWindow.Run(
     choice.Window,
     () =>
     {
         BuiltinFiles.Start();
-        Walker.Begin(commands, home, choice.Shots);
+        Walker.Begin(commands, home, watch, choice.Shots);
     }
 );
 if (Walker.Fault != null)

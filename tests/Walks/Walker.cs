@@ -11,18 +11,20 @@ sealed class Walker : Component
     const float Patience = 5;
 
     Home home = null!;
+    ErrorWatch watch = null!;
     string? shots;
     readonly Palette palette = Palette.Read("content/palette.txt");
 
     /// <summary>Null while it runs and when it went well.</summary>
     public static string? Fault { get; private set; }
 
-    public static void Begin(List<Command> commands, Home home, string? shots)
+    public static void Begin(List<Command> commands, Home home, ErrorWatch watch, string? shots)
     {
         var o = new GameObject("Walker");
         GameObject.DontDestroyOnLoad(o);
         var walker = o.AddComponent<Walker>();
         (walker.home, walker.shots) = (home, shots);
+        walker.watch = watch;
         walker.StartTask(walker.Run(commands), TaskLife.UntilDestroyed);
     }
 
@@ -35,6 +37,8 @@ sealed class Walker : Component
             yield return step;
             if (step.Error != null)
                 Fault = $"{command}: {step.Error.Message}";
+            if (watch.Complaint() is { } complaint)
+                Fault = $"{command}: {complaint}";
             if (Fault == null)
                 continue;
             yield return Shoot("failed");
@@ -67,6 +71,9 @@ sealed class Walker : Component
                 return Shoot(c[0]!);
             case "server":
                 return Tell(string.Join(' ', c.Words));
+            case "allow":
+                watch.Allow(c[0]!);
+                return Pause(0);
             case "pause":
                 return Pause(Seconds(c[0], 1));
             default:

@@ -1,5 +1,3 @@
-using kq.pool;
-using kq.res;
 using kq.util;
 
 /// <summary>
@@ -37,19 +35,19 @@ public partial class Loader : Component
 
     // messages of the host
     [Callable]
-    public void open_photo_callBack(string name) => StartTask(LoadPhoto(name, "OPEN_PHOTO_BACK"));
+    public void open_photo_callBack(string name) => StartTask(LoadPhoto(name, UIEventType.OPEN_PHOTO_BACK));
 
     [Callable]
-    public void photoOk(string name) => StartTask(LoadPhoto(name, "LOAD_HANDICON_OK"));
+    public void photoOk(string name) => StartTask(LoadPhoto(name, UIEventType.LOAD_HANDICON_OK));
 
     [Callable]
     public void locationOK(string text)
     {
         MessageBox.ShowLableTips(text);
-        Messenger.Broadcast("SET_LOCALPOSITION", text);
+        Messenger.Broadcast(UIEventType.SET_LOCALPOSITION, text);
     }
 
-    void Listen() => Messenger.AddListener("restart.game", onRestart);
+    void Listen() => Messenger.AddListener(UIEventType.RESTART_GAME, onRestart);
 
     /// <summary>The services may report twice.</summary>
     void onSdkInitReady()
@@ -96,38 +94,14 @@ public partial class Loader : Component
         StartGame();
     }
 
-    /// <summary>Ends everything that lives for a run. Who holds bundles or timers goes before those who hand them out.</summary>
+    /// <summary>Ends the run. That drops every subscription, so the objects that stay listen again.</summary>
     void Clean()
     {
         Log.Info("begin clean");
-        LoggerHelper.ReleaseF2Log();
-        MessageBox.Close();
-        MessageBox.showErrorCode("");
-        Messenger.Broadcast("server.dispose");
-        SpritePool.instance.Reset();
-        UIModelPool.Dispose();
-        SuperSkillResManager.GetInst().ClearPreLoadRes();
-        AudioManager.Instance().clearAudioClipDic();
-        AssetLoader2.Instance?.Dispose();
-        Messenger.Cleanup();
-        LuaMessenger.Cleanup();
-        SceneUtil.ClearNoDestroy();
-        UGUIUtil.ClearCommonRoot();
-        TimerManager.Reset();
-        TimerManager2.Reset();
-        CommonPool.OnTimersReset();
+        ClientState.Reset();
         Listen();
         foreach (var survivor in Scenes.Roots)
-            survivor.BroadcastMessage("OnRestart"); // they listen again
-        if (LuaManager.Instance is { } scripts)
-        {
-            scripts.CallFunVoid("GameController.Destory");
-            scripts.CallFunVoid("ConfigAsset.Destory");
-            scripts.Close();
-        }
-        if (DebugShow.instance != null)
-            DestroyImmediate(DebugShow.instance.GameObject);
-        DebugShow.instance = null;
+            survivor.BroadcastMessage("OnRestart");
     }
 
     /// <summary>The name comes from outside: it may only say a file of the photo folder.</summary>

@@ -142,7 +142,7 @@ public partial class ProjectRoot
             ConfigAsset.Instance.SetCachableCfg(["SkillConfig", "SkillShowConfig", "EffectConfig"]);
             preloadUI();
         }
-        Messenger.Broadcast("PLAY_TOUCH_SCREEN_EVENT");
+        Messenger.Broadcast(UILayerEvent.PLAY_TOUCH_SCREEN_EVENT);
     }
 
     /// <summary>Prepares the dialog scripts, once the tables, the scripts and the interface's bundles are there.</summary>
@@ -161,7 +161,7 @@ public partial class ProjectRoot
         scripts.CallFunVoid("UIController.Init", context!.Get<IUILayer>());
         if (DebugShow.instance == null)
             AssetLoader2.Instance!.LoadUIAsync("prefab/debugpanel/debugroot.vaskel", "DebugRoot", typeof(GameObject), onDebugRootLoad);
-        Messenger.Broadcast("start.proLoader");
+        Messenger.Broadcast(ClientEventType.START_PRELOADER);
         foreach (string panel in new[] { "duihua/GuideListener", "newplayerguide/NewPlayerGuide" })
             if (
                 AssetLoader2.Instance!.LoadUI("prefab/" + panel.ToLowerInvariant() + ".vaskel", panel.Split('/')[1], typeof(GameObject)) is
@@ -211,7 +211,7 @@ public partial class ProjectRoot
     {
         Assets.UnloadUnused();
         Messenger.AddListener<string>(SDKEventType.LOGIN_SUCCESS, onSdkLogin);
-        Messenger.Broadcast("uilayer.show.login");
+        Messenger.Broadcast(UILayerEvent.SHOW_LOGIN);
         Destroy(versionCheck);
         versionCheck = null;
     }

@@ -34,10 +34,10 @@ public partial class ProjectRoot : Component
     protected override void OnStart()
     {
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
-        SuperSkillResManager.LoadModel = ModelManager.GetInst().LoadModel;
+        UpwardCalls.Connect();
         LoggerHelper.StartPostError();
         LoggerHelper.StartPostReportData();
-        Messenger.AddListener<string>("loadcustomconfig", onLoadCustomConfig);
+        Messenger.AddListener<string>(ClientEventType.LOAD_CUSTOM_CONFIG, onLoadCustomConfig);
         LoadParam();
         ReportBIToolsUtil.onReportBiStartCounter("open_app", "", "");
         GameObject.AddComponent<AssetLoader2>();
@@ -65,11 +65,11 @@ public partial class ProjectRoot : Component
         if (!focused || left == 0 || GetUnixTime() - left <= ABSENCE)
             return;
         // two requests: the first one may meet a connection that only looks alive
-        Messenger.Broadcast("server.reconnect");
-        Messenger.Broadcast("server.reconnect");
+        Messenger.Broadcast(ServerEventType.DO_RECONNECT);
+        Messenger.Broadcast(ServerEventType.DO_RECONNECT);
     }
 
-    protected override void OnAppPause(bool paused) => Messenger.Broadcast("APP_PAUSE_OR_OPEN", paused);
+    protected override void OnAppPause(bool paused) => Messenger.Broadcast(ClientEventType.APP_PAUSE_OR_OPEN, paused);
 
     protected override void OnDestroyed()
     {
@@ -116,7 +116,7 @@ public partial class ProjectRoot : Component
     {
         yield return Wait.EndOfFrame;
         var screen = ScreenEffects.CaptureScreen();
-        Messenger.Broadcast("send.errordata", screen.EncodeJpeg());
+        Messenger.Broadcast(UIEventType.SEND_ERRORDATA, screen.EncodeJpeg());
         Destroy(screen);
         LuaManager.Instance?.CallFunction("DebugRoot.OncheckF5Send");
     }

@@ -60,7 +60,7 @@ public partial class ResUpdate : Component
     protected override void OnStart()
     {
         ReportBIToolsUtil.onReportBiStartCounter("bengin_checkupdata", "", "");
-        Messenger.AddListener("cleanDB", delAllDb);
+        Messenger.AddListener(ClientEventType.CLEAN_DB, delAllDb);
         if (LoadingImg != null)
             SpritePool.instance.SetRawImage("texturenew/checkversion", "kv", LoadingImg);
         ShowEffects();

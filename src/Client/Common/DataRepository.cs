@@ -12,7 +12,7 @@ public class DataRepository : IDataRepository
     /// <summary>The server does not slow down with the battles here.</summary>
     static int Clock => (int)(Time.UnscaledNow * 1000);
 
-    public DataRepository() => Messenger.AddListener<int>("server.reconnecting", _ => LoggerHelper.Debug("resetAllData"));
+    public DataRepository() => Messenger.AddListener<int>(ServerEventType.RECONNECTING, _ => LoggerHelper.Debug("resetAllData"));
 
     public ParamConfig paramConfig
     {

@@ -97,7 +97,7 @@ public static class GameCacheFile
         {
             _state = 0;
         }
-        Messenger.Broadcast("cleanDB");
+        Messenger.Broadcast(ClientEventType.CLEAN_DB);
         Callback_End();
     }
 

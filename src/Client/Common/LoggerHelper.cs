@@ -148,7 +148,7 @@ public static partial class LoggerHelper
         announcing = true;
         try
         {
-            Messenger.Broadcast("LOG_UPDATE", message);
+            Messenger.Broadcast(ClientEventType.LOG_UPDATE, message);
         }
         catch (Exception e)
         {

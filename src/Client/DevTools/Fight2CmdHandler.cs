@@ -1,5 +1,5 @@
 /// <summary>Turns the recorded commands of a checked siege battle into log lines.</summary>
-public class Fight2CmdHandler
+public class Fight2CmdHandler : ISiegeCheckLog
 {
     public static Fight2CmdHandler Instance { get; } = new();
 

@@ -8,18 +8,19 @@ public class BattleCopyCmdProcessor : BaseCmdProcessor
 
     public BattleCopyCmdProcessor() => addProcessor<stBattle2VerifyDebugInfoUserCmd>(61, onstBattle2VerifyDebugInfoUserCmd);
 
+    public static ISiegeCheckLog? CheckLog { get; set; }
+
     [Inject]
     public IDataRepository _dataRepo { get; set; }
 
     void onstBattle2VerifyDebugInfoUserCmd(stBattle2VerifyDebugInfoUserCmd cmd)
     {
-        Fight2CmdHandler.Instance.StartLog();
+        CheckLog?.StartLog();
         if (transfer.Add(0, cmd.part, cmd.total, cmd.data) is { } records)
             BattleRecords.Walk(
                 records,
-                (byCmd, byParam, body) =>
-                    Fight2CmdHandler.Instance.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count))
+                (byCmd, byParam, body) => CheckLog?.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count))
             );
-        Fight2CmdHandler.Instance.PrintLog();
+        CheckLog?.PrintLog();
     }
 }

@@ -1,3 +1,4 @@
+using System.Text;
 using Common;
 using CommonLib.zlib;
 
@@ -12,8 +13,10 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
     public BattleFightUserCmdProcessor()
     {
         addProcessor<stVideoResponsData>(32, onstVideoResponsData);
-        Messenger.AddListener("GET_LAST_VIDEO_BATTLE", OnLastVideo);
+        Messenger.AddListener(ClientEventType.GET_LAST_VIDEO_BATTLE, OnLastVideo);
     }
+
+    public static IBattleStatistics? Statistics { get; set; }
 
     [Inject]
     public IDataRepository _dataRepo { get; set; }
@@ -27,7 +30,7 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
             byte[] text =
                 ZlibUtil.Decompress(cmd.data ?? [], BattleRecords.MostInflated)
                 ?? throw new InvalidDataException("The siege video cannot be inflated.");
-            LuaManager.Instance?.CallFunVoid("F2ReplayData.SetDecomData", F2Util.Bytes2String(text), cmd.videoID);
+            LuaManager.Instance?.CallFunVoid("F2ReplayData.SetDecomData", Encoding.UTF8.GetString(text), cmd.videoID);
             return;
         }
         Prepare(cmd.videoID);
@@ -45,10 +48,10 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
         if (lastVideo is not var (id, records))
         {
             Log.Error("no fond lastdata");
-            MessageBox.ShowLableTips("战斗录像获取失败");
+            PlayerNotices.ShowTip?.Invoke("战斗录像获取失败");
             return;
         }
-        Messenger.Broadcast("scene.quite.complete");
+        Messenger.Broadcast(SceneEventType.SCENE_QUITE_COMPLETE);
         if (GameConfig.isGSToolsOpen)
             return;
         Prepare(id);
@@ -58,7 +61,7 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
     static void Prepare(ulong id)
     {
         LuaManager.Instance?.CallFunVoid("BattleFightUserCmdProcessor.SetVideo", id);
-        Messenger.Broadcast("HIDE_TOUNCH");
+        Messenger.Broadcast(UILayerEvent.HIDE_TOUNCH);
     }
 
     static void Replay(byte[] records) =>
@@ -66,8 +69,8 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
             records,
             (byCmd, byParam, body) =>
             {
-                if (Fight1CmdHandler.isSkipBattleScene)
-                    Fight1CmdHandler.Instance.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count));
+                if (Statistics is { TakesReplays: true })
+                    Statistics.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count));
                 else
                     ServerHandler.GiveToScripts(
                         new ByteCmd

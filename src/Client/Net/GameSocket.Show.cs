@@ -40,6 +40,6 @@ public partial class GameSocket
     {
         string line = what + cmd.cmdVal + "," + cmd.paramVal + ",name:" + cmd.GetType().Name + ",queue len:" + waiting;
         LoggerHelper.Debug(line);
-        Messenger.Broadcast("parse_chat", new stChannelChatUserCmd { pstrChat = line, dwType = 1 });
+        Messenger.Broadcast(ClientEventType.PARSE_CHAT, new stChannelChatUserCmd { pstrChat = line, dwType = 1 });
     }
 }

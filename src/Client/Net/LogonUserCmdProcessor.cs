@@ -45,16 +45,16 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
         if (cmd.reason > enumKickOutReason.KICK_HACK)
             return;
         if (cmd.reason == enumKickOutReason.KICK_REPEATLOGIN)
-            MessageBox.ShowOK("你的账号已在其他地方登录！", onRelogin, null, null);
+            PlayerNotices.ShowOK?.Invoke("你的账号已在其他地方登录！", onRelogin);
         if (cmd.reason == enumKickOutReason.KICK_BYGM)
-            MessageBox.ShowOK("你的账号已被GM踢出！", onRelogin, null, null);
+            PlayerNotices.ShowOK?.Invoke("你的账号已被GM踢出！", onRelogin);
         Messenger.Broadcast(SocketEventType.KICK_OUT);
     }
 
     /// <summary>On one channel the player switches accounts in the SDK; elsewhere the client restarts.</summary>
     static void onRelogin(object? param) =>
         Messenger.Broadcast(
-            "switch.accout",
+            UIEventType.SWITCH_ACCOUT,
             GameConfig.accountSwitchChannel != "" && SDKFactory.getInterface.Channel == GameConfig.accountSwitchChannel
         );
 }

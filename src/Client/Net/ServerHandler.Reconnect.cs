@@ -40,7 +40,7 @@ public partial class ServerHandler
             return;
         }
         gatewayFailures = 0;
-        Messenger.Broadcast("switch.accout", false);
+        Messenger.Broadcast(UIEventType.SWITCH_ACCOUT, false);
     }
 
     /// <summary>

@@ -9,13 +9,13 @@ namespace Common;
 /// </summary>
 public partial class ServerHandler : IDisposable
 {
-    public const string SEND_CMD = "server.send.cmd";
-    public const string SEND_CMD2 = "server.send.cmd2";
-    public const string LOOPBACK_CMD = "server.loopback.cmd";
-    public const string RECONNECTING = "server.reconnecting";
-    public const string RECONNECT_SUCCESS = "server.reconnect.success";
-    public const string DO_RECONNECT = "server.reconnect";
-    public const string DISPOSE = "server.dispose";
+    public const string SEND_CMD = ServerEventType.SEND_CMD;
+    public const string SEND_CMD2 = ServerEventType.SEND_CMD2;
+    public const string LOOPBACK_CMD = ServerEventType.LOOPBACK_CMD;
+    public const string RECONNECTING = ServerEventType.RECONNECTING;
+    public const string RECONNECT_SUCCESS = ServerEventType.RECONNECT_SUCCESS;
+    public const string DO_RECONNECT = ServerEventType.DO_RECONNECT;
+    public const string DISPOSE = ServerEventType.DISPOSE;
     public const int MAXRETRY = 10;
     public const float MAX_LOAD_TIME = 0.005f;
 

@@ -65,20 +65,20 @@ public partial class Connector : Component
     public void SessionInvalid(string result)
     {
         Note("回调：Session会话失效");
-        Messenger.Broadcast("switch.accout", false);
+        Messenger.Broadcast(UIEventType.SWITCH_ACCOUT, false);
     }
 
     [Callable]
-    public void ZKPaySuccess(string result) => Messenger.Broadcast("player.pay.from.zk.result", result);
+    public void ZKPaySuccess(string result) => Messenger.Broadcast(PlayerCommonEvent.PAY_FROM_ZK_RESULT, result);
 
     [Callable]
-    public void OnGetToken(string result) => Messenger.Broadcast("player.get.token.result", result);
+    public void OnGetToken(string result) => Messenger.Broadcast(PlayerCommonEvent.GET_TOKEN_RESULT, result);
 
     [Callable]
-    public void OnCheckNeedUpdateInfo(string result) => Messenger.Broadcast("player.check.update.info", result);
+    public void OnCheckNeedUpdateInfo(string result) => Messenger.Broadcast(PlayerCommonEvent.CHECK_UPDATE_INFO, result);
 
     [Callable]
-    public void shareCallback(string code) => Messenger.Broadcast("tolvak_share_back", code == "errcode_success" ? "0" : "-2");
+    public void shareCallback(string code) => Messenger.Broadcast(UIEventType.tolvak_SHARE_BACK, code == "errcode_success" ? "0" : "-2");
 
     protected override void OnAppPause(bool paused)
     {
@@ -95,14 +95,14 @@ public partial class Connector : Component
 public partial class ZORVConnector : Connector
 {
     [Callable]
-    public void OnDownloadAppStateChanged(string text) => Messenger.Broadcast("OnDownloadAppStateChanged", text);
+    public void OnDownloadAppStateChanged(string text) => Messenger.Broadcast(ClientEventType.DOWNLOAD_APP_STATE, text);
 
     [Callable]
-    public void OnDownloadAppProgressChanged(string text) => Messenger.Broadcast("OnDownloadAppProgressChanged", text);
+    public void OnDownloadAppProgressChanged(string text) => Messenger.Broadcast(ClientEventType.DOWNLOAD_APP_PROGRESS, text);
 
     [Callable]
-    public void OnPayLog(string text) => Messenger.Broadcast("OnPayLog", text);
+    public void OnPayLog(string text) => Messenger.Broadcast(ClientEventType.PAY_LOG, text);
 
     [Callable]
-    public void OpenZKVipSuccess(string text) => Messenger.Broadcast("OpenZKVipSuccess");
+    public void OpenZKVipSuccess(string text) => Messenger.Broadcast(ClientEventType.VIP_OPENED);
 }

@@ -65,7 +65,7 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
     static void Charge(uint objid, uint num, uint price, string window)
     {
         Messenger.Broadcast<BaseCmd>(
-            "server.send.cmd",
+            ServerEventType.SEND_CMD,
             new stMobileChargeBeginUserCmd
             {
                 objid = objid,

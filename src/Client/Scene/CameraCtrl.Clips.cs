@@ -37,8 +37,8 @@ public partial class CameraCtrl
         dragable = true;
         if (cameraEffect != null)
             cameraEffect.initEnd = false;
-        Messenger.Broadcast("update.main.build.name.state", true);
-        Messenger.Broadcast("guide.event.mainui.loaded");
+        Messenger.Broadcast(UILayerEvent.UPDATE_MAIN_BUILD_NAME_STATE, true);
+        Messenger.Broadcast(UILayerEvent.GUIDE_MAINUI_LOADED);
     }
 
     public void StartImgFade() => cameraEffect?.StartImgFade();

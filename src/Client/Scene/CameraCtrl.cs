@@ -49,7 +49,7 @@ public partial class CameraCtrl : Component
     public void cameraEventLister()
     {
         removeShakeCamera(true);
-        Messenger.AddListener<SceneInfo>("uilayer.enter.dup", onEnterDup);
+        Messenger.AddListener<SceneInfo>(UILayerEvent.ENTER_DUP, onEnterDup);
         Messenger.AddListener("battle.pause", battlePause);
         Messenger.AddListener("battle.continue", battleContinue);
     }
@@ -101,7 +101,7 @@ public partial class CameraCtrl : Component
 
     protected override void OnDestroyed()
     {
-        Messenger.RemoveListener<SceneInfo>("uilayer.enter.dup", onEnterDup);
+        Messenger.RemoveListener<SceneInfo>(UILayerEvent.ENTER_DUP, onEnterDup);
         Messenger.RemoveListener("battle.pause", battlePause);
         Messenger.RemoveListener("battle.continue", battleContinue);
         removeShakeCamera(true);

@@ -80,9 +80,9 @@ public partial class CameraEffect : CameraEffectBase
     public void OnRestart()
     {
         isDark = isBlur = initEnd = false;
-        Messenger.AddListener("login.succes.rendering.screen.begin", StartBlur);
-        Messenger.AddListener("login.succes.rendering.screen.end", StopBlur);
-        Messenger.AddListener("end.of.init.user.data", endOfInitUserData);
+        Messenger.AddListener(UIEventType.LOGIN_SUCCES_RENDERING_SCREEN_BEGIN, StartBlur);
+        Messenger.AddListener(UIEventType.LOGIN_SUCCES_RENDERING_SCREEN_END, StopBlur);
+        Messenger.AddListener(UILayerEvent.END_OF_INIT_USER_DATA, endOfInitUserData);
     }
 
     protected override void OnDestroyed()
@@ -91,9 +91,9 @@ public partial class CameraEffect : CameraEffectBase
         StopGrabbing();
         ReleaseTex(ref grabbed);
         ReleaseTex(ref texBlend);
-        Messenger.RemoveListener("login.succes.rendering.screen.begin", StartBlur);
-        Messenger.RemoveListener("login.succes.rendering.screen.end", StopBlur);
-        Messenger.RemoveListener("end.of.init.user.data", endOfInitUserData);
+        Messenger.RemoveListener(UIEventType.LOGIN_SUCCES_RENDERING_SCREEN_BEGIN, StartBlur);
+        Messenger.RemoveListener(UIEventType.LOGIN_SUCCES_RENDERING_SCREEN_END, StopBlur);
+        Messenger.RemoveListener(UILayerEvent.END_OF_INIT_USER_DATA, endOfInitUserData);
     }
 
     void endOfInitUserData() => initEnd = true;

@@ -42,7 +42,7 @@ public static class EffectUtil
             effect.isDark = false;
         }
         Ctrl?.RevertMainScene();
-        Messenger.Broadcast("uilayer.hide.map.laoding");
+        Messenger.Broadcast(UILayerEvent.HIDE_MAP_LOADING);
     }
 
     public static void BossBattleEnter() => Messenger.Broadcast(SceneEventType.SCENE_CHANGE_NOTICE, "bossbattle");

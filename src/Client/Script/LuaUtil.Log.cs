@@ -19,7 +19,7 @@ public static partial class LuaUtil
         LoggerHelper.Debug(str);
         try
         {
-            Messenger.Broadcast("LOG_UPDATE", str);
+            Messenger.Broadcast(ClientEventType.LOG_UPDATE, str);
         }
         catch (Exception e)
         {

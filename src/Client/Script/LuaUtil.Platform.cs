@@ -7,11 +7,11 @@ public static partial class LuaUtil
     {
         if (IsDebug)
             LoggerHelper.Debug("send cmd:" + cmd.cmdVal);
-        Messenger.Broadcast("server.send.cmd", cmd);
+        Messenger.Broadcast(ServerEventType.SEND_CMD, cmd);
     }
 
     /// <summary>As if the server had sent it.</summary>
-    public static void ReceiveLuaMsg(BaseCmd cmd) => Messenger.Broadcast("server.loopback.cmd", cmd);
+    public static void ReceiveLuaMsg(BaseCmd cmd) => Messenger.Broadcast(ServerEventType.LOOPBACK_CMD, cmd);
 
     public static void reportBIData(string data) => LoggerHelper.reportData(data);
 
@@ -94,7 +94,9 @@ public static partial class LuaUtil
     /// <summary>Slows the receive loop of the gateway connection.</summary>
     public static void SocketDelayDebug(int milliseconds) => GameSocket.delaytm = milliseconds;
 
-    public static void SetDebugBtn(bool show) => DebugShow.instance?.btn.GameObject.SetActive(show);
+    public static void SetDebugBtn(bool show) => ShowDebugButton?.Invoke(show);
+
+    internal static Action<bool>? ShowDebugButton { get; set; }
 
     /// <summary>1 is landscape. A window cannot be turned upright.</summary>
     public static void SetScreenMode(int mode)

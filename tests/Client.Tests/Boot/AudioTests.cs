@@ -58,13 +58,14 @@ public sealed class AudioTests : CommonTest
     [Fact]
     public void Only_the_latest_music_starts_and_it_starts_again_after_a_restart()
     {
+        ExpectError(NoSuchFile);
         Messenger.Broadcast("audio.play.bg", "Song.wav");
         Messenger.Broadcast("audio.play.bg", "march.wav");
         StepAudio(() => Music.Clip != null);
-        Step(1);
+        Pass(1, 0.5f);
         Assert.Equal(("march", true, 0.5f), (Music.Clip!.Name, Music.Loop, Music.Volume));
         audio.PlayBG("nothing.wav");
-        Step(1);
+        Pass(1, 0.5f);
         Assert.Equal("march", Music.Clip!.Name);
 
         audio.Init();
@@ -102,6 +103,7 @@ public sealed class AudioTests : CommonTest
     [Fact]
     public void A_preload_ends_whatever_its_list_holds()
     {
+        ExpectError(NoSuchFile, "sound/nothing.vaskel");
         int ended = 0;
         audio.PreLoadSound([""], () => ended++);
         Assert.Equal(1, ended);

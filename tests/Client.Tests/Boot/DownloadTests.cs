@@ -77,6 +77,7 @@ public sealed class DownloadTests : GameTest
     [Fact]
     public void A_patch_that_fails_half_way_leaves_whole_tables()
     {
+        ExpectError("update db table error:", "update db error 2", "update db error 3");
         string database = Writable + "/" + Release.NameOf("data/data.db");
         Directory.CreateDirectory(Path.GetDirectoryName(database)!);
         Execute(
@@ -120,6 +121,7 @@ public sealed class DownloadTests : GameTest
     [Fact]
     public void Deferred_packs_are_fetched_during_play()
     {
+        AllowError("failed to load sprite loadres", "failed to found UIRoot"); // the panel stands alone here
         AssetLoader2.dbVer = null;
         GameConfig.resBaseUrl = server.Address;
         var table = new VerTable();

@@ -13,6 +13,9 @@ public sealed class StartTests : GameTest
 
     public StartTests()
     {
+        // the content ends where the login begins
+        AllowMissingBundles();
+        AllowError("'ctrl.denglujiemian.LoginCtrl' not found", "SetDebugShow file is not found");
         const string Screen = """
             <template><object name="versioncheck" rect="fill 0,0,0,0">
               <ResUpdate showBox="#info" info="#info.Text" progressText="#info.Text" foreGround="#bar.Slider"/>
@@ -21,6 +24,7 @@ public sealed class StartTests : GameTest
             """;
         new BundleFolder("ui", loose: true)
             .Add("prefab/denglujiemian/versioncheck.vaskel", [], m => m.Add("versioncheck", "template", Screen))
+            .Add("atlasnew/icons.vaskel", [], m => m.AddSprites("red"))
             .Finish();
         new BundleFolder("res", loose: true).Finish();
         Write("custom.cfg", """{"debuglua":"true","debugres":"true"}""");
@@ -136,6 +140,25 @@ public sealed class StartTests : GameTest
     }
 
     [Fact]
+    public void A_restart_leaves_the_static_state_of_the_first_start()
+    {
+        Run();
+        Settle();
+        var first = StaticState.Take();
+
+        TimerManager.AddTimer(1_000_000, 0, () => { });
+        TimerManager2.AddTimer(1_000_000, 0, () => { });
+        SpritePool.instance.SetSprite("icons", "red", GameObject.NewElement("icon").AddComponent<Image>());
+        UIModelPool.GetInst().LoadUI("prefab/denglujiemian/versioncheck.vaskel", "versioncheck")!.SetActive(false);
+        Messenger.AddListener("of this run", () => { });
+        LuaManager.Instance!.luaState!.Run("LuaMessenger.AddListener('of this run', function() end)");
+        Restart();
+
+        var differences = StaticState.Differences(first, StaticState.Take(), StaticState.Survivors).ToList();
+        Assert.True(differences.Count == 0, string.Join('\n', differences));
+    }
+
+    [Fact]
     public void What_ships_inside_the_program_can_be_read()
     {
         var faults = new List<string>();
@@ -164,6 +187,11 @@ public sealed class StartTests : GameTest
         Listen();
         StepUntil(() => logins == 1, "no login after a restart");
         Errors.Clear();
+        Settle();
+    }
+
+    static void Settle()
+    {
         for (int i = 0; i < 20; i++)
             World.Step(0.01f);
     }

@@ -176,6 +176,9 @@ public sealed class UpdateTests : GameTest
     [InlineData(Script, true)]
     public void A_damaged_or_cut_download_is_mended_by_the_next_start(string spoilt, bool cut)
     {
+        ExpectError(spoilt);
+        if (cut)
+            ExpectError("download file :");
         GameConfig.downMax = "5";
         NewRelease().Serve(server);
         string name = Release.NameOf(spoilt);
@@ -200,6 +203,7 @@ public sealed class UpdateTests : GameTest
     [Fact]
     public void A_file_that_the_server_lacks_loses_its_row_until_its_list_changes()
     {
+        ExpectError("status:404", Script);
         GameConfig.downMax = "5";
         NewRelease().Serve(server);
         server.Files.TryRemove(Release.NameOf(Script), out _);
@@ -212,6 +216,7 @@ public sealed class UpdateTests : GameTest
     [Fact]
     public void A_server_that_is_away_leaves_the_choice_to_the_player()
     {
+        ExpectError("load wConfig file error:");
         NewRelease().Serve(server);
         server.Away = true;
         Start();
@@ -229,6 +234,7 @@ public sealed class UpdateTests : GameTest
     [Fact]
     public void The_servers_settings_name_the_addresses_and_channels_may_have_their_own()
     {
+        ExpectError("load urlconfig error:");
         GameConfig.baseConfigUrl = server.Address + "/cfg";
         SDKFactory.Reset();
         Host.Activity = new DesktopHost(new() { ["ChannelId"] = "2" });
@@ -255,6 +261,7 @@ public sealed class UpdateTests : GameTest
     [Fact]
     public void A_list_that_is_not_what_its_stamp_says_changes_nothing()
     {
+        ExpectError("wrong checksum");
         Start();
         NewRelease().Serve(server);
         server.Files["ver_data.dat"] = server.Files["ver_res.dat"];
@@ -315,6 +322,8 @@ public sealed class UpdateTests : GameTest
     [Fact]
     public void An_emptied_cache_starts_over_until_a_run_has_got_everything()
     {
+        ExpectError("wrong checksum");
+        AllowError("update db table error:", "update db error " + Patch); // no list brings tables to patch
         GameConfig.downMax = "5";
         foreach (string list in Directory.GetFiles(Folders.Streaming, "ver_*"))
             File.Delete(list);

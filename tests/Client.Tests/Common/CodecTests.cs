@@ -12,6 +12,7 @@ public class CodecTests : CommonTest
     [InlineData(100_000)]
     public void Compressed_data_comes_back_and_damage_is_noticed(int length)
     {
+        ExpectError("zlib uncompress error:");
         var data = new byte[length];
         new Random(length).NextBytes(data);
         byte[] packed = ZlibUtil.Compress(data)!;

@@ -1,11 +1,9 @@
 using Engine;
 using kq.config;
 
-/// <summary>A game test with everything logged, and a clock that only the test moves.</summary>
+/// <summary>A game test with everything logged.</summary>
 public abstract class CommonTest : GameTest
 {
-    protected readonly HandClock clock = new();
-
     /// <summary>What the client logged, without the time.</summary>
     protected readonly List<string> log = [];
 
@@ -15,7 +13,6 @@ public abstract class CommonTest : GameTest
         Folders.Persistent = Folder;
         LoggerHelper.CurrentLogLevels = (LogLevel)63;
         LoggerHelper.testDebugLog = Keep;
-        TimerClock.Source = clock;
         ConfigAsset.Instance.Dispose();
     }
 
@@ -23,7 +20,6 @@ public abstract class CommonTest : GameTest
     {
         LoggerHelper.testDebugLog = null;
         LoggerHelper.CloseFiles();
-        TimerClock.Source = TimeProvider.System;
         ConfigAsset.Instance.Dispose();
         base.Dispose();
     }
@@ -38,31 +34,9 @@ public abstract class CommonTest : GameTest
         }
     }
 
-    /// <summary>Time goes by for timers and for the world, a step a frame.</summary>
-    protected void Pass(float seconds, float step = 1)
-    {
-        for (float passed = 0; passed < seconds; passed += step)
-        {
-            clock.Advance((int)MathF.Round(step * 1000));
-            World.Step(step);
-        }
-    }
-
     void Keep(string line, LogLevel level)
     {
         lock (log)
             log.Add(line[23..]);
     }
-}
-
-/// <summary>Stands still until it is moved.</summary>
-public sealed class HandClock : TimeProvider
-{
-    long now = 1;
-
-    public override long TimestampFrequency => 1000;
-
-    public override long GetTimestamp() => Interlocked.Read(ref now);
-
-    public void Advance(int milliseconds) => Interlocked.Add(ref now, milliseconds);
 }

@@ -47,6 +47,7 @@ public class LoggerTests : CommonTest
     [Fact]
     public void The_mask_decides_and_lines_have_their_forms()
     {
+        ExpectError("]: e\n", "with stack", "engine", "[EXCEPT]: where");
         LoggerHelper.CurrentLogLevels = (LogLevel)56;
         LoggerHelper.Debug("d");
         LoggerHelper.Warning("w");
@@ -71,6 +72,7 @@ public class LoggerTests : CommonTest
     [Fact]
     public void An_unwritable_folder_costs_the_file_and_nothing_else()
     {
+        ExpectError("]: x", "]: y");
         System.IO.File.WriteAllText(Folder + "/log", "in the way");
         LoggerHelper.Error("x", false);
         LoggerHelper.Error("y", false);
@@ -82,6 +84,7 @@ public class LoggerTests : CommonTest
     [Fact]
     public void Errors_are_announced_once_and_never_from_inside_the_announcement()
     {
+        ExpectError("]: main", "]: listener", "]: worker", "broadcast error:");
         var told = new List<string>();
         LoggerHelper.ShowLogLocal = true;
         Messenger.AddListener<string>(
@@ -109,6 +112,7 @@ public class LoggerTests : CommonTest
     [Fact]
     public void The_console_keeps_the_last_lines_in_colour()
     {
+        ExpectError("]: first");
         LoggerHelper.ShowLogLocal = true;
         LoggerHelper.Error("first", false);
         for (int i = 0; i < 10_000; i++)
@@ -139,6 +143,7 @@ public class LoggerTests : CommonTest
     [Fact]
     public void An_error_reaches_the_report_address_as_one_form_value()
     {
+        ExpectError("a = b & c");
         using var server = new FileServer();
         LoggerHelper.reportUrl = null;
         LoggerHelper.ContextInfo = "context";

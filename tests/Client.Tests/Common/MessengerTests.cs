@@ -28,6 +28,7 @@ public class MessengerTests : CommonTest
     [Fact]
     public void The_first_handler_fixes_the_signature_until_the_last_one_is_gone()
     {
+        ExpectError("Signature error:e");
         Callback<int> first = _ => heard.Add("int");
         Messenger.AddListener("e", first);
 
@@ -52,6 +53,7 @@ public class MessengerTests : CommonTest
     [Fact]
     public void A_failing_handler_ends_the_delivery_but_not_the_broadcaster()
     {
+        ExpectError("broadcast error:");
         Messenger.AddListener("e", () => heard.Add("1"));
         Messenger.AddListener("e", () => throw new InvalidOperationException("no"));
         Messenger.AddListener("e", () => heard.Add("3"));
@@ -85,6 +87,7 @@ public class MessengerTests : CommonTest
     [Fact]
     public void A_script_broadcast_fits_its_numbers_and_skips_the_hook()
     {
+        ExpectError("broadcast error:");
         Messenger.luaCallback = (_, _) => "script";
         Messenger.AddListener<int, uint, float>("e", (a, b, c) => heard.Add($"{a} {b} {c}"));
 

@@ -50,6 +50,7 @@ public class TimerTests : CommonTest
     [Fact]
     public void A_failure_ends_its_timer_only()
     {
+        ExpectError("do action error1:no");
         void Fail() => throw new InvalidOperationException("no");
         TimerManager2.AddTimer(1, 10, Fail);
         TimerManager2.AddTimer(5, 0, Note);

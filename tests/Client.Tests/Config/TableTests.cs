@@ -54,6 +54,7 @@ public class TableTests : CommonTest
     [Fact]
     public void Rows_are_found_by_their_key_columns()
     {
+        ExpectError("get msg error:");
         var assets = Build(
             ("WordIdConfig", "id,msg\n1,\"a, \"\"b\"\" {0}\"\n2,{1}"),
             ("GeneralModelConfig", "model,scale:float\nit's,2"),
@@ -173,6 +174,7 @@ public class TableTests : CommonTest
     [Fact]
     public void A_whole_table_that_breaks_off_is_reported_and_not_remembered()
     {
+        ExpectError("reading tables failed:");
         var assets = Build(
             ("HeroConfig", "id,name\n" + string.Concat(Enumerable.Range(1, 500).Select(i => $"{i},{new string('x', 200)}\n")))
         );

@@ -18,6 +18,7 @@ public class BattleRecordTests : GameTest
     [Fact]
     public void Records_are_handed_out_one_after_the_other()
     {
+        ExpectError("zlib uncompress error:");
         Assert.Equal(["7/20:", "7/21:010203"], Walk(TwoRecords));
         Assert.Throws<InvalidDataException>(() => Walk(TwoRecords[..^1]));
         Assert.Throws<InvalidDataException>(() => Walk([.. TwoRecords, 0, 0]));
@@ -35,6 +36,8 @@ public class BattleRecordTests : GameTest
     [InlineData("1.0 1.2 2.0 2.1 2.2", "012")]
     public void Parts_join_in_order_or_not_at_all(string parts, string joined)
     {
+        if (joined == "" || parts.Contains("2.0"))
+            ExpectError("dropped: part");
         var transfer = new BattleRecords();
         byte[]? whole = null;
         foreach (string part in parts.Split(' '))
@@ -45,6 +48,7 @@ public class BattleRecordTests : GameTest
     [Fact]
     public void Sizes_are_bounded()
     {
+        ExpectError("battle record 1 dropped", "more than 10 bytes");
         (int joined, int inflated) = (BattleRecords.MostJoined, BattleRecords.MostInflated);
         try
         {

@@ -169,6 +169,8 @@ public class ConnectionTests : CommonTest
     [InlineData(4, true)]
     public void A_kicked_out_player_stays_out(uint reason, bool comesBack)
     {
+        if (reason == 0)
+            ExpectError("failed to found UIRoot"); // for the box that tells him
         login.start();
         GamePeer.Line game = EnterGateway();
         Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
@@ -190,6 +192,7 @@ public class ConnectionTests : CommonTest
     [Fact]
     public void A_kick_out_that_was_not_handled_yet_still_counts()
     {
+        ExpectError("failed to found UIRoot");
         login.start();
         GamePeer.Line game = EnterGateway();
         events.Clear();
@@ -228,6 +231,7 @@ public class ConnectionTests : CommonTest
     [Fact]
     public void A_missing_gateway_is_asked_for_ever_more_slowly_and_then_given_up()
     {
+        ExpectError("connect 127.0.0.1:");
         gateway.Dispose();
         login.start();
         for (int failure = 1; failure <= 10; failure++)
@@ -252,6 +256,7 @@ public class ConnectionTests : CommonTest
     [Fact]
     public void An_unreachable_login_server_is_given_up_after_ten_attempts()
     {
+        ExpectError("connect 127.0.0.1:");
         loginServer.Dispose();
         login.start();
         for (int i = 0; i < 30 && !events.Contains("restart False"); i++)
@@ -270,6 +275,8 @@ public class ConnectionTests : CommonTest
     [InlineData("010000800601", false)] // a frame without room for its command
     public void A_connection_that_ends_within_a_frame_is_made_again(string start, bool closes)
     {
+        if (!closes)
+            ExpectError("A frame is too short");
         login.start();
         GamePeer.Line game = EnterGateway();
         Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
@@ -331,6 +338,8 @@ public class ConnectionTests : CommonTest
     [Fact]
     public void The_sample_server_lets_a_player_in_again_and_again()
     {
+        ExpectError("A frame is too short");
+        AllowError("failed to found UIRoot"); // for the box of the kick-out
         GameConfig.key = "cipher";
         using var sample = new SampleServer.GameServer(0, 0, GameConfig.key);
         sample.Start();

@@ -91,6 +91,7 @@ public class PlatformTests : CommonTest
     [Fact]
     public void Purchases_go_from_script_tables_to_the_server_and_never_succeed_here()
     {
+        ExpectError("'seven'");
         _ = new TradeUserCmdProcessor();
         var sent = new List<stMobileChargeBeginUserCmd>();
         Messenger.AddListener<BaseCmd>("server.send.cmd", cmd => sent.Add((stMobileChargeBeginUserCmd)cmd));

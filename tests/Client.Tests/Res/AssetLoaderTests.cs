@@ -67,15 +67,15 @@ public sealed class AssetLoaderTests : GameTest
         Start();
         var copy = loader.LoadUI(Login, "Login", typeof(GameObject))!;
         Assert.Equal(2, CountOf(Atlas)); // the panel's bundle and the copy
-        Step(29);
+        Pass(29, 0.5f);
         Assert.Contains(Login, loader.uiLoader!.toDelAsset.Keys);
-        Step(32);
+        Pass(32, 0.5f);
         Assert.DoesNotContain(Login, loader.uiLoader!.toDelAsset.Keys);
         Assert.Equal(1, CountOf(Atlas));
         Assert.True(Loaded[Atlas].m_AssetBundle != null);
 
         EngineObject.Destroy(copy);
-        Step(100);
+        Pass(100, 0.5f);
         Assert.Empty(Loaded.Keys.Intersect([Atlas, Font]));
         Assert.Empty(loader.uiLoader!.toDelAsset);
     }
@@ -92,13 +92,14 @@ public sealed class AssetLoaderTests : GameTest
         Assert.DoesNotContain(Login, Loaded.Keys);
         Assert.Equal(1, CountOf(Atlas));
         World.Step(0.1f);
-        Step(130);
+        Pass(130, 0.5f);
         Assert.Empty(Loaded);
     }
 
     [Fact]
     public void What_cannot_be_had_answers_null_and_is_tried_again_next_time()
     {
+        ExpectError(NoSuchFile, "failed to load assetbundle from file:", "../../etc/passwd", "font/a.vaskel", "no/such.vaskel");
         Start();
         var answers = new List<EngineObject?>();
         void Ask(string name) => loader.LoadUIAsync(name, "Thing", typeof(TextAsset), (o, _) => answers.Add(o));
@@ -123,6 +124,7 @@ public sealed class AssetLoaderTests : GameTest
     [Fact]
     public void Loads_before_the_manifests_and_across_a_new_start_are_answered()
     {
+        ExpectError(NoSuchFile);
         Start();
         EngineObject? got = null;
         bool? scene = null;
@@ -138,6 +140,7 @@ public sealed class AssetLoaderTests : GameTest
     [Fact]
     public void A_callback_that_fails_ends_its_round_and_the_reference_goes_back()
     {
+        ExpectError("callback error:");
         Start();
         var order = new List<int>();
         loader.LoadUIAsync(Font, "Thing", typeof(TextAsset), (_, _) => order.Add(1));
@@ -166,6 +169,7 @@ public sealed class AssetLoaderTests : GameTest
     [Fact]
     public void A_preload_of_skills_ends_even_when_a_template_is_missing()
     {
+        ExpectError(NoSuchFile, "captainskill/missing.vaskel");
         res.Add("captainskill/storm.vaskel", [], m => m.Add("Storm", "template", "<template><object name=\"Storm\"/></template>"));
         Start();
         var skills = CaptainSkillResManager.GetInst();
@@ -201,6 +205,7 @@ public sealed class AssetLoaderTests : GameTest
     [Fact]
     public void A_thousand_random_loads_and_releases_end_with_no_count_left()
     {
+        AllowMissingBundles();
         var random = new Random(7);
         var names = Enumerable.Range(0, 12).Select(i => $"prefab/p{i}.vaskel").ToList();
         for (int i = 0; i < names.Count; i++)
@@ -247,7 +252,7 @@ public sealed class AssetLoaderTests : GameTest
             Loaded.Values.Concat(loader.uiLoader!.toDelAsset.Values),
             ab => Assert.Equal(ab.m_ReferencedCount, ab.parentList.Values.Sum())
         );
-        Step(500);
+        Pass(500, 0.5f);
         Assert.Empty(Loaded);
         Assert.Empty(loader.uiLoader!.toDelAsset);
 

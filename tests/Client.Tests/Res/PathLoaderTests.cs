@@ -9,6 +9,7 @@ public sealed class PathLoaderTests : GameTest
     [Fact]
     public void Bundles_and_files_are_loaded_by_path_once()
     {
+        ExpectError(NoSuchFile);
         var loader = new GameObject("loader").AddComponent<AssetLoader>();
         string good = Path.GetFileName(MakeBundle("a.vaskel"));
         var got = new List<(Bundle?, object?)>();
@@ -27,6 +28,7 @@ public sealed class PathLoaderTests : GameTest
     [Fact]
     public void Counted_bundles_close_with_their_last_user()
     {
+        ExpectError("Bundle ref not 1");
         string file = MakeBundle("b.vaskel");
         var manager = new AssetBundleManager();
         var first = manager.CreateAssetBundle(file);

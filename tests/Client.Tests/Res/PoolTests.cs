@@ -38,13 +38,13 @@ public sealed class PoolTests : CommonTest
             used = pool.Spawn("a")!,
             lost = pool.Spawn("a")!;
         GameObjectUtil.DisposeGameObject(idle);
-        Step(29);
+        Pass(29, 0.5f);
         Assert.True(idle != null);
-        Step(17);
+        Pass(17, 0.5f);
         Assert.True(idle == null && used != null && pool.havePrefab("a"));
         EngineObject.Destroy(lost);
         EngineObject.Destroy(used);
-        Step(46);
+        Pass(46, 0.5f);
         Assert.False(pool.havePrefab("a"));
     }
 

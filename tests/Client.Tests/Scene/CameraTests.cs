@@ -168,6 +168,4 @@ public sealed class CameraTests : CommonTest
     }
 
     static void AssertNear(Vector3 wanted, Vector3 got) => Assert.True((wanted - got).Length() < 0.02f, $"{got} instead of {wanted}");
-
-    void Pass(float seconds) => Pass(seconds, 0.05f);
 }

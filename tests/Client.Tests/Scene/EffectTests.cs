@@ -85,6 +85,7 @@ public sealed class EffectTests : GameTest
     [Fact]
     public void Light_maps_are_added_behind_those_of_the_scene()
     {
+        ExpectError("no ligtmap data");
         LightMaps.Maps = [null, null];
         var renderer = new GameObject("house").AddComponent<MeshRenderer>();
         var checker = new GameObject("scene").AddComponent<LightMapChecker>();

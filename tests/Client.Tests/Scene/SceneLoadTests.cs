@@ -30,6 +30,7 @@ public sealed class SceneLoadTests : GameTest
     [Fact]
     public void Each_scene_comes_through_an_empty_one()
     {
+        ExpectError(NoSuchFile);
         Go("field");
         StepUntil(() => loaded.Count == 1);
         Assert.NotNull(GameObject.Find("grass"));
@@ -66,6 +67,7 @@ public sealed class SceneLoadTests : GameTest
     [Fact]
     public void A_battle_starts_once_until_it_is_over_and_again_after_a_failure()
     {
+        ExpectError("no such map");
         var controller = new BattleController
         {
             popTextPlayer = new GameObject("texts").AddComponent<PopTextPlayer>(),

@@ -32,6 +32,7 @@ public class LuaManagerTests : ScriptTest
     [Fact]
     public void FailuresAreLoggedOnceOrReachTheCaller()
     {
+        ExpectError("call method error:");
         Do("function bad() error('oops') end function text() return 'x' end function endless() LuaMessenger.Broadcast('again') end");
         Messenger.AddListener("again", () => lua.CallFunVoid("endless"));
         lua.CallFunVoid("bad");

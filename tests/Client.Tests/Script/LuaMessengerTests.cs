@@ -22,6 +22,7 @@ public class LuaMessengerTests : ScriptTest
     [Fact]
     public void AFunctionListensOnceAndCanBeTakenBack()
     {
+        ExpectError("handler is null");
         Do("n = 0 f = function() n = n + 1 end LuaMessenger.AddListener('e', f) LuaMessenger.AddListener('e', f)");
         Messenger.Broadcast("e");
         Do("LuaMessenger.RemoveListener('e', function() end) LuaMessenger.RemoveListener('e', f)");
@@ -34,6 +35,7 @@ public class LuaMessengerTests : ScriptTest
     [Fact]
     public void AFailingListenerFailsTheBroadcast()
     {
+        ExpectError("oops");
         Do("LuaMessenger.AddListener('e', function() error('oops') end)");
         Assert.Throws<LuaException>(() => Messenger.Broadcast("e"));
         LuaUtil.LoginLog("fine");
@@ -48,6 +50,7 @@ public class LuaMessengerTests : ScriptTest
     [Fact]
     public void ScriptBroadcastsFitTheirHostListeners()
     {
+        ExpectError("broadcast error:System.ArgumentException");
         var heard = new List<object?>();
         Messenger.AddListener("ints", (int a, uint b, float c) => heard.AddRange([a, b, c]));
         Messenger.AddListener("texts", (string a, bool b) => heard.AddRange([a, b]));

@@ -62,6 +62,7 @@ public class LuaUtilTests : ScriptTest
     [Fact]
     public void FilesAreWrittenBelowTheWritableRootOnly()
     {
+        ExpectError("lies outside of the writable folder");
         string root = LuaUtil.GetPersisitPath();
         Do("LuaUtil.writeTextFile('log/a.txt', 'one', false) LuaUtil.writeTextFile('log/a.txt', 'two', true)");
         Assert.Equal("onetwo", File.ReadAllText(root + "/log/a.txt"));

@@ -15,12 +15,6 @@ public abstract class ScriptTest : GameTest
         lua = Start();
     }
 
-    public override void Dispose()
-    {
-        LuaMessenger.Cleanup();
-        base.Dispose();
-    }
-
     /// <summary>The client's own error lines, without time and level.</summary>
     protected List<string> ErrorTexts => Errors.ConvertAll(line => line[(line.IndexOf("]: ") + 3)..]);
 

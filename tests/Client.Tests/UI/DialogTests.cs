@@ -53,6 +53,7 @@ public sealed class DialogTests : PanelTest
     [Fact]
     public void A_modal_dialog_leaves_when_it_has_faded_and_comes_back_whole_when_opened_meanwhile()
     {
+        ExpectError("prefab/common/captexture.vaskel");
         Do("Dialog('a/A', { winType = 3 })");
         Open("a/A", new ShowDialogData { data = 7, spCloseEvent = true });
         int finished = 0;
@@ -85,6 +86,7 @@ public sealed class DialogTests : PanelTest
     [InlineData("GetPanelName = function() error('broken') end")]
     public void A_fullscreen_dialog_that_cannot_open_covers_nothing(string fault)
     {
+        ExpectErrorsOf(fault);
         Do($"Dialog('a/B', {{}}) Dialog('a/C', {{ fullscreen = 1 }}, {{ {fault} }}) Dialog('a/D', {{}})");
         var told = new List<bool>();
         Messenger.AddListener<bool>(UIEventType.SEND_HAS_WIN_FULLSCREEN, told.Add);
@@ -109,6 +111,7 @@ public sealed class DialogTests : PanelTest
     [InlineData("nil", "")]
     public void The_loading_panel_does_not_outstay_its_dialog(string settings, string own)
     {
+        ExpectErrorsOf(own);
         Do(
             $$"""
             hide = function(name) LuaMessenger.Broadcast("lua.ui.hide.dialog", { name }) end
@@ -154,6 +157,7 @@ public sealed class DialogTests : PanelTest
     [Fact]
     public void A_panel_that_loads_late_is_dropped_when_its_dialog_closes_first_or_it_is_missing()
     {
+        ExpectError(NoSuchFile, "prefab/no/such.vaskel");
         Do("Dialog('a/A', nil) Dialog('no/Such', nil)");
         Open("a/A");
         Assert.True(Window("a/A")!.loading);
@@ -211,6 +215,7 @@ public sealed class DialogTests : PanelTest
     [Fact]
     public void Modal_dialogs_wait_while_the_activity_is_described()
     {
+        ExpectError("prefab/common/captexture.vaskel");
         Do("for _, n in ipairs { 'a/B', 'a/C', 'a/D' } do Dialog(n, { winType = 3 }) end Dialog('commondialog/ActivityDescView', {})");
         Open("a/B");
         Open("commondialog/ActivityDescView");
@@ -250,5 +255,14 @@ public sealed class DialogTests : PanelTest
             (winType, layerType, top, closeDel, true),
             (config.winType, config.layerType, config.isAddTopRoot, config.IsCloseDel, config.isSyncLoad)
         );
+    }
+
+    /// <summary>What a dialog with this function in its script logs.</summary>
+    void ExpectErrorsOf(string function)
+    {
+        if (function.Contains("no/Such"))
+            ExpectError("prefab/no/such.vaskel", "show lua win error");
+        if (function.Contains("broken"))
+            ExpectError(": broken");
     }
 }

@@ -11,7 +11,6 @@ public abstract class PanelTest : GameTest
     protected readonly LuaManager lua;
     protected readonly AssetLoader2 loader;
     protected readonly Transform root;
-    readonly HandClock clock = new();
 
     /// <param name="templates">What stands below the root object of each, by path.</param>
     protected PanelTest(params (string Path, string Content)[] templates)
@@ -40,7 +39,6 @@ public abstract class PanelTest : GameTest
         bundles.Finish();
         new BundleFolder("res", loose: true).Finish();
         AssetLoader2.debugRes = true;
-        TimerClock.Source = clock;
         loader = StartAssets();
         loader.GameObject.AddComponent<Timer2Runner>();
         lua = loader.GameObject.AddComponent<LuaManager>();
@@ -68,21 +66,8 @@ public abstract class PanelTest : GameTest
 
     public override void Dispose()
     {
-        LuaMessenger.Cleanup();
-        UIModelPool.Dispose();
-        UGUIUtil.ClearCommonRoot();
         (LuaManager.logMisses, Log.Filter) = (true, LogFilter.Everything);
-        TimerClock.Source = TimeProvider.System;
         base.Dispose();
-    }
-
-    protected void Pass(float seconds)
-    {
-        for (float left = seconds; left > 0; left -= 0.5f)
-        {
-            clock.Advance((int)(Math.Min(left, 0.5f) * 1000));
-            World.Step(Math.Min(left, 0.5f));
-        }
     }
 
     /// <summary>Runs a chunk with these arguments; the answer is all results as text.</summary>

@@ -31,7 +31,6 @@ public abstract class InterfaceTest : GameTest
 
     protected InterfaceTest()
     {
-        UGUIUtil.ClearCommonRoot();
         GameObject.NewElement("UIRoot", new GameObject("Root").Transform).AddComponent<Canvas>().ReferenceHeight = 640;
         GameObject.DontDestroyOnLoad(GameObject.Find("/Root")!);
 

@@ -108,6 +108,4 @@ public sealed class MessageBoxTests : InterfaceTest
             World.Step(0.01f);
         }
     }
-
-    static void Pass(float seconds) => Step(seconds, 0.05f);
 }

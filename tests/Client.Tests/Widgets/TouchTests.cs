@@ -95,6 +95,6 @@ public sealed class TouchTests : InterfaceTest
             PushedInput.Finger(i, new(50 * i, 50), TouchPhase.Ended);
         Hold(0.2f);
 
-        static void Hold(float seconds) => Step(seconds, 0.1f);
+        static void Hold(float seconds) => Pass(seconds, 0.1f);
     }
 }

@@ -118,6 +118,4 @@ public sealed class TweenerTests : GameTest
         Assert.Equal(new Vector2(321, 123), element.Rect!.Size);
         Assert.Equal((1f, 0.25f), (element.GetComponent<Image>()!.Color.A, child.Color.A));
     }
-
-    static void Pass(float seconds) => Step(seconds, 0.1f);
 }

@@ -51,6 +51,7 @@ public class BundleTests : FolderTest
     [Fact]
     public void Templates_take_assets_from_other_bundles_and_never_run_in_circles()
     {
+        ExpectError("in a circle", "there is no GameObject @:loop");
         Bundle.Open(new BundleMaker("atlas/common.vaskel").AddSprites("red").Write(Folder));
         var panel = Bundle.Open(
             new BundleMaker("ui/login.vaskel", "atlas/common.vaskel")
@@ -71,6 +72,7 @@ public class BundleTests : FolderTest
     [Fact]
     public void What_is_damaged_gives_an_error_and_something_in_its_place()
     {
+        ExpectError("Bundle x.vaskel, ", "font f:", "Sound 's'");
         var bundle = Bundle.Open(
             new BundleMaker("x.vaskel")
                 .Add("p", "texture", "p.png", BundleMaker.Picture()[..80])
@@ -108,6 +110,7 @@ public class BundleTests : FolderTest
     [Theory, MemberData(nameof(Spoiled))]
     public void A_damaged_file_is_refused_with_one_error(string how, string message)
     {
+        ExpectError("x.vaskel");
         string file = new BundleMaker("x.vaskel") { Format = how == "format" ? 7 : 1 }
             .Add("ghost", "text", "ghost.txt", how == "unlisted" ? null : new byte[500])
             .Write(Folder);
@@ -126,6 +129,7 @@ public class BundleTests : FolderTest
     [Fact]
     public void A_changed_byte_or_a_giant_entry_is_not_read()
     {
+        ExpectError("note.png is damaged", "bomb.txt has 64 MB");
         string file = new BundleMaker("x.vaskel")
             .Add("note", "text", "note.png", Encoding.UTF8.GetBytes("the quick fox"))
             .Add("bomb", "text", "bomb.txt", new byte[BundleFile.MaxEntry + 1])
@@ -177,6 +181,7 @@ public class BundleTests : FolderTest
     [Fact]
     public void All_that_a_requested_template_needs_is_decoded_by_workers()
     {
+        ExpectError("shape.mesh", "skin.png");
         var bundle = Bundle.Open(
             new BundleMaker("x.vaskel")
                 .Add("paint", "material", "<material shader=\"UI/Default\" _MainTex=\"@:skin\"/>")
@@ -241,6 +246,7 @@ public class BundleTests : FolderTest
     [Fact]
     public void A_mesh_is_read_whole_or_not_at_all()
     {
+        ExpectError("cut.mesh");
         var file = new MemoryStream();
         var w = new BinaryWriter(file);
         w.Write("MESH"u8);

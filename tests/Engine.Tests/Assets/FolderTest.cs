@@ -7,8 +7,14 @@ public abstract class FolderTest : WorldTest
 
     public override void Dispose()
     {
-        base.Dispose();
-        Directory.Delete(Folder, true);
+        try
+        {
+            base.Dispose();
+        }
+        finally
+        {
+            Directory.Delete(Folder, true);
+        }
     }
 
     protected static void StepUntil(Func<bool> done)

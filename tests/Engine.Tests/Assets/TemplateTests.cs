@@ -114,6 +114,7 @@ public class TemplateTests : WorldTest
     [InlineData("<object name=\"x\"><Sample></object>", "the rest cannot be read")]
     public void A_fault_costs_one_line_with_file_and_place_and_its_own_part(string inside, string message)
     {
+        ExpectError(message);
         var template = Read($"<template>\n<object name=\"Top\" id=\"top\"><Sample count=\"5\"/>\n{inside}\n</object></template>")!;
         string error = Assert.Single(Errors);
         Assert.StartsWith("ui/login, Login.xml(3): ", error);
@@ -124,6 +125,7 @@ public class TemplateTests : WorldTest
     [Fact]
     public void Hostile_files_end_with_an_error()
     {
+        ExpectError("the rest cannot be read");
         Assert.Null(Read(""));
         Assert.Null(Read("<!DOCTYPE t [<!ENTITY a \"aaaa\">]><template>&a;</template>"));
         Read("<template>" + string.Concat(Enumerable.Repeat("<object name=\"x\">", 100_000)));

@@ -76,6 +76,7 @@ public class SoundTests : FolderTest
     [InlineData(true)]
     public void Compressed_sounds_play_whole_and_cut_off_ones_give_one_error(bool stream)
     {
+        ExpectError("Sound 'cut' cannot be read");
         using var resource = GetType().Assembly.GetManifestResourceStream("tone.ogg")!;
         var file = new byte[resource.Length];
         resource.ReadExactly(file);
@@ -95,6 +96,7 @@ public class SoundTests : FolderTest
     [Fact]
     public unsafe void A_sound_that_fails_while_it_plays_ends()
     {
+        ExpectError("on purpose");
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
         Assert.True(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO));
         var voice = new StreamVoice(SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null), new Damaged(), 0);

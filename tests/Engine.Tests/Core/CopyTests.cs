@@ -80,6 +80,7 @@ public class CopyTests : WorldTest
     [Fact]
     public void Messages_reach_callable_methods_of_hidden_objects_too()
     {
+        ExpectError("on purpose");
         var root = Make("root");
         var hidden = Make("hidden", root.GameObject);
         hidden.tag = "hidden";

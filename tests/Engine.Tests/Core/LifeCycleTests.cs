@@ -25,6 +25,7 @@ public class LifeCycleTests : WorldTest
     [Fact]
     public void A_frame_has_its_order()
     {
+        ExpectError("on purpose");
         var a = Make("a");
         var clip = new AnimationClip { Length = 1, Events = { new(0, "Call", "clip event") } };
         a.GameObject.AddComponent<ClipPlayer>().Clip = clip;
@@ -94,6 +95,7 @@ public class LifeCycleTests : WorldTest
     [Fact]
     public void A_failing_callback_costs_only_itself()
     {
+        ExpectError("on purpose");
         var bad = Make("bad");
         bad.Did = what =>
         {

@@ -61,37 +61,3 @@ public sealed class Note
     public string text = "";
     public GameObject? about;
 }
-
-/// <summary>An empty world for each test, and the errors that were logged.</summary>
-public abstract class WorldTest : IDisposable
-{
-    protected readonly List<string> Errors = [];
-
-    protected WorldTest()
-    {
-        World.Reset();
-        Recorder.Log.Clear();
-        Log.Message += Keep;
-    }
-
-    public virtual void Dispose()
-    {
-        Log.Message -= Keep;
-        World.Reset();
-    }
-
-    protected static Recorder Make(string name, GameObject? parent = null)
-    {
-        var x = new GameObject(name);
-        if (parent != null)
-            x.Transform.SetParent(parent.Transform, false);
-        return x.AddComponent<Recorder>();
-    }
-
-    void Keep(string text, string stack, LogType type)
-    {
-        if (type is LogType.Error or LogType.Exception)
-            lock (Errors)
-                Errors.Add(text); // workers tell theirs too
-    }
-}

@@ -55,6 +55,7 @@ public class SceneTests : FolderTest
     [Fact]
     public void A_scene_that_cannot_start_answers_with_an_error_and_changes_nothing()
     {
+        ExpectError("'nowhere'", "broken.scene.xml", "'broken' cannot be read");
         Make("here");
         Bundle.Open(new BundleMaker("x.vaskel").Add("broken", "scene", "<sce").Write(Folder));
         foreach (string name in new[] { "nowhere", "broken" })

@@ -180,6 +180,7 @@ public class ModelTests : PictureTest
     [Fact]
     public void Damaged_files_give_one_clear_line_and_something_to_see()
     {
+        ExpectError("Model 'broken' cannot be read");
         var glb = Skinned();
         var ring = new Glb();
         ring.Floats("SCALAR", 0);

@@ -23,6 +23,7 @@ public class TextureTests : WorldTest
     [Fact]
     public void Pictures_are_known_by_content_and_damaged_ones_give_one_line()
     {
+        ExpectError("Picture 'head' cannot be read");
         var picture = new Texture2D(64, 64);
         for (int i = 0; i < 64 * 64; i++)
             picture.SetPixel(i % 64, i / 64, new(i % 64 / 63f, i / 64 / 63f, i * 7 % 256 / 255f));

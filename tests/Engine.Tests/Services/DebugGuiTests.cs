@@ -45,6 +45,7 @@ public class DebugGuiTests : WorldTest
     [Fact]
     public void Windows_take_clicks_and_text_and_keep_them_from_the_game()
     {
+        ExpectError("a body that fails");
         if (!DebugGui.Available)
             Assert.Skip("the library is missing");
         for (int i = 0; i < 3; i++)

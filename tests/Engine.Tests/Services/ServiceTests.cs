@@ -9,6 +9,7 @@ public class ServiceTests : FolderTest
     [Fact]
     public void Preferences_outlive_the_program()
     {
+        ExpectError("Preferences cannot be read");
         Folders.Persistent = Folder;
         Prefs.SetInt("volume", 50);
         Prefs.SetString("name", "林泽\n\"x\"");
@@ -50,6 +51,7 @@ public class ServiceTests : FolderTest
     [Fact]
     public void Host_news_come_one_by_one_in_a_later_frame()
     {
+        ExpectError("The input string 'a'");
         var connector = Make("connector").GameObject.AddComponent<Sample>();
         Host.Post("connector", "Hear", "a");
         Host.Post("connector", "Ring");

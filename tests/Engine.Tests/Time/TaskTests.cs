@@ -100,6 +100,7 @@ public class TaskTests : WorldTest
     [Fact]
     public void A_failure_ends_one_task_and_its_parent_goes_on()
     {
+        ExpectError("on purpose");
         IEnumerator Fails()
         {
             yield return null;

@@ -153,6 +153,7 @@ public class LayoutTests : WorldTest
     [Fact]
     public void A_group_that_fills_itself_when_laid_out_settles_in_the_same_frame()
     {
+        ExpectError("a listener's own fault");
         var rect = Element(null, 100, 100);
         var group = rect.GameObject.AddComponent<Reporting>();
         int passes = 0;

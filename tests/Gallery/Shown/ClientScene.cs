@@ -55,12 +55,13 @@ abstract class ClientScene : GalleryScene
         known = true;
         SQLiteWrapper.SQLiteBase.sqliteInterface ??= new SqliteInterface();
         AssetLoader2.debugRes = true;
-        LoggerHelper.CurrentLogLevels = LogLevel.ERROR;
+        LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
         var first = Scenes.LoadAsync(BuiltinFiles.FirstScene, true);
         first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader")); // it would start the game
         yield return first;
         int lists = 0;
-        Messenger.Cleanup();
+        ClientState.Reset();
+        UpwardCalls.Connect();
         Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, _ => lists++);
         var root = new GameObject("gameroot");
         root.AddComponent<AssetLoader2>();

@@ -7,6 +7,7 @@ sealed class Damage : GalleryScene
 {
     public override string Name => "damage";
     public override string Shows => "a damaged template, with what the log says";
+    public override string[] Errors => ["damaged.template.xml", "cut.png"];
 
     public override void Build()
     {

@@ -12,7 +12,7 @@ public sealed class ClickListener : Component, IPointerClickHandler, IPointerEnt
         if (e.Dragging || onClick == null)
             return;
         if (GameConfig.isOpenAllClickRecord)
-            Messenger.Broadcast("OnRecordPlayerClick", GameObject, 1);
+            Messenger.Broadcast(ClientEventType.RECORD_PLAYER_CLICK, GameObject, 1);
         onClick(GameObject);
     }
 

@@ -1,3 +1,5 @@
+using kq.evt;
+
 /// <summary>Answers every tap on the screen: the tap effect, the click sound, the word to the scripts, and a check for the soft guide.</summary>
 public partial class TouchPos : Component
 {
@@ -55,7 +57,7 @@ public partial class TouchPos : Component
         if (!Input.MouseUp(0))
             return;
         if (!IsDraggingScene())
-            Messenger.Broadcast("audio.play.sound", "dianji.wav", 0f);
+            Messenger.Broadcast(AudioEventType.PLAY_SOUND, "dianji.wav", 0f);
         Messenger.Broadcast(UIEventType.ON_CLICK_SCENE_UP);
     }
 

@@ -85,7 +85,7 @@ public sealed partial class LuaBehaviour
         {
             click.Run(self, go);
             if (GameConfig.isOpenAllClickRecord)
-                Messenger.Broadcast("OnRecordPlayerClick", go, 1);
+                Messenger.Broadcast(ClientEventType.RECORD_PLAYER_CLICK, go, 1);
         }
     }
 

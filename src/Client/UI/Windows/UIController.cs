@@ -33,7 +33,7 @@ public sealed class UIController
         Messenger.AddListener<bool>(UIEventType.SET_XINSHOU_STATUS, onGuide);
         Messenger.AddListener<bool>(UIEventType.SET_XINSHOUSOFT_STATUS, onSoftGuide);
         Messenger.AddListener(UIEventType.SET_CURSOFTGUIDINGTIME, () => GameConfig.curFrameCountWhenGuidingSoftUI = Time.FrameCount);
-        Messenger.AddListener("RecordGuide", onRecordGuide);
+        Messenger.AddListener(ClientEventType.RECORD_GUIDE, onRecordGuide);
     }
 
     void onShowDialog(string name, ShowDialogData? data)

@@ -35,7 +35,7 @@ public sealed partial class UILayer
     {
         LoggerHelper.Debug($"++++++++++++++++++++++ ShwoMainUIWithGuide");
         HideEach(ui => ui.window?.getPanelName().Contains("GuideSteps") == false && ui.GetDilogName() != "zhujiemian/MainUi");
-        Messenger.Broadcast("close.scene", false);
+        Messenger.Broadcast(SceneEventType.CLOSE_SCENE, false);
         Messenger.Broadcast(UILayerEvent.SHOW_MAIN_UI);
     }
 

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Net;
 using System.Text;
+using Common;
 using kq.util;
 
 public sealed partial class UILayer
@@ -22,7 +23,10 @@ public sealed partial class UILayer
     [LuaHidden]
     public UILayer()
     {
-        Messenger.AddListener<string>("MASK_SETUILAYER", text => SetUILayer = Convert.ToInt32(text, CultureInfo.InvariantCulture));
+        Messenger.AddListener<string>(
+            ClientEventType.MASK_SETUILAYER,
+            text => SetUILayer = Convert.ToInt32(text, CultureInfo.InvariantCulture)
+        );
         Messenger.AddListener<string>(UIEventType.SHOW_WAIT_AD_QUEUE, onShowWaitQueue);
         Messenger.AddListener<bool, string>(UIEventType.SHOW_NEXT_CAPTEXTURE, (_, name) => ShowOtherCapTexture(name));
         Messenger.AddListener(UIEventType.SWITCH_SCENE, onSwitchScene);
@@ -44,8 +48,8 @@ public sealed partial class UILayer
         Messenger.AddListener<bool>(UIEventType.SWITCH_ACCOUT, onSwitchAccount);
         Messenger.AddListener(UIEventType.SHOW_CAMERA, () => mainCamera?.GameObject.SetActive(true));
         Messenger.AddListener(UIEventType.LOAD_MAIN_SCENE_END, onLoadMainSceneEnd);
-        Messenger.AddListener<string>("scene.change.evnet", type => curSceneType = type);
-        Messenger.AddListener("battle.role.load.over", () => Messenger.Broadcast("scene.init.end"));
+        Messenger.AddListener<string>(SceneEventType.SCENE_CHANGE_NOTICE, type => curSceneType = type);
+        Messenger.AddListener("battle.role.load.over", () => Messenger.Broadcast(SceneEventType.INIT_END));
         Messenger.AddListener<bool>(
             UIEventType.MUSICK_OPEN,
             on => AudioManager.Instance().SetMusicVolume(on ? Prefs.GetInt("systemMusic") : 0)
@@ -80,7 +84,7 @@ public sealed partial class UILayer
             Part(ConfigAsset.Instance.GetAll<Name1Config>(), row => row.name)
             + Part(ConfigAsset.Instance.GetAll<Name2Config>(), row => row.name);
         Messenger.Broadcast<BaseCmd>(
-            "server.send.cmd",
+            ServerEventType.SEND_CMD,
             new stCreateSelectUserCmd
             {
                 charType = 1,
@@ -105,7 +109,7 @@ public sealed partial class UILayer
         }
         LoggerHelper.Debug($"restart game...");
         Messenger.Broadcast(UIEventType.SHOW_CAMERA);
-        Messenger.Broadcast("net.closesocket");
+        Messenger.Broadcast(NetEventType.TP_CLOSE_SOCKET);
         Messenger.Broadcast(UIEventType.RESTART_GAME);
     }
 

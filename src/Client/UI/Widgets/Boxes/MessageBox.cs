@@ -108,6 +108,19 @@ public static class MessageBox
         confirmDialogBox = null;
     }
 
+    /// <summary>The end of a run: the dialog, the error line and the tips go.</summary>
+    internal static void Reset()
+    {
+        Close();
+        showErrorCode("");
+        labeltipslist.Clear();
+        lables.Clear();
+        EngineObject.Destroy(mLabelTips?.GameObject);
+        EngineObject.Destroy(mLabelTips2?.GameObject);
+        mLabelTips = null;
+        mLabelTips2 = null;
+    }
+
     /// <summary>A text that floats up and fades.</summary>
     public static void ShowLableTips(string str)
     {

@@ -1,0 +1,13 @@
+/// <summary>The few places where a lower ring needs a higher one: it declares a delegate or an interface, which is filled in here.</summary>
+public static class UpwardCalls
+{
+    public static void Connect()
+    {
+        PlayerNotices.ShowTip = MessageBox.ShowLableTips;
+        PlayerNotices.ShowOK = (text, confirmed) => MessageBox.ShowOK(text, confirmed, null, null);
+        SuperSkillResManager.LoadModel = ModelManager.GetInst().LoadModel;
+        BattleFightUserCmdProcessor.Statistics = Fight1CmdHandler.Instance;
+        BattleCopyCmdProcessor.CheckLog = Fight2CmdHandler.Instance;
+        LuaUtil.ShowDebugButton = show => DebugShow.instance?.btn.GameObject.SetActive(show);
+    }
+}

@@ -1,0 +1,25 @@
+/// <summary>Events of the client as a whole that belong to no larger family.</summary>
+public static class ClientEventType
+{
+    // start-up and life of the application
+    public const string LOAD_CUSTOM_CONFIG = "loadcustomconfig";
+    public const string START_PRELOADER = "start.proLoader";
+    public const string CLEAN_DB = "cleanDB";
+    public const string APP_PAUSE_OR_OPEN = "APP_PAUSE_OR_OPEN";
+
+    // the publisher's services
+    public const string DOWNLOAD_APP_PROGRESS = "OnDownloadAppProgressChanged";
+    public const string DOWNLOAD_APP_STATE = "OnDownloadAppStateChanged";
+    public const string PAY_LOG = "OnPayLog";
+    public const string VIP_OPENED = "OpenZKVipSuccess";
+
+    // windows and battles
+    public const string MASK_SETUILAYER = "MASK_SETUILAYER";
+    public const string GET_LAST_VIDEO_BATTLE = "GET_LAST_VIDEO_BATTLE";
+
+    // developer tools
+    public const string LOG_UPDATE = "LOG_UPDATE";
+    public const string PARSE_CHAT = "parse_chat";
+    public const string RECORD_PLAYER_CLICK = "OnRecordPlayerClick";
+    public const string RECORD_GUIDE = "RecordGuide";
+}

@@ -1,0 +1,10 @@
+/// <summary>What the developer tools keep for a run.</summary>
+static class DevToolsState
+{
+    public static void Reset()
+    {
+        if (DebugShow.instance != null)
+            EngineObject.DestroyImmediate(DebugShow.instance.GameObject);
+        DebugShow.instance = null;
+    }
+}

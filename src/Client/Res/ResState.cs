@@ -1,0 +1,14 @@
+using kq.pool;
+using kq.res;
+
+/// <summary>The pools, then the asset service that they draw on.</summary>
+static class ResState
+{
+    public static void Reset()
+    {
+        UIModelPool.Dispose();
+        SuperSkillResManager.GetInst().ClearPreLoadRes();
+        AssetLoader2.Instance?.Dispose();
+        CommonPool.OnTimersReset();
+    }
+}

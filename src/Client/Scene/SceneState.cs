@@ -1,0 +1,5 @@
+/// <summary>What scenes and cameras keep for a run. The cameras themselves belong to the first scene and stay.</summary>
+static class SceneState
+{
+    public static void Reset() => CameraCtrl.isshakeCamera = false;
+}

@@ -1,0 +1,9 @@
+/// <summary>The roots of the interface with all panels, and what windows and widgets keep for a run.</summary>
+static class UIState
+{
+    public static void Reset()
+    {
+        UGUIUtil.ClearCommonRoot();
+        MessageBox2.Destroy();
+    }
+}

@@ -1,0 +1,43 @@
+namespace Engine.Tests;
+
+/// <summary>An empty world for each test, and the errors that were logged.</summary>
+public abstract class WorldTest : IDisposable
+{
+    protected readonly List<string> Errors = [];
+    readonly ErrorWatch watch;
+
+    protected WorldTest()
+    {
+        World.Reset();
+        Recorder.Log.Clear();
+        Log.Message += Keep;
+        watch = new ErrorWatch();
+    }
+
+    public virtual void Dispose()
+    {
+        Log.Message -= Keep;
+        World.Reset();
+        watch.Dispose();
+        if (watch.Complaint() is { } complaint)
+            Assert.Fail(complaint);
+    }
+
+    /// <summary>For each text, an error that contains it has to be logged in this test. Any undeclared error fails the test.</summary>
+    protected void ExpectError(params string[] texts) => Array.ForEach(texts, watch.Expect);
+
+    protected static Recorder Make(string name, GameObject? parent = null)
+    {
+        var x = new GameObject(name);
+        if (parent != null)
+            x.Transform.SetParent(parent.Transform, false);
+        return x.AddComponent<Recorder>();
+    }
+
+    void Keep(string text, string stack, LogType type)
+    {
+        if (type is LogType.Error or LogType.Exception)
+            lock (Errors)
+                Errors.Add(text); // workers tell theirs too
+    }
+}
