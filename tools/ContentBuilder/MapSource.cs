@@ -167,7 +167,10 @@ public sealed partial class MapSource
                 layer.tileset!.firstgid = Number(line, id);
                 break;
             case [var signs, var meanings]:
-                int[] values = [.. meanings.Split(',').Select(m => layer.type == ImageLayer ? Number(line, m) : TileId(line, m, layer.tileset!))];
+                int[] values =
+                [
+                    .. meanings.Split(',').Select(m => layer.type == ImageLayer ? Number(line, m) : TileId(line, m, layer.tileset!)),
+                ];
                 foreach (char sign in signs)
                     legend[sign] = values;
                 break;
@@ -218,7 +221,8 @@ public sealed partial class MapSource
         return cells;
     }
 
-    static int Number(Line line, string text) => int.TryParse(text, out int number) ? number : throw line.Fault($"\"{text}\" is no whole number");
+    static int Number(Line line, string text) =>
+        int.TryParse(text, out int number) ? number : throw line.Fault($"\"{text}\" is no whole number");
 
     [GeneratedRegex(@"\{(\w+)\}")]
     private static partial Regex Placeholder();

@@ -22,7 +22,7 @@ local function nothing() end
 --   mainCamera             true for a 3D scene that is seen through the host's camera; else that one is off while the player is here
 -- The script may define Enter(data), Leave() and Screen(what).
 function Place.New(fields)
-  local place = Panel { panel = HUD, kind = 1, Enter = nothing, Leave = nothing, Screen = nothing }
+  local place = Panel { panel = HUD, kind = 1, Awake = nothing, Enter = nothing, Leave = nothing, Screen = nothing }
   for key, value in pairs(fields or {}) do place[key] = value end
   return place
 end

@@ -1,5 +1,3 @@
-namespace kq.city;
-
 /// <summary>Empties what the city keeps beyond its scene.</summary>
 public static class CityState
 {

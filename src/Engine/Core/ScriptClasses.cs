@@ -57,6 +57,7 @@ using Engine;
 [assembly: LuaImport(typeof(AspectRatioFitter))]
 [assembly: LuaImport(typeof(EventSystem))]
 [assembly: LuaImport(typeof(PointerEventData))]
+[assembly: LuaImport(typeof(HitResult))]
 
 [assembly: LuaImport(typeof(Signal))]
 [assembly: LuaImport(typeof(Signal<bool>), "Signal")]

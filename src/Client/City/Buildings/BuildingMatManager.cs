@@ -39,7 +39,7 @@ public static class BuildingMatManager
     {
         if (luaScript?.ResetMat is { IsSet: true } instead)
             instead.Invoke(go);
-        else if (HoldsShared())
+        else if (sharedBuildingMat != null)
             foreach (var sprite in SpritesOf(go))
                 sprite.SharedMaterial = sharedBuildingMat;
     }
@@ -59,7 +59,7 @@ public static class BuildingMatManager
     internal static void Reset()
     {
         luaScript = null;
-        ForgetMaterials();
+        Hold(null);
     }
 
     /// <summary>Puts one of the two copies on a building and returns it; null for a building that cannot wear it.</summary>
@@ -79,21 +79,21 @@ public static class BuildingMatManager
         return copy;
     }
 
+    /// <summary>A material whose bundle has been unloaded gives way to the next offer, and so do the copies that were made of it.</summary>
     static void OfferShared(Material? material)
     {
-        if (!HoldsShared() && material != null && !IsCopy(material))
-            sharedBuildingMat = material;
+        bool isHeld = sharedBuildingMat != null && !sharedBuildingMat.IsUnloaded;
+        if (isHeld || material == null || material == sharedBuildingMat || IsCopy(material))
+            return;
+        Hold(material);
     }
 
-    /// <summary>A material whose bundle has been unloaded is not held any longer, nor are the copies that were made of it.</summary>
-    static bool HoldsShared()
+    static void Hold(Material? shared)
     {
-        if (sharedBuildingMat is not null && Assets.IsUnloaded(sharedBuildingMat))
-            ForgetMaterials();
-        return sharedBuildingMat != null;
+        sharedBuildingMat = shared;
+        instanceBuildingMat = null;
+        grayInstanceBuildingMat = null;
     }
-
-    static void ForgetMaterials() => sharedBuildingMat = instanceBuildingMat = grayInstanceBuildingMat = null;
 
     static bool IsCopy(Material? material) => material != null && material.Name.Contains("Instance");
 

@@ -49,7 +49,8 @@ public class BuildOfflineManager : Component
     public string getMarkNumArr() => string.Join(',', markNumsArr);
 
     /// <summary>Whether the square of that side from that cell is open and buildable.</summary>
-    public bool isGridAva(int gridX, int gridY, int searchNum) => isOpen(gridX, gridY, searchNum) && isLayerGridAvailable(gridX, gridY, searchNum);
+    public bool isGridAva(int gridX, int gridY, int searchNum) =>
+        isOpen(gridX, gridY, searchNum) && isLayerGridAvailable(gridX, gridY, searchNum);
 
     public bool isOpen(int gridX, int gridY, int searchNum)
     {
@@ -57,7 +58,8 @@ public class BuildOfflineManager : Component
         return new Cell(gridX, gridY).AllOfSquare(searchNum, (x, y) => isOpenGrid(x, y, limit, markLayerInfo));
     }
 
-    public bool isLayerGridAvailable(int gridX, int gridY, int searchNum) => new Cell(gridX, gridY).AllOfSquare(searchNum, getGridIsAvailable);
+    public bool isLayerGridAvailable(int gridX, int gridY, int searchNum) =>
+        new Cell(gridX, gridY).AllOfSquare(searchNum, getGridIsAvailable);
 
     public bool getGridIsAvailable(int gridX, int gridY) => gridsLayerInfo?.CellAt(gridX, gridY) > 0;
 

@@ -34,13 +34,15 @@ public static class BuildMapTool
     public static float GetRealLayerIndex(int index) => -index / 1000f;
 
     /// <summary>Shows a tile's image. Its path alone says which: the layer and the tile's number play no part.</summary>
-    public static void LoadSprite(string fileName, LayerInfo? layerInfo, int tileIndex, SpriteRenderer renderer) => ShowTile(fileName, renderer);
+    public static void LoadSprite(string fileName, LayerInfo? layerInfo, int tileIndex, SpriteRenderer renderer) =>
+        ShowTile(fileName, renderer);
 
     public static void LoadSprite(string fileName, Fight2LayerInfo? layerInfo, int tileIndex, SpriteRenderer renderer) =>
         ShowTile(fileName, renderer);
 
     /// <summary>Shows a tree, a marker or another object of the map.</summary>
-    public static void LoadCity(string fileName, SpriteRenderer renderer) => SpritePool.instance.SetSprite(Category + "/city", fileName, renderer);
+    public static void LoadCity(string fileName, SpriteRenderer renderer) =>
+        SpritePool.instance.SetSprite(Category + "/city", fileName, renderer);
 
     public static void LoadTitleIcon(string fileName, SpriteRenderer renderer) =>
         SpritePool.instance.SetSprite(Category + "/buildicon", fileName, renderer);

@@ -81,7 +81,14 @@ public partial class F2Animation : Component
     /// <summary>Returns false, and changes nothing, when there is no such clip.</summary>
     /// <param name="forceFrameRate">0 for the clip's own.</param>
     /// <param name="forceFlipX">0 leaves both mirrors to the frames, 1 is not mirrored, 2 mirrored.</param>
-    public bool PlayByAniName(string name, bool loop = false, bool yoyo = false, int forceFrameRate = 0, int forceFlipX = 0, int forceFlipY = 0)
+    public bool PlayByAniName(
+        string name,
+        bool loop = false,
+        bool yoyo = false,
+        int forceFrameRate = 0,
+        int forceFlipX = 0,
+        int forceFlipY = 0
+    )
     {
         Init();
         if (!sonAnisDic.TryGetValue(name, out var clip))
@@ -305,7 +312,21 @@ public partial class F2Animation : Component
     void Fire(string method)
     {
         foreach (var receiver in selfCtrls)
-            receiver.CallIfCallable(method);
+        {
+            if (
+                receiver == null
+                || ComponentRegistry.Find(receiver.GetType())?.Methods.GetValueOrDefault(method) is not { ArgumentType: null } callable
+            )
+                continue;
+            try
+            {
+                callable.Call(receiver, null);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"{receiver.GetType().Name}.{method} of '{receiver.Name}'");
+            }
+        }
     }
 
     void TakeMirrorOf(F2SpriteInfo frame)
