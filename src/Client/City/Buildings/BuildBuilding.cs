@@ -1,6 +1,7 @@
 using kq.city;
 
 /// <summary>One building of the city: its model, its title and its script table.</summary>
+[LuaHandle]
 public class BuildBuilding
 {
     public int ID { get; set; }

@@ -4,6 +4,7 @@ using BUILD;
 /// Spreads the calls that buildings make to their scripts over frames, oldest first, so that a whole city that arrives at once does not
 /// stall one. Of the city and of the siege; the script tables stay their buildings'.
 /// </summary>
+[LuaHandle]
 public class BuildingRecallManager : Component
 {
     /// <summary>The one created last; equals null once its scene is gone.</summary>

@@ -1,6 +1,7 @@
 namespace kq.city;
 
 /// <summary>A map that gets its pointer events from a <see cref="BuildMapDragger"/>. Positions are screen points with z 0.</summary>
+[LuaHandle]
 public interface IMapPointerReceiver
 {
     void OnPointerDragBegin(Vector3 position);
