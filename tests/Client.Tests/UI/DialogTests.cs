@@ -14,7 +14,10 @@ public sealed class DialogTests : PanelTest
             ("a/B", ""),
             ("a/C", ""),
             ("a/D", ""),
-            ("a/Deep", """<object name="off" rect="c 0,0 9x9"/><object name="on" rect="c 0,0 9x9"/><object name="tip" rect="c 0,0 9x9"/>"""),
+            (
+                "a/Deep",
+                """<object name="off" rect="c 0,0 9x9"/><object name="on" rect="c 0,0 9x9"/><object name="tip" rect="c 0,0 9x9"/>"""
+            ),
             ("main/Main", Script),
             ("commondialog/ActivityDescView", ""),
             ("denglujiemian/Loading", "")

@@ -144,7 +144,11 @@ public sealed class WindowStackTests : PanelTest
         var backdrop = root.GameObject.GetComponentInChildren<CapTexture>();
         if (modal < 0)
             Assert.Null(backdrop);
-        else if (stack.All(i => layer.getUICtrl($"t/D{i}")!.isClosing || kinds[i] is not { Kind: 3 or 5, Full: false } || !Window($"t/D{i}")!.visible))
+        else if (
+            stack.All(i =>
+                layer.getUICtrl($"t/D{i}")!.isClosing || kinds[i] is not { Kind: 3 or 5, Full: false } || !Window($"t/D{i}")!.visible
+            )
+        )
             return; // it goes before the panels have faded
         else
             Assert.Equal(Window($"t/D{stack[modal]}")!.LayerOrder - 1, backdrop?.cas.SortingOrder);

@@ -56,7 +56,10 @@ public sealed partial class LuaUICtrl
     }
 
     static void AnnounceFullscreen(string except) =>
-        Messenger.Broadcast(UIEventType.SEND_HAS_WIN_FULLSCREEN, Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, except) is true);
+        Messenger.Broadcast(
+            UIEventType.SEND_HAS_WIN_FULLSCREEN,
+            Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, except) is true
+        );
 
     /// <summary>The panel may be seen again: opened while it closes, or kept for the next time.</summary>
     void StopFade()
