@@ -108,7 +108,20 @@ public class EffectManager
             return INVALID_EFFECT_ID;
         var anchor = unit.showPos(cfg.bind);
         var position = anchor == null ? unit.Position : default;
-        return CreateEffect(effectID, anchor, position, dir, (int)ownID, liveTime, delayTime, null, layer, bTimeScaler, playOverCallback, param);
+        return CreateEffect(
+            effectID,
+            anchor,
+            position,
+            dir,
+            (int)ownID,
+            liveTime,
+            delayTime,
+            null,
+            layer,
+            bTimeScaler,
+            playOverCallback,
+            param
+        );
     }
 
     /// <summary>An effect for the flat maps. It replaces one of the same id on the same bind object.</summary>

@@ -31,7 +31,8 @@ static class RigSearch
     }
 
     /// <summary>By the exact name, below the model's first child, from the last child to the first.</summary>
-    public static Transform? findGuadian(Transform model, string name) => model.ChildCount > 0 ? findSpChild(model.GetChild(0), name) : null;
+    public static Transform? findGuadian(Transform model, string name) =>
+        model.ChildCount > 0 ? findSpChild(model.GetChild(0), name) : null;
 
     public static IEnumerable<Transform> Children(Transform parent) => Enumerable.Range(0, parent.ChildCount).Select(parent.GetChild);
 
