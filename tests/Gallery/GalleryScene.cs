@@ -23,6 +23,7 @@ abstract class GalleryScene
         new DebugWindows(),
         new Damage(),
         new Load(),
+        new Army(),
         new Boxes(),
         new Motions(),
         new CameraPresets(),

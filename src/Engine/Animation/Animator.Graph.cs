@@ -15,6 +15,9 @@ public sealed partial class Animator
         public float Blend,
             BlendSeconds;
         public bool LeftAlready;
+
+        /// <summary>The blend broke into another one, and starts from the pose which that had reached.</summary>
+        public bool FromHeldPose;
         public (State State, float Seconds, double Time)? Request;
         public AnimatorStateInfo Info => Now is null ? default : InfoOf(Now, Time);
     }
@@ -94,7 +97,7 @@ public sealed partial class Animator
                 Move(player, layer, dt);
             if (!ReferenceEquals(players, walked))
                 return;
-            if (player.Next != null || FindWay(graph.Layers[layer], player) is not { } way)
+            if (FindWay(graph.Layers[layer], player) is not { } way)
                 continue;
             foreach (int trigger in way.Triggers)
                 values[trigger] = 0;
@@ -106,8 +109,13 @@ public sealed partial class Animator
 
     void Enter(Player player, int layer, State to, float seconds, double time)
     {
-        if (player.Next is { } skipped)
-            Tell(player, skipped, player.NextTime, layer, enter: false);
+        player.FromHeldPose = player.Next != null;
+        if (player.FromHeldPose)
+        {
+            if (layer == 0)
+                pose?.Hold();
+            Arrive(player, layer);
+        }
         // a state that begins again is left first, or its end would be taken for that of the new round
         player.LeftAlready = ReferenceEquals(player.Now, to);
         if (player.LeftAlready)
@@ -145,20 +153,23 @@ public sealed partial class Animator
         return now;
     }
 
+    /// <summary>During a blend, the state that is being entered counts.</summary>
     Way? FindWay(Layer layer, Player player)
     {
+        var state = player.Next ?? player.Now!;
+        double time = player.Next is null ? player.Time : player.NextTime;
         foreach (var way in layer.FromAny)
-            if ((way.Triggers.Length > 0 || !ReferenceEquals(way.To, player.Now)) && IsOpen(way, player))
+            if ((way.Triggers.Length > 0 || !ReferenceEquals(way.To, state)) && IsOpen(way, time))
                 return way;
-        foreach (var way in player.Now!.Ways)
-            if (IsOpen(way, player))
+        foreach (var way in state.Ways)
+            if (IsOpen(way, time))
                 return way;
         return null;
     }
 
-    bool IsOpen(Way way, Player player)
+    bool IsOpen(Way way, double time)
     {
-        if (way.ExitTime >= 0 && player.Time < way.ExitTime)
+        if (way.ExitTime >= 0 && time < way.ExitTime)
             return false;
         foreach (var c in way.Conditions)
         {
@@ -193,10 +204,12 @@ public sealed partial class Animator
             var player = players[layer];
             if (player.Now is not { } now)
                 continue;
-            if (layer == 0)
-                pose.Begin(now.Source.Clip, Seconds(now, player.Time));
-            else
+            if (layer > 0)
                 pose.Cover(now.Source.Clip, Seconds(now, player.Time));
+            else if (player is { Next: not null, FromHeldPose: true })
+                pose.BeginWithHeld();
+            else
+                pose.Begin(now.Source.Clip, Seconds(now, player.Time));
             if (player.Next is { } next && layer == 0)
                 pose.Blend(next.Source.Clip, Seconds(next, player.NextTime), player.Blend);
         }

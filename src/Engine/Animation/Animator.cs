@@ -30,6 +30,7 @@ public enum AnimatorCulling
 /// <summary>
 /// Plays a controller on the objects below. Missing parameters are ignored; on an inactive object nothing happens. When the object is
 /// shown again the graph begins anew. A state is entered when the blending into it begins and left when the blending out of it ends.
+/// Transitions from any state, and those of the state being entered, break into a blend.
 /// </summary>
 public sealed partial class Animator : Component
 {

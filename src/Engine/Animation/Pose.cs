@@ -93,6 +93,7 @@ internal sealed class Pose
         values,
         other,
         written;
+    readonly Vector4[] held;
 
     public Pose(Transform root, IEnumerable<AnimationClip> clips)
     {
@@ -102,6 +103,7 @@ internal sealed class Pose
         values = new Vector4[rest.Length];
         other = new Vector4[rest.Length];
         written = [.. rest];
+        held = [.. rest];
     }
 
     public bool HasLostJoints => targets.Exists(t => t.IsLost);
@@ -112,6 +114,12 @@ internal sealed class Pose
         rest.CopyTo(values, 0);
         Sample(clip, time, values);
     }
+
+    /// <summary>Keeps the picture that was written last.</summary>
+    public void Hold() => written.CopyTo(held, 0);
+
+    /// <summary>Starts a new picture with the one that <see cref="Hold"/> kept.</summary>
+    public void BeginWithHeld() => held.CopyTo(values, 0);
 
     /// <summary>Turns the picture by a part into that of another clip.</summary>
     public void Blend(AnimationClip? clip, float time, float part)

@@ -8,8 +8,11 @@ public partial class Transform
     /// <summary>Where this one was found last among its siblings.</summary>
     int place;
 
-    /// <summary>Grows with every change of parents, of the order of siblings, and of activity.</summary>
-    internal static int TreeVersion { get; set; }
+    /// <summary>Grows when parents or the order of siblings change at or below this one, or what a canvas draws there.</summary>
+    internal int TreeVersion { get; private set; }
+
+    /// <summary>The latest <see cref="TreeVersion"/> of all.</summary>
+    internal static int LatestTreeVersion { get; private set; }
 
     public Transform? Parent { get; private set; }
 
@@ -35,8 +38,10 @@ public partial class Transform
         {
             if (Siblings is not { } all)
                 return 0;
-            if (place < all.Count && ReferenceEquals(all[place], this))
-                return place;
+            // siblings that leave move it forward, seldom far
+            for (int i = Math.Min(place, all.Count - 1); i >= 0; i--)
+                if (ReferenceEquals(all[i], this))
+                    return place = i;
             return place = all.IndexOf(this);
         }
         set
@@ -50,7 +55,7 @@ public partial class Transform
             all.RemoveAt(from);
             all.Insert(to, this);
             place = to;
-            TreeVersion++;
+            Parent?.MarkTreeChanged();
             Parent?.TellChildrenChanged();
         }
     }
@@ -128,10 +133,11 @@ public partial class Transform
     internal void Hang(Transform? parent)
     {
         Siblings?.RemoveAt(SiblingIndex);
+        Parent?.MarkTreeChanged();
         Parent = parent;
         stale = false;
         Invalidate();
-        TreeVersion++;
+        MarkTreeChanged();
         if (parent is null)
         {
             GameObject.Placed = GameObject.InWorld;
@@ -140,7 +146,15 @@ public partial class Transform
         }
         else
             (parent.children ??= []).Add(this);
+        place = (Siblings?.Count ?? 0) - 1;
         OnParentChanged();
+    }
+
+    internal void MarkTreeChanged()
+    {
+        LatestTreeVersion++;
+        for (var t = this; t is not null; t = t.Parent)
+            t.TreeVersion = LatestTreeVersion;
     }
 
     void PlaceInWorld(Vector3 position, Quaternion rotation, Vector3 scale)
@@ -166,7 +180,7 @@ public partial class Transform
         if (index >= 0)
             Siblings?.RemoveAt(index);
         Parent = null;
-        TreeVersion++;
+        old?.MarkTreeChanged();
         old?.TellChildrenChanged();
     }
 

@@ -102,9 +102,7 @@ public static unsafe class GameWindow
         return null;
     }
 
-    static bool IsSoftware =>
-        gl!.GetStringS(StringName.Renderer) is { } name
-        && (name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader") || name.Contains("GDI Generic"));
+    static bool IsSoftware => GraphicsDevice.NamesSoftware(gl!.GetStringS(StringName.Renderer) ?? "");
 
     static string? OpenWindow(GameOptions options, int samples)
     {

@@ -27,10 +27,10 @@ internal sealed unsafe class GpuProgram
         shadowDir,
         shadowColor;
 
-    public GpuProgram(GL gl, Effect effect, ProgramKind kind)
+    public GpuProgram(GL gl, Effect effect, ProgramKind kind, bool indexSamplers = false)
     {
         this.gl = gl;
-        var (vertex, fragment) = EffectSource.Build(effect, kind);
+        var (vertex, fragment) = EffectSource.Build(effect, kind, indexSamplers);
         uint v = Compile(effect, ShaderType.VertexShader, vertex),
             f = Compile(effect, ShaderType.FragmentShader, fragment);
         name = gl.CreateProgram();
@@ -44,7 +44,7 @@ internal sealed unsafe class GpuProgram
 
         gl.UseProgram(name);
         for (int i = 0; i < Slots; i++)
-            SetUnit("uTex" + i, i);
+            SetUnit($"uTex[{i}]", i);
         SetUnit("uLightMap", LightMapUnit);
         (view, mainPlace, time, eye) = (Find("uView"), Find("_MainTex_ST"), Find("uTime"), Find("uEye"));
         (ambient, lights, lightMapPlace) = (Find("uAmbient"), Find("uLights"), Find("uLightMapPlace"));

@@ -30,13 +30,16 @@ internal sealed unsafe partial class GraphicsDevice
         Gl.BindTexture(TextureTarget.Texture2D, name);
     }
 
+    /// <summary>Programs that were asked for so far.</summary>
+    public int ProgramCount => programs.Count;
+
     public GpuProgram Program(Effect effect, ProgramKind kind)
     {
         if (programs.TryGetValue((effect, kind), out var program))
             return program;
         try
         {
-            program = new GpuProgram(Gl, effect, kind);
+            program = SharedProgram(effect, kind) ?? new GpuProgram(Gl, effect, kind, IndexesSamplers);
         }
         catch (InvalidOperationException e) when (effect != Effects.Default)
         {
@@ -45,6 +48,14 @@ internal sealed unsafe partial class GraphicsDevice
             program = Program(Effects.Default, kind with { Keywords = 0, Pass = 0 });
         }
         return programs[(effect, kind)] = program;
+    }
+
+    GpuProgram? SharedProgram(Effect effect, ProgramKind kind)
+    {
+        foreach (var ((other, otherKind), program) in programs)
+            if (otherKind == kind && other.HasProgramsOf(effect))
+                return program;
+        return null;
     }
 
     /// <summary>Directs drawing into a target, or into the game's part of the window. Answers the area to fill.</summary>

@@ -23,6 +23,8 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
             gl.GetStringS(StringName.Vendor) ?? "",
             gl.GetStringS(StringName.Version) ?? ""
         );
+        IsSoftware = NamesSoftware(RendererName);
+        IndexesSamplers = RendererName.Contains("llvmpipe") && gl.IsExtensionPresent(EffectSource.SamplerIndexing);
         Current = this;
         MaxSamples = Math.Max(1, gl.GetInteger(GLEnum.MaxSamples));
         Painter = new Painter(this);
@@ -33,6 +35,21 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public GL Gl { get; }
     public int MaxSamples { get; }
     public Painter Painter { get; }
+
+    /// <summary>There is no card: the driver draws with the processor.</summary>
+    public bool IsSoftware { get; }
+
+    /// <summary>
+    /// Whether a pixel finds its texture by an index instead of a chain of branches, all of which software runs. The index must be the
+    /// same for all pixels that are shaded together. That holds for llvmpipe, which shades one triangle at a time; cards mix triangles.
+    /// </summary>
+    public bool IndexesSamplers { get; }
+
+    public static bool NamesSoftware(string renderer) =>
+        renderer.Contains("llvmpipe")
+        || renderer.Contains("softpipe")
+        || renderer.Contains("SwiftShader")
+        || renderer.Contains("GDI Generic");
 
     /// <summary>Time spent inside the graphics driver since the start, in ticks of the stopwatch.</summary>
     public long DriverTicks { get; private set; }

@@ -2,14 +2,14 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>What differs between the programs of one effect.</summary>
-internal readonly record struct ProgramKind(int Slots, int Pass, int Keywords, bool Mesh, bool Skinned, bool Shadow, bool Mask);
-
 /// <summary>Puts the programs of the graphics card together.</summary>
 internal static class EffectSource
 {
     public const int MaxLights = 4,
         MaxBones = 64;
+
+    /// <summary>The extension that allows an index into an array of samplers which is no constant.</summary>
+    public const string SamplerIndexing = "GL_ARB_gpu_shader5";
 
     /// <summary>Stream vertices stand in the world already; those of meshes are placed here, by one matrix or by bones.</summary>
     const string Vertex = """
@@ -22,7 +22,9 @@ internal static class EffectSource
         vec3 at(int bone, vec4 p) { return vec3(dot(uBones[bone * 3], p), dot(uBones[bone * 3 + 1], p), dot(uBones[bone * 3 + 2], p)); }
         vec3 placed(vec4 p)
         {
-            #ifdef SKINNED
+            #if defined(ONE_BONE)
+            return at(int(aBones.x), p);
+            #elif defined(BLENDED_BONES)
             return at(int(aBones.x), p) * aWeights.x + at(int(aBones.y), p) * aWeights.y + at(int(aBones.z), p) * aWeights.z + at(int(aBones.w), p) * aWeights.w;
             #else
             return at(0, p);
@@ -82,6 +84,9 @@ internal static class EffectSource
         vec3 light()
         {
             vec3 sum = uAmbient.rgb, n = normalize(normal);
+            #ifdef ONE_SUN
+            sum += uLights[1].rgb * max(0.0, -dot(n, uLights[0].xyz));
+            #else
             for (int i = 0; i < LIGHTS; i++)
             {
                 vec4 at = uLights[i * 2], c = uLights[i * 2 + 1];
@@ -89,6 +94,7 @@ internal static class EffectSource
                 float near = at.w > 0.0 ? clamp(1.0 - length(way) / at.w, 0.0, 1.0) : 1.0;
                 sum += c.rgb * near * max(0.0, dot(n, normalize(way + vec3(0, 1e-6, 0))));
             }
+            #endif
             return sum;
         }
 
@@ -108,14 +114,22 @@ internal static class EffectSource
         }
         """;
 
-    public static (string Vertex, string Fragment) Build(Effect effect, ProgramKind kind)
+    /// <param name="indexSamplers">See <see cref="GraphicsDevice.IndexesSamplers"/>.</param>
+    public static (string Vertex, string Fragment) Build(Effect effect, ProgramKind kind, bool indexSamplers)
     {
         var head = new StringBuilder("#version 330 core\n");
-        head.Append($"#define PASS {kind.Pass}\n#define LIGHTS {MaxLights}\n#define BONES {(kind.Skinned ? MaxBones : 1)}\n");
-        if (kind.Mesh)
+        if (indexSamplers)
+            head.Append($"#extension {SamplerIndexing} : require\n");
+        int bones = kind.Geometry is Geometry.OneBone or Geometry.BlendedBones ? MaxBones : 1;
+        head.Append($"#define PASS {kind.Pass}\n#define LIGHTS {MaxLights}\n#define BONES {bones}\n");
+        if (kind.Geometry != Geometry.Stream)
             head.Append("#define MESH\n");
-        if (kind.Skinned)
-            head.Append("#define SKINNED\n");
+        if (kind.Geometry == Geometry.OneBone)
+            head.Append("#define ONE_BONE\n");
+        if (kind.Geometry == Geometry.BlendedBones)
+            head.Append("#define BLENDED_BONES\n");
+        if (kind.OneSun)
+            head.Append("#define ONE_SUN\n");
         if (kind.Shadow)
             head.Append("#define SHADOW\n");
         for (int i = 0; i < effect.Keywords.Length; i++)
@@ -128,10 +142,7 @@ internal static class EffectSource
                 head.Append($"uniform vec4 {p.Name}_ST;\n");
         }
 
-        var fragment = new StringBuilder(head.ToString())
-            .Append(Fragment)
-            .Append('\n')
-            .Append(Pictures(kind.Mesh ? 1 : kind.Slots, kind.Mesh));
+        var fragment = new StringBuilder(head.ToString()).Append(Fragment).Append('\n').Append(Pictures(kind.Slots, indexSamplers));
         fragment.Append("vec4 shade(vec4 c)\n{\n").Append(effect.Code).Append("\n}\n");
         fragment.Append(
             kind switch
@@ -145,16 +156,23 @@ internal static class EffectSource
         return (head + Vertex, fragment.ToString());
     }
 
-    /// <summary>The smallest chain of textures that does: software samples all of them for each pixel.</summary>
-    static string Pictures(int slots, bool mesh)
+    /// <summary>The function that reads the texture of a vertex's slot.</summary>
+    static string Pictures(int slots, bool indexSamplers)
     {
-        var s = new StringBuilder(mesh ? "" : "flat in uint slot;\n");
-        for (int i = 0; i < slots; i++)
-            s.Append($"uniform sampler2D uTex{i};\n");
+        if (slots == 0)
+            return "uniform sampler2D uTex[1];\nvec4 picture(vec2 p) { return vec4(1); }\n";
+        var s = new StringBuilder($"uniform sampler2D uTex[{slots}];\n");
+        if (slots > 1)
+            s.Append("flat in uint slot;\n");
         s.Append("vec4 picture(vec2 p)\n{\nvec4 c;\n");
-        for (int i = 0; i < slots - 1; i++)
-            s.Append($"if (slot == {i}u) c = texture(uTex{i}, p); else ");
-        s.Append($"c = texture(uTex{slots - 1}, p);\n");
+        if (slots > 1 && indexSamplers)
+            s.Append("c = texture(uTex[slot], p);\n");
+        else
+        {
+            for (int i = 0; i < slots - 1; i++)
+                s.Append($"if (slot == {i}u) c = texture(uTex[{i}], p); else ");
+            s.Append($"c = texture(uTex[{slots - 1}], p);\n");
+        }
         return s.Append("return c;\n}\n").ToString();
     }
 }

@@ -10,13 +10,15 @@ internal readonly record struct EffectProperty(string Name, Vector4 Default, str
 /// <summary>
 /// A named way of drawing: code that turns the colour of a picture into the colour of a pixel, both multiplied by their opacity.
 /// </summary>
-internal sealed record Effect(string Name, string Code, params EffectProperty[] Own)
+internal sealed class Effect(string name, string code, params EffectProperty[] own)
 {
     /// <summary>Every effect can be clipped to a part of the view: left, bottom, right, top, each from -1 to 1.</summary>
     public const string Clip = "_CLIP_ON";
     static readonly EffectProperty clipRect = new("_ClipRect", new(-1, -1, 1, 1), "vec4");
 
-    public EffectProperty[] Properties { get; } = [.. Own, clipRect];
+    public string Name => name;
+    public string Code => code;
+    public EffectProperty[] Properties { get; } = [.. own, clipRect];
     public int Queue { get; init; } = DrawList.Transparent;
 
     /// <summary>Solid things hide what lies behind them.</summary>
@@ -26,6 +28,10 @@ internal sealed record Effect(string Name, string Code, params EffectProperty[] 
     /// <summary>Takes the place of what was there, instead of lying over it.</summary>
     public bool Replaces { get; init; }
     public string[] Keywords { get; init; } = [Clip];
+
+    /// <summary>Several names may stand for one way of drawing, which is then compiled once.</summary>
+    public bool HasProgramsOf(Effect other) =>
+        Code == other.Code && Properties.SequenceEqual(other.Properties) && Keywords.SequenceEqual(other.Keywords);
 }
 
 /// <summary>All named effects. The names and properties are known to content and scripts.</summary>
@@ -199,7 +205,7 @@ internal static class Effects
         new(
             "Camera/Blur",
             """
-            vec2 way = _BlurSize / vec2(textureSize(uTex0, 0));
+            vec2 way = _BlurSize / vec2(textureSize(uTex[0], 0));
             #if PASS == 0
             return 0.25 * (picture(uv + way * vec2(0.5, 0.5)) + picture(uv + way * vec2(-0.5, 0.5)) + picture(uv + way * vec2(0.5, -0.5)) + picture(uv + way * vec2(-0.5, -0.5)));
             #else
@@ -215,7 +221,7 @@ internal static class Effects
         new(
             "Camera/Progressive Blur",
             """
-            vec2 way = _blurSizeXY / vec2(textureSize(uTex0, 0));
+            vec2 way = _blurSizeXY / vec2(textureSize(uTex[0], 0));
             vec4 sum = c * 0.2;
             for (int i = 0; i < 8; i++) sum += 0.1 * picture(uv + way * vec2(cos(float(i) * 0.7854), sin(float(i) * 0.7854)));
             return sum;

@@ -49,6 +49,9 @@ public sealed class Light : Component
             (into[0], into[1]) = (sunWay, sunColor);
         return ambient;
     }
+
+    /// <summary>Whether <see cref="Gather"/> found one directional light and no other.</summary>
+    internal static bool IsOneSun(ReadOnlySpan<Vector4> gathered) => gathered[0].W == 0 && !gathered[2..].ContainsAnyExcept(Vector4.Zero);
 }
 
 /// <summary>The scene's light maps.</summary>

@@ -30,6 +30,9 @@ public sealed class Shader : EngineObject
         return null;
     }
 
+    /// <summary>As <see cref="Material.WarmUp"/>, for materials without keywords.</summary>
+    public void WarmUp(Texture? texture = null) => new Material(this) { MainTexture = texture }.WarmUp();
+
     public static void SetGlobalFloat(string property, float value) => Globals.Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
 
     public static void SetGlobalColor(string property, Color value) => Globals.Set(PropertyIds.Of(property), value.ToVector());
@@ -169,6 +172,12 @@ public sealed class Material : EngineObject
         keywords.UnionWith(other.keywords);
         Shader = other.shader;
     }
+
+    /// <summary>
+    /// Compiles now what drawing with this material needs, shadows included; else that holds up the frame that first shows it. Call it
+    /// while a scene loads, once its lights stand, one material a frame. Nothing is seen of it, and a second call costs next to nothing.
+    /// </summary>
+    public void WarmUp() => ShaderWarmUp.Run(this);
 
     public bool Has(string property)
     {

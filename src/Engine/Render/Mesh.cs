@@ -155,6 +155,8 @@ internal sealed unsafe class GpuMesh : IDisposable
             Weights;
     }
 
+    const uint FirstBoneOnly = 255;
+
     readonly GpuName array,
         vertices,
         indices;
@@ -182,6 +184,10 @@ internal sealed unsafe class GpuMesh : IDisposable
     }
 
     public GraphicsDevice Device { get; }
+    public int TriangleCount => count / 3;
+
+    /// <summary>Some vertex follows more than its first bone.</summary>
+    public bool BlendsBones { get; private set; }
 
     /// <summary>Missing normals look up, missing colours are white; triangles that name missing vertices are left out.</summary>
     public void Fill(Mesh mesh)
@@ -189,9 +195,11 @@ internal sealed unsafe class GpuMesh : IDisposable
         var gl = Device.Gl;
         int n = mesh.Vertices.Length;
         var packed = ArrayPool<Vertex>.Shared.Rent(n); // some meshes are filled anew in every frame
+        BlendsBones = false;
         for (int i = 0; i < n; i++)
         {
-            var (bones, weights) = i < mesh.Skin.Length ? mesh.Skin[i] : (0u, 255u);
+            var (bones, weights) = i < mesh.Skin.Length ? mesh.Skin[i] : (0u, FirstBoneOnly);
+            BlendsBones |= weights != FirstBoneOnly;
             packed[i] = new()
             {
                 Position = mesh.Vertices[i],

@@ -55,22 +55,27 @@ internal sealed unsafe partial class Painter
         long began = Stopwatch.GetTimestamp();
         var gpu = mesh.Ready(device);
         var effect = material.Effect;
-        bool skinned = bones.Length > 3;
-        var program = device.Program(effect, new(1, Pass, material.KeywordBits, true, skinned, false, false));
+        var texture = material.MainTexture;
+        var ambient = Light.Gather(layer, lights);
+        var kind = new ProgramKind(
+            GeometryOf(gpu, bones),
+            material.KeywordBits,
+            Pass,
+            texture is null ? 0 : 1,
+            OneSun: Light.IsOneSun(lights)
+        );
+        var program = device.Program(effect, kind);
         program.Use(device, material, own, effect.Solid ? unitView : view, Time.Now);
         program.SetBones(bones);
-        program.SetLight(Camera is null ? default : Camera.Transform.Position, Light.Gather(layer, lights), lights);
+        program.SetLight(Camera is null ? default : Camera.Transform.Position, ambient, lights);
         program.SetLightMap(device, lightMap, lightMapPlace);
-        device.BindTexture(0, material.MainTexture ?? Texture2D.White);
+        if (texture is not null)
+            device.BindTexture(0, texture);
         SetState(effect, testsDepth || effect.Solid, effect.Solid);
         if (effect.Solid)
-        {
-            gl.Enable(EnableCap.CullFace);
-            gl.FrontFace(Camera.InvertCulling ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
-        }
+            CullBackFaces();
         gpu.Draw(gl);
-        DrawCalls++;
-        device.CountDriver(began);
+        EndCall(gpu.TriangleCount, began);
     }
 
     /// <summary>The model pressed flat on the ground. Each pixel is darkened once, however many parts lie over each other there.</summary>
@@ -79,11 +84,12 @@ internal sealed unsafe partial class Painter
         Flush();
         long began = Stopwatch.GetTimestamp();
         var gpu = mesh.Ready(device);
-        var program = device.Program(material.Effect, new(1, 0, 0, true, bones.Length > 3, true, false));
+        var program = device.Program(material.Effect, new(GeometryOf(gpu, bones), Shadow: true));
         program.Use(device, material, own, view, Time.Now);
         program.SetBones(bones);
         program.SetShadow(material.Values, own);
         SetState(material.Effect, true, false);
+        CullBackFaces(); // the faces that look at the light cover the whole outline
         gl.Enable(EnableCap.StencilTest);
         gl.StencilMask(ShadowBit);
         gl.StencilFunc(StencilFunction.Notequal, unchecked((int)ShadowBit), ShadowBit);
@@ -92,8 +98,20 @@ internal sealed unsafe partial class Painter
         gl.PolygonOffset(-2, -2);
         gpu.Draw(gl);
         gl.Disable(EnableCap.PolygonOffsetFill);
-        DrawCalls++;
-        device.CountDriver(began);
+        EndCall(gpu.TriangleCount, began);
+    }
+
+    void CullBackFaces()
+    {
+        gl.Enable(EnableCap.CullFace);
+        gl.FrontFace(Camera.InvertCulling ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+    }
+
+    static Geometry GeometryOf(GpuMesh mesh, ReadOnlySpan<Vector4> bones)
+    {
+        if (bones.Length <= 3)
+            return Geometry.Rigid;
+        return mesh.BlendsBones ? Geometry.BlendedBones : Geometry.OneBone;
     }
 
     static float DepthOf(in Matrix4x4 projection, float distance) =>

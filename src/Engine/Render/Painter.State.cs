@@ -33,6 +33,7 @@ internal sealed unsafe partial class Painter
         (Camera, view, this.area, testsDepth, DrawCalls) = (camera, viewProjection, area, sharedDepth, 0);
         (flat, writingMask, maskLevel, slice, Pass) = (false, false, 0, 0, 0);
         clips.Clear();
+        unflushedTriangles = 0;
     }
 
     public void End()

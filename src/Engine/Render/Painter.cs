@@ -16,6 +16,8 @@ internal sealed unsafe partial class Painter : IDisposable
         StreamBytes = 4 * 1024 * 1024 * 2,
         IndexBytes = 4 * 1024 * 1024;
 
+    const int TrianglesPerFlush = 14_000;
+
     readonly GraphicsDevice device;
     readonly GL gl;
     readonly uint quadArray,
@@ -36,6 +38,7 @@ internal sealed unsafe partial class Painter : IDisposable
     int indexCount = -1; // below 0: only quads so far, whose indices are the same each time
     int vertexOffset,
         indexOffset;
+    int unflushedTriangles;
 
     public Painter(GraphicsDevice device)
     {
@@ -171,34 +174,21 @@ internal sealed unsafe partial class Painter : IDisposable
             firstIndex = indexOffset - indexCount * sizeof(ushort);
         }
 
-        var program = device.Program(
-            material.Effect,
-            new(
-                slotCount <= 1 ? 1
-                    : slotCount <= 2 ? 2
-                    : slotCount <= 4 ? 4
-                    : 8,
-                Pass,
-                material.KeywordBits,
-                false,
-                false,
-                false,
-                writingMask
-            )
-        );
+        int programSlots = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(1, slotCount)); // few programs, each with a short choice
+        var program = device.Program(material.Effect, new(Geometry.Stream, material.KeywordBits, Pass, programSlots, Mask: writingMask));
         program.Use(device, material, null, view, Time.Now);
         for (int i = 0; i < slotCount; i++)
             device.BindTexture(i, slots[i] ?? Texture2D.White);
         SetState(material.Effect, testsDepth && !flat, false);
+        int drawnIndices = indexCount < 0 ? vertexCount / 4 * 6 : indexCount;
         gl.DrawElementsBaseVertex(
             PrimitiveType.Triangles,
-            (uint)(indexCount < 0 ? vertexCount / 4 * 6 : indexCount),
+            (uint)drawnIndices,
             DrawElementsType.UnsignedShort,
             (void*)firstIndex,
             (vertexOffset - bytes) / DrawVertex.Size
         );
-        DrawCalls++;
-        device.CountDriver(began);
+        EndCall(drawnIndices / 3, began);
 
         Array.Clear(slots, 0, slotCount);
         (vertexCount, slotCount, runStart, indexCount, runTexture) = (0, 0, 0, -1, null);
@@ -208,6 +198,22 @@ internal sealed unsafe partial class Painter : IDisposable
     {
         NativeMemory.Free(vertices);
         NativeMemory.Free(indices);
+    }
+
+    /// <summary>
+    /// Software works on vertices in the calling thread, and on pixels in others that begin only when the driver is flushed. A flush now
+    /// and then lets both go on side by side.
+    /// </summary>
+    void EndCall(int triangles, long began)
+    {
+        DrawCalls++;
+        unflushedTriangles += triangles;
+        if (device.IsSoftware && unflushedTriangles >= TrianglesPerFlush)
+        {
+            gl.Flush();
+            unflushedTriangles = 0;
+        }
+        device.CountDriver(began);
     }
 
     /// <summary>Room for more vertices of this look. Vertices learn their texture's slot when a run of the same texture ends.</summary>

@@ -77,7 +77,6 @@ public abstract class Renderer : Component, IDrawable
 
     /// <summary>The transform, found once.</summary>
     internal Transform Place { get; private set; } = null!;
-    internal int ListIndex { get; set; }
 
     protected override void OnEnabled()
     {
@@ -98,72 +97,6 @@ public abstract class Renderer : Component, IDrawable
     {
         if (view.Sees(centre, radius, out float depth))
             list.Add(this, 0, SortingLayer, SortingOrder, main is null ? DrawList.Transparent : main.RenderQueue, depth);
-    }
-}
-
-/// <summary>All that can be drawn, oldest first. Holes are closed, never filled with the last one: what is equal keeps its order.</summary>
-internal static class RendererList
-{
-    static Renderer?[] items = new Renderer?[256];
-    static int count,
-        newest;
-    static bool holes,
-        unsorted;
-
-    public static void Add(Renderer r)
-    {
-        if (count == items.Length)
-            Array.Resize(ref items, count * 2);
-        unsorted |= r.InstanceId < newest;
-        newest = Math.Max(newest, r.InstanceId);
-        r.ListIndex = count;
-        items[count++] = r;
-    }
-
-    public static void Remove(Renderer r)
-    {
-        if (r.ListIndex >= count || !ReferenceEquals(items[r.ListIndex], r))
-            return;
-        items[r.ListIndex] = null;
-        holes = true;
-    }
-
-    public static void Collect(DrawList list, Camera camera)
-    {
-        int mask = camera.CullingMask;
-        if (mask == 0)
-            return;
-        Tidy();
-        var view = new CameraView(camera);
-        for (int i = 0; i < count; i++)
-        {
-            var r = items[i]!;
-            if ((mask >> r.GameObject.Layer & 1) != 0)
-                r.Collect(list, view);
-        }
-    }
-
-    public static void Reset()
-    {
-        Array.Clear(items, 0, count);
-        (count, newest, holes, unsorted) = (0, 0, false, false);
-    }
-
-    static void Tidy()
-    {
-        if (!holes && !unsorted)
-            return;
-        int kept = 0;
-        for (int i = 0; i < count; i++)
-            if (items[i] is { } r)
-                items[kept++] = r;
-        Array.Clear(items, kept, count - kept);
-        count = kept;
-        if (unsorted)
-            Array.Sort(items, 0, count, Comparer<Renderer?>.Create((a, b) => a!.InstanceId.CompareTo(b!.InstanceId)));
-        for (int i = 0; i < count; i++)
-            items[i]!.ListIndex = i;
-        holes = unsorted = false;
     }
 }
 

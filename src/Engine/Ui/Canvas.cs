@@ -68,7 +68,7 @@ public sealed class Canvas : Component
             if (field != value)
             {
                 field = value;
-                Transform.TreeVersion++;
+                GameObject?.Transform.MarkTreeChanged();
             }
         }
     }
@@ -93,6 +93,9 @@ public sealed class Canvas : Component
 
     /// <summary>Brings all layout and meshes up to date now.</summary>
     public static void UpdateAll() => CanvasFrame.Update();
+
+    /// <summary>Its elements, while it is a root.</summary>
+    internal CanvasTree Tree => field ??= new(this);
 
     /// <summary>Height of the main interface in its own units.</summary>
     internal const float InterfaceHeight = 640;
@@ -184,7 +187,7 @@ public sealed class Canvas : Component
         while (at > 0 && all[at - 1].InstanceId > InstanceId)
             at--;
         all.Insert(at, this);
-        Transform.TreeVersion++;
+        Transform.MarkTreeChanged();
         if (IsRoot)
             Fit();
     }
@@ -192,7 +195,7 @@ public sealed class Canvas : Component
     protected override void OnDisabled()
     {
         all.Remove(this);
-        Transform.TreeVersion++;
+        Transform.MarkTreeChanged();
     }
 
     internal static void ResetAll() => all.Clear();
@@ -204,9 +207,9 @@ public sealed class GraphicRaycaster : Component
     /// <summary>The elements of this canvas alone at a screen point, topmost first.</summary>
     public void Raycast(Vector2 screen, List<HitResult> into) => HitTest.Elements(screen, into, this);
 
-    protected override void OnEnabled() => Transform.TreeVersion++;
+    protected override void OnEnabled() => Transform.MarkTreeChanged();
 
-    protected override void OnDisabled() => Transform.TreeVersion++;
+    protected override void OnDisabled() => Transform.MarkTreeChanged();
 }
 
 /// <summary>Fades and switches all elements below.</summary>
@@ -240,7 +243,7 @@ public sealed class CanvasGroup : Component
 
     void Switched()
     {
-        Transform.TreeVersion++;
+        Transform.MarkTreeChanged();
         if (!Interactable)
             Selectable.RefreshBelow(Transform);
     }
@@ -262,9 +265,9 @@ public sealed class RectMask : Component, IHitFilter
     public bool IsHitValid(Vector2 screen, Camera? camera) =>
         Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
 
-    protected override void OnEnabled() => Transform.TreeVersion++;
+    protected override void OnEnabled() => Transform.MarkTreeChanged();
 
-    protected override void OnDisabled() => Transform.TreeVersion++;
+    protected override void OnDisabled() => Transform.MarkTreeChanged();
 }
 
 /// <summary>Clips drawing and hits below to the shape of the graphic beside it.</summary>
@@ -279,7 +282,7 @@ public sealed class StencilMask : Component, IHitFilter
             if (field != value)
             {
                 field = value;
-                Transform.TreeVersion++;
+                GameObject?.Transform.MarkTreeChanged();
             }
         }
     } = true;
@@ -287,7 +290,7 @@ public sealed class StencilMask : Component, IHitFilter
     public bool IsHitValid(Vector2 screen, Camera? camera) =>
         Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
 
-    protected override void OnEnabled() => Transform.TreeVersion++;
+    protected override void OnEnabled() => Transform.MarkTreeChanged();
 
-    protected override void OnDisabled() => Transform.TreeVersion++;
+    protected override void OnDisabled() => Transform.MarkTreeChanged();
 }

@@ -15,8 +15,6 @@ internal static class CanvasFrame
         LayoutRebuilder.Reset();
         GlyphAtlas.Reset();
         waiting.Clear();
-        foreach (var tree in trees)
-            tree.Clear();
         trees.Clear();
         treeVersion = -1;
     }
@@ -29,8 +27,8 @@ internal static class CanvasFrame
     {
         get
         {
-            if (treeVersion != Transform.TreeVersion)
-                BuildTrees();
+            if (treeVersion != Transform.LatestTreeVersion)
+                RefreshTrees();
             return trees;
         }
     }
@@ -109,20 +107,16 @@ internal static class CanvasFrame
         }
     }
 
-    static void BuildTrees()
+    static void RefreshTrees()
     {
-        treeVersion = Transform.TreeVersion;
-        int count = 0;
+        treeVersion = Transform.LatestTreeVersion;
+        trees.Clear();
         foreach (var canvas in Canvas.List)
         {
             if (!canvas.IsRoot)
                 continue;
-            if (count == trees.Count)
-                trees.Add(new());
-            trees[count++].Build(canvas);
+            canvas.Tree.Refresh();
+            trees.Add(canvas.Tree);
         }
-        for (int i = count; i < trees.Count; i++)
-            trees[i].Clear();
-        trees.RemoveRange(count, trees.Count - count);
     }
 }

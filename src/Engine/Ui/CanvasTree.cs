@@ -23,27 +23,18 @@ sealed class CanvasPart : IDrawable
 }
 
 /// <summary>All elements of a root canvas, flattened. Made anew when anything below changed its place in the tree.</summary>
-sealed class CanvasTree
+sealed class CanvasTree(Canvas root)
 {
-    public Canvas Root = null!;
+    public Canvas Root => root;
     public List<CanvasPart> Parts => parts;
 
-    public void Build(Canvas root)
+    public void Refresh()
     {
-        Root = root;
+        if (version == root.Transform.TreeVersion)
+            return;
+        version = root.Transform.TreeVersion;
         Clear();
         Visit(root.Transform, StartPart(root), -1, TakesInput(root));
-    }
-
-    public void Clear()
-    {
-        foreach (var part in parts)
-        {
-            part.Items.Clear();
-            freeParts.Push(part);
-        }
-        parts.Clear();
-        groups.Clear();
     }
 
     /// <summary>Alpha of all groups as they are now.</summary>
@@ -59,9 +50,23 @@ sealed class CanvasTree
 
     public float AlphaOf(int group) => group < 0 ? 1 : groups[group].Alpha;
 
-    static readonly Stack<CanvasPart> freeParts = new();
+    readonly Stack<CanvasPart> freeParts = new();
     readonly List<CanvasPart> parts = [];
     readonly List<(CanvasGroup Group, int Above, float Alpha)> groups = [];
+
+    int version = -1;
+
+    void Clear()
+    {
+        // last first: each canvas gets the part again whose list has grown to its size
+        for (int i = parts.Count - 1; i >= 0; i--)
+        {
+            parts[i].Items.Clear();
+            freeParts.Push(parts[i]);
+        }
+        parts.Clear();
+        groups.Clear();
+    }
 
     CanvasPart StartPart(Canvas canvas)
     {

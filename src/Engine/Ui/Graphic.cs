@@ -86,12 +86,12 @@ public abstract class Graphic : Component, IHitFilter
     {
         MarkVerticesDirty();
         MarkLayoutDirty();
-        Transform.TreeVersion++;
+        Transform.MarkTreeChanged();
     }
 
     protected override void OnDisabled()
     {
-        Transform.TreeVersion++;
+        Transform.MarkTreeChanged();
         if (Transform is RectTransform rect)
             LayoutRebuilder.MarkForRebuild(rect);
     }

@@ -144,6 +144,43 @@ public class AnimatorTests : WorldTest
         float Angle() => Rotations.Angle(Quaternion.Identity, joint.LocalRotation);
     }
 
+    [Theory]
+    [InlineData("walk", "tattack", "leave idle, enter attack, leave walk")] // from any state
+    [InlineData("walk", "", "leave idle, enter idle")] // from the state being entered
+    [InlineData("idle", "tattack", "enter attack, leave idle")] // the blend of a state into itself has left it once already
+    public void A_transition_breaks_into_a_blend(string fadeTo, string trigger, string told)
+    {
+        World.Step(0.1f);
+        animator.CrossFade(fadeTo, 0.8f, 0.1f);
+        animator.SetBool("walk", fadeTo == "walk");
+        World.Step(0.1f);
+        Assert.True(animator.InTransition());
+        Take();
+        animator.SetTrigger(trigger);
+        animator.SetBool("walk", false);
+        World.Step(0.1f);
+        Assert.Equal(told, Take());
+    }
+
+    [Fact]
+    public void A_broken_blend_goes_on_from_its_pose_and_a_condition_that_stays_true_does_not_begin_it_again()
+    {
+        var controller = Fighter();
+        controller.Layers[0].FromAny[1].Duration = 0.4f;
+        animator.Controller = controller;
+        World.Step(0.1f);
+        animator.CrossFade("attack", 1);
+        World.Step(0.5f);
+        Assert.Equal(2.5f, joint.LocalPosition.X, 0.001);
+        animator.SetInt("die", 1);
+        foreach (float expected in new[] { 2.5f, 1.25f, 0 })
+        {
+            World.Step(0.2f);
+            Assert.Equal(expected, joint.LocalPosition.X, 0.001);
+        }
+        Assert.True(animator.CurrentState().IsName("die"));
+    }
+
     [Fact]
     public void Showing_the_object_again_begins_anew_and_disabling_alone_pauses()
     {

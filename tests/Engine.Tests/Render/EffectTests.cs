@@ -79,10 +79,17 @@ public class EffectTests : PictureTest
         foreach (var effect in Effects.All)
         foreach (int keywords in new[] { 0, (1 << effect.Keywords.Length) - 1 })
         {
-            _ = new GpuProgram(device.Gl, effect, new(8, 0, keywords, false, false, false, false));
-            _ = new GpuProgram(device.Gl, effect, new(1, 2, keywords, false, false, false, true));
-            _ = new GpuProgram(device.Gl, effect, new(1, 0, keywords, true, true, false, false));
-            _ = new GpuProgram(device.Gl, effect, new(1, 0, keywords, true, false, effect.DropsShadow, false));
+            ProgramKind[] kinds =
+            [
+                new(Geometry.Stream, keywords, Slots: 8),
+                new(Geometry.Stream, keywords, Pass: 2, Mask: true),
+                new(Geometry.BlendedBones, keywords),
+                new(Geometry.OneBone, keywords, Slots: 0, OneSun: true),
+                new(Geometry.Rigid, keywords, Shadow: effect.DropsShadow),
+            ];
+            foreach (var kind in kinds)
+                _ = new GpuProgram(device.Gl, effect, kind);
+            _ = new GpuProgram(device.Gl, effect, kinds[0], device.IndexesSamplers);
         }
     }
 

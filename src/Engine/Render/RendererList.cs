@@ -1,0 +1,120 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>
+/// All that can be drawn, oldest first, so that what is equal keeps its order. A renderer that is switched off leaves its slot empty and
+/// finds it again: what pools do all the time costs one binary search.
+/// </summary>
+internal static class RendererList
+{
+    /// <summary>So many empty slots are not worth closing, however short the list.</summary>
+    const int SpareSlots = 256;
+
+    // the slots: instance ids in rising order, and beside each its renderer or null
+    static readonly List<int> ids = [];
+    static readonly List<Renderer?> renderers = [];
+    static int emptySlots;
+
+    /// <summary>Those whose slot would lie between others; they are merged in all at once.</summary>
+    static readonly List<Renderer> latecomers = [];
+
+    public static void Add(Renderer renderer)
+    {
+        if (ids.Count == 0 || renderer.InstanceId > ids[^1])
+        {
+            ids.Add(renderer.InstanceId);
+            renderers.Add(renderer);
+            return;
+        }
+        int slot = ids.BinarySearch(renderer.InstanceId);
+        if (slot < 0)
+            latecomers.Add(renderer);
+        else
+        {
+            renderers[slot] = renderer;
+            emptySlots--;
+        }
+    }
+
+    public static void Remove(Renderer renderer)
+    {
+        int slot = ids.BinarySearch(renderer.InstanceId);
+        if (slot < 0)
+        {
+            MergeLatecomers();
+            slot = ids.BinarySearch(renderer.InstanceId);
+        }
+        if (slot < 0 || renderers[slot] is null)
+            return;
+        renderers[slot] = null;
+        emptySlots++;
+        if (emptySlots > SpareSlots && emptySlots > ids.Count / 2)
+            CloseEmptySlots();
+    }
+
+    public static void Collect(DrawList list, Camera camera)
+    {
+        int mask = camera.CullingMask;
+        if (mask == 0)
+            return;
+        MergeLatecomers();
+        var view = new CameraView(camera);
+        foreach (var renderer in CollectionsMarshal.AsSpan(renderers))
+            if (renderer is not null && (mask >> renderer.GameObject.Layer & 1) != 0)
+                renderer.Collect(list, view);
+    }
+
+    public static void Reset()
+    {
+        ids.Clear();
+        renderers.Clear();
+        latecomers.Clear();
+        emptySlots = 0;
+    }
+
+    /// <summary>From the end, so that each slot moves once at most.</summary>
+    static void MergeLatecomers()
+    {
+        if (latecomers.Count == 0)
+            return;
+        latecomers.Sort(static (a, b) => a.InstanceId.CompareTo(b.InstanceId));
+        int unmoved = ids.Count;
+        Resize(unmoved + latecomers.Count);
+        var allIds = CollectionsMarshal.AsSpan(ids);
+        var all = CollectionsMarshal.AsSpan(renderers);
+        for (int i = latecomers.Count - 1; i >= 0; i--)
+        {
+            var renderer = latecomers[i];
+            int younger = ~allIds[..unmoved].BinarySearch(renderer.InstanceId);
+            int slot = younger + i;
+            allIds[younger..unmoved].CopyTo(allIds[(slot + 1)..]);
+            all[younger..unmoved].CopyTo(all[(slot + 1)..]);
+            allIds[slot] = renderer.InstanceId;
+            all[slot] = renderer;
+            unmoved = younger;
+        }
+        latecomers.Clear();
+    }
+
+    static void CloseEmptySlots()
+    {
+        MergeLatecomers(); // afterwards the youngest slot may be older than they are
+        int kept = 0;
+        for (int i = 0; i < ids.Count; i++)
+        {
+            if (renderers[i] is null)
+                continue;
+            ids[kept] = ids[i];
+            renderers[kept++] = renderers[i];
+        }
+        Resize(kept);
+        emptySlots = 0;
+    }
+
+    static void Resize(int slots)
+    {
+        CollectionsMarshal.SetCount(ids, slots);
+        CollectionsMarshal.SetCount(renderers, slots);
+    }
+}
