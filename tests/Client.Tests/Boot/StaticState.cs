@@ -36,8 +36,6 @@ static class StaticState
         "TimerManager2.queue.m_nNextTimerId",
         "TimerManager2.queue.m_unTick",
         "TimerManager2.queue.pumped",
-        // the heap keeps the length that it once needed
-        "TimerManager2.queue.m_queue.heap",
     ];
 
     static readonly Assembly Client = typeof(ClientState).Assembly;
