@@ -12,6 +12,7 @@ public static class ClientState
         CityState.Reset();
         SceneState.Reset();
 
+        ModelsState.Reset();
         SpritePool.instance.Reset();
         PlatformState.Reset();
         ResState.Reset();
