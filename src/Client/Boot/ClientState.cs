@@ -9,8 +9,10 @@ public static class ClientState
         Messenger.Broadcast(ServerEventType.DISPOSE);
 
         // Who holds models, effects or bundles goes before those who hand them out.
+        CityState.Reset();
         SceneState.Reset();
 
+        ModelsState.Reset();
         SpritePool.instance.Reset();
         PlatformState.Reset();
         ResState.Reset();
