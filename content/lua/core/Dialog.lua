@@ -17,3 +17,6 @@ function Panel(fields)
   for name, value in pairs(fields or {}) do panel[name] = value end
   return panel
 end
+
+-- The same for the page of a tab, which also hears when it is switched on and off.
+function Page() return Panel { Awake = function() end, OnTabOn = function() end, OnTabOff = function() end } end
