@@ -80,11 +80,9 @@ public class TargetTests : PictureTest
     public void On_demand_only_frames_that_somebody_waits_for_are_drawn()
     {
         var camera = FlatCamera();
-        var square = Square(Color.Red);
-        Draw();
+        var square = Square(Green);
         CameraFrame.DrawsOnDemand = true;
-        square.Color = Green;
-        Draw().Shows(Color.Red, camera, 0, 0);
+        Draw().Shows(Color.Black, camera, 0, 0);
         camera.AfterRender(() => { });
         Draw().Shows(Green, camera, 0, 0);
         square.Color = Blue;
