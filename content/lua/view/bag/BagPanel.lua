@@ -35,7 +35,7 @@ function this.Choose(index)
   LuaUtil.SetImage(this.icon, "icon", item.icon)
   this.itemName.text = item.name
   this.owned.text = "拥有 " .. stacks[chosen].count
-  this.about.text = item.DESC
+  this.about.text = item.desc
 end
 
 function this.OnUse()

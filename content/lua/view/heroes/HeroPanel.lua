@@ -29,9 +29,7 @@ end
 
 function this.Show()
   cards, current = this.cards:UpdateItems(#Heroes.all), nil
-  for i, card in ipairs(cards) do
-    card.tb:Show(Heroes.all[i], function() this.row:ResetTargetIndex(i - 1) end)
-  end
+  for i, card in ipairs(cards) do card.tb:Show(i) end
   this.cards:CenterInit(this.cards.GameObject, ROW)
   this.row:CenterOnClick(-1) -- counts from -1 in a row without reduction
   LuaMessenger.AddListener("SCROLLRECT_ITEMSELECT", onStop)
