@@ -44,9 +44,23 @@ public static unsafe class GameWindow
     static GL? gl;
     static GraphicsDevice? device;
     static bool closeAsked;
+    static int exitCode;
 
     public static bool IsOpen => window != null;
     internal static SDL_Window* Window => window;
+
+    /// <summary>It draws without a display: nobody sees what it shows.</summary>
+    public static bool IsOffscreen => IsOpen && SDL_GetCurrentVideoDriver() == "offscreen";
+
+    /// <summary>Tells why the program cannot go on, in the system's message box where there is a display, and ends it with code 1.</summary>
+    public static void EndWithMessage(string text)
+    {
+        Console.Error.WriteLine(text);
+        if (IsOpen && !IsOffscreen)
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(window), text, window);
+        exitCode = 1;
+        World.Quit();
+    }
 
     /// <summary>Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. The exit code.</summary>
     public static int Run(GameOptions options, Action start)
@@ -57,6 +71,7 @@ public static unsafe class GameWindow
             return 1;
         }
         World.Reset();
+        exitCode = 0;
         Time.UseRealClock();
         try
         {
@@ -69,7 +84,7 @@ public static unsafe class GameWindow
             Prefs.Save();
             Close();
         }
-        return 0;
+        return exitCode;
     }
 
     /// <summary>Null, or why there is no window.</summary>
