@@ -276,7 +276,10 @@ public partial class ProjectRoot
         failure!.Dispose();
         failure = null;
 
-        bool IsLoginShown() => windows.getUICtrl(WindowName.LOGIN)?.window is { visible: true };
+        // a panel whose script could not be loaded is only a picture
+        bool IsLoginShown() =>
+            windows.getUICtrl(WindowName.LOGIN)?.window is { visible: true } login
+            && login.GetNowPanel()!.GetComponent<LuaBehaviour>() is not { tb: null };
     }
 
     static void onSdkLogin(string uid) => LoggerHelper.Debug("on sdk login success....");

@@ -41,7 +41,12 @@ sealed class StartFailure : IDisposable
         if (Reported)
             return;
         Reported = true;
-        string?[] lines = ["启动失败：" + what, FileUtilNew.IsDiskFull() ? ResUpdate.DISK_FULL : firstError, "日志：" + LoggerHelper.LogWriter.LogPath];
+        string?[] lines =
+        [
+            "启动失败：" + what,
+            FileUtilNew.IsDiskFull() ? ResUpdate.DISK_FULL : firstError,
+            "日志：" + LoggerHelper.LogWriter.LogPath,
+        ];
         string text = string.Join('\n', lines.OfType<string>());
         LoggerHelper.Error("start failed:" + text.Replace('\n', ' '));
         GameConfig.invalidClose = false;

@@ -167,7 +167,8 @@ public sealed partial class AssetLoader2 : Component
 
     public void AddAssetBundleUIRef(string assetBundleName, string? reason) => uiLoader?.AddABRef(assetBundleName, reason ?? "");
 
-    public void UnloadUIAssetBundle(string assetBundleName, string? reason) => uiLoader?.UnloadAssetBundle(assetBundleName, reason ?? "", true);
+    public void UnloadUIAssetBundle(string assetBundleName, string? reason) =>
+        uiLoader?.UnloadAssetBundle(assetBundleName, reason ?? "", true);
 
     public void UnloadAssetBundle(string assetBundleName) => resLoader?.UnloadAssetBundle(assetBundleName, "", true);
 

@@ -44,7 +44,7 @@ public static unsafe class GameWindow
     static GL? gl;
     static GraphicsDevice? device;
     static bool closeAsked;
-    static int exitCode;
+    static string? lastWords;
 
     public static bool IsOpen => window != null;
     internal static SDL_Window* Window => window;
@@ -55,10 +55,9 @@ public static unsafe class GameWindow
     /// <summary>Tells why the program cannot go on, in the system's message box where there is a display, and ends it with code 1.</summary>
     public static void EndWithMessage(string text)
     {
-        Console.Error.WriteLine(text);
         if (IsOpen && !IsOffscreen)
             SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(window), text, window);
-        exitCode = 1;
+        lastWords = text;
         World.Quit();
     }
 
@@ -71,7 +70,7 @@ public static unsafe class GameWindow
             return 1;
         }
         World.Reset();
-        exitCode = 0;
+        lastWords = null;
         Time.UseRealClock();
         try
         {
@@ -84,7 +83,10 @@ public static unsafe class GameWindow
             Prefs.Save();
             Close();
         }
-        return exitCode;
+        if (lastWords == null)
+            return 0;
+        Console.Error.WriteLine(lastWords);
+        return 1;
     }
 
     /// <summary>Null, or why there is no window.</summary>

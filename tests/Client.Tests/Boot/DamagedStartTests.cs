@@ -34,9 +34,17 @@ public sealed class DamagedStartTests : GameTest
     {
         // these tests look at what the player gets; on the way, each layer that meets the damage says so
         AllowMissingBundles();
-        AllowError("SetDebugShow file is not found", "start failed:", "is damaged", "load manifest error", "load wConfig file error:");
+        AllowError("start failed:", "is damaged", "load manifest error", "load wConfig file error:");
         AllowError("status:404", "download file :", Manifest, Login, Service, Controller, Patch, "database is locked");
-        AllowError("Bundle " + Folder, "versionchek file", "show ui error:", "service/CmdHandler", "LoginCtrl", "data.db", "not in the package");
+        AllowError(
+            "Bundle " + Folder,
+            "versionchek file",
+            "show ui error:",
+            "service/CmdHandler",
+            "LoginCtrl",
+            "data.db",
+            "not in the package"
+        );
         MakeRelease(1).Package();
         update = MakeRelease(2).Add("ver_db", Patch, ResType.DATA_UPDATE, Words(2));
         update.Serve(server);
@@ -202,6 +210,16 @@ public sealed class DamagedStartTests : GameTest
             <template><object name="Login" rect="fill 0,0,0,0"><object name="panel {version}" rect="c 0,0 9x9"/></object></template>
             """;
         release.Add("ver_data", Login, ResType.UI, Template(Login, "Login", panel));
+        foreach (string other in new[] { "debugpanel/DebugRoot", "duihua/GuideListener", "newplayerguide/NewPlayerGuide" })
+        {
+            string file = "ui/" + TemplatePath.Bundle(other);
+            release.Add(
+                "ver_data",
+                file,
+                ResType.UI,
+                Template(file, TemplatePath.Last(other), """<template><object name="x"/></template>""")
+            );
+        }
         foreach (string module in new[] { "ConfigAsset", "UIController", "LuaCustomConfig", "PlayerBIControler" })
             release.Add("ver_data", $"lua/service/{module}.lua", ResType.LUA, module + " = {}");
         return release.Add("ver_data", "lua/UpdateQueue.lua", ResType.LUA, "return true");
@@ -263,12 +281,14 @@ public sealed class DamagedStartTests : GameTest
         return seen!;
     }
 
-    static string? ErrorLine() =>
-        GameObject.Find("errorcode")?.GetComponent<Text>()!.text is { Length: > 0 } text ? text : null;
+    static string? ErrorLine() => GameObject.Find("errorcode")?.GetComponent<Text>()!.text is { Length: > 0 } text ? text : null;
 
     static string? LoginSheet()
     {
-        if (GameObject.Find("/Root/UIRoot/commonRoot")?.GetComponentsInChildren<Transform>().LastOrDefault(t => t.Name.StartsWith("panel ")) is not { } panel)
+        if (
+            GameObject.Find("/Root/UIRoot/commonRoot")?.GetComponentsInChildren<Transform>().LastOrDefault(t => t.Name.StartsWith("panel "))
+            is not { } panel
+        )
             return null;
         int script = LuaManager.Instance!.CallFunR1<int>("CmdHandler.Version");
         return $"script {script}, {panel.Name}, {ConfigAsset.Instance.GetById<WordIdConfig>(1)?.msg}";

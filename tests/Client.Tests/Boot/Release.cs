@@ -7,14 +7,14 @@ using ResType = VerData.ResType;
 public sealed class Release(string version)
 {
     public const string ConfirmBox = """
-                        <template><object name="Box" id="box" rect="c 0,0 10x10">
-                          <ConfirmDialogBox continueBtn="#yes.Button" cancelBtn="#no.Button" contentText="#message.Text" continueText="#text.Text" cancelText="#text.Text" titleText="#text.Text"/>
-                          <object name="yes" id="yes" rect="c 0,0 1x1"><Button/></object>
-                          <object name="no" id="no" rect="c 0,0 1x1"><Button/></object>
-                          <object name="message" id="message" rect="c 0,0 1x1"><Text/></object>
-                          <object name="text" id="text" rect="c 0,0 1x1"><Text/></object>
-                        </object></template>
-                        """;
+        <template><object name="Box" id="box" rect="c 0,0 10x10">
+          <ConfirmDialogBox continueBtn="#yes.Button" cancelBtn="#no.Button" contentText="#message.Text" continueText="#text.Text" cancelText="#text.Text" titleText="#text.Text"/>
+          <object name="yes" id="yes" rect="c 0,0 1x1"><Button/></object>
+          <object name="no" id="no" rect="c 0,0 1x1"><Button/></object>
+          <object name="message" id="message" rect="c 0,0 1x1"><Text/></object>
+          <object name="text" id="text" rect="c 0,0 1x1"><Text/></object>
+        </object></template>
+        """;
     public const string UpdateScreen = """
         <template><object name="versioncheck" rect="fill 0,0,0,0">
           <ResUpdate showBox="#info" info="#info.Text" progressText="#info.Text" foreGround="#bar.Slider"/>

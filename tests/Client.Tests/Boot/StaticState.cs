@@ -19,6 +19,7 @@ static class StaticState
         "Messenger.eventTable[sdk.init.ready",
         // reports wait for their address
         "ReportBIToolsUtil.post",
+        "LoggerHelper.post",
         // counters that tell old requests from new ones, and clocks
         "AudioManager.m_instance.musicRequest",
         "CommonPool.run",

@@ -23,16 +23,7 @@ public sealed class UpdateTests : GameTest
         GameConfig.downMax = "0";
         new BundleFolder("res").Finish();
         new BundleFolder("ui")
-            .Add(
-                "prefab/commondialog/confirmdialogbox02.vaskel",
-                [],
-                m =>
-                    m.Add(
-                        "ConfirmDialogBox02",
-                        "template",
-                        Release.ConfirmBox
-                    )
-            )
+            .Add("prefab/commondialog/confirmdialogbox02.vaskel", [], m => m.Add("ConfirmDialogBox02", "template", Release.ConfirmBox))
             .Finish();
         OldRelease().Package();
     }
