@@ -17,6 +17,8 @@ public sealed class DamagedStartTests : GameTest
     const string Screen = "ui/prefab/denglujiemian/versioncheck.vaskel";
     const string Box = "ui/prefab/commondialog/confirmdialogbox02.vaskel";
     const string Login = "ui/prefab/denglujiemian/login.vaskel";
+    const string TapEffect = "res/effect/e_ui_dianji.vaskel";
+    const string Empty = """<template><object name="x"/></template>""";
     const string Service = "lua/service/CmdHandler.lua";
     const string Controller = "lua/ctrl/denglujiemian/LoginCtrl.lua";
     const string Tables = "data/data.db";
@@ -210,15 +212,11 @@ public sealed class DamagedStartTests : GameTest
             <template><object name="Login" rect="fill 0,0,0,0"><object name="panel {version}" rect="c 0,0 9x9"/></object></template>
             """;
         release.Add("ver_data", Login, ResType.UI, Template(Login, "Login", panel));
+        release.Add("ver_res", TapEffect, ResType.MODEL, Template(TapEffect, "E_UI_dianji", Empty));
         foreach (string other in new[] { "debugpanel/DebugRoot", "duihua/GuideListener", "newplayerguide/NewPlayerGuide" })
         {
             string file = "ui/" + TemplatePath.Bundle(other);
-            release.Add(
-                "ver_data",
-                file,
-                ResType.UI,
-                Template(file, TemplatePath.Last(other), """<template><object name="x"/></template>""")
-            );
+            release.Add("ver_data", file, ResType.UI, Template(file, TemplatePath.Last(other), Empty));
         }
         foreach (string module in new[] { "ConfigAsset", "UIController", "LuaCustomConfig", "PlayerBIControler" })
             release.Add("ver_data", $"lua/service/{module}.lua", ResType.LUA, module + " = {}");
@@ -230,7 +228,7 @@ public sealed class DamagedStartTests : GameTest
 
     static byte[] Template(string file, string name, string xml)
     {
-        var maker = new BundleMaker(file["ui/".Length..]);
+        var maker = new BundleMaker(file[(file.IndexOf('/') + 1)..]);
         maker.Add(name, "template", xml);
         return File.ReadAllBytes(maker.Write(TestRun.NewFolder()));
     }
