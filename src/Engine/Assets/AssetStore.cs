@@ -90,6 +90,14 @@ internal sealed class AssetStore(
             h.Strong = null;
     }
 
+    /// <summary>The same for one asset.</summary>
+    public void Relax(EngineObject asset)
+    {
+        foreach (var h in held.Values.Concat(pages.Values))
+            if (ReferenceEquals(h.Strong, asset))
+                h.Strong = null;
+    }
+
     public void DestroyAll()
     {
         foreach (var h in held.Values.Concat(pages.Values))
@@ -100,6 +108,8 @@ internal sealed class AssetStore(
     public void Close()
     {
         closed = true;
+        foreach (var h in held.Values)
+            (h.Alive as Material)?.IsUnloaded = true;
         held.Clear();
         pages.Clear();
         underway.Clear();
