@@ -11,6 +11,9 @@ public sealed record GameOptions
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
 
+    /// <summary>A square picture file for the title bar and the task list.</summary>
+    public byte[]? Icon { get; init; }
+
     /// <summary>Draws without a display.</summary>
     public bool Offscreen { get; init; }
 
@@ -39,6 +42,13 @@ public static unsafe class GameWindow
     /// <summary>The longest frame that the game is told of: after a stall nothing jumps.</summary>
     const float LongestFrame = 1 / 3f;
 
+    /// <summary>Below this size the game's texts cannot be read.</summary>
+    const int SmallestWidth = 640;
+    const int SmallestHeight = 360;
+
+    const SDL_WindowFlags Unseen =
+        SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
+
     static SDL_Window* window;
     static SDL_GLContextState* context;
     static GL? gl;
@@ -47,6 +57,9 @@ public static unsafe class GameWindow
 
     public static bool IsOpen => window != null;
     internal static SDL_Window* Window => window;
+
+    /// <summary>False while it is minimised or hidden: frames go on then, and draw nothing.</summary>
+    internal static bool IsSeen => IsOpen && (SDL_GetWindowFlags(window) & Unseen) == 0;
 
     /// <summary>Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. The exit code.</summary>
     public static int Run(GameOptions options, Action start)
@@ -95,6 +108,10 @@ public static unsafe class GameWindow
             Close();
             return fault;
         }
+        SDL_SetWindowMinimumSize(window, Math.Min(SmallestWidth, options.Width), Math.Min(SmallestHeight, options.Height));
+        if (options.Icon is { } icon)
+            SetIcon(icon);
+        X11ClickEchoes.Install();
         SDL_GL_SetSwapInterval(0);
         device = new GraphicsDevice(gl!);
         var (width, height, density) = Measure();
@@ -127,6 +144,20 @@ public static unsafe class GameWindow
         return null;
     }
 
+    static void SetIcon(byte[] file)
+    {
+        if (Texture2D.Decode(file, "icon") is not { } icon)
+            return;
+        byte[] rows = icon.GetPixels(0, 0, icon.Width, icon.Height);
+        Texture2D.Flip(rows, icon.Width * 4, icon.Height);
+        fixed (byte* pixels = rows)
+        {
+            var surface = SDL_CreateSurfaceFrom(icon.Width, icon.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, (nint)pixels, icon.Width * 4);
+            SDL_SetWindowIcon(window, surface);
+            SDL_DestroySurface(surface);
+        }
+    }
+
     static void CloseWindow()
     {
         if (context != null)
@@ -148,7 +179,7 @@ public static unsafe class GameWindow
 
     internal static void Present()
     {
-        if (window == null)
+        if (!IsSeen)
             return;
         long began = Stopwatch.GetTimestamp();
         SDL_GL_SwapWindow(window);

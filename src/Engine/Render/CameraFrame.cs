@@ -9,22 +9,31 @@ internal static class CameraFrame
     /// <summary>Cameras by depth: pre-cull, pre-render, draw, post-render. Then the canvases that lie over everything.</summary>
     public static void Draw()
     {
-        GraphicsDevice.Current?.BeginFrame();
+        GraphicsDevice.Current?.EmptyTrash();
+        var device = SeenDevice;
+        device?.BeginFrame();
         drawing.Clear();
         drawing.AddRange(Camera.All);
+        // a capture is kept for later, so its camera draws even when the window is not seen
         foreach (var camera in drawing)
             if (!camera.IsDead && camera.IsActive)
-                Draw(camera);
-        if (GraphicsDevice.Current is { } device)
+                Run(camera, camera.HasAfterRender ? GraphicsDevice.Current : device);
+        if (device is not null)
             DrawOverlay(device);
     }
 
-    /// <summary>One camera; callbacks run without a window too.</summary>
-    public static void Draw(Camera camera)
+    /// <summary>One camera, also while the window is not seen.</summary>
+    public static void Draw(Camera camera) => Run(camera, GraphicsDevice.Current);
+
+    /// <summary>Null while nobody can see what a frame draws.</summary>
+    public static GraphicsDevice? SeenDevice => GameWindow.IsSeen ? GraphicsDevice.Current : null;
+
+    /// <summary>Callbacks run without a device too.</summary>
+    static void Run(Camera camera, GraphicsDevice? device)
     {
         Call(camera, Callback.PreCull);
         Call(camera, Callback.PreRender);
-        if (GraphicsDevice.Current is { } device)
+        if (device is not null)
             Draw(device, camera);
         Call(camera, Callback.PostRender);
         camera.RunAfterRender();
