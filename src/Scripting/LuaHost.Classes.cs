@@ -18,21 +18,18 @@ public sealed unsafe partial class LuaHost
         luaL_ref(L, Registry); // stays, so that its address does too
     }
 
+    /// <summary>Asked when a script names, as an argument, a class that is not open to it.</summary>
+    public Func<string, Type?>? FindClass { get; set; }
+
     /// <summary>A class as an argument: its table (<c>Texture2D</c>) or its name.</summary>
     internal Type ToClass(nint L, int i)
     {
         if (lua_type(L, i) == TTable && classTables.TryGetValue(lua_topointer(L, i), out var type))
             return type;
         string? name = lua_type(L, i) == TString ? Text(L, i) : null;
-        return classes.Find(c => c.Path == name)?.Type ?? throw new LuaArgumentException(i, "class", name ?? KindAt(L, i));
+        var named = name == null ? null : classes.Find(c => c.Path == name)?.Type ?? FindClass?.Invoke(name);
+        return named ?? throw new LuaArgumentException(i, "class", name ?? KindAt(L, i));
     }
-
-    /// <summary>All classes that scripts know, with the names that they say.</summary>
-    public IEnumerable<(string Name, Type Type)> Classes => classes.Where(c => c.Find != 0).Select(c => (c.Path, c.Type));
-
-    /// <summary>Does this class itself, not one that it derives from, offer a member of that name?</summary>
-    public bool Offers(Type type, string member, bool isStatic) =>
-        classOf.TryGetValue(type, out int id) && ((delegate* <string, bool, Member>)classes[id].Find)(member, isStatic).Found;
 
     /// <summary>Makes a registered class the answer of <c>require(module)</c>.</summary>
     public void OfferModule(string module, string path) => Run($"package.loaded['{module}'] = {path}");

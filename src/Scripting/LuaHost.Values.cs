@@ -33,6 +33,27 @@ public sealed unsafe partial class LuaHost
         valueTypesByMeta[address] = value;
     }
 
+    /// <summary>Lets scripts pass a table where the host wants this class. The handle is released after the reader has returned.</summary>
+    public void RegisterTableReader<T>(Func<LuaTableRef, T?> read)
+        where T : class => tableReaders[typeof(T)] = read;
+
+    /// <summary>The list or map class that a script table becomes for a parameter of this type; null when it is neither.</summary>
+    public static Type? CollectionFor(Type type)
+    {
+        if (!type.IsGenericType || type.IsValueType)
+            return null;
+        var arguments = type.GenericTypeArguments;
+        var collection = arguments.Length switch
+        {
+            1 => typeof(List<>).MakeGenericType(arguments),
+            2 => typeof(Dictionary<,>).MakeGenericType(arguments),
+            _ => null,
+        };
+        if (type.IsAssignableFrom(collection))
+            return collection;
+        return typeof(IList).IsAssignableFrom(type) || typeof(IDictionary).IsAssignableFrom(type) ? type : null;
+    }
+
     /// <summary>A struct of floats: the registry slots of its field names and of its script metatable.</summary>
     internal sealed record ValueType(
         string Name,
@@ -51,6 +72,7 @@ public sealed unsafe partial class LuaHost
 
     readonly Dictionary<Type, ValueType> valueTypes = [];
     readonly Dictionary<nint, ValueType> valueTypesByMeta = [];
+    readonly Dictionary<Type, Func<LuaTableRef, object?>> tableReaders = [];
 
     internal void Push(nint L, object? value)
     {
@@ -215,10 +237,13 @@ public sealed unsafe partial class LuaHost
                 return new LuaTableRef(this, L, i);
             case TTable when type.IsArray:
                 return ToArray(L, i, type.GetElementType()!);
-            case TTable when typeof(IDictionary).IsAssignableFrom(type) && type.IsGenericType:
-                return ToMap(L, i, type);
-            case TTable when typeof(IList).IsAssignableFrom(type) && type.IsGenericType:
-                return Activator.CreateInstance(type, ToArray(L, i, type.GenericTypeArguments[0]));
+            case TTable when CollectionFor(type) is { } collection:
+                return typeof(IDictionary).IsAssignableFrom(collection)
+                    ? ToMap(L, i, collection)
+                    : Activator.CreateInstance(collection, ToArray(L, i, type.GenericTypeArguments[0]));
+            case TTable when tableReaders.TryGetValue(type, out var read):
+                using (var table = new LuaTableRef(this, L, i))
+                    return read(table) ?? throw new LuaArgumentException(i, Numbers.NameOf(type), "a table of another shape");
             case TUserdata when ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)):
                 return o is Gone ? null : o;
             default:
@@ -253,9 +278,7 @@ public sealed unsafe partial class LuaHost
             TString => type == typeof(string) || type == typeof(Type) || type == typeof(byte[]) || type == typeof(LuaByteBufferRef),
             TFunction => type == typeof(LuaFunctionRef) || typeof(Delegate).IsAssignableFrom(type),
             TTable when type == typeof(Type) => classTables.ContainsKey(lua_topointer(L, i)),
-            TTable => type == typeof(LuaTableRef)
-                || type.IsArray
-                || type.IsGenericType && (typeof(IList).IsAssignableFrom(type) || typeof(IDictionary).IsAssignableFrom(type)),
+            TTable => type == typeof(LuaTableRef) || type.IsArray || CollectionFor(type) != null || tableReaders.ContainsKey(type),
             TUserdata => ObjectAt(L, i) is { } o && (o is Gone || type.IsInstanceOfType(o)),
             _ => false,
         };

@@ -11,6 +11,10 @@ public sealed class LuaVisibleAttribute(string? name = null) : Attribute
 [AttributeUsage(AttributeTargets.All)]
 public sealed class LuaHiddenAttribute : Attribute;
 
+/// <summary>A class whose objects scripts only hold and hand back: open members may name it, its own members stay closed.</summary>
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Interface, Inherited = false)]
+public sealed class LuaHandleAttribute : Attribute;
+
 /// <summary>A small struct of two to four floats that crosses by value, as a script table with these field names.</summary>
 [AttributeUsage(AttributeTargets.Struct)]
 public sealed class LuaValueAttribute(params string[] fields) : Attribute

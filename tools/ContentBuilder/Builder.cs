@@ -1,8 +1,5 @@
-using System.IO.Compression;
 using System.Security.Cryptography;
-using System.Text.Json;
 using System.Text.Json.Nodes;
-using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using SkiaSharp;
 
@@ -12,13 +9,8 @@ namespace ContentBuilder;
 /// Makes bundles of the folders named "*.vaskel" below content/ui and content/res. A file in such a folder is one asset: its name up to
 /// the first dot, its kind after it. The same sources give the same bytes.
 /// </summary>
-public sealed partial class Builder
+public sealed class Builder
 {
-    /// <summary>Sprites are drawn finer than they are shown, for large windows.</summary>
-    const int Fineness = 2;
-    static readonly DateTimeOffset epoch = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
-    static readonly JsonSerializerOptions json = new() { Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
-
     readonly string content;
     readonly Palette palette;
     readonly Parts parts;
@@ -27,16 +19,19 @@ public sealed partial class Builder
     readonly Lazy<string> partStamp;
     readonly Lazy<string> figureStamp;
 
+    public FigureLibrary Figures { get; }
+
     public Builder(string content)
     {
         this.content = content;
         palette = Palette.Read(Path.Combine(content, "palette.txt"));
         parts = new Parts(Path.Combine(content, "parts"), palette);
+        Figures = new FigureLibrary(content, palette);
         partStamp = new(() =>
             typeof(Builder).Assembly.ManifestModule.ModuleVersionId
             + Hash(Files.Below(Path.Combine(content, "parts")).Append(Path.Combine(content, "palette.txt")))
         );
-        figureStamp = new(() => Hash(Files.Below(content, "*.figure.xml")));
+        figureStamp = new(() => Hash(Figures.Sources));
     }
 
     /// <summary>
@@ -47,28 +42,34 @@ public sealed partial class Builder
         BuildRoot("ui", target);
         BuildRoot("res", target);
         string scripts = Path.Combine(target, "lua");
-        Files.Copy(Path.Combine(content, "lua"), scripts);
+        Scripts.CopyChanged(Path.Combine(content, "lua"), scripts);
         RemoveStale(scripts, "*.lua", name => File.Exists(Path.Combine(content, "lua", name)));
         Tables.Build(Path.Combine(content, "tables"), Path.Combine(target, "data.db"));
         WriteNew(Path.Combine(target, "custom.cfg"), """{"debuglua":"true","debugres":"true","showlog":"true"}"""u8.ToArray());
         WriteNew(Path.Combine(target, "server.cfg"), "server=127.0.0.1\nport=9101\nzone=1\n"u8.ToArray());
     }
 
+    /// <summary>A landscape, or the first sprite that a source makes.</summary>
     public SKBitmap Picture(string file) =>
-        file.EndsWith(".land.xml") ? new Landscape(palette, Model).Render(file)
-        : file.EndsWith(".portrait.xml") ? Portrait(file)
-        : new Svg(file, File.ReadAllText(file), palette).Render(Fineness);
+        KindOf(file) switch
+        {
+            "land.xml" => new Landscape(palette, Model).Render(file),
+            "texture.svg" => new Svg(file, File.ReadAllText(file), palette).Render(SpriteSource.Fineness),
+            _ => Sprites(file).FirstOrDefault()?.Picture ?? throw new SourceException(file, "is no picture"),
+        };
 
-    /// <summary>All sprites and figures in one picture, for a look at the style.</summary>
-    public byte[] Sheet() => ContentBuilder.Sheet.Draw(content, palette, Picture, Model);
+    /// <summary>The sprites that a source makes; none for other kinds of sources.</summary>
+    public IEnumerable<SpriteSource> Sprites(string file) =>
+        KindOf(file) switch
+        {
+            "svg" => [new Svg(file, File.ReadAllText(file), palette).AsSprite(NameOf(file))],
+            "portrait.xml" => [new(NameOf(file), Portrait(file))],
+            "frames.xml" => new Frames(file, Figures).Sprites,
+            "glyphs.xml" => Glyphs.Read(file, content, palette),
+            _ => [],
+        };
 
-    public BlockModel Model(string name)
-    {
-        string[] found = Directory.GetFiles(content, name + ".figure.xml", SearchOption.AllDirectories);
-        return found.Length == 1
-            ? new BlockModel(found[0], palette, Path.Combine(content, "parts"))
-            : throw new SourceException(name + ".figure.xml", found.Length == 0 ? "is missing" : "stands in several places");
-    }
+    public BlockModel Model(string name) => Figures.Find(name);
 
     /// <summary>Bundles of one root ("ui" or "res") and its manifest. Unchanged ones are left alone.</summary>
     public void BuildRoot(string root, string target)
@@ -87,11 +88,11 @@ public sealed partial class Builder
                     stampFile = Path.Combine(target, "stamps", root, name + ".txt");
                 string stamp = Stamp(folder);
                 string[] known = File.Exists(file) && File.Exists(stampFile) ? File.ReadAllLines(stampFile) : [];
-                if (known.Length < 2 || known[0] != stamp)
+                if (known.Length < 2 || known[0] != stamp || known[1] != Checksum(File.ReadAllBytes(file)))
                 {
                     var (bytes, deps) = Build(name, folder);
                     Files.Write(file, bytes);
-                    known = [stamp, Convert.ToHexStringLower(MD5.HashData(bytes)), .. deps];
+                    known = [stamp, Checksum(bytes), .. deps];
                     Files.Write(stampFile, System.Text.Encoding.UTF8.GetBytes(string.Join('\n', known)));
                 }
                 lock (built)
@@ -136,9 +137,11 @@ public sealed partial class Builder
     string Stamp(string folder)
     {
         string[] own = Directory.GetFiles(folder);
-        string figures = own.Any(f => f.EndsWith(".land.xml") || f.EndsWith(".portrait.xml")) ? figureStamp.Value : "";
+        string figures = own.Any(f => f.EndsWith(".xml") || f.EndsWith(".moves.txt")) ? figureStamp.Value : "";
         return partStamp.Value + figures + Hash(own);
     }
+
+    static string Checksum(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
 
     static string Hash(IEnumerable<string> files)
     {
@@ -153,140 +156,113 @@ public sealed partial class Builder
 
     (byte[] Bytes, string[] Deps) Build(string name, string folder)
     {
-        var assets = new JsonArray();
-        var files = new SortedDictionary<string, byte[]>(StringComparer.Ordinal);
-        var deps = new List<string>();
-        var sprites = new List<(string Name, SKBitmap Picture, bool Trim, float[] Border)>();
-
-        void Asset(string asset, string kind, string file, byte[] bytes)
-        {
-            assets.Add(
-                new JsonObject
-                {
-                    ["name"] = asset,
-                    ["kind"] = kind,
-                    ["file"] = file,
-                }
-            );
-            files[file] = bytes;
-        }
-
+        var bundle = new BundleWriter(name);
+        var figures = new FigureTemplates(Figures, parts, bundle);
         foreach (string file in Directory.GetFiles(folder).Order(StringComparer.Ordinal))
         {
-            string full = Path.GetFileName(file);
-            int dot = full.IndexOf('.');
-            string asset = full[..dot],
-                kind = full[(dot + 1)..];
-            switch (kind)
+            try
             {
-                case "template.xml" or "scene.xml" or "material.xml" or "animator.xml":
-                    var tree = parts.Expand(file);
-                    CollectDeps(tree, name, deps);
-                    Asset(asset, kind[..^4], asset + "." + kind, Text(tree));
-                    break;
-                case "figure.xml":
-                    var (template, meshes) = FigureFiles.Make(Model(asset));
-                    CollectDeps(template, name, deps);
-                    Asset(asset, "template", asset + ".template.xml", Text(template));
-                    Asset("blocks", "material", "blocks.material.xml", "<material shader=\"Custom/role\"/>"u8.ToArray());
-                    foreach (var (mesh, bytes) in meshes)
-                        Asset(mesh, "mesh", mesh + ".mesh", bytes);
-                    break;
-                case "svg":
-                    var svg = new Svg(file, File.ReadAllText(file), palette);
-                    sprites.Add((asset, svg.Render(Fineness), svg.Border.All(b => b == 0), svg.Border));
-                    break;
-                case "portrait.xml":
-                    sprites.Add((asset, Portrait(file), true, [0, 0, 0, 0]));
-                    break;
-                case "texture.svg":
-                    var picture = new Svg(file, File.ReadAllText(file), palette);
-                    Asset(asset, "texture", asset + ".png", Png(picture.Render(Fineness)));
-                    if (picture.Repeats)
-                        assets[^1]!["repeat"] = true;
-                    break;
-                case "land.xml":
-                    Asset(asset, "texture", asset + ".png", Png(new Landscape(palette, Model).Render(file)));
-                    break;
-                case "sound.txt":
-                    Asset(asset, "sound", asset + ".wav", Tune.Render(file));
-                    break;
-                case "curve.txt":
-                    Asset(asset, "curve", asset + ".txt", File.ReadAllBytes(file));
-                    break;
-                case "motion.txt":
-                    Asset(asset, "motion", asset + ".txt", File.ReadAllBytes(file));
-                    break;
-                case "txt" or "map.txt":
-                    Asset(asset, "text", asset + ".txt", File.ReadAllBytes(file));
-                    break;
-                case "font.txt":
-                    Asset(asset, "font", asset + ".ttf", SystemFont.Read(file));
-                    break;
-                default:
-                    throw new SourceException(file, $"\"{kind}\" is no kind of asset");
+                AddSource(bundle, figures, file);
+            }
+            catch (Exception e) when (e is FormatException or System.Xml.XmlException)
+            {
+                throw new SourceException(file, e.Message);
             }
         }
-        AddSprites(assets, files, sprites);
-        var description = new JsonObject
-        {
-            ["format"] = 1,
-            ["name"] = name,
-            ["deps"] = new JsonArray([.. deps.Select(d => JsonValue.Create(d))]),
-            ["assets"] = assets,
-        };
-        return (Zip(description, files), deps.ToArray());
+        return (bundle.Finish(), [.. bundle.Dependencies]);
     }
 
-    static void AddSprites(
-        JsonArray assets,
-        SortedDictionary<string, byte[]> files,
-        List<(string Name, SKBitmap Picture, bool Trim, float[] Border)> sprites
-    )
+    void AddSource(BundleWriter bundle, FigureTemplates figures, string file)
     {
-        if (sprites.Count == 0)
-            return;
-        var (texture, packed) = Atlas.Pack(sprites.Select(s => (s.Name, s.Picture, s.Trim)).ToList());
-        files["0.png"] = Png(texture);
-        foreach (var s in packed)
+        string asset = NameOf(file);
+        string kind = KindOf(file);
+        // XML assets keep the name of their source, which the client tells with a fault
+        string source = Path.GetFileName(file);
+        switch (kind)
         {
-            float[] border = sprites.First(p => p.Name == s.Name).Border;
-            assets.Add(
-                new JsonObject
-                {
-                    ["name"] = s.Name,
-                    ["kind"] = "sprite",
-                    ["file"] = "0.png",
-                    ["rect"] = new JsonArray(s.Rect.Left, s.Rect.Top, s.Rect.Width, s.Rect.Height),
-                    ["offset"] = new JsonArray(s.Offset.X, s.Offset.Y),
-                    ["size"] = new JsonArray(s.Size.Width, s.Size.Height),
-                    ["pivot"] = new JsonArray(0.5, 0.5),
-                    ["border"] = new JsonArray([.. border.Select(b => JsonValue.Create(b * Fineness))]),
-                    ["ppu"] = 100 * Fineness,
-                }
-            );
+            case "template.xml" or "scene.xml":
+                var tree = parts.Expand(file);
+                figures.Insert(tree);
+                bundle.Add(asset, kind[..^4], source, tree);
+                break;
+            case "material.xml":
+                bundle.Add(asset, "material", source, parts.Expand(file));
+                break;
+            case "animator.xml":
+                bundle.Add(asset, "animator", source, Animator(file));
+                break;
+            case "asset.xml":
+                var record = parts.Expand(file);
+                bundle.Add(asset, record.Name.LocalName, source, record);
+                break;
+            case "figure.xml":
+                bundle.Add(asset, "template", source, figures.TemplateOf(asset));
+                break;
+            case "svg" or "portrait.xml" or "glyphs.xml":
+                foreach (var sprite in Sprites(file))
+                    bundle.AddSprite(sprite);
+                break;
+            case "frames.xml":
+                new Frames(file, Figures).AddTo(bundle);
+                break;
+            case "texture.svg":
+                var picture = new Svg(file, File.ReadAllText(file), palette);
+                var entry = bundle.Add(asset, "texture", asset + ".png", Png(picture.Render(SpriteSource.Fineness)));
+                if (picture.Repeats)
+                    entry["repeat"] = true;
+                break;
+            case "land.xml":
+                bundle.Add(asset, "texture", asset + ".png", Png(new Landscape(palette, Model).Render(file)));
+                break;
+            case "sound.txt":
+                bundle.Add(asset, "sound", asset + ".wav", Tune.Render(file));
+                break;
+            case "curve.txt" or "motion.txt":
+                bundle.Add(asset, kind[..^4], source, File.ReadAllBytes(file));
+                break;
+            case "moves.txt":
+                bundle.Add(asset, "motion", asset + ".motion.txt", Figures.FindMoves(asset)!.Bake());
+                break;
+            case "txt" or "map.txt":
+                bundle.Add(asset, "text", asset + ".txt", File.ReadAllBytes(file));
+                break;
+            case "font.txt":
+                bundle.Add(asset, "font", asset + ".ttf", SystemFont.Read(file));
+                break;
+            default:
+                throw new SourceException(file, $"\"{kind}\" is no kind of asset");
         }
+    }
+
+    static string NameOf(string file) => Path.GetFileName(file).Split('.')[0];
+
+    static string KindOf(string file) => Path.GetFileName(file).Split('.', 2) is [_, var kind] ? kind : "";
+
+    /// <summary>An animator that is <c>like</c> one beside it has that one's graph, and clips of its own.</summary>
+    XElement Animator(string file)
+    {
+        var own = parts.Expand(file);
+        if (own.Attribute("like")?.Value is not { } like)
+            return own;
+        string other = Path.Combine(Path.GetDirectoryName(file)!, like + ".animator.xml");
+        var graph = File.Exists(other) ? parts.Expand(other) : throw own.Fault($"there is no animator \"{like}\" beside it");
+        graph.SetAttributeValue("motions", own.Attribute("motions")?.Value);
+        return graph;
     }
 
     /// <summary>A figure from near, for cards and head icons.</summary>
     SKBitmap Portrait(string file)
     {
-        var e = XElement.Load(file);
-        var picture = new SKBitmap(
-            new SKImageInfo(
-                (int)(e.Number("width", 96) * Fineness),
-                (int)(e.Number("height", 96) * Fineness),
-                SKColorType.Rgba8888,
-                SKAlphaType.Premul
-            )
-        );
-        picture.Erase(SKColors.Transparent);
+        const int fineness = SpriteSource.Fineness;
+        var e = Xml.Load(file);
+        var model = Figures.Find(e, "name");
+        var picture = SpriteSource.Blank(e.Number("width", 96) * fineness, e.Number("height", 96) * fineness);
         BlockPainter.Paint(
             picture,
-            Model(e.Attribute("name")!.Value),
-            e.Number("x", 48) * Fineness,
-            e.Number("y", 96) * Fineness,
-            e.Number("scale", 60) * Fineness,
+            model.Faces(model.Pose(e.Attribute("plays")?.Value, e.Number("from"))),
+            e.Number("x", 48) * fineness,
+            e.Number("y", 96) * fineness,
+            e.Number("scale", 60) * fineness,
             e.Number("yaw", 160),
             e.Number("pitch", 8),
             palette["ink"]
@@ -294,47 +270,13 @@ public sealed partial class Builder
         return picture;
     }
 
-    static void CollectDeps(XElement tree, string own, List<string> deps)
-    {
-        foreach (var a in tree.DescendantsAndSelf().SelectMany(e => e.Attributes()))
-            if (AssetReference().Match(a.Value) is { Success: true } m)
-            {
-                string dep = m.Groups[1].Value.ToLowerInvariant() + ".vaskel";
-                if (dep != own && !deps.Contains(dep))
-                    deps.Add(dep);
-            }
-    }
-
-    static byte[] Zip(JsonObject description, SortedDictionary<string, byte[]> files)
-    {
-        var stream = new MemoryStream();
-        using (var zip = new ZipArchive(stream, ZipArchiveMode.Create, true))
-        {
-            Add("bundle.json", System.Text.Encoding.UTF8.GetBytes(description.ToJsonString(json)));
-            foreach (var (file, bytes) in files)
-                Add(file, bytes);
-
-            void Add(string name, byte[] bytes)
-            {
-                bool packed = name.EndsWith(".png") || name.EndsWith(".ogg") || name.EndsWith(".wav");
-                var entry = zip.CreateEntry(name, packed ? CompressionLevel.NoCompression : CompressionLevel.Optimal);
-                entry.LastWriteTime = epoch;
-                using var s = entry.Open();
-                s.Write(bytes);
-            }
-        }
-        return stream.ToArray();
-    }
-
     static byte[] Manifest(string root, SortedDictionary<string, (string Hash, string[] Deps)> bundles)
     {
         var list = new JsonObject();
         foreach (var (name, (hash, deps)) in bundles)
             list[name] = new JsonObject { ["hash"] = hash, ["deps"] = new JsonArray([.. deps.Select(d => JsonValue.Create(d))]) };
-        return System.Text.Encoding.UTF8.GetBytes(new JsonObject { ["bundles"] = list }.ToJsonString(json));
+        return BundleWriter.Json(new JsonObject { ["bundles"] = list });
     }
-
-    static byte[] Text(XElement tree) => System.Text.Encoding.UTF8.GetBytes(tree.ToString(SaveOptions.DisableFormatting));
 
     public static byte[] Png(SKBitmap picture) => picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
 
@@ -344,7 +286,4 @@ public sealed partial class Builder
         if (!File.Exists(file))
             Files.Write(file, bytes);
     }
-
-    [GeneratedRegex(@"^@([\w/]+):\w+$")]
-    private static partial Regex AssetReference();
 }

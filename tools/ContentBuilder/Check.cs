@@ -1,11 +1,10 @@
 using Engine;
-using Scripting;
 
 namespace ContentBuilder;
 
 /// <summary>
 /// Reads the built content with the client's own readers and gathers every complaint: unknown components and fields, broken
-/// references, damaged assets, scripts that do not compile, and names that the client asks for and nobody made.
+/// references, damaged assets, scripts that a panel lacks, and names that the client asks for and nobody made.
 /// </summary>
 public static class Check
 {
@@ -28,7 +27,8 @@ public static class Check
         {
             Log.Message -= Hear;
         }
-        Compile(Path.Combine(built, "lua"), faults);
+        faults.AddRange(Scripts.Missing(content));
+        faults.AddRange(UnknownAssetClasses(content));
         Missing(content, built, faults);
         return faults;
     }
@@ -47,16 +47,12 @@ public static class Check
         Bundle.Resolver = null;
     }
 
-    static void Compile(string scripts, List<string> faults)
-    {
-        using var host = new LuaHost();
-        foreach (string file in Files.Below(scripts, "*.lua"))
-            if (
-                host.Run($"local f, e = loadstring([==[{File.ReadAllText(file)}\n]==], '@{Path.GetRelativePath(scripts, file)}') return e")
-                is [string fault, ..]
-            )
-                faults.Add(fault);
-    }
+    /// <summary>The client passes over an asset whose class it does not know.</summary>
+    static IEnumerable<string> UnknownAssetClasses(string content) =>
+        from file in Files.Below(content, "*.asset.xml")
+        let root = Xml.Load(file)
+        where ComponentRegistry.Find(root.Name.LocalName) == null
+        select root.Fault($"there is no authored class {root.Name}").Message;
 
     static void Missing(string content, string built, List<string> faults)
     {

@@ -1,3 +1,4 @@
+using System.Xml.Linq;
 using SkiaSharp;
 
 namespace ContentBuilder;
@@ -23,8 +24,7 @@ public sealed class Palette
         return p;
     }
 
-    public SKColor this[string name] =>
-        colors.TryGetValue(name, out var c) ? c : throw new SourceException("palette.txt", $"no colour named \"{name}\"");
+    public SKColor this[string name] => colors.TryGetValue(name, out var c) ? c : throw new FormatException($"no colour named \"{name}\"");
 
     /// <summary>"palette:red", "red", "palette:red/80" (percent of cover), "#rrggbb" or "#rrggbbaa".</summary>
     public SKColor Parse(string text)
@@ -39,6 +39,19 @@ public sealed class Palette
             text = text[8..];
         int slash = text.IndexOf('/');
         return slash < 0 ? this[text] : this[text[..slash]].WithAlpha((byte)(float.Parse(text[(slash + 1)..]) * 2.55f + 0.5f));
+    }
+
+    /// <summary>The same; a fault names the line of the element that asks for the colour.</summary>
+    public SKColor Parse(string text, XElement user)
+    {
+        try
+        {
+            return Parse(text);
+        }
+        catch (FormatException e)
+        {
+            throw user.Fault(e.Message);
+        }
     }
 
     public static SKColor Mix(SKColor a, SKColor b, float t) =>

@@ -9,29 +9,28 @@ namespace ContentBuilder;
 /// </summary>
 public sealed partial class Parts(string folder, Palette palette)
 {
-    readonly Dictionary<string, string> sources = [];
-
     public XElement Expand(string file)
     {
-        var root = XElement.Load(file, LoadOptions.SetLineInfo);
-        try
-        {
-            Expand(root, file, 0);
-        }
-        catch (FormatException e)
-        {
-            throw new SourceException(file, e.Message);
-        }
+        var root = Xml.Load(file);
+        Expand(root, file);
         return root;
     }
 
-    void Expand(XElement e, string file, int depth)
+    /// <summary>Changes the ids that the attributes at and below an element refer to.</summary>
+    public static void RenameReferences(XElement root, Func<string, string> renamed)
+    {
+        foreach (var a in root.DescendantsAndSelf().Attributes())
+            if (Reference().Match(a.Value) is { Success: true } m && !IsColor(a.Value))
+                a.Value = "#" + renamed(m.Groups[1].Value) + m.Groups[2].Value;
+    }
+
+    public void Expand(XElement e, string file, int depth = 0)
     {
         if (depth > 20)
             throw new SourceException(file, "parts contain each other");
         foreach (var a in e.Attributes())
             if (a.Value.StartsWith("palette:"))
-                a.Value = Hex(a.Value);
+                a.Value = Hex(palette.Parse(a.Value, e));
         foreach (var child in e.Elements().ToArray())
         {
             if (child.Name.LocalName != "use")
@@ -40,8 +39,8 @@ public sealed partial class Parts(string folder, Palette palette)
                 continue;
             }
             var part = Instance(child, file);
-            Expand(part, file, depth + 1);
             child.ReplaceWith(part);
+            Expand(part, file, depth + 1);
         }
         var binds = e.Elements("bind").ToArray();
         if (binds.Length == 0)
@@ -49,7 +48,7 @@ public sealed partial class Parts(string folder, Palette palette)
         var list = new XElement(
             "field",
             new XAttribute("name", "bindObjs"),
-            binds.Select(b => new XElement("item", b.Attributes(), b.Elements()))
+            binds.Select(b => new XElement("item", b.Attributes(), b.TakeElements()).OnLineOf(b))
         );
         foreach (var b in binds)
             b.Remove();
@@ -60,48 +59,41 @@ public sealed partial class Parts(string folder, Palette palette)
     XElement Instance(XElement use, string file)
     {
         string name = use.Attribute("part")?.Value ?? throw use.Fault(file, "part is missing");
-        if (!sources.TryGetValue(name, out string? text))
-        {
-            string source = Path.Combine(folder, name + ".part.xml");
-            if (!File.Exists(source))
-                throw use.Fault(file, $"no part \"{name}\"");
-            sources[name] = text = File.ReadAllText(source);
-        }
-        var root = XElement.Parse(
+        string source = Path.Combine(folder, name + ".part.xml");
+        if (!File.Exists(source))
+            throw use.Fault(file, $"no part \"{name}\"");
+        string text = File.ReadAllText(source);
+        var filled = Xml.Parse(
             Placeholder()
                 .Replace(
                     text,
                     m =>
                         System.Security.SecurityElement.Escape(use.Attribute(m.Groups[1].Value)?.Value)
                         ?? (m.Groups[2].Success ? m.Groups[2].Value : throw use.Fault(file, $"part \"{name}\" wants {m.Groups[1].Value}"))
-                )
+                ),
+            source
         );
+        // a copy forgets the lines of the part's own file: all of it stands on the line of its use
+        var root = new XElement(filled).OnLineOf(use);
         string? id = use.Attribute("id")?.Value;
         string rootId = root.Attribute("id")?.Value ?? "root";
-        string prefix = id ?? "u" + ((System.Xml.IXmlLineInfo)use).LineNumber;
+        string prefix = id ?? "u" + string.Join('_', use.AncestorsAndSelf().Select(e => e.ElementsBeforeSelf().Count()));
         string Renamed(string inner) => inner == rootId ? prefix : prefix + "_" + inner;
-        foreach (var e in root.DescendantsAndSelf())
-        foreach (var a in e.Attributes())
-            if (a.Name == "id")
-                a.Value = Renamed(a.Value);
-            else if (Reference().Match(a.Value) is { Success: true } m && !IsColor(a.Value))
-                a.Value = "#" + Renamed(m.Groups[1].Value) + m.Groups[2].Value;
+        foreach (var a in root.DescendantsAndSelf().Attributes("id"))
+            a.Value = Renamed(a.Value);
+        RenameReferences(root, Renamed);
         if (root.Attribute("id") == null)
             root.SetAttributeValue("id", prefix);
-        foreach (string own in new[] { "name", "rect", "active", "pivot" })
+        foreach (string own in new[] { "name", "rect", "active", "pivot", "pos", "rot" })
             if (use.Attribute(own) is { } a)
                 root.SetAttributeValue(own, a.Value);
-        root.Add(use.Elements());
+        root.Add(use.TakeElements());
         return root;
     }
 
     static bool IsColor(string text) => text.Length is 7 or 9 && text[1..].All(char.IsAsciiHexDigit);
 
-    string Hex(string text)
-    {
-        var c = palette.Parse(text);
-        return $"#{c.Red:x2}{c.Green:x2}{c.Blue:x2}{c.Alpha:x2}";
-    }
+    static string Hex(SkiaSharp.SKColor c) => $"#{c.Red:x2}{c.Green:x2}{c.Blue:x2}{c.Alpha:x2}";
 
     [GeneratedRegex(@"\{(\w+)(?:\|([^}]*))?\}")]
     private static partial Regex Placeholder();

@@ -31,7 +31,11 @@ const string Source = "content";
         "SOURCE PICTURE: one landscape, portrait or sprite",
         a => File.WriteAllBytes(a[1], Builder.Png(new Builder(Source).Picture(a[0])))
     ),
-    ("sheet", "PICTURE: all sprites and figures side by side", a => File.WriteAllBytes(a[0], new Builder(Source).Sheet())),
+    (
+        "sheet",
+        "FOLDER [FIGURE…]: pictures of all sprites, of the figures from four sides and of their clips",
+        a => new Sheet(Source, new Builder(Source)).Write(a[0], a[1..])
+    ),
     ("tables", "FOLDER DATABASE: the game tables from their CSV files", a => Tables.Build(a[0], a[1])),
 ];
 

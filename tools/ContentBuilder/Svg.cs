@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace ContentBuilder;
 
 /// <summary>
-/// Draws the subset of SVG that the sprites use: path, rect, circle, polygon, g, linearGradient. Colours come from the
-/// palette. A group with outline="4" gets the sample world's rim: 4 pixels of ink outside all its shapes.
+/// Draws the subset of SVG that the sprites use: path, rect, circle, polygon, g, linearGradient, radialGradient. Colours come
+/// from the palette. A group with outline="4" gets the sample world's rim: 4 pixels of ink outside all its shapes.
 /// </summary>
 public sealed class Svg
 {
@@ -26,23 +26,29 @@ public sealed class Svg
     public Svg(string file, string text, Palette palette)
     {
         (this.file, this.palette) = (file, palette);
-        root = XElement.Parse(text, LoadOptions.SetLineInfo);
+        root = Xml.Parse(text, file);
         Width = root.Number("width", 0);
         Height = root.Number("height", 0);
         if (Width <= 0 || Height <= 0)
             throw root.Fault(file, "width and height are missing");
-        Border = root.Attribute("border")?.Value.Split(',').Select(float.Parse).ToArray() ?? [0, 0, 0, 0];
-        foreach (var g in root.Descendants().Where(e => e.Name.LocalName == "linearGradient"))
+        Border = root.Numbers("border", 4) ?? [0, 0, 0, 0];
+        foreach (var g in root.Descendants().Where(e => e.Name.LocalName is "linearGradient" or "radialGradient"))
             gradients[g.Attribute("id")?.Value ?? ""] = g;
     }
 
+    /// <summary>A picture that stretches is never trimmed: its borders count from its edges.</summary>
+    public SpriteSource AsSprite(string name) =>
+        new(name, Render(SpriteSource.Fineness))
+        {
+            Border = Border,
+            Trim = root.Flag("trim", true) && Border.All(side => side == 0),
+            Pivot = root.Pair("pivot", new(0.5f)),
+        };
+
     public SKBitmap Render(float scale)
     {
-        var bitmap = new SKBitmap(
-            new SKImageInfo((int)MathF.Ceiling(Width * scale), (int)MathF.Ceiling(Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul)
-        );
+        var bitmap = SpriteSource.Blank(Width * scale, Height * scale);
         using var canvas = new SKCanvas(bitmap);
-        canvas.Clear(SKColors.Transparent);
         canvas.Scale(scale);
         foreach (var e in root.Elements())
             Draw(canvas, e, new Style(null, null, 1));
@@ -54,7 +60,7 @@ public sealed class Svg
     void Draw(SKCanvas canvas, XElement e, Style style, float rim = 0)
     {
         string kind = e.Name.LocalName;
-        if (kind is "defs" or "linearGradient" or "title" or "desc")
+        if (kind is "defs" or "linearGradient" or "radialGradient" or "title" or "desc")
             return;
         style = new Style(
             e.Attribute("fill")?.Value ?? style.Fill,
@@ -96,12 +102,12 @@ public sealed class Svg
             if (fill.StartsWith("url(#"))
                 brush.Shader = Gradient(e, fill[5..^1], path.Bounds);
             else
-                brush.Color = Color(e, fill);
+                brush.Color = palette.Parse(fill, e);
             canvas.DrawPath(path, brush);
         }
         if (style.Stroke is not (null or "none"))
         {
-            using var pen = Pen(Color(e, style.Stroke), style.StrokeWidth);
+            using var pen = Pen(palette.Parse(style.Stroke, e), style.StrokeWidth);
             canvas.DrawPath(path, pen);
         }
     }
@@ -132,7 +138,7 @@ public sealed class Svg
                 path.AddCircle(N("cx"), N("cy"), N("r"));
                 break;
             case "polygon":
-                float[] v = Numbers(e.Attribute("points")?.Value ?? "");
+                float[] v = e.Numbers("points") ?? [];
                 if (v.Length < 4)
                     throw e.Fault(file, "points are missing");
                 path.MoveTo(v[0], v[1]);
@@ -152,28 +158,13 @@ public sealed class Svg
             throw user.Fault(file, $"no gradient \"{id}\"");
         SKPoint At(string x, string y, float dx, float dy) =>
             new(box.Left + g.Number(x, dx) * box.Width, box.Top + g.Number(y, dy) * box.Height);
-        var stops = g.Elements().ToArray();
-        return SKShader.CreateLinearGradient(
-            At("x1", "y1", 0, 0),
-            At("x2", "y2", 0, 1),
-            stops.Select(s => Color(s, s.Attribute("stop-color")?.Value ?? "palette:ink")).ToArray(),
-            stops.Select(s => s.Number("offset", 0)).ToArray(),
-            SKShaderTileMode.Clamp
-        );
+        SKColor[] colors = [.. g.Elements().Select(stop => palette.Parse(stop.Text("stop-color", "ink"), stop))];
+        float[] offsets = [.. g.Elements().Select(stop => stop.Number("offset"))];
+        if (g.Name.LocalName == "linearGradient")
+            return SKShader.CreateLinearGradient(At("x1", "y1", 0, 0), At("x2", "y2", 0, 1), colors, offsets, SKShaderTileMode.Clamp);
+        // centre and radius count in parts of the shape, so a wide shape gets an oval
+        var centre = new SKPoint(g.Number("cx", 0.5f), g.Number("cy", 0.5f));
+        var toBox = SKMatrix.CreateScaleTranslation(box.Width, box.Height, box.Left, box.Top);
+        return SKShader.CreateRadialGradient(centre, g.Number("r", 0.5f), colors, offsets, SKShaderTileMode.Clamp, toBox);
     }
-
-    SKColor Color(XElement e, string text)
-    {
-        try
-        {
-            return palette.Parse(text);
-        }
-        catch (Exception x) when (x is FormatException or SourceException)
-        {
-            throw e.Fault(file, x.Message);
-        }
-    }
-
-    static float[] Numbers(string text) =>
-        text.Split([' ', ',', '\n', '\t'], StringSplitOptions.RemoveEmptyEntries).Select(float.Parse).ToArray();
 }

@@ -1,108 +1,71 @@
 namespace ContentBuilder;
 
 /// <summary>
-/// Makes a sound from a list of notes: "beat 0.4" sets the seconds of a beat, "voice pluck|wood" the instrument; then one line a
-/// note: start beat, name, loudness. "length 12" fixes the length of a loop, whose last notes ring on into its beginning.
+/// Makes a sound from a list of notes: "beat 0.4" sets the seconds of a beat, "voice pluck" the instrument (<see cref="Voices"/>); then
+/// one line a note: start beat, name, loudness and, for voices that hold a note, its beats. "A5>A3" glides. "length 12" fixes the length
+/// of a loop, whose last notes ring on into its beginning.
 /// </summary>
 public static class Tune
 {
-    const int Rate = 22050;
+    const int Rate = Voices.Rate;
 
     public static byte[] Render(string file)
     {
-        float beat = 0.5f,
-            length = 0;
+        float beat = 0.5f;
+        float loopSeconds = 0;
         string voice = "pluck";
-        var notes = new List<(float Start, float Pitch, float Loud, string Voice)>();
-        int number = 0;
-        foreach (string line in File.ReadLines(file))
+        var random = new Random(1);
+        var notes = new List<(int Start, float[] Sound, float Loudness)>();
+        foreach (var (index, line) in File.ReadLines(file).Index())
         {
-            number++;
-            string[] w = line.Split("//")[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
-            if (w.Length == 0)
-                continue;
             try
             {
-                if (w[0] == "beat")
-                    beat = float.Parse(w[1]);
-                else if (w[0] == "length")
-                    length = float.Parse(w[1]);
-                else if (w[0] == "voice")
-                    voice = w[1];
-                else
-                    notes.Add((float.Parse(w[0]) * beat, Frequency(w[1]), w.Length > 2 ? float.Parse(w[2]) : 0.7f, voice));
+                switch (line.Split("//")[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
+                {
+                    case []:
+                        break;
+                    case ["beat", var seconds]:
+                        beat = float.Parse(seconds);
+                        break;
+                    case ["length", var seconds]:
+                        loopSeconds = float.Parse(seconds);
+                        break;
+                    case ["voice", var name]:
+                        voice = name;
+                        break;
+                    case [var start, var pitches, .. var rest]:
+                        float[] glide = Array.ConvertAll(pitches.Split('>'), Frequency);
+                        var note = new Voices.Note(glide[0], glide[^1], (rest.Length > 1 ? float.Parse(rest[1]) : 1) * beat);
+                        float loudness = rest.Length > 0 ? float.Parse(rest[0]) : 0.7f;
+                        notes.Add(((int)(float.Parse(start) * beat * Rate), Voices.Play(voice, note, random), loudness));
+                        break;
+                    default:
+                        throw new FormatException("a note has a start and a name");
+                }
             }
-            catch (Exception e) when (e is FormatException or IndexOutOfRangeException)
+            catch (FormatException e)
             {
-                throw new SourceException($"{file}({number})", $"not a note: \"{line}\"");
+                throw new SourceException($"{file}({index + 1})", $"\"{line}\": {e.Message}");
             }
         }
-        bool loop = length > 0;
-        if (!loop)
-            length = notes.Max(n => n.Start) + (notes.Any(n => n.Voice == "wood") ? 0.15f : 1.2f);
-        var mix = new float[(int)(length * Rate)];
-        var random = new Random(1);
-        foreach (var n in notes)
-            Play(mix, (int)(n.Start * Rate), n.Pitch, n.Loud, n.Voice, loop, random);
-        return Wave(mix);
+        return notes.Count > 0 ? Wave(Mix(notes, loopSeconds)) : throw new SourceException(file, "has no note");
     }
 
-    static void Play(float[] mix, int start, float pitch, float loud, string voice, bool loop, Random random)
+    static float[] Mix(List<(int Start, float[] Sound, float Loudness)> notes, float loopSeconds)
     {
-        float[] sound = voice == "wood" ? Wood(pitch) : Pluck(pitch, random);
-        for (int i = 0; i < sound.Length; i++)
-        {
-            int at = start + i;
-            if (at >= mix.Length)
-            {
-                if (!loop)
-                    break;
-                at %= mix.Length;
-            }
-            mix[at] += sound[i] * loud;
-        }
-    }
-
-    /// <summary>A string: noise that runs round a delay line and loses its edge.</summary>
-    static float[] Pluck(float pitch, Random random)
-    {
-        var line = new float[(int)(Rate / pitch)];
-        for (int i = 0; i < line.Length; i++)
-            line[i] = (float)random.NextDouble() * 2 - 1;
-        for (int k = 0; k < 2; k++)
-        for (int i = 1; i < line.Length; i++)
-            line[i] = (line[i] + line[i - 1]) / 2;
-        var sound = new float[(int)(Rate * 2.2f)];
-        for (int i = 0, p = 0; i < sound.Length; i++)
-        {
-            int next = (p + 1) % line.Length;
-            sound[i] = line[p];
-            line[p] = (line[p] + line[next]) * 0.4985f;
-            p = next;
-        }
-        return sound;
-    }
-
-    static float[] Wood(float pitch)
-    {
-        var sound = new float[Rate / 8];
-        for (int i = 0; i < sound.Length; i++)
-        {
-            float t = i / (float)Rate;
-            sound[i] =
-                (MathF.Sin(MathF.Tau * pitch * t) + 0.5f * MathF.Sin(MathF.Tau * pitch * 2.7f * t))
-                * MathF.Exp(-t * 55)
-                * MathF.Min(1, i / 20f);
-        }
-        return sound;
+        var mix = new float[loopSeconds > 0 ? (int)(loopSeconds * Rate) : notes.Max(note => note.Start + note.Sound.Length)];
+        foreach (var (start, sound, loudness) in notes)
+            for (int i = 0; i < sound.Length; i++)
+                mix[(start + i) % mix.Length] += sound[i] * loudness;
+        return mix;
     }
 
     /// <summary>"A4", "C#5".</summary>
     static float Frequency(string name)
     {
-        int step = "C D EF G A B".IndexOf(name[0]);
-        if (step < 0)
-            throw new FormatException();
+        int step = name.Length < 2 ? -1 : "C D EF G A B".IndexOf(name[0]);
+        if (step < 0 || !char.IsAsciiDigit(name[^1]))
+            throw new FormatException($"there is no note \"{name}\"");
         if (name.Length > 2 && name[1] == '#')
             step++;
         return 440 * MathF.Pow(2, (step - 9) / 12f + (name[^1] - '4'));

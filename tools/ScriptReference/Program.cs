@@ -45,37 +45,27 @@ string? Known(Type? type)
 
 IEnumerable<string> Members(Type type)
 {
-    const BindingFlags All = BindingFlags.Public | BindingFlags.Static | BindingFlags.Instance | BindingFlags.FlattenHierarchy;
+    var members = host.OpenMembers(type).ToList();
+    if (type.IsSubclassOf(typeof(Delegate)))
+        return ["`.New(f)`"];
     if (type.IsEnum)
-        return Enum.GetNames(type).Where(n => host.Offers(type, n, true)).Select(n => $"`.{n}`");
-    var made = type.GetConstructors().Where(_ => host.Offers(type, "New", true)).Select(c => $"`.New({Parameters(c)})`");
-    return made.Concat(
-        type.GetMembers(All)
-            .Where(m => m is not ConstructorInfo)
-            .Select(Describe)
-            .OfType<string>()
-            .Distinct()
-            .Order(StringComparer.OrdinalIgnoreCase)
-    );
+        return members.Select(m => $"`.{m.Name}`");
+    var made = members.OfType<ConstructorInfo>().Select(c => $"`.New({Parameters(c)})`");
+    return made.Concat(members.Select(Describe).OfType<string>().Distinct().Order(StringComparer.OrdinalIgnoreCase));
+}
 
-    string? Describe(MemberInfo m)
+string? Describe(MemberInfo member)
+{
+    string name = LuaHost.ScriptName(member);
+    return member switch
     {
-        string name = m.GetCustomAttribute<LuaVisibleAttribute>()?.Name ?? m.Name;
-        return m switch
-        {
-            MethodInfo { IsGenericMethod: false } f
-                when !name.StartsWith("add_") && !name.StartsWith("remove_") && host.Offers(type, name, f.IsStatic) =>
-                $"`{(f.IsStatic ? "." : ":")}{name}({Parameters(f)})`{Result(f)}",
-            PropertyInfo p when host.Offers(type, name, (p.GetMethod ?? p.SetMethod)!.IsStatic) => Field(
-                name,
-                (p.GetMethod ?? p.SetMethod)!.IsStatic,
-                p.SetMethod is { IsPublic: true }
-            ),
-            FieldInfo f when host.Offers(type, name, f.IsStatic) => Field(name, f.IsStatic, f is { IsInitOnly: false, IsLiteral: false }),
-            EventInfo e when host.Offers(type, "add_" + name, e.AddMethod!.IsStatic) => $"`:add_{name}(f)` `:remove_{name}(f)`",
-            _ => null,
-        };
-    }
+        MethodInfo f => $"`{(f.IsStatic ? "." : ":")}{name}({Parameters(f)})`{Result(f)}",
+        PropertyInfo p when p.GetIndexParameters().Length > 0 => "`[key]`",
+        PropertyInfo p => Field(name, (p.GetMethod ?? p.SetMethod)!.IsStatic, p.SetMethod is { IsPublic: true }),
+        FieldInfo f => Field(name, f.IsStatic, f is { IsInitOnly: false, IsLiteral: false }),
+        EventInfo => $"`:add_{name}(f)` `:remove_{name}(f)`",
+        _ => null,
+    };
 }
 
 static string Field(string name, bool isStatic, bool canSet) => $"`{(isStatic ? "." : "")}{name}`{(canSet ? "" : "*")}";

@@ -68,6 +68,7 @@ public static class GameConfig
 
     public static string ShopClerk(int type) => "dadazivurovezuve_32";
 
+    [LuaVisible]
     public enum EQuestStatus
     {
         eQuestStatus_CanAccept,
@@ -77,6 +78,7 @@ public static class GameConfig
         eQuestStatus_End,
     }
 
+    [LuaVisible]
     public enum EQuestDataOperator
     {
         eQuestDataOperator_Add,

@@ -127,6 +127,9 @@ public static class Messenger
         }
     }
 
+    /// <summary>What the compiled handlers of an event take; empty without handlers.</summary>
+    public static Type[] ArgumentTypes(string eventType) => eventTable.GetValueOrDefault(eventType)?.GetType().GenericTypeArguments ?? [];
+
     /// <summary>Drops every subscription: the client restarts.</summary>
     public static void Cleanup()
     {

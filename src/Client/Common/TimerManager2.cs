@@ -12,6 +12,7 @@ public static class TimerManager2
     static int ranNextCalls;
 
     /// <summary>Milliseconds to the first run and between runs; an interval of 0 or less runs once.</summary>
+    [LuaHidden]
     public static uint AddTimer(uint start, int interval, Action handler) => queue.Add(new TimerData { Action = handler }, start, interval);
 
     public static uint AddTimer<T>(uint start, int interval, Action<T> handler, T arg1) =>
@@ -42,6 +43,7 @@ public static class TimerManager2
             interval
         );
 
+    [LuaHidden]
     public static void DelTimer(Action handler) => queue.Remove(handler);
 
     public static void DelTimer<T>(Action<T> handler) => queue.Remove(handler);
@@ -51,9 +53,44 @@ public static class TimerManager2
     public static void DelTimer<T, U, V>(Action<T, U, V> handler) => queue.Remove(handler);
 
     /// <summary>Runs the handler at the end of the next pump, once, however often it is asked for until then.</summary>
+    [LuaHidden]
     public static void CallNextFrame(Action handler) => AddNextFrame(new TimerData { Action = handler });
 
     public static void CallNextFrame<T>(Action<T> handler, T arg1) => AddNextFrame(new TimerData<T> { Action = handler, Arg1 = arg1 });
+
+    /// <summary>
+    /// The form for scripts. All three forms take one handler type, so that a script function is one key with any number of
+    /// arguments. Scripts compute delays from deadlines: one that has passed runs at once.
+    /// </summary>
+    [LuaVisible("AddTimer")]
+    public static uint AddScriptTimer(
+        long start,
+        int interval,
+        Action<object?, object?, object?> handler,
+        object? arg1 = null,
+        object? arg2 = null,
+        object? arg3 = null
+    ) => AddTimer((uint)Math.Clamp(start, 0, uint.MaxValue), interval, handler, arg1, arg2, arg3);
+
+    [LuaVisible("DelTimer")]
+    public static void DelScriptTimer(Action<object?, object?, object?> handler) => DelTimer(handler);
+
+    [LuaVisible("CallNextFrame")]
+    public static void CallScriptNextFrame(
+        Action<object?, object?, object?> handler,
+        object? arg1 = null,
+        object? arg2 = null,
+        object? arg3 = null
+    ) =>
+        AddNextFrame(
+            new TimerData<object?, object?, object?>
+            {
+                Action = handler,
+                Arg1 = arg1,
+                Arg2 = arg2,
+                Arg3 = arg3,
+            }
+        );
 
     [LuaHidden]
     public static void Tick()

@@ -9,3 +9,8 @@
 [assembly: LuaImport(typeof(stUnitBuffChangeUserCmd), "stUnitBuffChangeUserCmd", "forceRm", "buffInex")]
 [assembly: LuaImport(typeof(stUnitHPMPChangeUserCmd), "stUnitHPMPChangeUserCmd", "reason")]
 [assembly: LuaImport(typeof(t_Pos), "t_Pos")]
+[assembly: LuaImport(typeof(t_GridPos), "t_GridPos")]
+[assembly: LuaImport(typeof(t_DuplicateDamage), "t_DuplicateDamage")]
+[assembly: LuaImport(typeof(t_SoldierUnit), "t_SoldierUnit")]
+[assembly: LuaImport(typeof(IdVal), "IdVal")]
+[assembly: LuaImport(typeof(BaseCmd), "BaseCmd")]

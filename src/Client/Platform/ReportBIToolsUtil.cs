@@ -177,14 +177,14 @@ public static class ReportBIToolsUtil
         return sysinfo;
     }
 
-    // these block: for workers only
-    public static string PostWebRequest(string postUrl, string paramData, Encoding dataEncode) =>
-        LoggerHelper.PostWebRequest(postUrl, paramData, dataEncode);
+    /// <summary>Blocks until the answer is there. <paramref name="dataEncode"/> names the encoding; none means UTF-8.</summary>
+    public static string PostWebRequest(string postUrl, string paramData, string? dataEncode = null) =>
+        LoggerHelper.PostWebRequest(postUrl, paramData, EncodingOf(dataEncode));
 
-    public static string sendPosts(string url, string msg) => PostWebRequest(url, msg, Encoding.UTF8);
+    public static string sendPosts(string url, string msg) => PostWebRequest(url, msg);
 
     /// <summary>The text after "&amp;data=" goes compressed, as raw bytes. The answer is always "".</summary>
-    public static string PostWebRequest_Noret(string postUrl, string paramData, Encoding dataEncode)
+    public static string PostWebRequest_Noret(string postUrl, string paramData, string? dataEncode = null)
     {
         const int Head = 6;
         if (paramData.Length < Head)
@@ -192,10 +192,13 @@ public static class ReportBIToolsUtil
             LoggerHelper.Debug("post error log error:the text has no \"&data=\"");
             return "";
         }
-        byte[] body = [.. dataEncode.GetBytes(paramData[..Head]), .. ZlibUtil.Compress(dataEncode.GetBytes(paramData[Head..])) ?? []];
+        var encoding = EncodingOf(dataEncode);
+        byte[] body = [.. encoding.GetBytes(paramData[..Head]), .. ZlibUtil.Compress(encoding.GetBytes(paramData[Head..])) ?? []];
         Http.Post(postUrl, body, timeoutMs: 60_000);
         return "";
     }
+
+    static Encoding EncodingOf(string? name) => string.IsNullOrEmpty(name) ? Encoding.UTF8 : Encoding.GetEncoding(name);
 
     static string Challenge(string optionStr, string state, string type, BiReward? rewards, int isfirst) =>
         Record(

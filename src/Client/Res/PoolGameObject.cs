@@ -1,4 +1,5 @@
 /// <summary>Ties a copy to the pool that made it.</summary>
+[LuaHandle]
 public partial class PoolGameObject : Component
 {
     public IObjectPool? rootPool;

@@ -6,6 +6,7 @@ namespace kq.res;
 /// Loads the bundles of one root ("ui" or "res"): finds their files, opens them with what they depend on, counts who uses them,
 /// and closes them 30 to 60 s after the last user has gone.
 /// </summary>
+[LuaHandle]
 public sealed partial class SubAssetLoader(string key)
 {
     public const float UNLOAD_DELAY = 30;

@@ -2,6 +2,7 @@ using kq.config;
 using SQLiteWrapper;
 
 /// <summary>What is known of one file that ships with the client or comes from the update server.</summary>
+[LuaVisible("VerData")]
 public class VerData
 {
     /// <summary>Stands for "nothing"; has no id.</summary>
@@ -23,6 +24,7 @@ public class VerData
     string? filename;
 
     /// <summary>Where a file is now.</summary>
+    [LuaVisible]
     public enum ResPos
     {
         ORIG = 1,
@@ -33,6 +35,7 @@ public class VerData
         TEST,
     }
 
+    [LuaVisible]
     public enum ResType
     {
         DATA = 1,
@@ -79,6 +82,7 @@ public class VerData
     }
 
     /// <summary>Reads the current row of the version table.</summary>
+    [LuaHidden]
     public void readData(SQliteDataReader reader) => reader.ReadRow(OnReadRow);
 
     /// <summary>Relative to the folder or address that the position stands for.</summary>

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Scripting.Bindings;
 
 /// <summary>
@@ -11,6 +12,8 @@ public sealed class LuaManager : Component
 
     /// <summary>Tells of calls to functions that do not exist.</summary>
     public static bool logMisses = true;
+
+    const int MostArguments = 9;
 
     static LuaHost? leaving; // closed by a script of its own: ends when that script has returned
 
@@ -33,7 +36,7 @@ public sealed class LuaManager : Component
     /// <summary>Calls a function with up to 9 arguments; a missing one does nothing, a failing one is logged.</summary>
     public void CallFunVoid(string funcName, params object?[]? args)
     {
-        if (args?.Length > 9)
+        if (HasTooMany(args, MostArguments, funcName))
             return;
         try
         {
@@ -86,7 +89,7 @@ public sealed class LuaManager : Component
     /// <summary>Up to 9 arguments; failures reach the caller.</summary>
     public void CallLuaFun(LuaFunctionRef? fun, object?[]? args)
     {
-        if (fun == null || args?.Length > 9 || !fun.Begin(out var call))
+        if (fun == null || HasTooMany(args, MostArguments, "a function") || !fun.Begin(out var call))
             return;
         Run(call, args);
     }
@@ -94,7 +97,7 @@ public sealed class LuaManager : Component
     /// <summary>A method call: the table goes first, then up to 8 arguments.</summary>
     public void CallLuaFunSelf(LuaFunctionRef? fun, LuaTableRef self, object?[]? args)
     {
-        if (fun == null || args?.Length > 8 || !fun.Begin(out var call))
+        if (fun == null || HasTooMany(args, MostArguments - 1, "a method") || !fun.Begin(out var call))
             return;
         call.Add(self);
         Run(call, args);
@@ -152,11 +155,13 @@ public sealed class LuaManager : Component
             ReadModule = loader.ReadFile,
             NameModule = LuaConst.openLuaDebugger ? loader.FindFile : null,
             Failed = LogFailure,
+            FindClass = name => ComponentRegistry.Find(name)?.Type,
         };
         LuaHost.Dying = LogLastWords;
         OpenModules();
         EngineBindings.RegisterAll(lua);
         ClientBindings.RegisterAll(lua);
+        lua.RegisterTableReader(ToJson);
         loop = GameObject.AddComponent<LuaLooper>();
         loop.lua = lua;
     }
@@ -176,6 +181,13 @@ public sealed class LuaManager : Component
         OfferSockets();
     }
 
+    /// <summary>Settings that a script has decoded, or written as a table.</summary>
+    JsonObject? ToJson(LuaTableRef table)
+    {
+        using var encode = lua!.Function("package.loaded.cjson.encode")!;
+        return CustomConfig.Decode((string)encode.Call(table)![0]!);
+    }
+
     void OfferSockets()
     {
         LuaConst.openLuaSocket = true;
@@ -190,6 +202,14 @@ public sealed class LuaManager : Component
             return true;
         LogMiss(funcName);
         return false;
+    }
+
+    static bool HasTooMany(object?[]? args, int most, string callee)
+    {
+        if (args == null || args.Length <= most)
+            return false;
+        LoggerHelper.Error($"call method error:{callee} was not called: {args.Length} arguments, at most {most} are allowed", true);
+        return true;
     }
 
     static void Run(LuaCall call, object?[]? args)

@@ -36,11 +36,12 @@ public static class LuaMessenger
     }
 
     /// <summary>From scripts to the host's listeners only.</summary>
-    public static void Broadcast(string eventType, object?[]? args = null)
+    public static void Broadcast(string eventType, LuaTableRef? args = null)
     {
         try
         {
-            Messenger.LuaBroadcast(eventType, args ?? []);
+            using (args)
+                Messenger.LuaBroadcast(eventType, ReadArguments(args, Messenger.ArgumentTypes(eventType)));
         }
         catch (Exception e)
         {
@@ -71,6 +72,26 @@ public static class LuaMessenger
             answer = results;
         }
         return answer?[0];
+    }
+
+    /// <summary>A table cannot show a trailing nil, nor tell bytes from text: the listener's parameters decide both.</summary>
+    static object?[] ReadArguments(LuaTableRef? table, Type[] wanted)
+    {
+        int count = table?.Length ?? 0;
+        while (count < wanted.Length && (!wanted[count].IsValueType || table?.Get(count + 1) != null))
+            count++;
+        var args = new object?[count];
+        for (int i = 0; i < count; i++)
+        {
+            var type = wanted.ElementAtOrDefault(i);
+            if (type == typeof(byte[]))
+                args[i] = table?.Get<byte[]>(i + 1);
+            else if (type == typeof(LuaByteBufferRef))
+                args[i] = table?.Get<LuaByteBufferRef>(i + 1);
+            else
+                args[i] = table?.Get(i + 1);
+        }
+        return args;
     }
 
     static bool IsMissing(string eventType, [NotNullWhen(false)] LuaFunctionRef? handler)

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A part of a scene object. Life-cycle methods are overridden; only overridden ones are ever called, each guarded by itself.</summary>
-public abstract partial class Component : EngineObject
+public abstract partial class Component : SceneMember
 {
     bool enabled = true;
 
@@ -51,6 +51,8 @@ public abstract partial class Component : EngineObject
 
     public T[] GetComponentsInChildren<T>(bool includeInactive = false)
         where T : class => GameObject.GetComponentsInChildren<T>(includeInactive);
+
+    private protected sealed override GameObject Owner => GameObject;
 
     protected virtual void OnCreated() { }
 

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A node of a scene: a name, a place and components.</summary>
-public sealed partial class GameObject : EngineObject
+public sealed partial class GameObject : SceneMember
 {
     Component[] components = [];
     int count;
@@ -58,6 +58,9 @@ public sealed partial class GameObject : EngineObject
         return null;
     }
 
+    /// <summary>By a class known only at run time; null and one log line when objects cannot have such a component.</summary>
+    public Component? AddComponent(Type type) => AddComponent(type.FullName!);
+
     public T? GetComponent<T>()
         where T : class
     {
@@ -65,17 +68,6 @@ public sealed partial class GameObject : EngineObject
             if (components[i] is T found && !components[i].IsDoomed)
                 return found;
         return IsDead ? null : Transform as T;
-    }
-
-    public Component? GetComponent(string typeName)
-    {
-        var type = ComponentRegistry.Find(typeName)?.Type;
-        if (type == null)
-            return null;
-        for (int i = 0; i < count; i++)
-            if (type.IsInstanceOfType(components[i]) && !components[i].IsDoomed)
-                return components[i];
-        return null;
     }
 
     public T? GetComponentInParent<T>()
@@ -154,6 +146,8 @@ public sealed partial class GameObject : EngineObject
         if (x != null)
             x.Transform.Root.GameObject.Survives = true;
     }
+
+    private protected override GameObject Owner => this;
 
     /// <summary>Stays when scenes are replaced. Counts for roots.</summary>
     internal bool Survives { get; private set; }

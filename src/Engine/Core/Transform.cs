@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Place, rotation and scale of an object, and its links to parent and children. Euler angles are degrees: roll, then pitch, then yaw.</summary>
-public partial class Transform : EngineObject
+public partial class Transform : SceneMember
 {
     Vector3 localPosition;
     Quaternion localRotation = Quaternion.Identity;
@@ -12,6 +12,7 @@ public partial class Transform : EngineObject
     internal Transform() { }
 
     public GameObject GameObject { get; private set; } = null!;
+    private protected sealed override GameObject Owner => GameObject;
     public sealed override string Name
     {
         get => GameObject.Name;

@@ -152,7 +152,13 @@ public static unsafe class GameWindow
         Texture2D.Flip(rows, icon.Width * 4, icon.Height);
         fixed (byte* pixels = rows)
         {
-            var surface = SDL_CreateSurfaceFrom(icon.Width, icon.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, (nint)pixels, icon.Width * 4);
+            var surface = SDL_CreateSurfaceFrom(
+                icon.Width,
+                icon.Height,
+                SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888,
+                (nint)pixels,
+                icon.Width * 4
+            );
             SDL_SetWindowIcon(window, surface);
             SDL_DestroySurface(surface);
         }

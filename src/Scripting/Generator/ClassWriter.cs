@@ -46,7 +46,9 @@ sealed class ClassWriter
         if (type.TypeKind == TypeKind.Enum)
             foreach (var constant in type.GetMembers().OfType<IFieldSymbol>())
                 Constant(constant);
-        else if (type.TypeKind != TypeKind.Delegate)
+        else if (type.TypeKind == TypeKind.Delegate)
+            DelegateConstructor();
+        else
             WriteMembers();
         string registration = $"host.Register(typeof({cls}), {Quote(path)}, &{id}.Find);";
         return new(id, registration, Code(), problems.ToImmutableArray());
@@ -162,7 +164,7 @@ sealed class ClassWriter
     static bool IsSystem(INamedTypeSymbol t) =>
         t.SpecialType != SpecialType.None || t.ContainingNamespace.ToDisplayString().StartsWith("System");
 
-    /// <summary>Scripts reach an overridden member through the class that declared it first.</summary>
+    /// <summary>Scripts reach an overridden member through the class that declared it first; of the system's, only ToString.</summary>
     static bool IsRepeated(ISymbol m)
     {
         var first = m switch
@@ -172,7 +174,7 @@ sealed class ClassWriter
             _ => null,
         };
         for (; first != null; first = first is IMethodSymbol x ? x.OverriddenMethod : ((IPropertySymbol)first).OverriddenProperty)
-            if (IsVisible(first.ContainingType) || IsSystem(first.ContainingType))
+            if (IsVisible(first.ContainingType) || (IsSystem(first.ContainingType) && m.Name != "ToString"))
                 return true;
         return false;
     }
@@ -282,6 +284,15 @@ sealed class ClassWriter
             return;
         var forms = type.InstanceConstructors.Where(c => c.DeclaredAccessibility == Accessibility.Public).ToList();
         Functions("New", true, forms, (_, args) => $"new {cls}({string.Join(", ", args)})");
+    }
+
+    /// <summary>A callback is made of a script function. Passing the function itself has the same effect.</summary>
+    void DelegateConstructor()
+    {
+        if (!Fits(type, type))
+            return;
+        body.Append($"    static int s_New(nint L) {{ Arg.Push(L, {Read(type, 1)}); return 1; }}\n");
+        statics.Append("        \"New\" => new(MemberKind.One, &s_New),\n");
     }
 
     // ---- functions ----

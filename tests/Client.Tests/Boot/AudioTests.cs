@@ -58,7 +58,7 @@ public sealed class AudioTests : CommonTest
     [Fact]
     public void Only_the_latest_music_starts_and_it_starts_again_after_a_restart()
     {
-        ExpectError(NoSuchFile);
+        AllowMissingBundles(); // a worker may or may not have looked for the missing one when the test ends
         Messenger.Broadcast("audio.play.bg", "Song.wav");
         Messenger.Broadcast("audio.play.bg", "march.wav");
         StepAudio(() => Music.Clip != null);

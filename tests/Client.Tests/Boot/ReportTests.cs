@@ -36,8 +36,8 @@ public sealed class ReportTests : GameTest
     [Fact]
     public void Compressed_bodies_stay_raw_behind_their_key()
     {
-        Assert.Equal("", ReportBIToolsUtil.PostWebRequest_Noret(server.Address + "/x", "&data=战斗&+%", Encoding.UTF8));
-        Assert.Equal("", ReportBIToolsUtil.PostWebRequest_Noret(server.Address + "/x", "&dat", Encoding.UTF8));
+        Assert.Equal("", ReportBIToolsUtil.PostWebRequest_Noret(server.Address + "/x", "&data=战斗&+%"));
+        Assert.Equal("", ReportBIToolsUtil.PostWebRequest_Noret(server.Address + "/x", "&dat"));
         byte[] body = Assert.Single(server.Posted).body;
         Assert.Equal("&data=", Encoding.UTF8.GetString(body[..6]));
         Assert.Equal("战斗&+%", Encoding.UTF8.GetString(ZlibUtil.Decompress(body[6..])!));

@@ -30,6 +30,12 @@ static class StaticState
         "TimerManager2.queue.m_nNextTimerId",
         "TimerManager2.queue.m_unTick",
         "TimerManager2.queue.pumped",
+        // a heap keeps its room; its size is compared
+        "TimerManager.queue.m_queue.heap",
+        "TimerManager2.queue.m_queue.heap",
+        // log lines, which a worker writes when it gets to it
+        "LogWriter.handedOver",
+        "UILayer.log",
     ];
 
     static readonly Assembly Client = typeof(ClientState).Assembly;

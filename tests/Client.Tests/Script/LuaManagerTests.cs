@@ -15,6 +15,7 @@ public class LuaManagerTests : ScriptTest
         Do("Child = setmetatable({}, { __index = M })");
         lua.CallFunVoid("M.f", 1, "b", null, true, 5, 6, 7, 8, 9f);
         Assert.Equal("9 1 b nil true 9", Do("return got.n, got[1], got[2], got[3], got[4], got[9]"));
+        ExpectError("M.f was not called");
         lua.CallFunVoid("M.f", new object?[10]); // too many: no call
         lua.CallFunVoid("Child.f", 1); // inherited, not its own
         lua.CallFunVoid("No.such", 1);
@@ -26,7 +27,6 @@ public class LuaManagerTests : ScriptTest
         Assert.Null(lua.CallFunction("M.none"));
         Assert.Null(lua.CallFunction("M.missing"));
         Assert.Equal((7, 7f, "x"), (lua.CallFunR1<int>("M.one"), lua.CallFunR1<float>("M.one"), lua.CallFunR1<object>("M.one", "x")));
-        Assert.Empty(ErrorTexts);
     }
 
     [Fact]
@@ -85,6 +85,52 @@ public class LuaManagerTests : ScriptTest
         var message = table.Get<ProtoCmd.stSkillActionUserCmd>("m")!;
         Assert.Equal((7u, 5u, 12u), (message.cmdVal, message.skillid, message.realTargets[1]));
         Assert.Contains("no member 'supUnitId'", Assert.Throws<LuaException>(() => Do("return m.supUnitId")).Message);
+    }
+
+    [Theory]
+    [InlineData("Prefs.SetInt('systemMusic', 30) return Prefs.GetInt('systemMusic'), LuaUtil.HasKey('systemMusic')", "30 false")]
+    [InlineData("Time.Scale = 0.5 return Time.Scale, Time.UnscaledNow, Time.time", "0.5 0 0")]
+    [InlineData("return Screen.Height, Input.MousePosition.x, Input.KeyHeld(Key.Escape), #Input.Touches", "720 0 false 0")]
+    [InlineData("image.Type = ImageType.Filled return image.Type == ImageType.Filled, TextAlignment.MiddleCenter", "true 4")]
+    [InlineData(
+        "return child:GetComponent(Graphic) == image, child:GetComponent('Graphic') == image, child:GetComponent('Nothing')",
+        "true true nil"
+    )]
+    [InlineData("return image:GetComponent(RectTransform) == child.Transform, LuaUtil.GetOrCreate(child, Graphic) == image", "true true")]
+    [InlineData("return top.Transform:GetComponentInChildren(Graphic) == image, #image:GetComponentsInParent('RectTransform')", "true 2")]
+    [InlineData("child:SetActive(false) return #top:GetComponentsInChildren(Image), #top:GetComponentsInChildren(Image, true)", "0 1")]
+    [InlineData("return LuaUtil.GetOrCreate(child, 'MTweenAlpha').Name", "child")] // a class that is not open
+    [InlineData("return IntPoint.New(-3, 7):ToString(), GameConfig.EQuestStatus.eQuestStatus_End", "-3,7 4")]
+    [InlineData(
+        "return CustomConfig.GetValue_string({ url = 'a/b' }, 'url'), CustomConfig.TryGetValue_bool_01({ on = 1 }, 'on')",
+        "a/b true true"
+    )]
+    [InlineData("return CustomConfig.LoadChannelIdConfig({})", "nil")]
+    [InlineData("local d = child:AddComponent(DragListener) d.dragcb = DragCallBack.New(function() n = 1 end) d:OnDrag(nil) return n", "1")]
+    public void ScriptsReachServicesComponentsAndSettings(string code, string expected)
+    {
+        Do("top = GameObject.NewElement('top') child = GameObject.NewElement('child', top.Transform) image = child:AddComponent(Image)");
+        Assert.Equal(expected, Do(code));
+    }
+
+    [Fact]
+    public void ScriptTimersCarryTheirArgumentsAndAreKeyedByTheirFunction()
+    {
+        Do(
+            """
+            calls = {}
+            local function note(...) calls[#calls + 1] = table.concat({ ... }, '-') end
+            local function cancelled() note('cancelled') end
+            TimerManager2.AddTimer(60000, 0, note)
+            TimerManager2.AddTimer(-5, 0, note, 'a', 2, 'c')
+            TimerManager2.AddTimer(0, 0, cancelled, 1)
+            TimerManager2.DelTimer(cancelled)
+            TimerManager2.CallNextFrame(note, 'next')
+            """
+        );
+        new GameObject().AddComponent<Timer2Runner>();
+        StepUntil(() => Do("return #calls") == "2");
+        Assert.Equal("a-2-c next", Do("table.sort(calls) return unpack(calls)"));
     }
 
     /// <summary>All classes are open; engine objects keep their identity and their death is seen.</summary>

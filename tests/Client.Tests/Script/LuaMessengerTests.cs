@@ -56,6 +56,8 @@ public class LuaMessengerTests : ScriptTest
         Messenger.AddListener("texts", (string a, bool b) => heard.AddRange([a, b]));
         Messenger.AddListener("table", (LuaTableRef t) => heard.Add(t.Get<int>("zid")));
         Messenger.AddListener("none", () => heard.Add("none"));
+        Messenger.AddListener("optional", (string a, ShowDialogData? b) => heard.AddRange([a, b]));
+        Messenger.AddListener("bytes", (byte[] b) => heard.Add(Convert.ToHexString(b)));
         Do(
             """
             LuaMessenger.AddListener('none', function() error('not for scripts') end)
@@ -64,9 +66,11 @@ public class LuaMessengerTests : ScriptTest
             LuaMessenger.Broadcast('texts', { 5, false })
             LuaMessenger.Broadcast('table', { { zid = 4 } })
             LuaMessenger.Broadcast('none')
+            LuaMessenger.Broadcast('optional', { 'y', nil })
+            LuaMessenger.Broadcast('bytes', { '\255\0\128' })
             """
         );
-        Assert.Equal([1, 2u, 3f, "x", true, "5", false, 4, "none"], heard);
+        Assert.Equal([1, 2u, 3f, "x", true, "5", false, 4, "none", "y", null, "FF0080"], heard);
         Do("LuaMessenger.Broadcast('ints', { 'x', 2, 3 })");
         Assert.StartsWith("broadcast error:", Assert.Single(ErrorTexts));
     }

@@ -98,7 +98,16 @@ public class CrowdTests : PictureTest
         var sparks = new GameObject("sparks").AddComponent<ParticleSystem>();
         sparks.SharedMaterial = new Material(Shader.Find("Effect/Add"));
         sparks.Burst = 5;
-        Assert.Null(GameWindow.Open(new GameOptions { Offscreen = true, Width = Width, Height = Height })); // no programs yet
+        Assert.Null(
+            GameWindow.Open(
+                new GameOptions
+                {
+                    Offscreen = true,
+                    Width = Width,
+                    Height = Height,
+                }
+            )
+        ); // no programs yet
         var device = GraphicsDevice.Current!;
         device.BeginFrame();
         byte[] before = ScreenEffects.CaptureWindow().EncodePng();

@@ -1,4 +1,5 @@
 /// <summary>Makes a piece of a panel practically invisible; it stays in place and still catches touches.</summary>
+[LuaVisible("GrayObject")]
 public partial class GrayObject : Component
 {
     bool _gray;
@@ -13,6 +14,7 @@ public partial class GrayObject : Component
     }
 
     /// <summary>The same through the colours of every text and image below.</summary>
+    [Callable]
     public void updateGray()
     {
         float alpha = _gray ? 0 : 1;

@@ -1,5 +1,6 @@
 /// <summary>Calls when so many fingers have rested on the screen for a while.</summary>
 [Authored]
+[LuaVisible("TouchContinue")]
 public partial class TouchContinue : Component
 {
     /// <summary>Seconds.</summary>

@@ -50,14 +50,14 @@ public static class GameObjectUtil
             EngineObject.Destroy(go);
     }
 
-    public static Component? GetOrAddComponent(Type tp, GameObject go, bool delExists)
+    public static SceneMember? GetOrAddComponent(Type tp, GameObject go, bool delExists)
     {
-        string name = ComponentRegistry.Find(tp)?.Name ?? tp.Name;
-        var found = go.GetComponent(name);
-        if (found != null && !delExists)
+        var found = go.GetComponent(tp);
+        // an object keeps its transform for life
+        if (found is Transform || (found != null && !delExists))
             return found;
         EngineObject.Destroy(found);
-        return go.AddComponent(name);
+        return go.AddComponent(tp);
     }
 
     /// <summary>The developer tools' list of loaded bundles, on the asset service's object.</summary>

@@ -27,11 +27,11 @@ public static partial class LuaUtil
         where T : class => go.Transform.Find(subnode)!.GameObject.GetComponent<T>();
 
     // scripts name the class last
-    public static EngineObject? Get(GameObject? go, string subnode, Type type) => Get(go?.Transform, subnode, type);
+    public static SceneMember? Get(GameObject? go, string subnode, Type type) => Get(go?.Transform, subnode, type);
 
-    public static EngineObject? Get(Transform? go, string subnode, Type type) => Find(go?.Find(subnode)?.GameObject, type);
+    public static SceneMember? Get(Transform? go, string subnode, Type type) => go?.Find(subnode)?.GetComponent(type);
 
-    public static EngineObject? Get(Component go, string subnode, Type type) => Find(go.Transform.Find(subnode)!.GameObject, type);
+    public static SceneMember? Get(Component go, string subnode, Type type) => go.Transform.Find(subnode)!.GetComponent(type);
 
     /// <summary>A new component in place of all that are there.</summary>
     public static T? Add<T>(GameObject? go)
@@ -59,9 +59,9 @@ public static partial class LuaUtil
         return AddComponent(go, type.FullName!);
     }
 
-    public static Component? GetOrCreate(GameObject go, Type type) => GameObjectUtil.GetOrAddComponent(type, go, false);
+    public static SceneMember? GetOrCreate(GameObject go, Type type) => GameObjectUtil.GetOrAddComponent(type, go, false);
 
-    public static void RemoveComponent(GameObject go, Type type) => EngineObject.Destroy(Find(go, type));
+    public static void RemoveComponent(GameObject? go, Type type) => EngineObject.Destroy(go?.GetComponent(type));
 
     // classes of the client only, however they are named
     public static Component AddComponent(GameObject go, string assembly, string classname) => AddComponent(go, assembly + "." + classname);
@@ -138,12 +138,5 @@ public static partial class LuaUtil
     {
         if (go.GetComponent<UIEffectTarget>() != null)
             go.SendMessage(message);
-    }
-
-    static EngineObject? Find(GameObject? go, Type type)
-    {
-        if (go == null)
-            return null;
-        return type.IsInstanceOfType(go.Transform) ? go.Transform : Array.Find(go.GetComponents<Component>(), type.IsInstanceOfType);
     }
 }

@@ -1,4 +1,6 @@
 /// <summary>Two texts by which the newcomers' guide knows a panel.</summary>
+[LuaVisible("GuideInfOut")]
+[Authored]
 public partial class GuideInfOut : Component
 {
     public string IsOn = "1";
@@ -13,5 +15,6 @@ public partial class GuideInfOut : Component
     [Callable]
     public void SetNone() => IsOn = CurTp = "0";
 
+    [Callable]
     public string GetGuideInfo() => IsOn + "_" + CurTp;
 }

@@ -2,6 +2,7 @@
 [LuaVisible("ShowDialogData")]
 public class ShowDialogData
 {
+    [LuaVisible]
     public enum LayerType
     {
         NORMAL,

@@ -101,7 +101,7 @@ public sealed class UIController
     /// <summary>The developers' recorder waits on the interface's root.</summary>
     static void onRecordGuide()
     {
-        if (GameObject.Find("Root")?.GetComponent("AutoTest") is { } recorder)
+        if (GameObject.Find("Root")?.GetComponent("AutoTest") is Component recorder)
             recorder.Enabled = true;
     }
 }

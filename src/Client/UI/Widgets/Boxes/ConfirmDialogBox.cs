@@ -1,5 +1,6 @@
 /// <summary>A title, a text and two buttons. Either button closes the box after its action.</summary>
 [Authored]
+[LuaVisible("ConfirmDialogBox")]
 public partial class ConfirmDialogBox : Component
 {
     public Button continueBtn;

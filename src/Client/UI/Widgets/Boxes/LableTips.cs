@@ -1,5 +1,6 @@
 /// <summary>A single label that floats up and fades; texts that come meanwhile wait.</summary>
 [Authored]
+[LuaVisible("LableTips")]
 public partial class LableTips : Component
 {
     public Text txt;

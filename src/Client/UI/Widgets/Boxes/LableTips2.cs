@@ -1,5 +1,6 @@
 /// <summary>Short texts that float up over the interface: at most two rows, the older one above.</summary>
 [Authored]
+[LuaVisible("LableTips2")]
 public partial class LableTips2 : Component
 {
     /// <summary>The row that is copied; carries a <see cref="TipsItem"/>.</summary>

@@ -139,12 +139,10 @@ public static class MessageBox
         ShowLableTips(text != "" ? text : "未找到结果ID：" + resId);
     }
 
-    [LuaHidden]
     public static LableTips2 GetLableTips2 =>
         mLabelTips2 != null ? mLabelTips2 : mLabelTips2 = LoadForGood<LableTips2>("common/LableTips2");
 
     /// <summary>The presenter of single labels, ready for the next.</summary>
-    [LuaHidden]
     public static LableTips GetLableTips
     {
         get
@@ -160,7 +158,6 @@ public static class MessageBox
     }
 
     /// <summary>The label of the start-up screen for <see cref="showErrorCode"/>.</summary>
-    [LuaHidden]
     public static void initErrorCode(Text? text)
     {
         if (text == null)
@@ -178,7 +175,7 @@ public static class MessageBox
             errorCode.text = codemsg;
     }
 
-    static void showdialogwithbtnstr(
+    public static void showdialogwithbtnstr(
         string info,
         Action<object?>? okEvent,
         object? param,

@@ -1,4 +1,5 @@
 /// <summary>Fades everything drawn below the object, not the object's own graphic.</summary>
+[LuaHandle]
 public partial class MTweenAlpha : MTweenValue<float>
 {
     List<Graphic>? list;

@@ -1,0 +1,33 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace ContentBuilder;
+
+/// <summary>A flat face of a block, wound clockwise as seen from outside. Faces of the hull draw the ink line.</summary>
+public readonly record struct BlockFace(Vector3[] Corners, Vector3 Normal, SKColor Color, bool Hull)
+{
+    static readonly Vector3 sun = Vector3.Normalize(new(-0.72f, 0.55f, -0.42f));
+
+    public static BlockFace Of(Vector3[] corners, SKColor color, bool hull)
+    {
+        // summed over all triangles, since some of them have no area at the tip of a shape
+        var normal = Vector3.Zero;
+        for (int i = 2; i < corners.Length; i++)
+            normal += Vector3.Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
+        return new(corners, normal.LengthSquared() > 0 ? Vector3.Normalize(normal) : Vector3.UnitY, color, hull);
+    }
+
+    public BlockFace Moved(Matrix4x4 by) =>
+        this with
+        {
+            Corners = Array.ConvertAll(Corners, corner => Vector3.Transform(corner, by)),
+            Normal = Vector3.Normalize(Vector3.TransformNormal(Normal, by)),
+        };
+
+    /// <summary>Its colour in one of three flat steps of light, when it is turned so; the sun stands at the upper left.</summary>
+    public SKColor Lit(Matrix4x4 turn, SKColor ink)
+    {
+        float light = Vector3.Dot(Vector3.Normalize(Vector3.TransformNormal(Normal, turn)), sun);
+        return Hull || light > 0.45f ? Color : Palette.Mix(Color, ink, light > 0 ? 0.2f : 0.4f);
+    }
+}

@@ -1,0 +1,114 @@
+using System.Numerics;
+using System.Xml.Linq;
+using Engine;
+using SkiaSharp;
+
+namespace ContentBuilder;
+
+/// <summary>
+/// Sprites painted from a block model: one picture, or the frames of clips in several facings together with the asset that lists them
+/// for a frame animation. All have the same size, and the figure's origin at their pivot.
+/// </summary>
+public sealed class Frames
+{
+    const string ClipAssetClass = "F2AniInfoScriptable";
+
+    readonly string name;
+    readonly XElement source;
+    readonly BlockModel model;
+    readonly SKColor ink;
+    readonly List<SpriteSource> sprites = [];
+    readonly XElement clipNames = Field("aniNameList");
+    readonly XElement clipRecords = Field("aniInfoList");
+
+    public IReadOnlyList<SpriteSource> Sprites => sprites;
+
+    public Frames(string file, FigureLibrary library)
+    {
+        name = Path.GetFileName(file).Split('.')[0];
+        source = Xml.Load(file);
+        source.Allow("of", "colors", "size", "pivot", "trim", "scale", "yaw", "pitch", "shadow", "plays", "from");
+        model = library.Find(source, "of");
+        ink = library.Palette["ink"];
+        if (!source.HasElements)
+            Paint(name, model.Pose(source.Attribute("plays")?.Value, source.Number("from")), source.Number("yaw", 45));
+        foreach (var clip in source.Elements())
+            ReadClip(clip);
+    }
+
+    public void AddTo(BundleWriter bundle)
+    {
+        foreach (var sprite in sprites)
+            bundle.AddSprite(sprite);
+        if (!clipNames.HasElements)
+            return;
+        var frames = Field("realSprList");
+        frames.Add(sprites.Select(sprite => new XElement("item", new XAttribute("sprite", "@:" + sprite.Name))));
+        bundle.Add(name, ClipAssetClass, name + ".frames.xml", new XElement(ClipAssetClass, clipNames, clipRecords, frames));
+    }
+
+    /// <summary>With facings it makes a clip for each, numbered from 1.</summary>
+    void ReadClip(XElement clip)
+    {
+        if (clip.Name != "clip")
+            throw clip.Fault($"<{clip.Name}> is no clip");
+        clip.Allow("name", "plays", "count", "from", "to", "rate", "yaw", "facings", "turns", "event", "eventAt");
+        if (clip.Numbers("facings") is not { } facings)
+            AddClip(clip, clip.Required("name"), clip.Number("yaw", source.Number("yaw", 45)));
+        else
+            foreach (var (index, yaw) in facings.Index())
+                AddClip(clip, clip.Required("name") + (index + 1), yaw);
+    }
+
+    void AddClip(XElement clip, string clipName, float yaw)
+    {
+        int count = (int)clip.Number("count", 1);
+        int eventAt = (int)clip.Number("eventAt");
+        if (count < 1 || eventAt < 0 || eventAt >= count)
+            throw clip.Fault("a clip has one frame at least, and its event on one of them, counted from 0");
+        clipNames.Add(new XElement("item", new XAttribute("v", clipName)));
+        var record = new XElement(
+            "item",
+            new XAttribute("start", sprites.Count),
+            new XAttribute("length", count - 1),
+            new XAttribute("frame", (int)clip.Number("rate", 8))
+        );
+        if (clip.Attribute("event") is { } method)
+            record.Add(new XAttribute("eventFrame", sprites.Count + eventAt), new XAttribute("eventName", method.Value));
+        clipRecords.Add(record);
+
+        for (int i = 0; i < count; i++)
+        {
+            float part = float.Lerp(clip.Number("from"), clip.Number("to", 1), i / (float)count);
+            var pose = model.Pose(clip.Attribute("plays")?.Value, part);
+            Paint(
+                $"{name}_{clipName}_{i}",
+                pose,
+                clip.Attribute("turns") == null ? yaw : TurnJoint(pose, model.Rig.Named(clip, "turns"), yaw)
+            );
+        }
+    }
+
+    /// <summary>Only one joint takes the facing, as the crossbow on a tower does. Returns the yaw that the rest keeps.</summary>
+    float TurnJoint(Dictionary<string, Placement> pose, Joint joint, float facing)
+    {
+        float yaw = source.Number("yaw", 45);
+        var now = joint.In(pose);
+        pose[joint.Name] = now with { Rotation = Rotations.Euler(0, facing - yaw, 0) * now.Rotation };
+        return yaw;
+    }
+
+    void Paint(string sprite, Dictionary<string, Placement> pose, float yaw)
+    {
+        var size = source.Pair("size", new(128)) * SpriteSource.Fineness;
+        var pivot = source.Pair("pivot", new(0.5f, 0.25f));
+        var origin = size * new Vector2(pivot.X, 1 - pivot.Y);
+        float scale = source.Number("scale", 40) * SpriteSource.Fineness;
+        var picture = SpriteSource.Blank(size.X, size.Y);
+        BlockPainter.Shadow(picture, origin.X, origin.Y, source.Number("shadow") * scale, ink);
+        BlockPainter.Paint(picture, model.Faces(pose), origin.X, origin.Y, scale, yaw, source.Number("pitch", 30), ink);
+        sprites.Add(new(sprite, picture) { Pivot = pivot, Trim = source.Flag("trim", true) });
+    }
+
+    static XElement Field(string name) => new("field", new XAttribute("name", name));
+}

@@ -1,0 +1,69 @@
+using System.Text.RegularExpressions;
+using System.Xml.Linq;
+using Scripting;
+
+namespace ContentBuilder;
+
+/// <summary>The Lua files of the content: they are packed as they are, but only when they compile.</summary>
+public static partial class Scripts
+{
+    /// <summary>Nothing is copied unless all changed scripts compile.</summary>
+    public static void CopyChanged(string from, string to)
+    {
+        string Copy(string file) => Path.Combine(to, Path.GetRelativePath(from, file));
+        var changed = Files
+            .Below(from)
+            .Where(file => !File.Exists(Copy(file)) || !File.ReadAllBytes(file).SequenceEqual(File.ReadAllBytes(Copy(file))))
+            .ToList();
+        if (changed.Count > 0)
+            Compile(changed.Where(file => file.EndsWith(".lua")));
+        foreach (string file in changed)
+            Files.Write(Copy(file), File.ReadAllBytes(file));
+    }
+
+    /// <summary>Scripts that templates name and that do not exist, and dialogs without their controller.</summary>
+    public static IEnumerable<string> Missing(string content)
+    {
+        string folder = Path.Combine(content, "lua");
+        bool Exists(string module) => File.Exists(Path.Combine(folder, module.EndsWith(".lua") ? module : module + ".lua"));
+        string Controller(string dialog) => $"ctrl/{dialog}Ctrl";
+
+        foreach (string file in Files.Below(content, "*.xml"))
+        foreach (var script in Xml.Load(file).Descendants().Attributes("luaFile").Where(a => a.Value != "" && !a.Value.Contains('{')))
+        {
+            if (!Exists(script.Value))
+                yield return script.Parent!.Fault($"there is no script {script.Value}").Message;
+            else if (DialogOf(file, script) is { } dialog && !Exists(Controller(dialog)))
+                yield return script.Parent!.Fault($"the dialog {dialog} has no script {Controller(dialog)}").Message;
+        }
+        foreach (string file in Files.Below(folder, "*.lua"))
+        foreach (var (index, line) in File.ReadLines(file).Index())
+            if (Shown().Match(line.Split("--")[0]).Groups[1] is { Success: true, Value: var dialog } && !Exists(Controller(dialog)))
+                yield return $"{file}({index + 1}): the dialog {dialog} has no script {Controller(dialog)}";
+    }
+
+    static void Compile(IEnumerable<string> files)
+    {
+        // a process has one host at most
+        using var ownHost = LuaHost.Current == null ? new LuaHost() : null;
+        foreach (string file in files)
+            if (LuaHost.Current!.Run($"return select(2, loadfile([==[{file}]==]))") is [string fault, ..])
+                throw new SourceException(file, fault);
+    }
+
+    /// <summary>The dialog X/Y is the template Y of the bundle prefab/x/y, whose root has the script view/X/YPanel.</summary>
+    static string? DialogOf(string file, XAttribute script)
+    {
+        if (PanelScript().Match(script.Value).Groups[1] is not { Success: true, Value: var dialog })
+            return null;
+        string template = $"prefab/{dialog}.vaskel/{Path.GetFileName(dialog)}.template.xml";
+        bool onRoot = script.Parent?.Parent?.Parent?.Name == "template";
+        return onRoot && file.Replace('\\', '/').EndsWith(template, StringComparison.OrdinalIgnoreCase) ? dialog : null;
+    }
+
+    [GeneratedRegex(@"^view/(.+)Panel$")]
+    private static partial Regex PanelScript();
+
+    [GeneratedRegex("""\bUI\.Show\("([\w/]+)"\s*[,)]""")]
+    private static partial Regex Shown();
+}
