@@ -12,3 +12,6 @@ BattleFightUserCmdProcessor = { SetVideo = nothing }
 F2ReplayData = { SetDecomData = nothing }
 CombatSceneHandle = { pauseBattle = nothing, continueBattle = nothing, reliveBattle = nothing, SendGmBattle = nothing }
 LoadingPanel = { onHideLoading = nothing } -- the panel's own module replaces it when it is opened
+
+-- a link in a notice was tapped
+LuaMessenger.AddListener("gonggaoURL", function(address) LuaUtil.OpenWebPage(address) end)

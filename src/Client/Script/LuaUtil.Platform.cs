@@ -1,6 +1,12 @@
 /// <summary>Commands to the server, and requests that go on to the platform and the publisher.</summary>
 public static partial class LuaUtil
 {
+    /// <summary>Opens a link of a notice in the browser. Its address comes from a server's text, so only http and https are taken.</summary>
+    public static bool OpenWebPage(string url) => IsWebAddress(url) && Device.OpenUrl(url);
+
+    internal static bool IsWebAddress(string url) =>
+        Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
+
     static bool _getPhoto;
 
     public static void SendCmd(BaseCmd cmd)

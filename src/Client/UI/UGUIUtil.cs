@@ -74,9 +74,7 @@ public static class UGUIUtil
     /// <summary>Places an interface element over a point of the world.</summary>
     public static void OverlayPosition2(Transform trans, Vector3 worldPos, Camera worldCam, Camera myCam, int offsetX, int offsetY)
     {
-        var point = myCam.ViewportToWorld(worldCam.WorldToViewport(worldPos));
-        if (trans.Parent is { } parent)
-            point = parent.InverseTransformPoint(point);
+        var point = Project(worldPos, worldCam, myCam, trans.Parent);
         trans.LocalPosition = new Vector3(point.X + offsetX, point.Y + offsetY, 0);
     }
 
@@ -93,6 +91,13 @@ public static class UGUIUtil
     public static int getScreenWidth() => ScreenUnits(Screen.Width);
 
     public static int getScreenHeight() => ScreenUnits(Screen.Height);
+
+    /// <summary>The point that <paramref name="to"/> shows where <paramref name="from"/> shows a world point, in the parent's space.</summary>
+    internal static Vector3 Project(Vector3 world, Camera from, Camera to, Transform? parent)
+    {
+        var point = to.ViewportToWorld(from.WorldToViewport(world));
+        return parent != null ? parent.InverseTransformPoint(point) : point;
+    }
 
     static int ScreenUnits(int pixels) =>
         GameObject.Find(UIROOT)?.Rect is { } root ? (int)MathF.Ceiling(root.Size.Y * pixels / Screen.Height) : 0;

@@ -5,5 +5,8 @@ static class UIState
     {
         UGUIUtil.ClearCommonRoot();
         MessageBox2.Destroy();
+        SceneCameras.Reset();
+        FontUpdate.Reset();
+        uiext.TextWithIcon.DefaultSpriteCat = null;
     }
 }

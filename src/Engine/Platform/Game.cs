@@ -58,11 +58,23 @@ public static unsafe class GameWindow
     public static bool IsOpen => window != null;
     internal static SDL_Window* Window => window;
 
-    /// <summary>False while it is minimised or hidden: frames go on then, and draw nothing.</summary>
-    internal static bool IsSeen => IsOpen && (SDL_GetWindowFlags(window) & Unseen) == 0;
+    /// <summary>Also when it is minimised: frames go on then, and draw nothing.</summary>
+    internal static bool IsHidden => IsOpen && (SDL_GetWindowFlags(window) & Unseen) != 0;
 
     /// <summary>Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. The exit code.</summary>
-    public static int Run(GameOptions options, Action start)
+    public static int Run(GameOptions options, Action start) =>
+        Run(
+            options,
+            () =>
+            {
+                Time.UseRealClock();
+                start();
+            },
+            RunFrames
+        );
+
+    /// <summary>The same with a frame loop of the caller's own.</summary>
+    internal static int Run(GameOptions options, Action start, Action runFrames)
     {
         if (Open(options) is { } fault)
         {
@@ -70,11 +82,10 @@ public static unsafe class GameWindow
             return 1;
         }
         World.Reset();
-        Time.UseRealClock();
         try
         {
             start();
-            RunFrames();
+            runFrames();
         }
         finally
         {
@@ -185,7 +196,7 @@ public static unsafe class GameWindow
 
     internal static void Present()
     {
-        if (!IsSeen)
+        if (window == null || IsHidden)
             return;
         long began = Stopwatch.GetTimestamp();
         SDL_GL_SwapWindow(window);

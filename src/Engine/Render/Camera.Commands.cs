@@ -20,7 +20,7 @@ public sealed partial class Camera
     /// <summary>Once, after the next time this camera has drawn.</summary>
     public void AfterRender(Action call) => afterRender += call;
 
-    internal bool HasAfterRender => afterRender != null;
+    internal bool IsAwaited => afterRender != null;
 
     internal void RunCommands(GraphicsDevice device, CameraPoint point)
     {

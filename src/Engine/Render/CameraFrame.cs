@@ -5,42 +5,54 @@ internal static class CameraFrame
 {
     static readonly DrawList list = new();
     static readonly List<Camera> drawing = [];
+    static bool skipping;
+
+    /// <summary>
+    /// For runs that nobody watches: a frame is drawn only when it may be read, by a task that waits for its end or by a call that waits
+    /// for a camera. The cameras' callbacks run in every frame.
+    /// </summary>
+    public static bool DrawsOnDemand { get; set; }
+
+    public static int DrawnFrames { get; private set; }
+
+    /// <summary>What draws now: null without a window, and from the begin to the end of a drawing that is left out.</summary>
+    public static GraphicsDevice? Device => skipping ? null : GraphicsDevice.Current;
 
     /// <summary>Cameras by depth: pre-cull, pre-render, draw, post-render. Then the canvases that lie over everything.</summary>
     public static void Draw()
     {
         GraphicsDevice.Current?.EmptyTrash();
-        var device = SeenDevice;
-        device?.BeginFrame();
         drawing.Clear();
         drawing.AddRange(Camera.All);
-        // a capture is kept for later, so its camera draws even when the window is not seen
+        skipping = !IsWanted();
+        Device?.BeginFrame();
+        if (!skipping)
+            DrawnFrames++;
         foreach (var camera in drawing)
             if (!camera.IsDead && camera.IsActive)
-                Run(camera, camera.HasAfterRender ? GraphicsDevice.Current : device);
-        if (device is not null)
+                Draw(camera);
+        if (Device is { } device)
             DrawOverlay(device);
     }
 
-    /// <summary>One camera, also while the window is not seen.</summary>
-    public static void Draw(Camera camera) => Run(camera, GraphicsDevice.Current);
-
-    /// <summary>Null while nobody can see what a frame draws.</summary>
-    public static GraphicsDevice? SeenDevice => GameWindow.IsSeen ? GraphicsDevice.Current : null;
-
-    /// <summary>Callbacks run without a device too.</summary>
-    static void Run(Camera camera, GraphicsDevice? device)
+    /// <summary>One camera; callbacks run without a window too.</summary>
+    public static void Draw(Camera camera)
     {
         Call(camera, Callback.PreCull);
         Call(camera, Callback.PreRender);
-        if (device is not null)
+        if (Device is { } device)
             Draw(device, camera);
         Call(camera, Callback.PostRender);
         camera.RunAfterRender();
     }
 
     /// <summary>Shows the picture.</summary>
-    public static void Present() => GameWindow.Present();
+    public static void Present()
+    {
+        if (!skipping)
+            GameWindow.Present();
+        skipping = false;
+    }
 
     public static void Reset()
     {
@@ -50,6 +62,14 @@ internal static class CameraFrame
         LightMaps.Reset();
         Shader.ResetGlobals();
         RenderTexture.Active = null;
+    }
+
+    /// <summary>A capture is kept for later, so it is drawn even while the window is minimised.</summary>
+    static bool IsWanted()
+    {
+        if (drawing.Exists(static camera => camera.IsAwaited))
+            return true;
+        return !GameWindow.IsHidden && (!DrawsOnDemand || Tasks.AnyWaitsFor(Wait.EndOfFrame));
     }
 
     static void Draw(GraphicsDevice device, Camera camera)

@@ -108,6 +108,12 @@ public class Image : Graphic, ILayoutElement
     public virtual float FlexibleHeight => -1;
     public virtual int LayoutPriority => 0;
 
+    /// <summary>The sprite that is drawn; a destroyed one counts as none.</summary>
+    protected Sprite? Shown =>
+        OverrideSprite != null ? OverrideSprite
+        : Sprite != null ? Sprite
+        : null;
+
     protected override void PopulateMesh(UiMesh mesh)
     {
         var sprite = Shown;
@@ -130,10 +136,6 @@ public class Image : Graphic, ILayoutElement
     const float PixelsPerUnit = 100;
     const int MaxTiles = 128;
 
-    Sprite? Shown =>
-        OverrideSprite != null ? OverrideSprite
-        : Sprite != null ? Sprite
-        : null;
     Vector2 NaturalSize => Shown is { } s ? s.Size * (PixelsPerUnit / s.PixelsPerUnit) : default;
 
     void Set<T>(ref T field, T value)

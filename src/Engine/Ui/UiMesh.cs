@@ -24,6 +24,16 @@ public sealed class UiMesh
         indices.Add(c);
     }
 
+    /// <summary>Joins all vertices into a fan around the first one; a closed fan also joins its last rim vertex with its first.</summary>
+    public void AddFan(bool closed)
+    {
+        int last = vertices.Count - 1;
+        for (int i = 1; i < last; i++)
+            AddTriangle(0, i, i + 1);
+        if (closed && last > 0)
+            AddTriangle(0, last, 1);
+    }
+
     /// <summary>Four corners: bottom left, top left, top right, bottom right.</summary>
     public void AddQuad(ReadOnlySpan<UiVertex> corners)
     {

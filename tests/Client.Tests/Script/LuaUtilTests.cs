@@ -33,7 +33,10 @@ public class LuaUtilTests : ScriptTest
     )]
     [InlineData("LuaUtil.SetFlag('f', 3), LuaUtil.SetFlag('', 3), LuaUtil.TryGetFlag('f')", "nil nil true 3")]
     [InlineData("LuaUtil.RemoveFlag(nil), LuaUtil.RemoveFlag('f'), LuaUtil.TryGetFlag('f')", "false true false 0")]
-    [InlineData("math.abs(LuaUtil.GetTime() / 1000 - os.time()) < 2, LuaUtil.Random(3, 4), LuaUtil.Random(0.5, 0.5)", "true 3 0.5")]
+    [InlineData(
+        "os.date('!%F %T', LuaUtil.GetTime() / 1000) == '2024-01-01 12:00:00', LuaUtil.Random(3, 4), LuaUtil.Random(0.5, 0.5)",
+        "true 3 0.5"
+    )]
     public void Values(string code, string expected) => Assert.Equal(expected, Do("return " + code));
 
     [Fact]
@@ -64,7 +67,7 @@ public class LuaUtilTests : ScriptTest
     {
         ExpectError("lies outside of the writable folder");
         string root = LuaUtil.GetPersisitPath();
-        Do("LuaUtil.writeTextFile('log/a.txt', 'one', false) LuaUtil.writeTextFile('log/a.txt', 'two', true)");
+        Do("LuaUtil.writeTextFile('log/a.txt', 'one', false) LuaUtil.writeTextFile('/log/a.txt', 'two', true)");
         Assert.Equal("onetwo", File.ReadAllText(root + "/log/a.txt"));
         Assert.Equal(
             $"onetwo null  {root}/new",
@@ -74,7 +77,7 @@ public class LuaUtilTests : ScriptTest
         );
         Assert.True(File.Exists(root + "/b.txt") && Directory.Exists(root + "/new"));
 
-        foreach (string outside in new[] { "../out.txt", "log/../../out.txt", Folder + "/out.txt" })
+        foreach (string outside in new[] { "../out.txt", "log/../../out.txt", "/../out.txt" })
         {
             Assert.Throws<LuaException>(() => Do($"LuaUtil.writeTextFile('{outside}', 'x', false)"));
             Assert.Equal("", Do($"return LuaUtil.CreateDir('{outside}')"));

@@ -64,7 +64,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
         list = GameObject.Instantiate(Template.GameObject, Transform);
         list.Name = "Dropdown List";
         list.SetActive(true);
-        var content = list.Transform.Find("Viewport/Content") as RectTransform;
+        var content = OpenItems;
         if (content is null || content.ChildCount == 0)
         {
             Log.Warning($"dropdown '{Name}': its template has no Viewport/Content with an item");
@@ -96,6 +96,9 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
     }
 
     public virtual void OnSubmit(PointerEventData e) => Show();
+
+    /// <summary>The parent of the items; null while the list is closed.</summary>
+    protected RectTransform? OpenItems => list != null ? list.Transform.Find("Viewport/Content") as RectTransform : null;
 
     protected override void OnStart()
     {

@@ -142,6 +142,9 @@ public class Text : Graphic, ILayoutElement
     public virtual float FlexibleHeight => -1;
     public virtual int LayoutPriority => 0;
 
+    /// <summary>What is laid out and measured. A label with markup of its own returns its text without that markup.</summary>
+    protected virtual string ShownText => content;
+
     protected override void PopulateMesh(UiMesh mesh)
     {
         UpdateLayout();
@@ -155,7 +158,7 @@ public class Text : Graphic, ILayoutElement
     }
 
     /// <summary>For whoever needs the places before the next drawing.</summary>
-    internal void UpdateLayout() => Layout.Build(content, Settings(), Rect.Rect);
+    internal void UpdateLayout() => Layout.Build(ShownText, Settings(), Rect.Rect);
 
     /// <summary>Another text in this label's rectangle, valid until the next measuring.</summary>
     internal TextLayout LayOut(string other)
@@ -225,7 +228,7 @@ public class Text : Graphic, ILayoutElement
             if (text == label.content && ReferenceEquals(font, used) && version == label.settingsVersion && this.width == width)
                 return size;
             (text, font, version, this.width) = (label.content, used, label.settingsVersion, width);
-            return size = label.Measure(label.content, width);
+            return size = label.Measure(label.ShownText, width);
         }
     }
 

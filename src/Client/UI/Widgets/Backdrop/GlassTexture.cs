@@ -1,0 +1,170 @@
+using kq.res;
+
+/// <summary>The frosted glass behind a dialog: one blurred and tinted picture of the scene, which can then stop drawing.</summary>
+[Authored]
+public class GlassTexture : Component
+{
+    const int LightTint = 1;
+    const int DarkTint = 2;
+
+    /// <summary>The window stack orders it just below the dialog.</summary>
+    public Canvas? cas;
+
+    /// <summary>The backdrop; its material reads the capture.</summary>
+    public Graphic? texture;
+    public RectTransform? rect;
+
+    /// <summary>With the passes 0 to 4.</summary>
+    public Material? blurMat;
+    public float BlurSize = 2;
+
+    /// <summary>The capture is as large as the screen shifted right by these.</summary>
+    public int iRTWidthDownSample;
+    public int iRTHeightDownSample;
+
+    /// <summary>The name under which shaders find the capture. Without one there is only the tint.</summary>
+    public string? sTextureNameByShader;
+    public Color color1 = new(0.2169811f, 0.2169811f, 0.2169811f);
+    public Color color2 = new(0.47058f, 0.47058f, 0.47058f);
+    public Color useColor = Color.Clear;
+
+    /// <summary>The backdrop's copy of its material: glass dialogs above each other have their own pictures and tints.</summary>
+    Material? ownMaterial;
+
+    /// <summary>The camera that was captured last.</summary>
+    public Camera? mainCamera { get; private set; }
+
+    /// <summary>The last capture.</summary>
+    public RenderTexture? screenShotRT { get; private set; }
+
+    /// <summary>The screen's width in the units of an interface root that stands by itself; 0 without one.</summary>
+    public static int getScreenWidth() => RootUnits(Screen.Width);
+
+    public static int getScreenHeight() => RootUnits(Screen.Height);
+
+    /// <summary>Captures the scene that the scripts say is shown.</summary>
+    /// <param name="bgColor">2 is the dark tint, 1 the light one; any other keeps the last.</param>
+    public void EnableAirDistortion(int bgColor)
+    {
+        useColor = bgColor switch
+        {
+            DarkTint => color1,
+            LightTint => color2,
+            _ => useColor,
+        };
+        if (texture != null)
+            texture.Enabled = false;
+        if (ShownScene.AskScripts() is not { } scene)
+            return;
+        if (!ChooseCamera(scene))
+            return;
+        if (rect != null)
+            rect.SizeDelta = new Vector2(UGUIUtil.getScreenWidth(), UGUIUtil.getScreenHeight());
+        bool captures = OrderCapture();
+        if (scene.View == SceneKind.MainCity && scene.Camera != null)
+        {
+            StartTask(CoverAtEndOfFrame());
+            return;
+        }
+        if (captures)
+            mainCamera!.RenderNow();
+        Cover();
+    }
+
+    /// <summary>Shows the backdrop in its tint.</summary>
+    [Callable]
+    public void Clean()
+    {
+        Assets.UnloadUnused();
+        if (texture == null)
+            return;
+        texture.Enabled = true;
+        if (OwnMaterial() is { } material)
+            material.Color = useColor;
+        else
+            texture.Color = useColor;
+    }
+
+    [Callable]
+    public void OnDestry()
+    {
+        Clean();
+        Keep(null);
+    }
+
+    protected override void OnDestroyed()
+    {
+        Keep(null);
+        Destroy(ownMaterial);
+    }
+
+    /// <summary>The scene's camera, else that of the last capture, else the interface's. Returns whether there is one.</summary>
+    bool ChooseCamera(ShownScene scene)
+    {
+        if (scene.Camera is { } chosen)
+            mainCamera = checkCamera(chosen);
+        if (mainCamera == null && UICamera.Instance != null)
+            mainCamera = checkCamera(UICamera.Instance.GetComponent<Camera>());
+        return mainCamera != null;
+    }
+
+    /// <summary>A scene that an earlier dialog has switched off must draw once more.</summary>
+    static Camera? checkCamera(Camera? camera)
+    {
+        if (camera is { CullingMask: 0 })
+            Messenger.Broadcast(UIEventType.SHOW_CUR_SCEEN);
+        return camera;
+    }
+
+    /// <summary>The picture is taken when the camera next draws. Returns false for a template that asks for none.</summary>
+    bool OrderCapture()
+    {
+        if (string.IsNullOrEmpty(sTextureNameByShader) || blurMat == null)
+            return false;
+        AssetLoader2.Instance?.replaceMaterial(blurMat);
+        blurMat.SetFloat("_BlurSize", BlurSize);
+        ScreenEffects.CaptureBlurred(mainCamera!, blurMat, iRTWidthDownSample, iRTHeightDownSample, OnCaptured);
+        return true;
+    }
+
+    void OnCaptured(RenderTexture picture)
+    {
+        if (this == null)
+        {
+            RenderTexture.Release(picture);
+            return;
+        }
+        Keep(picture);
+        Shader.SetGlobalTexture(sTextureNameByShader!, picture);
+        OwnMaterial()?.SetTexture(sTextureNameByShader!, picture);
+    }
+
+    void Keep(RenderTexture? picture)
+    {
+        RenderTexture.Release(screenShotRT);
+        screenShotRT = picture;
+    }
+
+    /// <summary>Ends with the backdrop when the dialog closes within the frame: the scene then goes on drawing.</summary>
+    IEnumerator CoverAtEndOfFrame()
+    {
+        yield return Wait.EndOfFrame;
+        Cover();
+    }
+
+    void Cover()
+    {
+        Clean();
+        Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
+    }
+
+    Material? OwnMaterial()
+    {
+        if (ownMaterial == null && texture != null && texture.Material != null)
+            texture.Material = ownMaterial = texture.Material.Clone();
+        return ownMaterial;
+    }
+
+    static int RootUnits(int pixels) =>
+        GameObject.Find("/UIRoot")?.Rect is { } root ? (int)MathF.Ceiling(root.Size.Y * pixels / Screen.Height) : 0;
+}

@@ -1,0 +1,12 @@
+/// <summary>The camera of each scene view, for backdrops that show the scene behind a dialog. An entry ends with its camera.</summary>
+public static class SceneCameras
+{
+    static readonly Dictionary<SceneKind, Camera?> cameras = [];
+
+    /// <summary>A view calls it when it starts; the camera replaces an earlier one of that kind.</summary>
+    public static void Enter(SceneKind kind, Camera? camera) => cameras[kind] = camera;
+
+    public static Camera? Of(SceneKind kind) => cameras.GetValueOrDefault(kind) is var camera && camera != null ? camera : null;
+
+    public static void Reset() => cameras.Clear();
+}

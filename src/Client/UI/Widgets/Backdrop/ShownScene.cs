@@ -1,0 +1,42 @@
+using System.Globalization;
+
+/// <summary>What the scripts say lies behind the panels.</summary>
+/// <param name="View">Null in a hero battle, and for a kind that has no view.</param>
+readonly record struct ShownScene(SceneKind? View, bool IsHeroBattle)
+{
+    /// <summary>Null when the view has entered none.</summary>
+    public Camera? Camera
+    {
+        get
+        {
+            if (IsHeroBattle)
+                return CameraCtrl.main != null ? CameraCtrl.main : null;
+            return View is { } view ? SceneCameras.Of(view) : null;
+        }
+    }
+
+    /// <summary>The answer is the kind of place, then a flag for the hero battle and two for the siege. Null for a shorter one.</summary>
+    public static ShownScene? AskScripts()
+    {
+        if (LuaManager.Instance?.CallFunction("UIController.getcurScene") is not { Length: >= 4 } answer)
+            return null;
+        int kind = Convert.ToInt32(answer[0], CultureInfo.InvariantCulture);
+        LoggerHelper.Debug($"cur scene {kind} bat1 {Flag(1)} bat2 {Flag(2)} bat22 {Flag(3)}");
+        if (Flag(1))
+            return new ShownScene(null, true);
+        return new ShownScene(Flag(2) || Flag(3) ? SceneKind.Siege : ViewOf(kind), false);
+
+        bool Flag(int index) => Convert.ToBoolean(answer[index], CultureInfo.InvariantCulture);
+    }
+
+    static SceneKind? ViewOf(int kind) =>
+        kind switch
+        {
+            1 => SceneKind.MainCity,
+            2 => SceneKind.Town,
+            3 or 5 or 6 => SceneKind.WorldMap,
+            4 => SceneKind.Campaign,
+            7 or 8 => SceneKind.Exploration,
+            _ => null,
+        };
+}

@@ -1,0 +1,87 @@
+/// <summary>Lets the player turn a hero model in a panel by dragging. A double tap plays its win animation.</summary>
+public class InteractionEvent : Component
+{
+    const string WinParameter = "win";
+    const string IdleState = "idle";
+
+    /// <summary>The part of the win animation after which it no longer needs its parameter.</summary>
+    const float WinUnderWay = 0.01f;
+
+    /// <summary>Degrees a second for a pixel of a drag.</summary>
+    [Authored]
+    public int mSpeed = 10;
+
+    Camera? mCamera;
+    Animator? mAnimator;
+
+    /// <summary>A press has begun on the model.</summary>
+    bool mIsDown;
+    bool isPlayAnim;
+    float lastPointerX;
+
+    /// <summary>The pointer's motion that turned the model last; the same motion again does not turn it.</summary>
+    float lastMotion;
+
+    /// <summary>Without it, the camera that draws the model's layer is asked.</summary>
+    [Callable]
+    public void SetCamera(Camera? camera) => mCamera = camera;
+
+    protected override void OnStart()
+    {
+        var body = GameObject.AddComponent<CapsuleCollider>();
+        body.Center = new Vector3(0, 0.56f, 0);
+        body.Radius = 0.56f;
+        body.Height = 1.4f;
+        mAnimator = GetComponent<Animator>();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Input.MouseDown(0))
+            Press();
+        else if (Input.MouseUp(0))
+            mIsDown = false;
+        if (mIsDown)
+            Turn();
+        if (isPlayAnim)
+            AwaitWin();
+    }
+
+    void Press()
+    {
+        mIsDown = IsPointerOnModel();
+        lastPointerX = Input.MousePosition.X;
+        if (!mIsDown || DebugGui.ClickCount != 2 || mAnimator == null)
+            return;
+        isPlayAnim = true;
+        mAnimator.SetBool(WinParameter, true);
+    }
+
+    void Turn()
+    {
+        float motion = Input.MousePosition.X - lastPointerX;
+        lastPointerX = Input.MousePosition.X;
+        if (motion == 0 || motion == lastMotion)
+            return;
+        lastMotion = motion;
+        Transform.Rotate(new Vector3(0, -motion * mSpeed * Time.Delta, 0));
+    }
+
+    /// <summary>The animator's own transitions lead back to the idle state.</summary>
+    void AwaitWin()
+    {
+        var state = mAnimator!.CurrentState();
+        if (state.IsName(IdleState) || state.NormalizedTime <= WinUnderWay)
+            return;
+        isPlayAnim = false;
+        mAnimator.SetBool(WinParameter, false);
+    }
+
+    bool IsPointerOnModel()
+    {
+        var camera = mCamera != null ? mCamera : FollowCameras.Drawing(GameObject);
+        return camera != null
+            && Physics.Raycast(camera.ScreenToRay(Input.MousePosition), out var hit)
+            && hit.GameObject!.Name.StartsWith(ConstantDatas.HERO_MODEL_NAME, StringComparison.Ordinal);
+    }
+}

@@ -1,0 +1,25 @@
+/// <summary>An element below an <see cref="AdjustPos"/>, and the measure that it had when it was first asked for.</summary>
+[Authored]
+public class adjustChild
+{
+    public adjusetype type = adjusetype.Stretch;
+    public RectTransform root;
+    public bool firstget = true;
+    public Vector2 _curpos;
+
+    /// <summary>The size of a centred or stretched element, the position of any other.</summary>
+    public Vector2 curpos
+    {
+        get
+        {
+            if (firstget)
+                curpos = type is adjusetype.Center or adjusetype.Stretch ? root.SizeDelta : root.LocalPosition.AsVector2();
+            return _curpos;
+        }
+        set
+        {
+            firstget = false;
+            _curpos = value;
+        }
+    }
+}

@@ -1,0 +1,43 @@
+/// <summary>Counts a slider up in steps.</summary>
+[LuaVisible("SliderAnimation"), Authored]
+public class SliderAnimation : Component
+{
+    const float FirstStepDelay = 0.1f;
+
+    public Slider? sliderGo;
+
+    /// <summary>The value reached so far.</summary>
+    public float minValue;
+    public float maxValue;
+
+    /// <summary>The size of a step, and the seconds between two.</summary>
+    public float speed;
+
+    /// <summary>Gets <see cref="maxValue"/>; the slider itself stays one step short of it.</summary>
+    public Action<float>? OnAnimationEnd;
+
+    /// <summary>Replaces a running count.</summary>
+    public void StartAnimation(Slider sliderGo, float minValue, float maxValue, float speed)
+    {
+        this.sliderGo = sliderGo;
+        this.minValue = minValue;
+        this.maxValue = maxValue;
+        this.speed = speed;
+        InvokeRepeating(nameof(ChangeValue), FirstStepDelay, speed);
+    }
+
+    [Callable]
+    public void ChangeValue()
+    {
+        minValue += speed;
+        if (minValue >= maxValue)
+        {
+            CancelInvoke(nameof(ChangeValue));
+            OnAnimationEnd?.Invoke(maxValue);
+        }
+        else if (sliderGo != null)
+            sliderGo.Value = minValue;
+    }
+
+    protected override void OnDestroyed() => OnAnimationEnd = null;
+}

@@ -1,0 +1,36 @@
+/// <summary>A figure of six values: a fan around a centre whose corners follow six handles, wherever they are moved.</summary>
+[Authored]
+public class HexagonsImage : Graphic
+{
+    const int CornerCount = 6;
+
+    /// <summary>The handles.</summary>
+    public GameObject[] pos = [];
+
+    /// <summary>Children that are moved onto the handles; their local positions are the corners.</summary>
+    public GameObject[] Targetpos = [];
+    public GameObject? centerpos;
+
+    /// <summary>Takes the place of the element's own colour.</summary>
+    public Color SixColor = Color.Clear;
+
+    /// <summary>Templates fill it; it has no effect.</summary>
+    public GameObject? parent;
+
+    protected override void OnUpdate() => MarkVerticesDirty();
+
+    protected override void PopulateMesh(UiMesh mesh)
+    {
+        if (centerpos == null || pos.Length < CornerCount || Targetpos.Length < CornerCount)
+            return;
+        mesh.AddVertex(centerpos.Transform.LocalPosition, SixColor, Vector2.Zero);
+        for (int i = 0; i < CornerCount; i++)
+        {
+            var marker = Targetpos[i].Transform;
+            marker.Position = pos[i].Transform.Position;
+            marker.Rotation = pos[i].Transform.Rotation;
+            mesh.AddVertex(marker.LocalPosition, SixColor, Vector2.Zero);
+        }
+        mesh.AddFan(closed: true);
+    }
+}

@@ -1,0 +1,57 @@
+using kq.res;
+
+namespace uiext;
+
+/// <summary>Shows numbered sprites of an atlas one after another on the image beside it.</summary>
+[Authored]
+public class UIFrameImages : Component
+{
+    /// <summary>The number of frames comes from a text that a player wrote.</summary>
+    public const int MaxFrames = 64;
+
+    public int m_fps = 3;
+    public bool m_loop = true;
+
+    /// <summary>Starts playing when it is first active.</summary>
+    public bool m_auto = true;
+    public List<Sprite> m_spriteList = [];
+
+    Image? m_image;
+    bool m_play;
+    int m_curIndex;
+    FrameClock clock;
+
+    public int m_count => m_spriteList.Count;
+
+    /// <summary>Takes the sprites prefix1 to prefix + length as its frames; missing ones are skipped.</summary>
+    public void Play(string atlasName, string prefix, int length, bool auto)
+    {
+        m_spriteList.Clear();
+        string bundle = SpritePool.GetABName(atlasName);
+        for (int i = 1; i <= Math.Min(length, MaxFrames); i++)
+            if (AssetLoader2.Instance?.loadUIObject(bundle, prefix + i, typeof(Sprite)) is Sprite frame)
+                m_spriteList.Add(frame);
+        m_auto = auto;
+    }
+
+    [Callable]
+    public void Stop() => m_play = false;
+
+    protected override void OnStart()
+    {
+        m_image = GetComponent<Image>();
+        m_play = m_auto;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!m_play || m_count == 0 || m_image == null || !clock.Tick(m_fps))
+            return;
+        if (++m_curIndex >= m_count)
+        {
+            m_curIndex = 0;
+            m_play = m_loop;
+        }
+        m_image.Sprite = m_spriteList[m_curIndex];
+    }
+}
