@@ -3,6 +3,8 @@ local pb = require "pb"
 require "core/HostHooks"
 require "core/Dialog"
 require "core/UI"
+require "place/Places"
+require "place/Facing"
 require "service/Net"
 require "service/Player"
 
@@ -11,6 +13,7 @@ local handlers = {}
 
 function CmdHandler.Init()
   Net.Init()
+  Place.Init()
   Player.Init()
 end
 

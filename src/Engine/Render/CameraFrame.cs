@@ -56,6 +56,7 @@ internal static class CameraFrame
 
     public static void Reset()
     {
+        DrawsOnDemand = false;
         Camera.ResetAll();
         RendererList.Reset();
         Light.Reset();
