@@ -27,7 +27,7 @@ public sealed class Frames
     {
         name = Path.GetFileName(file).Split('.')[0];
         source = Xml.Load(file);
-        source.Allow("of", "colors", "size", "pivot", "trim", "scale", "yaw", "pitch", "shadow", "plays", "from");
+        source.Allow("of", "colors", "size", "pivot", "centred", "trim", "scale", "yaw", "pitch", "shadow", "plays", "from");
         model = library.Find(source, "of");
         ink = library.Palette["ink"];
         if (!source.HasElements)
@@ -107,7 +107,7 @@ public sealed class Frames
         var picture = SpriteSource.Blank(size.X, size.Y);
         BlockPainter.Shadow(picture, origin.X, origin.Y, source.Number("shadow") * scale, ink);
         BlockPainter.Paint(picture, model.Faces(pose), origin.X, origin.Y, scale, yaw, source.Number("pitch", 30), ink);
-        sprites.Add(new(sprite, picture) { Pivot = pivot, Trim = source.Flag("trim", true) });
+        sprites.Add(new(sprite, picture) { Pivot = source.Flag("centred", false) ? new(0.5f) : pivot, Trim = source.Flag("trim", true) });
     }
 
     static XElement Field(string name) => new("field", new XAttribute("name", name));
