@@ -44,9 +44,22 @@ public static unsafe class GameWindow
     static GL? gl;
     static GraphicsDevice? device;
     static bool closeAsked;
+    static string? lastWords;
 
     public static bool IsOpen => window != null;
     internal static SDL_Window* Window => window;
+
+    /// <summary>It draws without a display: nobody sees what it shows.</summary>
+    public static bool IsOffscreen => IsOpen && SDL_GetCurrentVideoDriver() == "offscreen";
+
+    /// <summary>Tells why the program cannot go on, in the system's message box where there is a display, and ends it with code 1.</summary>
+    public static void EndWithMessage(string text)
+    {
+        if (IsOpen && !IsOffscreen)
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(window), text, window);
+        lastWords = text;
+        World.Quit();
+    }
 
     /// <summary>Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. The exit code.</summary>
     public static int Run(GameOptions options, Action start) =>
@@ -69,6 +82,7 @@ public static unsafe class GameWindow
             return 1;
         }
         World.Reset();
+        lastWords = null;
         try
         {
             start();
@@ -80,7 +94,10 @@ public static unsafe class GameWindow
             Prefs.Save();
             Close();
         }
-        return 0;
+        if (lastWords == null)
+            return 0;
+        Console.Error.WriteLine(lastWords);
+        return 1;
     }
 
     /// <summary>Null, or why there is no window.</summary>

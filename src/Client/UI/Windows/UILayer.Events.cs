@@ -68,7 +68,7 @@ public sealed partial class UILayer
     {
         if (cameraCtrl == null)
             cameraCtrl = mainCamera?.GetComponent<CameraCtrl>();
-        Messenger.Broadcast(UIEventType.SHOW_DIALOG, "denglujiemian/Login", new ShowDialogData());
+        Messenger.Broadcast(UIEventType.SHOW_DIALOG, WindowName.LOGIN, new ShowDialogData());
     }
 
     static void onShowMainUI()
