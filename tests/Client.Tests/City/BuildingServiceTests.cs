@@ -64,7 +64,9 @@ public class BuildingServiceTests : ScriptTest
         BuildingMatManager.ResetMat(first);
         Assert.Same(walls, Worn(first));
 
-        Do("local own = BuildingMatManager_LuaScript.New() own.ResetMat = function(go) heard = go.Name end BuildingMatManager.SetLuaScript(own)");
+        Do(
+            "local own = BuildingMatManager_LuaScript.New() own.ResetMat = function(go) heard = go.Name end BuildingMatManager.SetLuaScript(own)"
+        );
         BuildingMatManager.ResetMat(second);
         Assert.Equal("hall(Clone)", Do("return heard"));
         Assert.NotSame(walls, Worn(second));
@@ -94,7 +96,9 @@ public class BuildingServiceTests : ScriptTest
     public void Script_calls_run_in_order_thirty_a_frame_whatever_happens_to_some_of_them()
     {
         var recall = new GameObject("city").AddComponent<BuildingRecallManager>();
-        Do("heard = {} function hear(self, place) heard[#heard + 1] = self.gid assert(self.gid ~= 3 and place.Name == 'city', 'gave up') end");
+        Do(
+            "heard = {} function hear(self, place) heard[#heard + 1] = self.gid assert(self.gid ~= 3 and place.Name == 'city', 'gave up') end"
+        );
         var tables = new List<LuaTableRef>();
         for (int gid = 0; gid < 76; gid++)
         {
@@ -124,7 +128,7 @@ public class BuildingServiceTests : ScriptTest
         Directory.CreateDirectory(Folder + "/tables");
         File.WriteAllText(Folder + "/tables/BuildingDefinitionConfig.csv", "id,length,draggable\n3,2,5\n");
         ContentBuilder.Tables.Build(Folder + "/tables", file);
-        kq.cfgutil.ConfigAsset.Instance.Open(file);
+        kq.config.ConfigAsset.Instance.Open(file);
 
         Do("m = BuildManager.Instance");
         Assert.Equal("2 5 3", Do("return m:buildingGridSearchNum(3), m:buildingDragSearchNum(3), m:buildingGridSearchNum(99)"));

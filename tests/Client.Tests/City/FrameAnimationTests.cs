@@ -8,12 +8,13 @@ public class FrameAnimationTests : ScriptTest
 {
     const float Frame = 1 / 30f;
 
-    readonly GameObject unit = new("unit");
+    readonly GameObject unit;
     readonly SpriteRenderer renderer;
     readonly F2Animation animation;
 
     public FrameAnimationTests()
     {
+        unit = new GameObject("unit");
         renderer = new GameObject("main").AddComponent<SpriteRenderer>();
         renderer.Transform.SetParent(unit.Transform, false);
         animation = renderer.GameObject.AddComponent<F2Animation>();
@@ -107,10 +108,21 @@ public class FrameAnimationTests : ScriptTest
     [Fact]
     public void Scripts_play_clips_that_come_from_the_names_of_sprites()
     {
-        animation.sprites = SpritesNamed("idle_0001", "idle_0002", "odd", "attack_00001", "attack_00002", "attack_10001", "bow_attack20001");
+        animation.sprites = SpritesNamed(
+            "idle_0001",
+            "idle_0002",
+            "odd",
+            "attack_00001",
+            "attack_00002",
+            "attack_10001",
+            "bow_attack20001"
+        );
         Do("ani = GameObject.Find('main'):GetComponent('F2Animation')");
 
-        Assert.Equal("false false true", Do("return ani:PlayByAniName('walk'), ani:PlayByIndex(-1), ani:PlayByIndex(99, true, false, 0, 0, 0)"));
+        Assert.Equal(
+            "false false true",
+            Do("return ani:PlayByAniName('walk'), ani:PlayByIndex(-1), ani:PlayByIndex(99, true, false, 0, 0, 0)")
+        );
         Assert.Equal("3 attack false", Do("return ani.autoPlayIndex, ani.playingName, ani.isPlaying"));
         Assert.Equal("bow_attack20001", renderer.Sprite!.Name);
         Assert.Equal(

@@ -73,7 +73,10 @@ public class GridTests : MapTest
         Assert.Equal(0, Vector2.Distance(new(-1.28f, -0.96f), lowerLeft), 0.001);
 
         static IEnumerable<string> Drawn(TileLayer layer) =>
-            layer.root.GameObject.GetComponentsInChildren<SpriteRenderer>().Select(r => $"{r.Name} {r.Sprite?.Name} {r.SortingOrder}").Order();
+            layer
+                .root.GameObject.GetComponentsInChildren<SpriteRenderer>()
+                .Select(r => $"{r.Name} {r.Sprite?.Name} {r.SortingOrder}")
+                .Order();
     }
 
     [Fact]
@@ -95,6 +98,9 @@ public class GridTests : MapTest
         Pass(0.5f);
 
         Assert.Same(tree, Assert.Single(ground.GetComponents<Component>()));
-        Assert.Equal((null, Color.White, Quaternion.Identity, true), (ground.SharedMaterial, ground.Color, ground.Transform.Rotation, ground.IsActive));
+        Assert.Equal(
+            (null, Color.White, Quaternion.Identity, true),
+            (ground.SharedMaterial, ground.Color, ground.Transform.Rotation, ground.IsActive)
+        );
     }
 }

@@ -47,7 +47,9 @@ public class MapFileTests : MapTest
         Assert.Equal(cells, CellsOf(BuildMapTool.LoadMapForFight2("m")?.layerInfo));
 
         static string CellsOf(ByteLayerRecord[]? layers) =>
-            layers == null ? "no map" : string.Join(" | ", layers.Select(layer => layer.tiles == null ? "none" : string.Join(',', layer.tiles)));
+            layers == null
+                ? "no map"
+                : string.Join(" | ", layers.Select(layer => layer.tiles == null ? "none" : string.Join(',', layer.tiles)));
     }
 
     [Fact]
@@ -66,7 +68,10 @@ public class MapFileTests : MapTest
         Install(("m", FileOf(1, 1, image, tiles, ImageLayer("bare", 1))));
 
         Do("city, siege = BUILD.BuildMapTool.LoadMap('m'), BUILD.BuildMapTool.LoadMapForFight2('m')");
-        Assert.Equal("-7 128 20 true", Do("local l = city.layerInfo[3] return city.version, city.tileWidth, l.layerIndex, l.parentMap == city"));
+        Assert.Equal(
+            "-7 128 20 true",
+            Do("local l = city.layerInfo[3] return city.version, city.tileWidth, l.layerIndex, l.parentMap == city")
+        );
         Assert.Equal("di 130 nil", Do("local t = city.layerInfo[1].tilesetInfo return t.sourceImage, t.imageWidth, t.tileIDMap"));
         Assert.Equal(
             "v1.2/new nil 2 1",
@@ -107,6 +112,9 @@ public class MapFileTests : MapTest
 
         AllowMissingBundles();
         ExpectError("读取失败！错误原因：可能不存在此文件");
-        Assert.Equal("nil ..........", Do("m:InitMapInfo('wide', 'mark', 'grids', 2) return m:InitMapInfo('gone', 'mark', 'grids', 2), open()"));
+        Assert.Equal(
+            "nil ..........",
+            Do("m:InitMapInfo('wide', 'mark', 'grids', 2) return m:InitMapInfo('gone', 'mark', 'grids', 2), open()")
+        );
     }
 }

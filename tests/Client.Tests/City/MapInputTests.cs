@@ -7,9 +7,13 @@ namespace Client.Tests.City;
 
 public class MapInputTests : GameTest
 {
-    readonly Camera camera = new GameObject("camera").AddComponent<Camera>();
+    readonly Camera camera;
 
-    public MapInputTests() => camera.Orthographic = true;
+    public MapInputTests()
+    {
+        camera = new GameObject("camera").AddComponent<Camera>();
+        camera.Orthographic = true;
+    }
 
     /// <summary>The fingers begin 400 pixels apart.</summary>
     [Theory]

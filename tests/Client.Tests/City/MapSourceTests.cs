@@ -16,7 +16,9 @@ public class MapSourceTests : GameTest
     [InlineData("slgmap/tianxia", "ui/slgmap/tianxia.vaskel/tianxia.map.txt")]
     public void The_sample_maps_come_back_as_they_were_drawn(string bundle, string drawing)
     {
-        var map = MapFile.Decode(MapSource.Compile($"{content}/ui/{bundle}.vaskel/{Path.GetFileName(bundle)}.map.txt", content + "/parts"))!;
+        var map = MapFile.Decode(
+            MapSource.Compile($"{content}/ui/{bundle}.vaskel/{Path.GetFileName(bundle)}.map.txt", content + "/parts")
+        )!;
         var signs = new Dictionary<string, char>
         {
             ["mark 1"] = '1',
@@ -69,9 +71,14 @@ public class MapSourceTests : GameTest
         using var whole = new SKBitmap(12, 8);
         whole.Pixels = [.. Enumerable.Range(0, 12 * 8).Select(i => new SKColor((byte)(i % 12), (byte)(i / 12), 0))];
 
-        var pieces = LandscapePieces.Cut(Folder + "/m.land.xml", "m", whole).Select(p => (p.Name, Read: SKBitmap.Decode(Builder.Png(p.Picture))));
+        var pieces = LandscapePieces
+            .Cut(Folder + "/m.land.xml", "m", whole)
+            .Select(p => (p.Name, Read: SKBitmap.Decode(Builder.Png(p.Picture))));
 
-        Assert.Equal(expected, string.Join("; ", pieces.Select(p => $"{p.Name} {p.Read.GetPixel(0, 0).Red},{p.Read.GetPixel(0, 0).Green}")));
+        Assert.Equal(
+            expected,
+            string.Join("; ", pieces.Select(p => $"{p.Name} {p.Read.GetPixel(0, 0).Red},{p.Read.GetPixel(0, 0).Green}"))
+        );
         Assert.All(pieces, p => Assert.Equal(new SKSizeI(4, 4), p.Read.Info.Size));
     }
 
