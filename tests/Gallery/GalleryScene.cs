@@ -31,6 +31,8 @@ abstract class GalleryScene
         new Motions(),
         new CameraPresets(),
         new Fades(),
+        new MapGround(),
+        new TowerAttack(),
     ];
 
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);
