@@ -27,6 +27,11 @@ abstract class GalleryScene
         new Boxes(),
         new Motions(),
         new CameraPresets(),
+        new Cast(),
+        new UnitStates(),
+        new UnitMaterials(),
+        new BattleEffects(),
+        new SkillPreview(),
         new Fades(),
     ];
 

@@ -55,8 +55,9 @@ internal static class Effects
         Colour("_To"),
         Number("_Light", 1),
     ];
-    const string RoleCode = """
-        c.rgb *= mix(vec3(1), _To.rgb, _TeamColor * 0.6) * light() * _Light;
+    const string SideColorCode = "c.rgb *= mix(vec3(1), _To.rgb, _TeamColor * 0.6) * light();\n";
+    const string RoleCode = SideColorCode + """
+        c.rgb *= _Light;
         c.rgb += c.a * _RimLight * (0.5 + rim());
         return fade(tint(c, _Color), _Alpha);
         """;
@@ -92,7 +93,7 @@ internal static class Effects
             c.rgb *= _Strength;
             c.rgb = mix(c.rgb, vec3(grey(c.rgb)), _IsGray);
             #ifdef DISSOLVEA
-            c = dissolve(c, _BurnAmount, place * 24.0);
+            c = dissolve(c, _BurnAmount, speckle(place * 24.0));
             #endif
             return tint(c, _Color);
             """,
@@ -134,8 +135,10 @@ internal static class Effects
         },
         new(
             "Custom/dissolve",
-            "c.rgb *= light(); return tint(dissolve(c, _BurnAmount, (place + spot.xy) * 12.0), _Color);",
+            SideColorCode + "return tint(dissolve(c, _BurnAmount, speckle(spot * 9.0)), _Color);",
             Colour("_Color"),
+            Number("_TeamColor"),
+            Colour("_To"),
             Number("_BurnAmount")
         )
         {
