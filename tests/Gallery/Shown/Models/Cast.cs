@@ -14,7 +14,7 @@ sealed class Cast : ModelScene
 
     protected override IEnumerator Show()
     {
-        LookAtWall(11.6f);
+        LookAtWall(13);
         for (int side = 0; side < 4; side++)
         {
             float yaw = 180 - side * 90;
@@ -30,5 +30,5 @@ sealed class Cast : ModelScene
         yield break;
     }
 
-    static Vector3 Cell(int column, int row) => new((column - 3) * 2.8f, 2.9f - row * 2.8f, 0);
+    static Vector3 Cell(int column, int row) => new((column - 3) * 2.8f, 3.1f - row * 3.1f, 0);
 }

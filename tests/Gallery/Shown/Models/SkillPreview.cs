@@ -16,7 +16,7 @@ sealed class SkillPreview : ModelScene
     protected override IEnumerator Show()
     {
         camera.Enabled = false;
-        var stage = Spawn("effect/E_skillshow", new(0, 500, 0), 0).GetComponent<SkillShowSceneMono>()!;
+        var stage = Spawn("effect/E_skillshow", new(500, 0, 0), 0).GetComponent<SkillShowSceneMono>()!;
         bool ended = false;
         stage.CreateRole("lin_ze", FallingGeese, () => stage.Play(() => ended = true));
         float start = Time.Now;

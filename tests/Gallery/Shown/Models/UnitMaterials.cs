@@ -25,7 +25,7 @@ sealed class UnitMaterials : ModelScene
         ("plain colour", Lancer, render => render.SetColor(Panel.Gold), 0),
     ];
 
-    public override string Name => "materials";
+    public override string Name => "unitlooks";
     public override string Shows => "dissolve, hit flash, side colours and see-through, seen from the side";
     public override float SettleTime => 3;
 

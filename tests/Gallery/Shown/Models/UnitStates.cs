@@ -34,7 +34,7 @@ sealed class UnitStates : ModelScene
 
     protected override IEnumerator Show()
     {
-        LookAtWall(10);
+        LookAtWall(10.8f);
         var rigs = states.Select((_, i) => Armed(0, Cell(i), 125)).ToList();
         yield return Wait.Seconds(0.1f);
         foreach (var (i, state) in states.Index())
@@ -52,5 +52,5 @@ sealed class UnitStates : ModelScene
         rig.GetComponent<Animator>()!.SetInt("skill", 1);
     }
 
-    static Vector3 Cell(int i) => new((i % Columns - 2) * 3.4f, 2.2f - i / Columns * 3.25f, 0);
+    static Vector3 Cell(int i) => new((i % Columns - 2) * 3.4f, 2.5f - i / Columns * 3.6f, 0);
 }
