@@ -33,6 +33,8 @@ abstract class GalleryScene
         new BattleEffects(),
         new SkillPreview(),
         new Fades(),
+        new MapGround(),
+        new TowerAttack(),
     ];
 
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);
