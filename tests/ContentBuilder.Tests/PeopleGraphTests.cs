@@ -9,7 +9,15 @@ public sealed class PeopleGraphTests : ContentTest
     [Fact]
     public void From_every_state_and_after_every_parameter_a_model_is_back_in_its_stance_within_three_seconds()
     {
-        CopyFromSample("palette.txt", "parts/*.joints.xml", "figures/*", "res/motions/people.vaskel/*", "res/role/*", "res/weapon/*", "res/weapon2/*");
+        CopyFromSample(
+            "palette.txt",
+            "parts/*.joints.xml",
+            "figures/*",
+            "res/motions/people.vaskel/*",
+            "res/role/*",
+            "res/weapon/*",
+            "res/weapon2/*"
+        );
         Build();
         string[] graphs = Directory.GetFiles(Content + "/res/motions/people.vaskel", "*.animator.xml");
         Assert.NotEmpty(graphs);
@@ -43,7 +51,7 @@ public sealed class PeopleGraphTests : ContentTest
             World.Step(Frame);
             cases.RemoveAll(each => each.Animator.CurrentState().IsName("fightidle") && !each.Animator.InTransition());
         }
-        World.Reset();
+        Array.ForEach([.. Scenes.Roots], EngineObject.DestroyImmediate);
         return cases.ConvertAll(each => $"{graph.Name}: {each.Parameter.Name} in {each.State}");
     }
 

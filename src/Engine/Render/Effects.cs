@@ -56,11 +56,13 @@ internal static class Effects
         Number("_Light", 1),
     ];
     const string SideColorCode = "c.rgb *= mix(vec3(1), _To.rgb, _TeamColor * 0.6) * light();\n";
-    const string RoleCode = SideColorCode + """
-        c.rgb *= _Light;
-        c.rgb += c.a * _RimLight * (0.5 + rim());
-        return fade(tint(c, _Color), _Alpha);
-        """;
+    const string RoleCode =
+        SideColorCode
+        + """
+            c.rgb *= _Light;
+            c.rgb += c.a * _RimLight * (0.5 + rim());
+            return fade(tint(c, _Color), _Alpha);
+            """;
 
     static readonly EffectProperty[] particle = [Colour("_TintColor"), Colour("_2Color"), Picture("_TEX2")];
     const string ParticleCode = """

@@ -22,7 +22,14 @@ public sealed class EffectComponentTests : GameTest
 
     static TimeScaler Slowing(float scale) =>
         Make<TimeScaler>(scaler =>
-            scaler.arrayTimeScaleData = [new TimeScaleData { beginFrame = 15, endFrame = 45, scale = scale }]
+            scaler.arrayTimeScaleData = [
+                new TimeScaleData
+                {
+                    beginFrame = 15,
+                    endFrame = 45,
+                    scale = scale,
+                },
+            ]
         );
 
     [Theory]
@@ -113,7 +120,10 @@ public sealed class EffectComponentTests : GameTest
         var renderer = Make<UVAnim>(made =>
             {
                 (made.SpeedX, made.Duration, made.Interval) = (2, 0.5f, 1);
-                made.GameObject.AddComponent<MeshRenderer>().SharedMaterial = new(Shader.Find("Effect/Blend")) { MainTexture = Texture2D.White };
+                made.GameObject.AddComponent<MeshRenderer>().SharedMaterial = new(Shader.Find("Effect/Blend"))
+                {
+                    MainTexture = Texture2D.White,
+                };
             })
             .GetComponent<MeshRenderer>()!;
         var offsets = new List<float>();

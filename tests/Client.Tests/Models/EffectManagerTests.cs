@@ -144,7 +144,10 @@ public sealed class EffectManagerTests : ModelTest
     {
         Warm("effect/spark");
         var bind = new GameObject("building").Transform;
-        int[] handles = [.. Enumerable.Range(0, 3).Select(_ => effects.CreateEffect3("spark", bind, default, particleScale: 3, sortingOrder: 40))];
+        int[] handles =
+        [
+            .. Enumerable.Range(0, 3).Select(_ => effects.CreateEffect3("spark", bind, default, particleScale: 3, sortingOrder: 40)),
+        ];
         Pass(0.2f);
         var particles = Assert.Single(bind.GameObject.GetComponentsInChildren<ParticleSystem>());
         Assert.Equal((3, 41), (particles.StartSize * particles.Transform.LossyScale.X, particles.SortingOrder));
@@ -174,7 +177,9 @@ public sealed class EffectManagerTests : ModelTest
     {
         var unit = new GameObject("unit");
         unit.AddComponent<SpriteRenderer>().SortingOrder = 12;
-        var item = Item(effects.CreateEffect("Buff_zhuangtai", unit.Transform, default, param: [ConfigAsset.Instance.GetById<BuffConfig>(1)]));
+        var item = Item(
+            effects.CreateEffect("Buff_zhuangtai", unit.Transform, default, param: [ConfigAsset.Instance.GetById<BuffConfig>(1)])
+        );
         FinishLoads();
         var icon = item.m_obj.GetComponentsInChildren<ParticleSystem>(true)[1];
         Assert.Equal((7, 13), (icon.SheetFrame, icon.SortingOrder));

@@ -29,7 +29,9 @@ public sealed class ModelManagerTests : ModelTest
         AllowMissingBundles();
         for (int round = 1; round <= 2; round++)
         {
-            Do("answers = answers or 0 ModelManager.GetInst():LoadRole('nobody', 0, function(copy) if not copy then answers = answers + 1 end end, {})");
+            Do(
+                "answers = answers or 0 ModelManager.GetInst():LoadRole('nobody', 0, function(copy) if not copy then answers = answers + 1 end end, {})"
+            );
             var table = (LuaTableRef)lua.luaState!.Run("return {}")![0]!;
             object?[] param = [table, "stays"];
             models.LoadRole("nobody", 0, null, param);
@@ -93,7 +95,10 @@ public sealed class ModelManagerTests : ModelTest
         models.ClearPoolModel();
         Do("ends = 0 ModelManager.GetInst():PreLoadModel({ 'Hero', 'nobody', 'Hero' }, function() ends = ends + 1 end)");
         StepUntil(() => Do("return ends") != "0");
-        Assert.Equal("1 true", Do("local m ModelManager.GetInst():LoadModel('role/hero', 0, function(c) m = c end, {}) return ends, m ~= nil"));
+        Assert.Equal(
+            "1 true",
+            Do("local m ModelManager.GetInst():LoadModel('role/hero', 0, function(c) m = c end, {}) return ends, m ~= nil")
+        );
     }
 
     [Fact]

@@ -59,7 +59,9 @@ public sealed class RigTests : ModelTest
         Assert.Equal(["H_wuqi_O1"], rig.getOtherWeapon("9")!.Select(point => point!.Name));
         Assert.Equal(
             "H_weapon_L hero hero back hero hero",
-            Do("local n = {} for _, bind in ipairs { '1', '4', '8', 'back', 'BACK', 'ROOT' } do n[#n + 1] = rig:showPos(bind).Name end return unpack(n)")
+            Do(
+                "local n = {} for _, bind in ipairs { '1', '4', '8', 'back', 'BACK', 'ROOT' } do n[#n + 1] = rig:showPos(bind).Name end return unpack(n)"
+            )
         );
     }
 
