@@ -3,6 +3,8 @@ local pb = require "pb"
 require "core/HostHooks"
 require "core/Dialog"
 require "core/UI"
+require "service/Chat"
+require "service/Settings"
 require "service/Net"
 require "service/Player"
 
@@ -10,6 +12,8 @@ CmdHandler = {}
 local handlers = {}
 
 function CmdHandler.Init()
+  Chat.Init()
+  Settings.Init()
   Net.Init()
   Player.Init()
 end

@@ -69,6 +69,10 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     /// <summary>Return in a single line, or the focus went elsewhere.</summary>
     [Authored]
     public Signal<string> OnEndEdit { get; } = new();
+
+    /// <summary>Return in a single line and nothing else; it follows <see cref="OnEndEdit"/>.</summary>
+    [Authored]
+    public Signal OnReturn { get; } = new();
     public bool IsFocused { get; private set; }
     public int CaretPosition
     {
