@@ -26,6 +26,9 @@ abstract class GalleryScene
         new Army(),
         new Boxes(),
         new Motions(),
+        new SmallMotions(),
+        new LinkedTexts(),
+        new Shapes(),
         new CameraPresets(),
         new Fades(),
     ];
