@@ -37,3 +37,17 @@ need_dotnet() {
 }
 
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 MSBUILDDISABLENODEREUSE=1
+
+# build_solution ROOT CONFIGURATION: the first build takes a while, so it names each project that is done
+build_solution() {
+  local log code first=
+  [ -d "$1/artifacts/bin/Game/${2,,}" ] || first=1
+  echo "Building${first:+ for the first time: fetching libraries, then compiling. This takes a minute or two.}"
+  log=$(mktemp)
+  dotnet build "$1/GameClient.slnx" -c "$2" -v m -nologo -tl:off < /dev/null 2>&1 | tee "$log" |
+    if [ -n "$first" ]; then sed -unE 's/^ *([A-Za-z.]+) -> .*\.dll$/  built \1/p'; else cat > /dev/null; fi
+  code=${PIPESTATUS[0]}
+  [ "$code" = 0 ] || { grep -E 'error' "$log" | sort -u | head -40; echo "The build failed."; }
+  rm "$log"
+  return "$code"
+}

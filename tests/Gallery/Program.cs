@@ -27,7 +27,8 @@ var options = new GameOptions
 if (!choice.Bench)
 {
     using var watch = new ClientErrorWatch();
-    int code = GameWindow.Run(options, () => Showroom.Open(choice, watch));
+    void Open() => Showroom.Open(choice, watch);
+    int code = choice is { Offscreen: true, Shots: not null } ? new DrivenGame().Run(options, Open) : GameWindow.Run(options, Open);
     if (watch.Complaint() is not { } complaint)
         return code;
     Console.Error.WriteLine("FAILED: " + complaint);

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text.Json.Nodes;
 using ContentBuilder;
 using Engine;
@@ -8,56 +10,76 @@ namespace Walks;
 /// <summary>A player's folder of its own, and the sample world's server beside it. Gone when the walk is over.</summary>
 sealed class Home : IDisposable
 {
-    const string Content = "content",
-        Built = "artifacts/content";
-
-    readonly string folder = Directory.CreateTempSubdirectory("walk").FullName;
-    public GameServer Game { get; } = new(0, 0);
-    public WebServer Web { get; }
+    readonly string folder;
+    readonly GameServer game;
+    readonly WebServer web;
 
     /// <param name="packaged">Content as it ships, with an update waiting; else loose files as a developer has them.</param>
-    public Home(bool packaged)
+    public Home(bool packaged, TimeProvider clock)
     {
-        Game.Start();
-        Web = new WebServer(Game, Path.Combine(Built, "packages"), FreePort());
-        Web.Start();
-        Folders.Persistent = folder;
+        if (packaged)
+            BuiltContent.EnsurePackaged();
+        else
+            BuiltContent.EnsureLoose();
+        game = new GameServer(0, 0) { Clock = clock };
+        game.Start();
+        web = StartWeb(game);
+        Folders.Persistent = folder = Directory.CreateTempSubdirectory("walk").FullName;
         string writable = Directory.CreateDirectory(Path.Combine(folder, "sub_full")).FullName;
         var settings = new JsonObject { ["showlog"] = "true" };
         if (packaged)
         {
-            foreach (int version in new[] { 1, 2 })
-                new Packages(Content, Path.Combine(Built, "packages")).Build(version);
-            Folders.Streaming = Path.GetFullPath(Path.Combine(Built, "packages", "v1"));
+            Folders.Streaming = Path.GetFullPath(Path.Combine(BuiltContent.Packaged, "v1"));
             foreach (string key in new[] { "resUrl", "uiUrl", "dataUrl" })
-                settings[key] = Web.Address + "/v2";
+                settings[key] = web.Address + "/v2";
         }
         else
         {
-            string loose = Path.Combine(Built, "sub_full");
-            new Builder(Content).BuildLoose(loose);
-            Files.Copy(loose, writable);
-            (settings["debuglua"], settings["debugres"]) = ("true", "true");
+            Files.Copy(BuiltContent.Loose, writable);
+            settings["debuglua"] = "true";
+            settings["debugres"] = "true";
         }
         File.WriteAllText(Path.Combine(writable, "custom.cfg"), settings.ToJsonString());
-        File.WriteAllText(Path.Combine(writable, "server.cfg"), $"server=127.0.0.1\nport={Game.Login.Number}\nzone=1\n");
+        File.WriteAllText(Path.Combine(writable, "server.cfg"), $"server=127.0.0.1\nport={game.Login.Number}\nzone=1\n");
     }
 
-    static int FreePort()
+    /// <summary>Sets a switch of the server.</summary>
+    public void Switch(string line)
     {
-        using var probe = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
-        probe.Start();
-        return ((System.Net.IPEndPoint)probe.LocalEndpoint).Port;
+        if (web.Switch(line) is not "ok" and var answer)
+            throw new WalkFailure(answer);
     }
 
     public void Dispose()
     {
-        Web.Dispose();
-        Game.Dispose();
+        web.Dispose();
+        game.Dispose();
         try
         {
             Directory.Delete(folder, true);
         }
         catch (IOException) { } // a log that is still being written
+    }
+
+    /// <summary>It cannot choose a port by itself, and another walk may take the one that was free a moment ago.</summary>
+    static WebServer StartWeb(GameServer game)
+    {
+        for (int tries = 1; ; tries++)
+        {
+            var web = new WebServer(game, BuiltContent.Packaged, FreePort());
+            try
+            {
+                web.Start();
+                return web;
+            }
+            catch (HttpListenerException) when (tries < 5) { }
+        }
+    }
+
+    static int FreePort()
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        return ((IPEndPoint)probe.LocalEndpoint).Port;
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 using Scripting;
@@ -7,6 +8,17 @@ namespace Walks;
 /// <summary>Finds what a walk names: "Login/Start" below an object, "Login:start" by its binding, "Login:start@-80,0" beside it, "@x,y" on the screen, "@court:16" through a script.</summary>
 static class Places
 {
+    public static bool Exists(string path) => path.Contains('@') ? OnScreen(path) != null : Object(path) != null;
+
+    /// <summary>Waits until there is such a place, and tells where on the screen.</summary>
+    public static IEnumerator Await(string path, Action<Vector2> found)
+    {
+        Vector2? place = null;
+        yield return Patience.Until(() => (place = OnScreen(path)) == null ? "there is no " + path : null, Patience.Usual);
+        found(place!.Value);
+    }
+
+    /// <summary>Null unless it is there and active.</summary>
     public static GameObject? Object(string path)
     {
         int colon = path.IndexOf(':');
@@ -36,12 +48,13 @@ static class Places
     static GameObject? Bound(GameObject panel, string name)
     {
         var table = panel.GetComponentInChildren<LuaBehaviour>()?.GetSelf();
-        return table?.Get(name) switch
+        var bound = table?.Get(name) switch
         {
             GameObject o => o,
             Component c => c.GameObject,
             _ => null,
         };
+        return bound != null && bound.ActiveInHierarchy ? bound : null;
     }
 
     /// <summary>Logical pixels from the bottom left; null while there is no such place.</summary>
@@ -49,15 +62,13 @@ static class Places
     {
         if (path.StartsWith('@'))
         {
-            if (path[1..].Split(',') is [var x, var y] && float.TryParse(x, out float px) && float.TryParse(y, out float py))
-                return new(px, Screen.Height - py);
+            if (Command.Pair(path[1..]) is { } point)
+                return new(point.X, Screen.Height - point.Y);
             return LuaManager.Instance?.CallFunction("Place.screen", path[1..]) is [Vector2 v, ..] ? v : null;
         }
         int at = path.IndexOf('@');
         if (at > 0)
-            return OnScreen(path[..at]) is { } place && path[(at + 1)..].Split(',') is [var dx, var dy]
-                ? place + new Vector2(float.Parse(dx), float.Parse(dy))
-                : null;
+            return OnScreen(path[..at]) + Command.Pair(path[(at + 1)..]);
         if (Object(path) is not { } o)
             return null;
         if (o.Rect is not { } rect)

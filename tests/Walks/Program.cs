@@ -2,32 +2,41 @@ using System.Globalization;
 using Engine;
 using Walks;
 
-// Plays one walk in the real game, with the real server: `--walk NAME`.
+// Plays one walk in the real game, with the real server: `--walk NAME`. See docs/walks.md.
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 
 var choice = Choice.Parse(args);
-string file = $"content/walks/{choice.Name}.walk";
-if (choice.Name == null || !File.Exists(file))
+if (choice.Name == null || !Script.Names.Contains(choice.Name))
 {
-    Console.Error.WriteLine(
-        "Walks: " + string.Join(", ", Directory.GetFiles("content/walks", "*.walk").Select(Path.GetFileNameWithoutExtension).Order())
-    );
+    Console.Error.WriteLine("Walks: " + string.Join(", ", Script.Names));
     return 2;
 }
-var commands = Script.Read(file);
-bool packaged = commands[0].Name == "packaged";
-if (packaged)
-    commands.RemoveAt(0);
-using var home = new Home(packaged);
-using var watch = new ClientErrorWatch();
-int code = GameWindow.Run(
-    choice.Window,
-    () =>
+
+string? fault;
+try
+{
+    fault = Play(choice);
+}
+catch (Exception e) when (e.GetBaseException() is WalkFailure or ContentBuilder.SourceException)
+{
+    fault = e.GetBaseException().Message;
+}
+Console.WriteLine(fault != null ? "FAILED at " + fault : $"Passed: {Time.FrameCount} frames, {CameraFrame.DrawnFrames} drawn");
+return fault != null ? 1 : 0;
+
+// Returns what went wrong, or null.
+static string? Play(Choice choice)
+{
+    var commands = Script.Read(choice.Name!);
+    var driven = choice.Window.Offscreen ? new DrivenGame() : null;
+    using var home = new Home(packaged: commands is [{ Name: "packaged" }, ..], driven?.Clock ?? TimeProvider.System);
+    using var watch = new ClientErrorWatch();
+    var walker = new Walker(commands, home, watch, new Eyes(choice.Shots));
+    void Start()
     {
         BuiltinFiles.Start();
-        Walker.Begin(commands, home, watch, choice.Shots);
+        walker.Begin();
     }
-);
-if (Walker.Fault != null)
-    Console.Error.WriteLine("FAILED at " + Walker.Fault);
-return Walker.Fault != null ? 1 : code;
+    _ = driven != null ? driven.Run(choice.Window, Start) : GameWindow.Run(choice.Window, Start);
+    return walker.Verdict();
+}

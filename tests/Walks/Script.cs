@@ -2,52 +2,46 @@ using System.Text.RegularExpressions;
 
 namespace Walks;
 
-/// <summary>One thing to do or to look for, with the line it stands on.</summary>
-sealed record Command(int Line, string Name, string[] Words)
-{
-    public string? this[int i] => i < Words.Length ? Words[i] : null;
-
-    public override string ToString() => $"{Line}: {Name} {string.Join(' ', Words)}";
-}
-
-/// <summary>A walk as people write it: commands, several on a line when two blanks stand between them.</summary>
+/// <summary>
+/// Reads a walk as people write it: commands, several on a line when two blanks stand between them. The name of a file in the folder
+/// "steps" stands for the commands in it.
+/// </summary>
 static partial class Script
 {
-    public static List<Command> Read(string file)
+    const string Folder = "content/walks";
+
+    public static IEnumerable<string> Names =>
+        Directory.GetFiles(Folder, "*.walk").Select(f => Path.GetFileNameWithoutExtension(f)).Order();
+
+    public static List<Command> Read(string name) => [.. Read($"{Folder}/{name}.walk", [])];
+
+    static IEnumerable<Command> Read(string file, string[] callers)
     {
-        var list = new List<Command>();
-        int number = 0;
-        foreach (string line in File.ReadLines(file))
-        {
-            number++;
-            foreach (string part in Gap().Split(line.Split("//")[0].Trim()))
-            {
-                if (part == "")
-                    continue;
-                string name = part.Split(' ')[0];
-                string rest = part[name.Length..].Trim();
-                list.Add(
-                    new Command(
-                        number,
-                        name,
-                        name == "expect" ? Expectation(rest) : Word().Matches(rest).Select(m => m.Value.Trim('"')).ToArray()
-                    )
-                );
-            }
-        }
-        return list;
+        if (callers.Contains(file))
+            throw new WalkFailure($"{file}: these steps call themselves");
+        return File.ReadLines(file)
+            .SelectMany((line, index) => Parse(line, $"{Path.GetFileName(file)}:{index + 1}"))
+            .SelectMany(command =>
+                $"{Folder}/steps/{command.Name}.walk" is var steps && File.Exists(steps) ? Read(steps, [.. callers, file]) : [command]
+            );
     }
 
-    /// <summary>The expression, and perhaps the seconds that it has time.</summary>
-    static string[] Expectation(string text) =>
-        Within().Match(text) is { Success: true } m ? [m.Groups[1].Value, m.Groups[2].Value] : [text];
+    static IEnumerable<Command> Parse(string line, string source)
+    {
+        foreach (Match part in Part().Matches(BeforeComment().Match(line).Value))
+        {
+            string[] words = [.. Word().Matches(part.Value).Select(word => word.Value.Trim('"'))];
+            yield return new Command(source, words[0], part.Value[words[0].Length..].Trim(), words[1..]);
+        }
+    }
 
-    [GeneratedRegex(@"\s{2,}")]
-    private static partial Regex Gap();
+    [GeneratedRegex("""^("[^"]*"|(?!//).)*""")]
+    private static partial Regex BeforeComment();
+
+    /// <summary>Up to the next two blanks outside quotes.</summary>
+    [GeneratedRegex("""\S("[^"]*"|\S| (?=\S))*""")]
+    private static partial Regex Part();
 
     [GeneratedRegex("\"[^\"]*\"|\\S+")]
     private static partial Regex Word();
-
-    [GeneratedRegex(@"^(.*) in ([\d.]+)$")]
-    private static partial Regex Within();
 }

@@ -1,240 +1,133 @@
 using System.Collections;
-using System.Numerics;
-using ContentBuilder;
 using Engine;
 
 namespace Walks;
 
-/// <summary>Plays the commands of a walk, one after another; the first that fails ends it with a picture.</summary>
-sealed class Walker : Component
+/// <summary>Plays the commands of a walk, one after another. The first that fails, or an undeclared error, ends it with a picture.</summary>
+sealed class Walker
 {
-    const float Patience = 5;
+    readonly List<Command> commands;
+    readonly ErrorWatch watch;
+    readonly Eyes eyes;
+    readonly Dictionary<string, Func<Command, IEnumerator>> verbs;
+    Command? current;
+    string? fault;
 
-    Home home = null!;
-    ErrorWatch watch = null!;
-    string? shots;
-    readonly Palette palette = Palette.Read("content/palette.txt");
-
-    /// <summary>Null while it runs and when it went well.</summary>
-    public static string? Fault { get; private set; }
-
-    public static void Begin(List<Command> commands, Home home, ErrorWatch watch, string? shots)
+    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes)
     {
-        var o = new GameObject("Walker");
-        GameObject.DontDestroyOnLoad(o);
-        var walker = o.AddComponent<Walker>();
-        (walker.home, walker.shots) = (home, shots);
-        walker.watch = watch;
-        walker.StartTask(walker.Run(commands), TaskLife.UntilDestroyed);
+        this.commands = commands;
+        this.watch = watch;
+        this.eyes = eyes;
+        var hands = new Hands();
+        verbs = new()
+        {
+            ["tap"] = hands.Tap,
+            ["hold"] = hands.Hold,
+            ["drag"] = hands.Drag,
+            ["press"] = hands.Press,
+            ["move"] = hands.Move,
+            ["release"] = hands.Release,
+            ["wheel"] = hands.Wheel,
+            ["pinch"] = hands.Pinch,
+            ["type"] = hands.Type,
+            ["key"] = Hands.PressKey,
+            ["focus"] = Hands.Focus,
+
+            ["wait"] = Checks.Appears,
+            ["gone"] = Checks.Disappears,
+            ["text"] = Checks.Reads,
+            ["expect"] = Checks.Holds,
+
+            ["colour"] = eyes.Colour,
+            ["moves"] = Eyes.Moves,
+            ["still"] = Eyes.Still,
+            ["shot"] = c => eyes.Shoot(c[0]),
+            ["strip"] = eyes.Strip,
+
+            ["pause"] = c => Patience.Pause(c.Number(0, 1)),
+            ["do"] = AtOnce(c => Checks.RunLua(c.Text)),
+            ["server"] = AtOnce(c => home.Switch(string.Join(' ', c.Words))),
+            ["allow"] = AtOnce(c => watch.Allow(c[0])),
+            ["packaged"] = AtOnce(RequireFirst),
+        };
+        if (commands.Find(c => !verbs.ContainsKey(c.Name)) is { } unknown)
+            throw new WalkFailure($"{unknown}: there is no such command");
     }
 
-    IEnumerator Run(List<Command> commands)
+    public void Begin()
     {
-        foreach (var command in commands)
+        var host = new GameObject("Walker");
+        GameObject.DontDestroyOnLoad(host);
+        host.AddComponent<TaskHost>().StartTask(Run(), TaskLife.UntilDestroyed);
+    }
+
+    /// <summary>After the game has ended: returns where and why the walk failed, or null.</summary>
+    public string? Verdict()
+    {
+        if (fault != null)
+            return $"{current}: {fault}";
+        if (current != null)
+            return $"{current}: the game ended";
+        return watch.Complaint() is { } complaint ? "the end: " + complaint : null;
+    }
+
+    IEnumerator Run()
+    {
+        // nested steps are unwound here: the engine would log a failure in one of them and go on
+        var steps = new Stack<IEnumerator>([PlayAll()]);
+        while (steps.Count > 0 && fault == null)
         {
-            Console.WriteLine($"{Time.RealNow, 6:0.0}  {command}");
-            var step = StartTask(Play(command), TaskLife.UntilDestroyed);
-            yield return step;
-            if (step.Error != null)
-                Fault = $"{command}: {step.Error.Message}";
-            if (watch.Complaint() is { } complaint)
-                Fault = $"{command}: {complaint}";
-            if (Fault == null)
-                continue;
-            yield return Shoot("failed");
-            break;
+            if (!TryMoveNext(steps.Peek()))
+                steps.Pop();
+            else if (steps.Peek().Current is IEnumerator inner)
+                steps.Push(inner);
+            else
+            {
+                yield return steps.Peek().Current;
+                fault = watch.Complaint();
+            }
         }
+        if (fault != null)
+            yield return eyes.Shoot("failed");
         World.Quit();
     }
 
-    IEnumerator Play(Command c)
+    IEnumerator PlayAll()
     {
-        switch (c.Name)
+        foreach (var command in commands)
         {
-            case "wait":
-                return Until(c, () => Places.Object(c[0]!) != null, Seconds(c[1], Patience));
-            case "tap":
-                return Tap(c, c[0]!);
-            case "drag":
-                return Drag(c);
-            case "type":
-                return Type(c);
-            case "expect":
-                return Until(c, () => Holds(c[0]!), Seconds(c[1], 0));
-            case "colour":
-                return Colour(c);
-            case "moves":
-                return Compare(c, true);
-            case "still":
-                return Compare(c, false);
-            case "shot":
-                return Shoot(c[0]!);
-            case "server":
-                return Tell(string.Join(' ', c.Words));
-            case "allow":
-                watch.Allow(c[0]!);
-                return Pause(0);
-            case "pause":
-                return Pause(Seconds(c[0], 1));
-            default:
-                throw new InvalidOperationException("no such command");
+            current = command;
+            Console.WriteLine($"{Time.UnscaledNow, 6:0.00}  {command}");
+            yield return verbs[command.Name](command);
+        }
+        current = null;
+    }
+
+    bool TryMoveNext(IEnumerator step)
+    {
+        try
+        {
+            return step.MoveNext();
+        }
+        catch (Exception e)
+        {
+            fault = e is WalkFailure or FormatException or Scripting.LuaException ? e.Message : e.ToString();
+            return false;
         }
     }
 
-    static float Seconds(string? word, float fallback) => word == null ? fallback : float.Parse(word);
-
-    IEnumerator Until(Command c, Func<bool> condition, float seconds)
+    void RequireFirst(Command command)
     {
-        float end = Time.RealNow + seconds;
-        while (!condition())
+        if (!ReferenceEquals(command, commands[0]))
+            throw new WalkFailure("it has to be the first command");
+    }
+
+    static Func<Command, IEnumerator> AtOnce(Action<Command> action) =>
+        command =>
         {
-            if (Time.RealNow > end)
-            {
-                Fault = $"{c}: not within {seconds} s";
-                yield break;
-            }
-            yield return null;
-        }
-    }
+            action(command);
+            return Patience.Frames(0);
+        };
 
-    static bool Holds(string expression) => LuaManager.Instance?.luaState?.Run("return " + expression) is [true, ..];
-
-    static IEnumerator Pause(float seconds)
-    {
-        yield return Wait.RealSeconds(seconds);
-    }
-
-    IEnumerator Tap(Command c, string path)
-    {
-        Vector2? place = null;
-        yield return Until(c, () => (place = Places.OnScreen(path)) != null, Patience);
-        if (place is not { } p)
-            yield break;
-        PushedInput.Move(p);
-        yield return null;
-        PushedInput.Button(p, true);
-        yield return null;
-        yield return null;
-        PushedInput.Button(p, false);
-        yield return null;
-        yield return null;
-    }
-
-    /// <summary>drag PATH by DX,DY [SECONDS]: right and up are positive.</summary>
-    IEnumerator Drag(Command c)
-    {
-        if (Places.OnScreen(c[0]!) is not { } from)
-            throw new InvalidOperationException("there is no such place");
-        float[] by = c[2]!.Split(',').Select(float.Parse).ToArray();
-        int steps = Math.Max(4, (int)(Seconds(c[3], 0.3f) * 30));
-        PushedInput.Move(from);
-        yield return null;
-        PushedInput.Button(from, true);
-        for (int i = 1; i <= steps; i++)
-        {
-            yield return null;
-            PushedInput.Move(from + new Vector2(by[0], by[1]) * i / steps);
-        }
-        PushedInput.Button(from + new Vector2(by[0], by[1]), false);
-        yield return null;
-        yield return null;
-    }
-
-    IEnumerator Type(Command c)
-    {
-        yield return Tap(c, c[0]!);
-        PushedInput.Type(c[1]!);
-        yield return null;
-        yield return null;
-    }
-
-    /// <summary>The average of 9 x 9 pixels, 12 steps a channel off at most.</summary>
-    IEnumerator Colour(Command c)
-    {
-        var wanted = palette[c[1]!];
-        float end = Time.RealNow + Patience;
-        while (true)
-        {
-            yield return Wait.EndOfFrame;
-            if (Places.OnScreen(c[0]!) is { } p)
-            {
-                var got = Average(p);
-                if (Math.Abs(got.X - wanted.Red) <= 12 && Math.Abs(got.Y - wanted.Green) <= 12 && Math.Abs(got.Z - wanted.Blue) <= 12)
-                    yield break;
-                if (Time.RealNow > end)
-                {
-                    Fault = $"{c}: the colour there is {got.X:0},{got.Y:0},{got.Z:0}";
-                    yield break;
-                }
-            }
-            else if (Time.RealNow > end)
-            {
-                Fault = $"{c}: there is no such place";
-                yield break;
-            }
-            yield return null;
-        }
-    }
-
-    static Vector3 Average(Vector2 place)
-    {
-        byte[] pixels = Read(place, 9);
-        var sum = Vector3.Zero;
-        for (int i = 0; i < pixels.Length; i += 4)
-            sum += new Vector3(pixels[i], pixels[i + 1], pixels[i + 2]);
-        return sum / (pixels.Length / 4);
-    }
-
-    static byte[] Read(Vector2 center, int size)
-    {
-        var screen = ScreenEffects.CaptureScreen();
-        int x = Math.Clamp((int)center.X - size / 2, 0, screen.Width - size),
-            y = Math.Clamp((int)center.Y - size / 2, 0, screen.Height - size);
-        byte[] pixels = screen.GetPixels(x, y, size, size);
-        Destroy(screen);
-        return pixels;
-    }
-
-    IEnumerator Compare(Command c, bool moves)
-    {
-        if (Places.OnScreen(c[0]!) is not { } place)
-            throw new InvalidOperationException("there is no such place");
-        yield return Wait.EndOfFrame;
-        byte[] first = Read(place, 120);
-        float end = Time.RealNow + Seconds(c[1], moves ? Patience : 0.5f);
-        while (Time.RealNow < end)
-        {
-            yield return Wait.RealSeconds(0.2f);
-            yield return Wait.EndOfFrame;
-            byte[] now = Read(place, 120);
-            int changed = 0;
-            for (int i = 0; i < now.Length; i++)
-                if (Math.Abs(now[i] - first[i]) > 24)
-                    changed++;
-            if (changed <= 60)
-                continue;
-            if (!moves)
-                Fault = $"{c}: it moved";
-            yield break;
-        }
-        if (moves)
-            Fault = $"{c}: nothing moved";
-    }
-
-    IEnumerator Shoot(string name)
-    {
-        if (shots == null)
-            yield break;
-        yield return Wait.EndOfFrame;
-        Directory.CreateDirectory(shots);
-        File.WriteAllBytes(Path.Combine(shots, name + ".png"), ScreenEffects.CaptureWindow().EncodePng());
-    }
-
-    IEnumerator Tell(string line)
-    {
-        string answer = home.Web.Switch(line);
-        if (answer != "ok")
-            throw new InvalidOperationException(answer);
-        yield return null;
-    }
+    sealed class TaskHost : Component;
 }

@@ -121,10 +121,10 @@ public sealed class Battle
 }
 
 /// <summary>One player's way through a battle.</summary>
-public sealed class Playback(Battle battle, Action<BaseCmd> send) : IDisposable
+public sealed class Playback(Battle battle, Action<BaseCmd> send, TimeProvider clock) : IDisposable
 {
     readonly Lock gate = new();
-    Timer? alone;
+    ITimer? alone;
 
     /// <summary>The step at which it waits.</summary>
     int at = -1;
@@ -159,7 +159,7 @@ public sealed class Playback(Battle battle, Action<BaseCmd> send) : IDisposable
                 send(message);
             int mark = at;
             if (at < battle.Steps.Count && battle.Steps[at].AutoMs is > 0 and var ms)
-                alone = new Timer(_ => GoOn(mark), null, ms, Timeout.Infinite);
+                alone = clock.After(ms, () => GoOn(mark));
         }
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class GameServer
                 peer.Battle?.Dispose();
                 if (ReadBattle() is not { } battle)
                     return;
-                peer.Battle = new Playback(battle, peer.Send);
+                peer.Battle = new Playback(battle, peer.Send, Clock);
                 peer.Battle.Start();
             }
         );

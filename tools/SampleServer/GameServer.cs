@@ -13,6 +13,9 @@ public sealed partial class GameServer : IDisposable
     public Port Login { get; }
     public Port Gateway { get; }
 
+    /// <summary>All its times and delays follow this clock; a walk hands over its own.</summary>
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
     /// <summary>What happened, for people and tests.</summary>
     public event Action<string>? Told;
 
@@ -71,7 +74,7 @@ public sealed partial class GameServer : IDisposable
 
     void Serve(System.Net.Sockets.TcpClient client, bool gateway)
     {
-        var peer = new Peer(client, Switches, key);
+        var peer = new Peer(client, Switches, key, Clock);
         peer.Received += Answer;
         if (gateway)
             lock (peers)
@@ -233,7 +236,7 @@ public sealed partial class GameServer : IDisposable
         peer.Send(new stSysChatUserCmd { dwType = m.dwType, pstrChat = "收到" });
     }
 
-    static stGameTimeTimerUserCmd GameTime() => new() { qwGameTime = (uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() };
+    stGameTimeTimerUserCmd GameTime() => new() { qwGameTime = (uint)Clock.GetUtcNow().ToUnixTimeSeconds() };
 
     Peer[] Connected()
     {

@@ -5,10 +5,17 @@ namespace SampleServer;
 /// <summary>One connection of a client, with the client's own frame codec at this end too.</summary>
 public sealed class Peer : IDisposable
 {
+    const int SplitDelayMs = 20;
+
     readonly TcpClient client;
     readonly Switches switches;
+    readonly TimeProvider clock;
     readonly CmdBuilder codec = new();
     readonly MemoryStream frame = new();
+
+    /// <summary>Writes and the closing, in order, each after its delay. Its lock guards all sending.</summary>
+    readonly Queue<(int DelayMs, Action Step)> outbox = [];
+    ITimer? delay;
 
     public string Zone { get; set; } = "";
     public string Account { get; set; } = "";
@@ -17,9 +24,11 @@ public sealed class Peer : IDisposable
     /// <summary>Commands that arrived, for tests: category, number, body.</summary>
     public event Action<Peer, ByteCmd>? Received;
 
-    public Peer(TcpClient client, Switches switches, string? key)
+    public Peer(TcpClient client, Switches switches, string? key, TimeProvider clock)
     {
-        (this.client, this.switches) = (client, switches);
+        this.client = client;
+        this.switches = switches;
+        this.clock = clock;
         client.NoDelay = true;
         codec.SetKey(key);
         codec.recvCallback = cmd =>
@@ -43,48 +52,73 @@ public sealed class Peer : IDisposable
 
     public void Send(BaseCmd cmd)
     {
-        lock (frame)
+        lock (outbox)
         {
             frame.SetLength(0);
             codec.write(frame, cmd);
             byte[] bytes = frame.ToArray();
-            if (switches.SlowMs > 0)
-                Thread.Sleep(switches.SlowMs);
             if (switches.BadLength)
             {
                 switches.BadLength = false;
                 bytes[0] = 1;
                 bytes[1] = 0;
             }
-            try
+            if (switches.CutAfter >= 0)
             {
-                Write(bytes);
+                byte[] start = bytes[..Math.Min(bytes.Length, switches.CutAfter)];
+                switches.CutAfter = -1;
+                Enqueue(switches.SlowMs, () => Write(start));
+                Enqueue(0, client.Close);
+                return;
             }
-            catch (Exception e) when (e is IOException or ObjectDisposedException or InvalidOperationException) { }
+            int first = switches.Split ? bytes.Length / 2 : bytes.Length;
+            Enqueue(switches.SlowMs, () => Write(bytes.AsSpan(..first)));
+            if (first < bytes.Length)
+                Enqueue(SplitDelayMs, () => Write(bytes.AsSpan(first..)));
         }
     }
 
-    void Write(byte[] bytes)
-    {
-        var stream = client.GetStream();
-        if (switches.CutAfter >= 0)
-        {
-            stream.Write(bytes, 0, Math.Min(bytes.Length, switches.CutAfter));
-            switches.CutAfter = -1;
-            Dispose();
-            return;
-        }
-        int first = switches.Split ? bytes.Length / 2 : bytes.Length;
-        stream.Write(bytes, 0, first);
-        if (first == bytes.Length)
-            return;
-        Thread.Sleep(20);
-        stream.Write(bytes, first, bytes.Length - first);
-    }
-
+    /// <summary>What was sent before still goes out.</summary>
     public void Dispose()
     {
         Battle?.Dispose();
-        client.Close();
+        lock (outbox)
+            Enqueue(0, client.Close);
+    }
+
+    void Enqueue(int delayMs, Action step)
+    {
+        outbox.Enqueue((delayMs, step));
+        SendWhatIsDue();
+    }
+
+    void SendWhatIsDue()
+    {
+        while (delay == null && outbox.TryDequeue(out var next))
+        {
+            if (next.DelayMs == 0)
+                next.Step();
+            else
+                delay = clock.After(next.DelayMs, () => EndDelay(next.Step));
+        }
+    }
+
+    void EndDelay(Action step)
+    {
+        lock (outbox)
+        {
+            delay = null;
+            step();
+            SendWhatIsDue();
+        }
+    }
+
+    void Write(ReadOnlySpan<byte> bytes)
+    {
+        try
+        {
+            client.GetStream().Write(bytes);
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException or InvalidOperationException) { }
     }
 }

@@ -93,7 +93,7 @@ public partial class ProjectRoot : Component
     bool WithoutLeaveTime_ApplicationFocus() =>
         LuaUtil.getPhoto || SDKFactory.getInterface.IsSdkPause() == 1 || loginHandler is not { IsLogined: true };
 
-    static uint GetUnixTime() => (uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    static uint GetUnixTime() => (uint)TimerClock.UtcNow.ToUnixTimeSeconds();
 
     void ReplaceTimers()
     {

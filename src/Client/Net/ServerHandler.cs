@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Common;
 
 /// <summary>
@@ -35,7 +33,7 @@ public partial class ServerHandler : IDisposable
         [7] = [32],
     };
 
-    static readonly long maxLoadTicks = (long)(Stopwatch.Frequency * MAX_LOAD_TIME);
+    static readonly int maxLoadMs = (int)MathF.Round(MAX_LOAD_TIME * 1000);
 
     readonly Dictionary<int, ICmdProcessor> m_cmdProcessor = [];
     GameSocket? m_loginSocket,
@@ -97,9 +95,9 @@ public partial class ServerHandler : IDisposable
     /// <summary>Hands out what was received, for some milliseconds; the rest waits for the next frame.</summary>
     public void dispatchCmd()
     {
-        long start = Stopwatch.GetTimestamp();
+        long start = TimerClock.Now;
         // the current connection may change with every command
-        while (Stopwatch.GetTimestamp() - start < maxLoadTicks && (m_gatewaySocket ?? m_loginSocket)?.getCmd() is { } cmd)
+        while (TimerClock.MillisecondsSince(start) < maxLoadMs && (m_gatewaySocket ?? m_loginSocket)?.getCmd() is { } cmd)
             Dispatch(cmd);
     }
 
@@ -131,7 +129,7 @@ public partial class ServerHandler : IDisposable
         m_cmdProcessor[category] = processor;
     }
 
-    static void Stamp(BaseCmd cmd) => cmd.timestampVal = (uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    static void Stamp(BaseCmd cmd) => cmd.timestampVal = (uint)TimerClock.UtcNow.ToUnixTimeSeconds();
 
     void CloseSockets()
     {

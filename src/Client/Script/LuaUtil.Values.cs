@@ -31,7 +31,7 @@ public static partial class LuaUtil
     public static string Uid(string uid) => uid[(uid.LastIndexOf('_') + 1)..];
 
     /// <summary>Milliseconds since 1970, UTC.</summary>
-    public static long GetTime() => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+    public static long GetTime() => TimerClock.UtcNow.ToUnixTimeMilliseconds();
 
     /// <summary>Digits and other number characters of any script; false for an empty text.</summary>
     public static bool IsNumeric(string? str) => !string.IsNullOrEmpty(str) && str.All(char.IsNumber);

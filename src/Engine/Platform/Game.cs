@@ -49,7 +49,19 @@ public static unsafe class GameWindow
     internal static SDL_Window* Window => window;
 
     /// <summary>Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. The exit code.</summary>
-    public static int Run(GameOptions options, Action start)
+    public static int Run(GameOptions options, Action start) =>
+        Run(
+            options,
+            () =>
+            {
+                Time.UseRealClock();
+                start();
+            },
+            RunFrames
+        );
+
+    /// <summary>The same with a frame loop of the caller's own.</summary>
+    internal static int Run(GameOptions options, Action start, Action runFrames)
     {
         if (Open(options) is { } fault)
         {
@@ -57,11 +69,10 @@ public static unsafe class GameWindow
             return 1;
         }
         World.Reset();
-        Time.UseRealClock();
         try
         {
             start();
-            RunFrames();
+            runFrames();
         }
         finally
         {

@@ -20,6 +20,8 @@ public sealed partial class Camera
     /// <summary>Once, after the next time this camera has drawn.</summary>
     public void AfterRender(Action call) => afterRender += call;
 
+    internal bool IsAwaited => afterRender != null;
+
     internal void RunCommands(GraphicsDevice device, CameraPoint point)
     {
         for (int i = 0; i < attached?.Count; i++)

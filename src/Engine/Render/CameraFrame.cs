@@ -5,6 +5,18 @@ internal static class CameraFrame
 {
     static readonly DrawList list = new();
     static readonly List<Camera> drawing = [];
+    static bool skipping;
+
+    /// <summary>
+    /// For runs that nobody watches: a frame is drawn only when it may be read, by a task that waits for its end or by a call that waits
+    /// for a camera. The cameras' callbacks run in every frame.
+    /// </summary>
+    public static bool DrawsOnDemand { get; set; }
+
+    public static int DrawnFrames { get; private set; }
+
+    /// <summary>What draws now: null without a window, and from the begin to the end of a drawing that is left out.</summary>
+    public static GraphicsDevice? Device => skipping ? null : GraphicsDevice.Current;
 
     /// <summary>Cameras by depth: pre-cull, pre-render, draw, post-render. Then the canvases that lie over everything.</summary>
     public static void Draw()
@@ -12,10 +24,13 @@ internal static class CameraFrame
         GraphicsDevice.Current?.BeginFrame();
         drawing.Clear();
         drawing.AddRange(Camera.All);
+        skipping = DrawsOnDemand && !Tasks.AnyWaitsFor(Wait.EndOfFrame) && !drawing.Exists(static camera => camera.IsAwaited);
+        if (!skipping)
+            DrawnFrames++;
         foreach (var camera in drawing)
             if (!camera.IsDead && camera.IsActive)
                 Draw(camera);
-        if (GraphicsDevice.Current is { } device)
+        if (Device is { } device)
             DrawOverlay(device);
     }
 
@@ -24,14 +39,19 @@ internal static class CameraFrame
     {
         Call(camera, Callback.PreCull);
         Call(camera, Callback.PreRender);
-        if (GraphicsDevice.Current is { } device)
+        if (Device is { } device)
             Draw(device, camera);
         Call(camera, Callback.PostRender);
         camera.RunAfterRender();
     }
 
     /// <summary>Shows the picture.</summary>
-    public static void Present() => GameWindow.Present();
+    public static void Present()
+    {
+        if (!skipping)
+            GameWindow.Present();
+        skipping = false;
+    }
 
     public static void Reset()
     {

@@ -10,7 +10,7 @@ public static class ScreenEffects
     /// <summary>A null target is the screen. Materials have numbered passes.</summary>
     public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0)
     {
-        if (GraphicsDevice.Current is { } device)
+        if (CameraFrame.Device is { } device)
             Cover(device, source, target, material, pass);
     }
 

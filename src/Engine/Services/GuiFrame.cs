@@ -34,7 +34,7 @@ internal static unsafe class GuiFrame
         if (!drawing)
             return;
         ImGui.Render();
-        if (GraphicsDevice.Current is { } device)
+        if (CameraFrame.Device is { } device)
             CameraFrame.DrawOverScreen(device, Draw);
     }
 

@@ -82,6 +82,8 @@ public sealed class TaskHandle
         Step();
     }
 
+    internal bool WaitsFor(object point) => Running && ReferenceEquals(pause, point);
+
     internal void Resume(object point)
     {
         if (Running && ReferenceEquals(pause, point) && !host.IsMuted)
@@ -246,6 +248,8 @@ internal static class Tasks
         for (int i = 0; i < count; i++)
             running[i].Resume(point);
     }
+
+    public static bool AnyWaitsFor(object point) => running.Exists(task => task.WaitsFor(point));
 
     public static void End(Component host, bool onlyHidden = false)
     {

@@ -26,28 +26,15 @@ public class SampleBattleTests : GameTest
             """
         );
         var sent = new List<BaseCmd>();
-        using var play = new Playback(
-            battle,
-            cmd =>
-            {
-                lock (sent)
-                    sent.Add(cmd);
-            }
-        );
+        using var play = new Playback(battle, sent.Add, clock);
         play.Start();
         play.Reach("skill");
         Assert.Equal([1u, 2u], ((stBattleInfoUserCmd)sent.Single()).clientParams);
         play.Reach("loaded");
-        Assert.True(
-            SpinWait.SpinUntil(
-                () =>
-                {
-                    lock (sent)
-                        return sent.Count == 4;
-                },
-                60_000
-            )
-        );
+        clock.Advance(19);
+        Assert.Equal(3, sent.Count);
+        clock.Advance(1);
+        Assert.Equal(4, sent.Count);
         Assert.Equal([(900u, null), (0u, -3)], ((stBattle1GeneralUnitListUserCmd)sent[1]).units.Select(unit => (unit.hp, unit.pos?.x)));
         Assert.Equal((1200u, 3), (sent[2].timestampVal, ((stSkillActionUserCmd)sent[2]).destPos!.x));
 

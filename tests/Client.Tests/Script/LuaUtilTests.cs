@@ -33,7 +33,10 @@ public class LuaUtilTests : ScriptTest
     )]
     [InlineData("LuaUtil.SetFlag('f', 3), LuaUtil.SetFlag('', 3), LuaUtil.TryGetFlag('f')", "nil nil true 3")]
     [InlineData("LuaUtil.RemoveFlag(nil), LuaUtil.RemoveFlag('f'), LuaUtil.TryGetFlag('f')", "false true false 0")]
-    [InlineData("math.abs(LuaUtil.GetTime() / 1000 - os.time()) < 2, LuaUtil.Random(3, 4), LuaUtil.Random(0.5, 0.5)", "true 3 0.5")]
+    [InlineData(
+        "os.date('!%F %T', LuaUtil.GetTime() / 1000) == '2024-01-01 12:00:00', LuaUtil.Random(3, 4), LuaUtil.Random(0.5, 0.5)",
+        "true 3 0.5"
+    )]
     public void Values(string code, string expected) => Assert.Equal(expected, Do("return " + code));
 
     [Fact]

@@ -1,0 +1,67 @@
+using System.Text;
+using ContentBuilder;
+
+namespace Walks;
+
+/// <summary>The sample content as walks need it. The first walk after a change builds it while the others wait; then it is only read.</summary>
+static class BuiltContent
+{
+    public const string Loose = "artifacts/content/sub_full";
+    public const string Packaged = "artifacts/content/packages";
+    const string Sources = "content";
+
+    public static void EnsureLoose() => BuildOnce(Loose, () => new Builder(Sources).BuildLoose(Loose));
+
+    public static void EnsurePackaged()
+    {
+        EnsureLoose();
+        BuildOnce(Packaged, BuildPackages);
+    }
+
+    static void BuildPackages()
+    {
+        for (int version = 1; version <= 2; version++)
+        {
+            // most bundles are those that are built already
+            foreach (string part in new[] { "ui", "res", "stamps" })
+                Files.Copy(Path.Combine(Loose, part), Path.Combine(Packaged, "loose" + version, part));
+            new Packages(Sources, Packaged).Build(version);
+        }
+    }
+
+    static void BuildOnce(string folder, Action build)
+    {
+        string stampFile = folder + ".stamp";
+        using var turn = WaitForTurn(folder + ".lock");
+        string stamp = Stamp();
+        if (Directory.Exists(folder) && File.Exists(stampFile) && File.ReadAllText(stampFile) == stamp)
+            return;
+        Console.WriteLine("Building " + folder);
+        File.Delete(stampFile);
+        build();
+        File.WriteAllText(stampFile, stamp);
+    }
+
+    /// <summary>Changes with the builder and with every source but the walks.</summary>
+    static string Stamp()
+    {
+        var text = new StringBuilder().Append(typeof(Builder).Module.ModuleVersionId);
+        foreach (string file in Files.Below(Sources).Where(file => !file.EndsWith(".walk")))
+            text.Append(file).Append(File.GetLastWriteTimeUtc(file).Ticks);
+        return CommonUtil.Md5Sum(text.ToString());
+    }
+
+    /// <summary>The lock lasts until the file is closed, or the process ends.</summary>
+    static FileStream WaitForTurn(string file)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        for (long end = Environment.TickCount64 + 600_000; ; Thread.Sleep(20))
+        {
+            try
+            {
+                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+            }
+            catch (IOException) when (Environment.TickCount64 < end) { }
+        }
+    }
+}

@@ -1,0 +1,168 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+namespace Walks;
+
+/// <summary>The commands that make input. It takes the road of the window's own events.</summary>
+sealed class Hands
+{
+    const float UsualStroke = 0.3f;
+
+    /// <summary>Frames that the game gets to answer an input before the next command.</summary>
+    const int Answer = 2;
+
+    static readonly Dictionary<string, int[]> Buttons = new()
+    {
+        ["right"] = [1],
+        ["middle"] = [2],
+        ["both"] = [0, 1],
+    };
+
+    Vector2 pointer;
+    int[] held = [];
+
+    /// <summary>tap PLACE [BUTTON]</summary>
+    public IEnumerator Tap(Command c)
+    {
+        yield return Press(c);
+        yield return Release(c);
+    }
+
+    /// <summary>hold PLACE SECONDS [BUTTON]</summary>
+    public IEnumerator Hold(Command c)
+    {
+        yield return Press(c);
+        yield return Patience.Pause(c.Number(1));
+        yield return Release(c);
+    }
+
+    /// <summary>drag PLACE by DX,DY|to PLACE [SECONDS] [rest SECONDS] [BUTTON]: without a rest it lets go at full speed.</summary>
+    public IEnumerator Drag(Command c)
+    {
+        yield return Press(c);
+        yield return Move(c with { Words = c.Words[1..] });
+        yield return Patience.Pause(c.NumberAfter("rest"));
+        yield return Release(c);
+    }
+
+    /// <summary>press PLACE [BUTTON]: stays down until "release".</summary>
+    public IEnumerator Press(Command c)
+    {
+        if (held.Length > 0)
+            throw new WalkFailure("a button is still down");
+        yield return PointAt(c[0]);
+        held = Buttons.GetValueOrDefault(c.Words[^1], [0]);
+        foreach (int button in held)
+            PushedInput.Button(pointer, true, button);
+        yield return Patience.Frames(Answer);
+    }
+
+    /// <summary>move by DX,DY|to PLACE [SECONDS]: right and up are positive.</summary>
+    public IEnumerator Move(Command c)
+    {
+        Vector2 from = pointer;
+        Vector2 to = default;
+        if (c[0] == "to")
+            yield return Places.Await(c[1], found => to = found);
+        else if (c[0] == "by" && Command.Pair(c[1]) is { } offset)
+            to = from + offset;
+        else
+            throw new WalkFailure("\"by DX,DY\" or \"to PLACE\" belongs here");
+        yield return Stroke(c.Number(2, UsualStroke), part => PushedInput.Move(pointer = Vector2.Lerp(from, to, part)));
+    }
+
+    public IEnumerator Release(Command c)
+    {
+        foreach (int button in held)
+            PushedInput.Button(pointer, false, button);
+        held = [];
+        yield return Patience.Frames(Answer);
+    }
+
+    /// <summary>wheel PLACE NOTCHES: one a frame; up is positive.</summary>
+    public IEnumerator Wheel(Command c)
+    {
+        yield return PointAt(c[0]);
+        float notches = c.Number(1);
+        for (float left = Math.Abs(notches); left > 0; left--)
+        {
+            PushedInput.Scroll(Math.Sign(notches) * Math.Min(left, 1));
+            yield return null;
+        }
+        yield return Patience.Frames(Answer);
+    }
+
+    /// <summary>pinch PLACE FROM TO [SECONDS]: two fingers left and right of the place, so many pixels apart.</summary>
+    public IEnumerator Pinch(Command c)
+    {
+        yield return Places.Await(c[0], found => pointer = found);
+        Fingers(c.Number(1), TouchPhase.Began);
+        yield return Patience.Frames(Answer);
+        yield return Stroke(c.Number(3, UsualStroke), part => Fingers(float.Lerp(c.Number(1), c.Number(2), part), TouchPhase.Moved));
+        Fingers(c.Number(2), TouchPhase.Ended);
+        yield return Patience.Frames(Answer + 1); // a frame takes one release
+    }
+
+    /// <summary>type PLACE "TEXT"</summary>
+    public IEnumerator Type(Command c)
+    {
+        yield return Tap(c with { Words = [c[0]] });
+        PushedInput.Type(c[1]);
+        yield return Patience.Frames(Answer);
+    }
+
+    /// <summary>key [ctrl+][shift+]NAME [SECONDS]</summary>
+    public static IEnumerator PressKey(Command c)
+    {
+        string[] names = c[0].Split('+');
+        bool shift = names.Contains("shift");
+        bool control = names.Contains("ctrl");
+        if (!Enum.TryParse(names[^1], ignoreCase: true, out Key key) || char.IsDigit(names[^1][0]))
+            throw new WalkFailure("the keys are " + string.Join(", ", Enum.GetNames<Key>()));
+        void Set(bool down)
+        {
+            if (shift)
+                PushedInput.Key(Key.LeftShift, down);
+            if (control)
+                PushedInput.Key(Key.LeftCtrl, down);
+            PushedInput.Key(key, down, shift, control);
+        }
+        Set(true);
+        yield return null;
+        yield return Patience.Pause(c.Number(1, 0));
+        Set(false);
+        yield return Patience.Frames(Answer);
+    }
+
+    /// <summary>focus on|off</summary>
+    public static IEnumerator Focus(Command c)
+    {
+        PushedInput.Focus(c[0] is "on" or "off" ? c[0] == "on" : throw new WalkFailure("\"on\" or \"off\" belongs here"));
+        yield return Patience.Frames(Answer);
+    }
+
+    IEnumerator PointAt(string place)
+    {
+        yield return Places.Await(place, found => pointer = found);
+        PushedInput.Move(pointer);
+        yield return null;
+    }
+
+    void Fingers(float apart, TouchPhase phase)
+    {
+        PushedInput.Finger(0, pointer - new Vector2(apart / 2, 0), phase);
+        PushedInput.Finger(1, pointer + new Vector2(apart / 2, 0), phase);
+    }
+
+    /// <summary>Tells once a frame which part of the way is done, up to 1.</summary>
+    static IEnumerator Stroke(float seconds, Action<float> reach)
+    {
+        int steps = Math.Max(4, (int)MathF.Round(seconds * 30));
+        for (int i = 1; i <= steps; i++)
+        {
+            reach(i / (float)steps);
+            yield return null;
+        }
+    }
+}
