@@ -57,7 +57,7 @@ sealed class Shapes : ClientScene
         where T : Image, new()
     {
         var image = Cell<T>(number, caption);
-        LuaUtil.SetImage(image, "mainui", "map");
+        LuaUtil.SetImage(image, "tongyong", "frame");
         return image;
     }
 

@@ -49,6 +49,7 @@ sealed class SmallMotions : ClientScene
         var fade = picture.GameObject.AddComponent<dougouTexture>();
         fade.image = picture;
         fade.effect = new GameObject("Sparks").AddComponent<ParticleSystem>();
+        fade.effect.Rate = 0;
         fade.tm = 1.4f;
         fade.DOFade();
         Layers.SetTree(sheet.GameObject, Layers.UI);
