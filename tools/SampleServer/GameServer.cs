@@ -207,7 +207,7 @@ public sealed partial class GameServer : IDisposable
 
     void OnSelect(Peer peer, stLoginSelectUserCmd m)
     {
-        var c = CharactersOf(peer).ElementAtOrDefault((int)m.charNo);
+        var c = CharactersOf(peer).Find(character => character.id == m.charNo);
         if (c == null)
         {
             Told?.Invoke($"there is no character {m.charNo}");

@@ -29,14 +29,16 @@ function Net.OnCharacters(m)
   -- at once: the host logs in again every ten seconds until it hears this
   LuaMessenger.Broadcast("socket.server.connect.success", {})
   Net.StopWaiting()
-  if chosen and m.charInfo[chosen + 1] then return Net.Enter(chosen) end
+  for _, character in ipairs(m.charInfo) do
+    if character.id == chosen then return Net.Enter(chosen) end
+  end
   state = "choose"
   UI.Show("denglujiemian/SelectRole", m.charInfo)
 end
 
-function Net.Enter(index)
-  chosen = index
-  CmdHandler.Send("stLoginSelectUserCmd", { charNo = index })
+function Net.Enter(id)
+  chosen = id
+  CmdHandler.Send("stLoginSelectUserCmd", { charNo = id })
 end
 
 function Net.OnEntered()

@@ -1,8 +1,6 @@
 namespace kq;
 
-public interface IUnitBase;
-
-public class Role : IUnitBase
+public class Role
 {
     public Vector3 Position
     {
@@ -20,7 +18,7 @@ public class Role : IUnitBase
     }
 }
 
-public class SoldierUnit : IUnitBase
+public class SoldierUnit
 {
     public Vector3 GetRandomSoliderPos()
     {

@@ -11,6 +11,7 @@ public static class ClientState
         // Who holds models, effects or bundles goes before those who hand them out.
         SceneState.Reset();
 
+        ModelsState.Reset();
         SpritePool.instance.Reset();
         PlatformState.Reset();
         ResState.Reset();

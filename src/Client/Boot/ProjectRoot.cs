@@ -48,6 +48,7 @@ public partial class ProjectRoot : Component
 
     protected override void OnUpdate()
     {
+        EffectManager.GetInst().Update();
         manager?.Update();
         if (Input.KeyDown(Key.F5))
             SendError();

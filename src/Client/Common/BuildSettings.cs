@@ -11,5 +11,8 @@ public static class BuildSettings
     /// <summary>Takes scripts and table patches whose list names no checksum: for update servers that are still being built.</summary>
     public static bool AllowEmptyChecksum => Get("Client.AllowEmptyChecksum") == "true";
 
+    /// <summary>On this distribution channel a kicked-out player switches accounts; elsewhere the client restarts.</summary>
+    public static string AccountSwitchChannel => Get("Client.AccountSwitchChannel");
+
     static string Get(string name) => AppContext.GetData(name) as string ?? "";
 }

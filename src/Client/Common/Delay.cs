@@ -38,4 +38,8 @@ public partial class yanshi : Component
 
     [Callable]
     public void dengdai() => GameObject.SetActive(true);
+
+    /// <summary>A give-back cancels the wait, and there is no second start.</summary>
+    [Callable]
+    public void OnDespawn() => dengdai();
 }

@@ -37,10 +37,6 @@ public static class GameConfig
 
     /// <summary>The stream-cipher key; scripts set it.</summary>
     public static string? key;
-
-    /// <summary>On this distribution channel a kicked-out player switches accounts; elsewhere the client restarts.</summary>
-    [LuaHidden]
-    public static string accountSwitchChannel = "";
     public static bool isTestin;
     public static string downMax { get; set; } = "0";
 

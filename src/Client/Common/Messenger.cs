@@ -96,6 +96,21 @@ public static class Messenger
         }
     }
 
+    /// <summary>For events that the sender's own work depends on: a failing script listener is logged, and the compiled handlers still run.</summary>
+    public static void BroadcastGuarded(string eventType, params object?[] args)
+    {
+        try
+        {
+            if (luaCallback?.Invoke(eventType, args) != null)
+                return;
+        }
+        catch (Exception e)
+        {
+            LogFailure(e);
+        }
+        LuaBroadcast(eventType, args);
+    }
+
     /// <summary>Asks the value-returning handlers; the last one's answer counts, and failures reach the caller.</summary>
     public static object? RequireValue(string eventType)
     {

@@ -9,6 +9,13 @@ public static class MyExtensionMethods
         trans.LocalRotation = Quaternion.Identity;
     }
 
+    /// <summary>Makes it a child that sits right on the parent: position zero, no rotation, scale one.</summary>
+    public static void AttachTo(this Transform child, Transform? parent)
+    {
+        child.SetParent(parent, false);
+        child.ResetLocal();
+    }
+
     public static T GetOrAdd<T>(this GameObject go)
         where T : Component, new() => go.GetComponent<T>() ?? go.AddComponent<T>();
 

@@ -55,6 +55,6 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
     static void onRelogin(object? param) =>
         Messenger.Broadcast(
             UIEventType.SWITCH_ACCOUT,
-            GameConfig.accountSwitchChannel != "" && SDKFactory.getInterface.Channel == GameConfig.accountSwitchChannel
+            BuildSettings.AccountSwitchChannel != "" && SDKFactory.getInterface.Channel == BuildSettings.AccountSwitchChannel
         );
 }

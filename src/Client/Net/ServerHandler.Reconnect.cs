@@ -29,8 +29,11 @@ public partial class ServerHandler
         CancelTimers();
         if (IsKickedOut())
             return;
+        disableReconnect = false;
         if (!queueing)
-            Messenger.Broadcast(RECONNECTING, reconnectCnt);
+            Messenger.BroadcastGuarded(RECONNECTING, reconnectCnt);
+        if (!MayReconnect)
+            return; // a listener has closed the connection
         LoggerHelper.Debug("do reconnecting");
         CloseSockets();
         reconnectCnt++;
@@ -40,7 +43,7 @@ public partial class ServerHandler
             return;
         }
         gatewayFailures = 0;
-        Messenger.Broadcast(UIEventType.SWITCH_ACCOUT, false);
+        Messenger.BroadcastGuarded(UIEventType.SWITCH_ACCOUT, false);
     }
 
     /// <summary>

@@ -27,7 +27,7 @@ public class AudioManager
         mSilence_Effect;
     readonly ObjectPool<AudioSource> m_pool;
 
-    /// <summary>By file name; a null one could not be loaded and is not asked for again.</summary>
+    /// <summary>By file name; a null one could not be preloaded and is not asked for again.</summary>
     readonly Dictionary<string, AudioClip?> audioClipDic = [];
     readonly List<DelayItem> delaySound = [];
 
@@ -95,6 +95,8 @@ public class AudioManager
     // music
     public void PlayBG(string fileName)
     {
+        if (IsNone(fileName))
+            return;
         int request = ++musicRequest; // one that is still loading may not start any more
         if (fileName == curBgMusic)
             return;
@@ -147,11 +149,14 @@ public class AudioManager
             fileName,
             clip =>
             {
-                audioClipDic[fileName] = clip;
                 if (clip == null)
+                {
+                    // not remembered: its bundle may be downloaded later
                     LoggerHelper.Debug($"Load Sound is error,The path is:{fileName}");
-                else
-                    PlayAudio(clip, null, m_soundNum, 1, false);
+                    return;
+                }
+                audioClipDic[fileName] = clip;
+                PlayAudio(clip, null, m_soundNum, 1, false);
             }
         );
 

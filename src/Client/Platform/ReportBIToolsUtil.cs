@@ -113,7 +113,14 @@ public static class ReportBIToolsUtil
 
     public static void challengereportData(string message) => Add(challengepostReportData, "challengepostReportData", message);
 
-    public static void otherreportData(string url, string message) => Add(otherpostReportData, "otherpostReportData", message, url);
+    /// <summary>A record without an address is dropped: it would hold up those behind it for good.</summary>
+    public static void otherreportData(string? url, string message)
+    {
+        if (string.IsNullOrEmpty(url))
+            LoggerHelper.Debug("post error url :");
+        else
+            Add(otherpostReportData, "otherpostReportData", message, url);
+    }
 
     public static void uiPostReportData(string message) => Add(uipanelPostReportData, "uipanelPostReportData", message);
 

@@ -44,6 +44,7 @@ public class CommonObjectPool : IObjectPool
             return null;
         var copy = po.GameObject;
         po.rootPool = this;
+        po.uses++;
         copy.SetActive(true);
         po.disposed = false;
         try

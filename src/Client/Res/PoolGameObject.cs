@@ -11,6 +11,9 @@ public partial class PoolGameObject : Component
     public bool disposed;
     public int origLayer;
 
+    /// <summary>How often it was handed out.</summary>
+    public int uses;
+
     /// <summary>Gives the copy back to its pool; one without a pool is destroyed.</summary>
     [Callable]
     public void Dispose()

@@ -10,8 +10,7 @@ public partial class CameraCtrl
     /// <summary>Hands the camera to an animator from the interface's bundles. The call comes at its end, or at once when there is none.</summary>
     public void SetAnim(string bundleName, string ctrlName, Action? onEnd)
     {
-        stateExit = null; // whoever waited for the clip before has lost it
-        EndClip();
+        DropClip();
         stateExit = onEnd;
         if (
             animator != null
@@ -42,6 +41,13 @@ public partial class CameraCtrl
     }
 
     public void StartImgFade() => cameraEffect?.StartImgFade();
+
+    /// <summary>Something else takes the camera: whoever waited for the clip's end is not called.</summary>
+    void DropClip()
+    {
+        stateExit = null;
+        EndClip();
+    }
 
     /// <summary>The camera is free again.</summary>
     void EndClip()

@@ -54,7 +54,7 @@ public partial class CameraCtrl
 
     public void Reset(float posX, float posY, float posZ, float rotateX, float rotateY, float fov, int dragable)
     {
-        EndClip();
+        DropClip();
         if (animator != null)
             animator.Enabled = true;
         pose = new Vector3(posX, posY, posZ);
@@ -75,12 +75,12 @@ public partial class CameraCtrl
 
     // tweens
 
-    /// <summary>Takes the place of the tween before, which ends where it is.</summary>
+    /// <summary>Takes the place of the tween before, which ends where it is. It keeps the clock that its maker gave it.</summary>
     public void SetTween(TweenHandle? t)
     {
         curTween?.Kill();
         isCameraBig = false;
-        curTween = t?.Unscaled().Owner(this).OnComplete(OnTweenEnd);
+        curTween = t?.Owner(this).OnComplete(OnTweenEnd);
         curTween?.Play();
     }
 
@@ -99,7 +99,7 @@ public partial class CameraCtrl
         var steps = Tween.Sequence();
         steps.Append(Tween.MoveLocal(Transform, to, 3).Ease(Ease.Linear));
         steps.Insert(1.5f, Tween.RotateLocal(Transform, new(battleRotation.X, 0, 0), 1.5f).Ease(Ease.Linear));
-        SetTween(steps.Handle);
+        PlayInRealTime(steps.Handle);
         rotateX = 30;
         center = new Vector3(x + 5, 0.87f, 0);
         battleSceneCenterPos = to;
@@ -111,7 +111,7 @@ public partial class CameraCtrl
     public void startCameraMagnify()
     {
         pose = battleSceneCenterPos;
-        SetTween(
+        PlayInRealTime(
             Tween
                 .Sequence()
                 .Append(Tween.Move(Transform, pose + new Vector3(5, -1.86f, 1.76f), 1).Ease(Ease.OutExpo))
@@ -142,7 +142,7 @@ public partial class CameraCtrl
             .Append(Tween.RotateLocal(Transform, new(pitch, right ? 0 : 359, 0), 0.5f).Ease(Ease.OutExpo))
             .Wait(0.5f)
             .Append(Tween.RotateLocal(Transform, new(pitch, 0, 0), 0.5f).Ease(Ease.OutExpo));
-        SetTween(Tween.Sequence().Append(move.Handle).Join(turn.Handle).Handle);
+        PlayInRealTime(Tween.Sequence().Append(move.Handle).Join(turn.Handle).Handle);
         isCameraBig = true;
     }
 
@@ -156,7 +156,7 @@ public partial class CameraCtrl
     {
         setfov = true;
         oldfieldOFView = cam.FieldOfView;
-        SetTween(
+        PlayInRealTime(
             Tween
                 .Value(
                     () => cam.FieldOfView,
@@ -186,6 +186,8 @@ public partial class CameraCtrl
     }
 
     public void test() => SetfieldOFView(10);
+
+    void PlayInRealTime(TweenHandle own) => SetTween(own.Unscaled());
 
     void battlePause() => curTween?.Pause();
 

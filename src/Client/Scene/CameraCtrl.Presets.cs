@@ -9,7 +9,7 @@ public partial class CameraCtrl
     /// <summary>The 3D main city. On the first entry a clip flies the camera in, later it glides to its place.</summary>
     public void RevertMainScene()
     {
-        EndClip();
+        DropClip();
         if (animator != null)
             animator.Enabled = true;
         StopTween();
@@ -17,7 +17,7 @@ public partial class CameraCtrl
         Apply("MainScene", mainFov, 42.9f, 334.8f, new(24.13f, 50.2f, -26.3f));
         (dragging, dragable) = (false, true);
         if (cameraEffect is not { initEnd: true })
-            SetTween(Tween.MoveLocal(Transform, pose, 2).Ease(Ease.OutExpo));
+            PlayInRealTime(Tween.MoveLocal(Transform, pose, 2).Ease(Ease.OutExpo));
     }
 
     public void RevertBattleScene() =>

@@ -35,10 +35,10 @@ public partial class CameraCtrl
         SwingBack();
     }
 
-    /// <summary>Goes part of the way towards a place and back at once at the end; then calls the function.</summary>
+    /// <summary>Goes part of the way towards a place, calls the function there, and jumps back.</summary>
     public void ScaleUpCamera(Vector3 toPos, float duration, LuaFunctionRef? func)
     {
-        EndClip();
+        DropClip();
         scaleUp ??= new(this, "CameraScaleUp", place => Transform.LocalPosition = place);
         var from = Transform.LocalPosition;
         scaleUp.Begin(from, Vector3.Lerp(toPos, from, 0.7f), scaleUp.Running ? scaleUp.Rest : from, duration, func);
@@ -85,7 +85,10 @@ public partial class CameraCtrl
         TweenHandle? tween;
         LuaFunctionRef? func;
 
-        public bool Running => tween is { IsAlive: true };
+        /// <summary>Its function is being called.</summary>
+        bool ending;
+
+        public bool Running => ending || tween is { IsAlive: true };
 
         /// <summary>Where it will have ended.</summary>
         public Vector3 Rest { get; private set; }
@@ -105,16 +108,20 @@ public partial class CameraCtrl
 
         void End()
         {
-            put(Rest);
+            var ended = tween;
             var whenOver = func;
             func = null; // the call may begin the next move
+            ending = true;
             try
             {
                 whenOver?.Call();
             }
             finally
             {
+                ending = false;
                 whenOver?.Dispose();
+                if (tween == ended)
+                    put(Rest);
             }
         }
     }

@@ -1,8 +1,8 @@
 using kq.model;
 
 /// <summary>
-/// The camera of the 3D scenes: presets, moves, shakes and clips. Its object's parent, the root, carries offsets of its own. Tweens of
-/// the camera run on real time, one at a time; shakes and moves along curves on the game's clock.
+/// The camera of the 3D scenes: presets, moves, shakes and clips. Its object's parent, the root, carries offsets of its own. Its own
+/// tweens run on real time, one at a time; shakes and moves along curves on the game's clock.
 /// </summary>
 [LuaVisible("CameraCtrl")]
 public partial class CameraCtrl : Component

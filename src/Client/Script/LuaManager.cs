@@ -103,6 +103,19 @@ public sealed class LuaManager : Component
         Run(call, args);
     }
 
+    /// <summary>Calls a script's listener; its failure is logged, so that the caller's next steps still run.</summary>
+    public static void CallGuarded<A>(LuaFunctionRef? fun, A argument)
+    {
+        try
+        {
+            fun?.Invoke(argument);
+        }
+        catch (Exception e)
+        {
+            LogFailure(e);
+        }
+    }
+
     public void LuaGC() => lua?.Collect();
 
     /// <summary>A hook for objects that script-bound behaviours release.</summary>

@@ -74,7 +74,7 @@ public static partial class LuaUtil
         string path = GetPersisitPath() + "/" + dir;
         try
         {
-            Directory.CreateDirectory(Writable(dir));
+            Directory.CreateDirectory(Writable(path));
             return path;
         }
         catch (Exception e)
@@ -98,10 +98,10 @@ public static partial class LuaUtil
         }
     }
 
-    /// <summary>Writes below the writable root.</summary>
+    /// <summary>Writes below the writable root, also when the path begins with "/".</summary>
     public static void writeTextFile(string path, string text, bool append)
     {
-        string file = Writable(path);
+        string file = Writable(GetPersisitPath() + "/" + path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         if (append)
             File.AppendAllText(file, text);

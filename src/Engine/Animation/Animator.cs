@@ -126,6 +126,17 @@ public sealed partial class Animator : Component
         return null;
     }
 
+    /// <summary>Fills the list with all behaviours of that class or interface, in the order of their states.</summary>
+    public void GetBehaviours<T>(List<T> into)
+        where T : class
+    {
+        into.Clear();
+        foreach (var own in Behaviours)
+        foreach (var behaviour in own)
+            if (behaviour is T found)
+                into.Add(found);
+    }
+
     void Set(int hash, float value)
     {
         if (controller is null || GameObject is not { ActiveInHierarchy: true })

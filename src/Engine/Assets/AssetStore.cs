@@ -90,6 +90,14 @@ internal sealed class AssetStore(
             h.Strong = null;
     }
 
+    /// <summary>The same for one asset.</summary>
+    public void Relax(EngineObject asset)
+    {
+        foreach (var h in held.Values.Concat(pages.Values))
+            if (ReferenceEquals(h.Strong, asset))
+                h.Strong = null;
+    }
+
     public void DestroyAll()
     {
         foreach (var h in held.Values.Concat(pages.Values))

@@ -17,6 +17,15 @@ public static class Assets
         GC.Collect(2, GCCollectionMode.Forced, blocking: false);
     }
 
+    /// <summary>Its bundle stops keeping the asset alive; an ordinary collection frees it once nobody refers to it.</summary>
+    public static void Unload(EngineObject? asset)
+    {
+        if (asset is null)
+            return;
+        foreach (var bundle in Bundle.Opened)
+            bundle.Store.Relax(asset);
+    }
+
     /// <summary>What ships inside the program: texts, empty scenes, an animator, a material.</summary>
     public static T? BuiltIn<T>(string name)
         where T : EngineObject => Store.Get(name, typeof(T)) as T;

@@ -6,12 +6,19 @@ public abstract class Renderer : Component, IDrawable
     Material? main;
     bool owned;
 
+    /// <summary>What <see cref="main"/> was before the renderer got a material of its own.</summary>
+    Material? shared;
+
     /// <summary>All renderers share it; writes reach every user. Once an own copy was made, this is the copy.</summary>
     [Authored]
     public Material? SharedMaterial
     {
         get => main;
-        set => (main, owned) = (value, false);
+        set
+        {
+            main = shared = value;
+            owned = false;
+        }
     }
 
     /// <summary>An own copy, made on first access.</summary>
@@ -30,8 +37,15 @@ public abstract class Renderer : Component, IDrawable
     public IReadOnlyList<Material> SharedMaterials
     {
         get => main is null ? MoreMaterials : [main, .. MoreMaterials];
-        set => (main, owned, MoreMaterials) = (value.Count > 0 ? value[0] : null, false, [.. value.Skip(1)]);
+        set
+        {
+            SharedMaterial = value.Count > 0 ? value[0] : null;
+            MoreMaterials = [.. value.Skip(1)];
+        }
     }
+
+    /// <summary>Drops the own material, with all that was written to it.</summary>
+    public void RestoreSharedMaterial() => SharedMaterial = shared;
 
     [Authored]
     internal Material[] MoreMaterials

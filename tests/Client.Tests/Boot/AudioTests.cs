@@ -61,6 +61,7 @@ public sealed class AudioTests : CommonTest
         AllowMissingBundles(); // a worker may or may not have looked for the missing one when the test ends
         Messenger.Broadcast("audio.play.bg", "Song.wav");
         Messenger.Broadcast("audio.play.bg", "march.wav");
+        Messenger.Broadcast("audio.play.bg", "0");
         StepAudio(() => Music.Clip != null);
         Pass(1, 0.5f);
         Assert.Equal(("march", true, 0.5f), (Music.Clip!.Name, Music.Loop, Music.Volume));
@@ -98,6 +99,19 @@ public sealed class AudioTests : CommonTest
         audio.StopAudio();
         Assert.Empty(Effects);
         Assert.Single(GameObject.Find("effectroot")!.GetComponentsInChildren<AudioSource>(true));
+    }
+
+    [Fact]
+    public void An_effect_that_was_missing_plays_once_its_bundle_is_there()
+    {
+        AllowMissingBundles();
+        string file = Directory.GetFiles(Folder, "tap.vaskel", SearchOption.AllDirectories).Single();
+        File.Move(file, file + ".away");
+        audio.PlaySound("tap.wav");
+        StepAudio(() => Errors.Exists(line => line.Contains("failed to get assetbundle")));
+        File.Move(file + ".away", file);
+        audio.PlaySound("tap.wav");
+        StepAudio(() => Effects.Length == 1);
     }
 
     [Fact]

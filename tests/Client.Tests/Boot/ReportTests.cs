@@ -22,6 +22,7 @@ public sealed class ReportTests : GameTest
         var rewards = new BiReward { rewardids = [101, 102], rewardnums = [5, 1] };
         ReportBIToolsUtil.onReportChallengeBiStartCounter("a&b=100%+", "2", "t", rewards, 1);
         ReportBIToolsUtil.onReportChallengeBiStartCounter("second", "2", "t", null, 0);
+        ReportBIToolsUtil.otherreportData("", "&nowhere=1");
         ReportBIToolsUtil.otherreportData(server.Address + "/own.php", "&own=1");
         StepUntil(() => server.Posted.Count(post => post.path is "own.php" or "report_tz.php") == 3);
         var posted = server.Posted.ToLookup(post => post.path, post => Encoding.UTF8.GetString(post.body));

@@ -19,7 +19,13 @@ static class StaticState
         "Messenger.eventTable[sdk.init.ready",
         // reports wait for their address
         "ReportBIToolsUtil.post",
+        // the emptied model pool: copies that are still out come back to it
+        "ModelManager.m_inst.battle1Model",
+        "ModelManager.m_inst.pool.root",
+        "ModelManager.m_inst.pool.gcTime",
+        "ModelManager.m_inst.pool.on",
         // counters that tell old requests from new ones, and clocks
+        "EffectManager.m_instance.effectIndex",
         "AudioManager.m_instance.musicRequest",
         "CommonPool.run",
         "LoadedAssetBundle.walk",

@@ -229,6 +229,34 @@ public class ConnectionTests : CommonTest
     }
 
     [Fact]
+    public void Script_listeners_stop_a_reconnect_by_closing_but_not_by_failing()
+    {
+        ExpectError("broken listener");
+        LuaManager lua = new GameObject("gameroot").AddComponent<LuaManager>();
+        lua.luaState!.Run(
+            """
+            for _, name in ipairs { "server.reconnecting", "server.reconnect.success", "login_connected" } do
+              LuaMessenger.AddListener(name, function()
+                if leave then LuaMessenger.Broadcast("net.closesocket") else error("broken listener") end
+              end)
+            end
+            """,
+            "=test"
+        );
+        login.start();
+        EnterGateway();
+        Messenger.Broadcast(ServerEventType.DO_RECONNECT);
+        EnterGateway();
+        Assert.Equal(["connected again", "reconnecting 0", "connected again"], events);
+
+        lua.luaState.Run("leave = true", "=test");
+        Forget();
+        Messenger.Broadcast(ServerEventType.DO_RECONNECT);
+        Frame(20_000);
+        Assert.False(Logged("start to login"));
+    }
+
+    [Fact]
     public void A_missing_gateway_is_asked_for_ever_more_slowly_and_then_given_up()
     {
         ExpectError("connect 127.0.0.1:");
@@ -351,7 +379,7 @@ public class ConnectionTests : CommonTest
         {
             Until(() => lua.luaState!.Run("return last", "=test")![0] is "2/1" or "24/1");
             Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
-            Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stLoginSelectUserCmd());
+            Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stLoginSelectUserCmd { charNo = 7 });
             Until(() => lua.luaState!.Run("return last", "=test")![0] is "3/255");
             events.Clear();
             sample.Switches.Set(mood);

@@ -92,6 +92,25 @@ public sealed class CameraTests : CommonTest
     }
 
     [Fact]
+    public void A_close_up_calls_its_function_before_it_goes_back_and_the_function_may_begin_the_next()
+    {
+        var lua = new GameObject().AddComponent<LuaManager>().luaState!;
+        lua.Run(
+            """
+            local camera = CameraCtrl.Instance
+            camera:ScaleUpCamera(Vector3.New(10, 0, 0), 0.2, function()
+              seen = camera.Trans.LocalPosition.x
+              camera:ScaleUpCamera(Vector3.New(10, 0, 0), 0.2, nil)
+            end)
+            """,
+            "=test"
+        );
+        Pass(1);
+        Assert.Equal(3, (double)lua.Value("seen")!, 0.01);
+        Assert.Equal(Vector3.Zero, ctrl.Trans.LocalPosition);
+    }
+
+    [Fact]
     public void A_shake_ends_with_its_last_request_or_after_three_seconds()
     {
         ctrl.shakeCamera();
@@ -153,6 +172,9 @@ public sealed class CameraTests : CommonTest
         Pass(1);
         AssertNear(Vector3.Zero, Middle);
         Assert.Equal(2, ends);
+        ctrl.SetTween(Tween.MoveLocalX(ctrl.Trans, 9, 0.1f)); // a script's tween keeps the game's clock, which stands still
+        Pass(1);
+        Assert.Equal(0, ctrl.Trans.LocalPosition.X);
     }
 
     [Fact]

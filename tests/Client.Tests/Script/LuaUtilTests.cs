@@ -67,7 +67,7 @@ public class LuaUtilTests : ScriptTest
     {
         ExpectError("lies outside of the writable folder");
         string root = LuaUtil.GetPersisitPath();
-        Do("LuaUtil.writeTextFile('log/a.txt', 'one', false) LuaUtil.writeTextFile('log/a.txt', 'two', true)");
+        Do("LuaUtil.writeTextFile('log/a.txt', 'one', false) LuaUtil.writeTextFile('/log/a.txt', 'two', true)");
         Assert.Equal("onetwo", File.ReadAllText(root + "/log/a.txt"));
         Assert.Equal(
             $"onetwo null  {root}/new",
@@ -77,7 +77,7 @@ public class LuaUtilTests : ScriptTest
         );
         Assert.True(File.Exists(root + "/b.txt") && Directory.Exists(root + "/new"));
 
-        foreach (string outside in new[] { "../out.txt", "log/../../out.txt", Folder + "/out.txt" })
+        foreach (string outside in new[] { "../out.txt", "log/../../out.txt", "/../out.txt" })
         {
             Assert.Throws<LuaException>(() => Do($"LuaUtil.writeTextFile('{outside}', 'x', false)"));
             Assert.Equal("", Do($"return LuaUtil.CreateDir('{outside}')"));

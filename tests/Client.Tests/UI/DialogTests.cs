@@ -14,6 +14,10 @@ public sealed class DialogTests : PanelTest
             ("a/B", ""),
             ("a/C", ""),
             ("a/D", ""),
+            (
+                "a/Deep",
+                """<object name="off" rect="c 0,0 9x9"/><object name="on" rect="c 0,0 9x9"/><object name="tip" rect="c 0,0 9x9"/>"""
+            ),
             ("main/Main", Script),
             ("commondialog/ActivityDescView", ""),
             ("denglujiemian/Loading", "")
@@ -191,6 +195,47 @@ public sealed class DialogTests : PanelTest
         Assert.True(Sees("a/B"));
         Assert.Equal("a/B", layer.getCurPaneName());
         Assert.Equal(["hidden", "shown"], scene);
+    }
+
+    [Fact]
+    public void Scripts_hear_the_end_of_a_fading_fullscreen_dialog_and_that_a_fading_one_is_covered()
+    {
+        Do(
+            """
+            Dialog('a/B', { winType = 4 }, { DisplayPanel = function() calls[#calls + 1] = 'covered' end })
+            Dialog('a/C', { winType = 4, fullscreen = 1 })
+            Dialog('a/D', {})
+            """
+        );
+        bool fullscreen = false;
+        Messenger.AddListener<bool>(UIEventType.SEND_HAS_WIN_FULLSCREEN, told => fullscreen = told);
+        Open("a/B");
+        Close("a/B");
+        Open("a/C");
+        Assert.EndsWith("covered", Calls());
+        Close("a/C");
+        Open("a/D");
+        Assert.True(fullscreen);
+        Pass(1);
+        Assert.False(fullscreen);
+    }
+
+    [Fact]
+    public void A_reopened_panel_takes_its_effects_and_active_depth_elements_along_and_leaves_fixed_orders()
+    {
+        Do("Dialog('a/Deep', {}) Dialog('a/B', {})");
+        Open("a/Deep");
+        var panel = Window("a/Deep")!.GetNowPanel()!.Transform;
+        GameObject Child(string name) => panel.Find(name)!.GameObject;
+        Child("off").AddComponent<UIDepth>().GameObject.SetActive(false);
+        var depth = Child("on").AddComponent<UIDepth>();
+        var effect = Child("on").AddComponent<SpriteRenderer>();
+        effect.SortingOrder = 101;
+        var tip = Child("tip").AddComponent<Canvas>();
+        tip.SortAt(1001);
+        Open("a/B");
+        Open("a/Deep");
+        Assert.Equal((160, 161, 180, 1001), (Window("a/Deep")!.LayerOrder, effect.SortingOrder, depth.order, tip.SortingOrder));
     }
 
     [Fact]

@@ -78,6 +78,19 @@ public sealed class ScriptLibraryTests : PanelTest
     }
 
     [Fact]
+    public void A_failing_script_listener_does_not_cost_the_next_one()
+    {
+        ExpectError("bad drag", "bad press");
+        var go = GameObject.NewElement("x", root);
+        var drag = go.AddComponent<DragListener>();
+        Do("local l = ... l.ondrag, l.dragcb = function() error('bad drag') end, Note 'dragcb'", drag);
+        Do("local l = ... l.ondown, l.onup = function() error('bad press') end, Note 'up'", go.AddComponent<PointerUpDownListener>());
+        drag.OnDrag(new PointerEventData());
+        LuaUtil.ImitateClick(go);
+        Assert.Matches("^dragcb.* up", Calls());
+    }
+
+    [Fact]
     public void A_plain_click_is_heard_once_and_an_overlaid_one_always()
     {
         var go = GameObject.NewElement("x", root);

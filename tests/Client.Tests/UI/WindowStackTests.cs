@@ -31,7 +31,7 @@ public sealed class WindowStackTests : PanelTest
         for (int i = 0; i < Dialogs; i++)
         {
             bool full = i % 4 == 0;
-            kinds[i] = (random.Next(2, 7), full ? random.Next(2) : random.Next(6), full);
+            kinds[i] = (random.Next(2, 7), random.Next(6), full);
             Do(
                 $$"""
                 Dialog('t/D{{i}}', { layerType = {{kinds[i].Layer}}, winType = {{kinds[i].Kind}}, fullscreen = {{(
@@ -140,11 +140,15 @@ public sealed class WindowStackTests : PanelTest
             Assert.True(window.LayerOrder > below, what);
             below = window.LayerOrder;
         }
-        int modal = Array.FindLastIndex(stack, i => kinds[i].Kind is 3 or 5 && Window($"t/D{i}")!.visible);
+        int modal = Array.FindLastIndex(stack, i => kinds[i] is { Kind: 3 or 5, Full: false } && Window($"t/D{i}")!.visible);
         var backdrop = root.GameObject.GetComponentInChildren<CapTexture>();
         if (modal < 0)
             Assert.Null(backdrop);
-        else if (stack.All(i => layer.getUICtrl($"t/D{i}")!.isClosing || kinds[i].Kind is not (3 or 5) || !Window($"t/D{i}")!.visible))
+        else if (
+            stack.All(i =>
+                layer.getUICtrl($"t/D{i}")!.isClosing || kinds[i] is not { Kind: 3 or 5, Full: false } || !Window($"t/D{i}")!.visible
+            )
+        )
             return; // it goes before the panels have faded
         else
             Assert.Equal(Window($"t/D{stack[modal]}")!.LayerOrder - 1, backdrop?.cas.SortingOrder);

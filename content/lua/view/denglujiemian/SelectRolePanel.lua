@@ -2,7 +2,7 @@ SelectRolePanel = Panel { count = 0 }
 local this = SelectRolePanel
 
 function this.Awake(lb)
-  lb:AddClick(this.enter, function() Net.Enter(0) end)
+  lb:AddClick(this.enter, function() Net.Enter(this.characterId) end)
   lb:AddClick(this.create, function() LuaMessenger.Broadcast("uilayer.show.createrole", {}) end)
   lb:AddClick(this.back, Net.Back)
 end
@@ -15,6 +15,7 @@ function this.Show(characters)
   this.enter:SetActive(first ~= nil)
   this.create:SetActive(first == nil)
   if not first then return end
+  this.characterId = first.id
   this.roleName.text = first.name
   this.level.text = first.level .. " 级"
 end

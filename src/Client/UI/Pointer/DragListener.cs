@@ -31,25 +31,25 @@ public sealed class DragListener : Component, IBeginDragHandler, IDragHandler, I
 
     public void OnBeginDrag(PointerEventData e)
     {
-        onbegin?.Invoke(e);
+        LuaManager.CallGuarded(onbegin, e);
         begincb?.Invoke(e);
     }
 
     public void OnDrag(PointerEventData e)
     {
-        ondrag?.Invoke(e);
+        LuaManager.CallGuarded(ondrag, e);
         dragcb?.Invoke(e);
     }
 
     public void OnEndDrag(PointerEventData e)
     {
-        onend?.Invoke(e);
+        LuaManager.CallGuarded(onend, e);
         endcb?.Invoke(e);
     }
 
     public void OnDrop(PointerEventData e)
     {
-        ondrop?.Invoke(e);
+        LuaManager.CallGuarded(ondrop, e);
         dropcb?.Invoke(e);
     }
 

@@ -16,10 +16,10 @@ public sealed class PointerUpDownListener : Component, IPointerDownHandler, IPoi
     }
 
     [LuaHidden]
-    public void OnPointerDown(PointerEventData e) => ondown?.Invoke(e);
+    public void OnPointerDown(PointerEventData e) => LuaManager.CallGuarded(ondown, e);
 
     [LuaHidden]
-    public void OnPointerUp(PointerEventData e) => onup?.Invoke(e);
+    public void OnPointerUp(PointerEventData e) => LuaManager.CallGuarded(onup, e);
 
     protected override void OnDestroyed() => ondown = onup = null;
 }

@@ -129,8 +129,8 @@ public static partial class LuaUtil
 
     public static GameObject? LoadAsset(Bundle bundle, string name) => bundle.Load<GameObject>(name);
 
-    /// <summary>Assets go when nobody refers to them: this only asks to look now.</summary>
-    public static void UnloadAsset(EngineObject? asset) => UnloadUnusedRes();
+    /// <summary>The asset goes as soon as nothing uses it any more.</summary>
+    public static void UnloadAsset(EngineObject? asset) => Assets.Unload(asset);
 
     public static void UnloadUnusedRes() => Assets.UnloadUnused();
 

@@ -47,7 +47,7 @@ public abstract class BaseUICtrl : IUIController
             Messenger.AddListener(UIEventType.DIALOG_CLOSED, onHide);
     }
 
-    protected virtual void removeEventHandlers() { }
+    protected virtual void removeEventHandlers() => Messenger.RemoveListener(UIEventType.DIALOG_CLOSED, onHide);
 
     protected virtual void onUIReady(bool update)
     {

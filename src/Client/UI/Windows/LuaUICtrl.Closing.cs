@@ -21,10 +21,7 @@ public sealed partial class LuaUICtrl
         EndLoading();
         if (cfg.IsModal && !OthersAreModal)
             ct?.SetActive(false);
-        Messenger.Broadcast(
-            UIEventType.SEND_HAS_WIN_FULLSCREEN,
-            Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, uiName) is true
-        );
+        AnnounceFullscreen(except: uiName);
         ReturnGlass();
         if (isimmediate || cfg.winType is not (3 or 4 or 5) || !StartFade())
         {
@@ -53,7 +50,16 @@ public sealed partial class LuaUICtrl
         luaWin!.DestroyPanel();
         Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         _OnHideCallback?.Invoke(this);
+        // dialogs that opened or closed during the fade have still counted this one
+        if (cfg.fullscreen)
+            AnnounceFullscreen(except: "");
     }
+
+    static void AnnounceFullscreen(string except) =>
+        Messenger.Broadcast(
+            UIEventType.SEND_HAS_WIN_FULLSCREEN,
+            Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, except) is true
+        );
 
     /// <summary>The panel may be seen again: opened while it closes, or kept for the next time.</summary>
     void StopFade()

@@ -117,6 +117,8 @@ public sealed partial class LuaUICtrl : IUIController
         if (isClosing) // hidden, it would never come to its end
         {
             EndClose();
+            if (!isShow)
+                CallScript("DisplayPanel");
             return;
         }
         if (luaWin is { IsOpen: true })

@@ -9,6 +9,9 @@ public abstract partial class UIBase
 {
     const int UILAYER = Layers.UI;
 
+    /// <summary>Sorting orders less than this above the panel's were derived from it; higher ones are fixed, such as that of a tip above all windows.</summary>
+    const int OWN_ORDERS = 100;
+
     /// <summary>For scripts.</summary>
     public static Transform? UIRoot;
 
@@ -73,7 +76,7 @@ public abstract partial class UIBase
                 NowUIPanel.GetOrAdd<GraphicRaycaster>();
             }
             canvas.SortAt(layer);
-            var elements = NowUIPanel.GetComponentsInChildren<UIDepth>(true);
+            var elements = NowUIPanel.GetComponentsInChildren<UIDepth>(true).Where(IsActiveInPanel).ToArray();
             for (int i = 0; i < elements.Length; i++)
                 elements[i].updateLayer(layer + i);
         }
@@ -189,11 +192,29 @@ public abstract partial class UIBase
     void MoveContent(int shift)
     {
         foreach (var renderer in NowUIPanel!.GetComponentsInChildren<Renderer>(true))
-            if (renderer.SortingOrder > layer)
+            if (FollowsPanel(renderer.SortingOrder))
                 renderer.SortingOrder += shift;
         foreach (var canvas in NowUIPanel.GetComponentsInChildren<Canvas>(true))
-            if (canvas.OverrideSorting && canvas.SortingOrder > layer && canvas.GetComponent<kq.ui.ext.UICanvas>() is not { ignore: true })
+            if (
+                canvas.OverrideSorting
+                && FollowsPanel(canvas.SortingOrder)
+                && canvas.GetComponent<kq.ui.ext.UICanvas>() is not { ignore: true }
+            )
                 canvas.SortingOrder += shift;
+        foreach (var element in NowUIPanel.GetComponentsInChildren<UIDepth>(true))
+            if (FollowsPanel(element.order))
+                element.order += shift;
+    }
+
+    bool FollowsPanel(int order) => order > layer && order < layer + OWN_ORDERS;
+
+    /// <summary>Whether the panel itself is covered does not count: it is ordered anew then, too.</summary>
+    bool IsActiveInPanel(Component element)
+    {
+        for (var t = element.Transform; t != NowUIPanel!.Transform; t = t.Parent!)
+            if (!t.GameObject.ActiveSelf)
+                return false;
+        return true;
     }
 
     void Tell(string message)

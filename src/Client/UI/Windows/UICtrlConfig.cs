@@ -40,9 +40,9 @@ public sealed class UICtrlConfig
     /// <summary>The interface fades with the full-screen dialog.</summary>
     public bool bgAlpha = true;
 
-    /// <summary>Shares the dimmed backdrop.</summary>
+    /// <summary>Shares the dimmed backdrop; a full-screen dialog has none.</summary>
     [LuaHidden]
-    public bool IsModal => winType is 3 or 5;
+    public bool IsModal => winType is 3 or 5 && !fullscreen;
 
     /// <summary>A script's settings. What they do not say is off or 0; a few keys keep their start value instead.</summary>
     [LuaHidden]

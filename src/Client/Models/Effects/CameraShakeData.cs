@@ -4,8 +4,8 @@ namespace kq.model;
 [Authored]
 public class CameraShakeData
 {
-    public float totalTime = 0.4f,
-        onceTime = 0.1f,
-        rangeMin = 0.2f,
-        rangeMax = 0.5f;
+    public float totalTime = 0.4f;
+    public float onceTime = 0.1f;
+    public float rangeMin = 0.2f;
+    public float rangeMax = 0.5f;
 }

@@ -1,0 +1,69 @@
+using kq.battlescene;
+using kq.model;
+
+namespace kq;
+
+/// <summary>What heroes, formations and single soldiers have in common. Positions are world units, with x and z on the ground.</summary>
+public interface IUnitBase
+{
+    t_BattleUnit_Client unitInfo { get; set; }
+    Vector3 Position { get; set; }
+    Quaternion Rotation { get; set; }
+    Vector3 Scale { get; set; }
+    battleSide roleType { get; set; }
+
+    /// <summary>1 on the own side, -1 on the enemy's; the home facing is a yaw of 90 degrees times this.</summary>
+    int originalDir { get; set; }
+
+    void LookAt(Vector3 dir);
+
+    /// <param name="eStatus">One of <see cref="eRoleAnimaState"/>.</param>
+    bool PlayAnimation(int eStatus);
+
+    /// <summary>The battle's speed has changed. The time scale carries it, so animators go back to speed 1.</summary>
+    void SetAnimationSpeed(float speed);
+
+    /// <summary>Returns to the facing that the last <see cref="LookAt"/> saved.</summary>
+    void restLookAt();
+
+    /// <summary>A move to the ground point (x, y) in <paramref name="tm"/> seconds of the animation clock.</summary>
+    /// <param name="tp">The kind of curve.</param>
+    /// <param name="changedir">Turns the unit along the move.</param>
+    /// <param name="resetDir">Turns it back at the end.</param>
+    void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func);
+
+    /// <summary>The attack move of a formation.</summary>
+    void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay);
+
+    void WalkToPos(float x, float y, float tm);
+
+    void StopMove();
+
+    /// <summary>The anchor for an effect, by the effect table's bind text.</summary>
+    Transform? showPos(string name);
+
+    /// <summary>The further weapon points for a bind text.</summary>
+    GameObject?[]? getOtherWeapon(string name);
+
+    /// <summary>Hit points and head count of a formation have changed.</summary>
+    void OnHpChange(uint newHp, uint newCnt);
+
+    /// <summary>Gives back the model and the weapons.</summary>
+    void Dispose();
+
+    float AnimatorSpeed { get; set; }
+
+    BindPoint? bp { get; }
+
+    /// <summary>Draws the unit below (true) or above the battle's darkening overlay.</summary>
+    void ToGray(bool isTure);
+
+    /// <summary>The step of the skill action that the unit is in, from 0 (start) to 7 (end).</summary>
+    void SetSkillAction(int action);
+
+    /// <summary>The move back after a skill has ended.</summary>
+    void OnTriggerAnim();
+
+    /// <summary>Back to the state at the battle's start.</summary>
+    void Reset();
+}

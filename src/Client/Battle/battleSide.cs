@@ -1,0 +1,7 @@
+namespace kq.model;
+
+public enum battleSide
+{
+    SELF,
+    ENEMY,
+}

@@ -1,0 +1,3 @@
+namespace kq.battlescene;
+
+public class t_BattleUnit_Client;

@@ -1,0 +1,137 @@
+/// <summary>
+/// One live effect of the <see cref="EffectManager"/>: an empty container that is placed at once, and inside it, once that has arrived, a
+/// pooled copy of the effect's template. Delay and end both count from that arrival.
+/// </summary>
+public class EffectItem
+{
+    const float GROUND_HEIGHT = 0.1f;
+    const float FADE_SECONDS = 0.5f;
+    const string TINT = "_TintColor";
+
+    public readonly int handle;
+    public readonly EffectConfig m_effectCfg;
+
+    /// <summary>The container. It dies with the object that it is bound to.</summary>
+    public readonly GameObject m_obj;
+    public float m_fDelayTime;
+
+    /// <summary>0 or less: it plays until it is removed.</summary>
+    public float m_fEndTm;
+    public bool m_bPlay;
+    public bool m_bLoadOver;
+    public EffectPlayCallback? m_playCallback;
+    public object?[] m_arrayParam = [];
+    public EffectPlayOverCallback? m_playOverCallback;
+
+    /// <summary>Its clock stops in a pause.</summary>
+    public bool m_bTimeScaler;
+    public float m_fTime;
+    public bool paused;
+    public EffectDelay? m_effectDelay;
+    public int ownId;
+    public ParticleAndAnimation? ctrl;
+
+    /// <summary>Fades out when it is removed.</summary>
+    public bool alphaDispose;
+    public EffectScaler? scaleUitl;
+
+    readonly bool onGround;
+
+    internal EffectItem(int handle, EffectConfig cfg)
+    {
+        this.handle = handle;
+        m_effectCfg = cfg;
+        m_obj = new GameObject(cfg.id);
+        m_obj.AddComponent<EffectContainer>().handle = handle;
+        onGround = string.Equals(cfg.bind, "dimian", StringComparison.OrdinalIgnoreCase);
+    }
+
+    internal bool Removed { get; private set; }
+
+    internal bool HasEnded => m_fEndTm > 0 && m_fEndTm <= m_fTime;
+
+    /// <summary>The copy, while it is this effect's: the give-back of the model that it hangs on sends it to the pool too.</summary>
+    GameObject? Copy => ctrl != null && ReferenceEquals(ctrl.Transform.Parent, m_obj.Transform) ? ctrl.GameObject : null;
+
+    /// <summary>Turns the container along a direction, then applies offset, rotation and scale of the table row.</summary>
+    internal void Orient(Vector3 dir)
+    {
+        var place = m_obj.Transform;
+        if (dir != Vector3.Zero)
+            place.Forward = dir;
+        if (m_effectCfg.off is { Length: 3 } offset)
+            place.LocalPosition += new Vector3(offset);
+        if (m_effectCfg.rot is { Length: 3 } angles)
+            place.LocalEulerAngles = new Vector3(angles);
+        if (m_effectCfg.scale != 0)
+            place.LocalScale = new Vector3(m_effectCfg.scale);
+    }
+
+    internal void Hold(GameObject copy)
+    {
+        ctrl = copy.GetOrAdd<ParticleAndAnimation>();
+        m_effectDelay = copy.GetComponent<EffectDelay>();
+        copy.Transform.AttachTo(m_obj.Transform);
+    }
+
+    internal void Show()
+    {
+        m_bPlay = true;
+        m_obj.SetActive(true);
+        if (Copy != null)
+            ctrl!.PlayOnce();
+    }
+
+    /// <summary>Keeps the effect on the ground or upright, whatever it is bound to does.</summary>
+    internal void Update()
+    {
+        var place = m_obj.Transform;
+        if (onGround)
+            place.Position = place.Position with { Y = GROUND_HEIGHT };
+        if (m_effectCfg.move == 1)
+            place.Up = Vector3.UnitY;
+    }
+
+    internal void SetPaused(bool pause)
+    {
+        paused = pause;
+        if (Copy is not { } copy)
+            return;
+        foreach (var particles in copy.GetComponentsInChildren<ParticleSystem>())
+        {
+            if (pause)
+                particles.Pause(withChildren: false);
+            else
+                particles.Play(withChildren: false);
+        }
+        // one that was hidden in the pause must run again too
+        foreach (var animator in copy.GetComponentsInChildren<Animator>(includeInactive: !pause))
+            animator.Speed = pause ? 0 : 1;
+        m_effectDelay?.OnPause(pause);
+    }
+
+    /// <summary>Gives the copy back and destroys the container, after the fade when there is one.</summary>
+    internal void Remove(bool mayFade)
+    {
+        Removed = true;
+        if (m_obj == null)
+            return;
+        if (paused)
+            SetPaused(false); // the pool would hand it out frozen
+        if (Copy != null)
+            scaleUitl?.Despawn();
+        scaleUitl = null;
+        m_obj.Transform.SetParent(null, true);
+        if (mayFade && alphaDispose && m_obj.GetComponentInChildren<SkinnedMeshRenderer>()?.Material is { } material && material.Has(TINT))
+            Tween.Alpha(material, TINT, 0, FADE_SECONDS).Owner(m_obj).OnComplete(Destroy);
+        else
+            Destroy();
+    }
+
+    /// <summary>The give-back also takes the tint of a fade from the copy.</summary>
+    internal void Destroy()
+    {
+        GameObjectUtil.DisposeGameObject(Copy);
+        EngineObject.Destroy(m_obj);
+    }
+}

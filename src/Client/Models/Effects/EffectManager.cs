@@ -1,0 +1,429 @@
+using kq;
+using kq.evt;
+
+/// <summary>
+/// Owns the effects of the 3D scenes. An effect is a row of the effect table; its handle is there at once, 0 when no effect was made, and
+/// is never used again. Effects are removed only in <see cref="Update"/>, and each removal is announced as "battle.effect.remove". Times
+/// are seconds; a life time of 0 or less stands for that of the row. Main thread only.
+/// </summary>
+public class EffectManager
+{
+    public const int INVALID_EFFECT_ID = 0;
+
+    static readonly EffectManager m_instance = new();
+
+    readonly Dictionary<int, EffectItem> m_mapEffectItem = [];
+
+    /// <summary>The same effects by age. Callbacks append to it while it is walked.</summary>
+    readonly List<EffectItem> effects = [];
+    readonly List<int> m_listDeleteEffect = [];
+    readonly HashSet<int> scaledCopies = [];
+    int effectIndex;
+    bool m_bPause;
+    bool bMainSkill;
+
+    /// <summary>The owners whose effects run during the main skill. The set is the caller's, who empties it.</summary>
+    Dictionary<int, int>? curMainSkillRole;
+
+    EffectManager() { }
+
+    public static EffectManager GetInst() => m_instance;
+
+    public static EffectManager GetInst1() => m_instance;
+
+    /// <summary>An effect on the bind object, or at the target position without one.</summary>
+    /// <param name="dir">Where it looks; zero keeps the rotation of its place.</param>
+    /// <param name="layer">A negative one keeps the template's own.</param>
+    /// <param name="bTimeScaler">Its clock stops in a pause.</param>
+    public int CreateEffect(
+        string effectID,
+        Transform? bindTrans,
+        Vector3 targetPos,
+        Vector3 dir = default,
+        int ownID = 0,
+        float liveTime = 0,
+        float delayTime = 0,
+        EffectPlayCallback? playCallback = null,
+        int layer = -1,
+        bool bTimeScaler = true,
+        EffectPlayOverCallback? playOverCallback = null,
+        object?[]? param = null
+    ) =>
+        CreateEffect1(
+            effectID,
+            EffectPosition.ON_OWNER,
+            bindTrans,
+            targetPos,
+            dir,
+            ownID,
+            liveTime,
+            delayTime,
+            playCallback,
+            layer,
+            bTimeScaler,
+            playOverCallback,
+            param
+        );
+
+    /// <param name="posType">One of <see cref="EffectPosition"/>.</param>
+    public int CreateEffect1(
+        string effectID,
+        int posType,
+        Transform? bindTrans,
+        Vector3 targetPos,
+        Vector3 dir = default,
+        int ownID = 0,
+        float liveTime = 0,
+        float delayTime = 0,
+        EffectPlayCallback? playCallback = null,
+        int layer = -1,
+        bool bTimeScaler = true,
+        EffectPlayOverCallback? playOverCallback = null,
+        object?[]? param = null
+    )
+    {
+        if (Register(effectID, ownID, liveTime, delayTime, bTimeScaler, playCallback, playOverCallback, param) is not { } item)
+            return INVALID_EFFECT_ID;
+        EffectPosition.Place(item.m_obj.Transform, posType, bindTrans, targetPos);
+        item.Orient(dir);
+        Load(item, layer, copy => EffectSetup.InScene(item, copy));
+        return item.handle;
+    }
+
+    /// <summary>An effect on the anchor of a unit that the row names; at the unit's position while it has no model.</summary>
+    public int CreateEffect2(
+        string effectID,
+        IUnitBase unit,
+        Vector3 dir = default,
+        uint ownID = 0,
+        float liveTime = 0,
+        float delayTime = 0,
+        int layer = -1,
+        bool bTimeScaler = true,
+        EffectPlayOverCallback? playOverCallback = null,
+        object?[]? param = null
+    )
+    {
+        if (FindRow(effectID) is not { } cfg)
+            return INVALID_EFFECT_ID;
+        var anchor = unit.showPos(cfg.bind);
+        var position = anchor == null ? unit.Position : default;
+        return CreateEffect(
+            effectID,
+            anchor,
+            position,
+            dir,
+            (int)ownID,
+            liveTime,
+            delayTime,
+            null,
+            layer,
+            bTimeScaler,
+            playOverCallback,
+            param
+        );
+    }
+
+    /// <summary>An effect for the flat maps. It replaces one of the same id on the same bind object.</summary>
+    /// <param name="forceAngle">Euler angles of the copy within its container.</param>
+    /// <param name="sortingOrder">It is drawn just above that order; 0 keeps the template's own.</param>
+    /// <param name="alphaDispose">A tinted mesh fades out at the removal.</param>
+    public int CreateEffect3(
+        string effectID,
+        Transform? bindTrans,
+        Vector3 targetPos,
+        Vector3 dir = default,
+        Vector3 forceAngle = default,
+        int ownID = 0,
+        float liveTime = 0,
+        float delayTime = 0,
+        float particleScale = 1,
+        int sortingOrder = 0,
+        int layer = -1,
+        bool alphaDispose = false,
+        float speed = 1,
+        bool bTimeScaler = true,
+        EffectPlayCallback? playCallback = null,
+        EffectPlayOverCallback? playOverCallback = null,
+        object?[]? param = null
+    )
+    {
+        if (Register(effectID, ownID, liveTime, delayTime, bTimeScaler, playCallback, playOverCallback, param) is not { } item)
+            return INVALID_EFFECT_ID;
+        item.alphaDispose = alphaDispose;
+        if (bindTrans != null && bindTrans.Find(effectID) is { } former)
+            Replace(former.GameObject);
+        EffectPosition.Place(item.m_obj.Transform, EffectPosition.ON_OWNER, bindTrans, targetPos);
+        item.Orient(dir);
+        Load(item, layer, copy => EffectSetup.OnMap(item, copy, particleScale, sortingOrder, speed, forceAngle));
+        return item.handle;
+    }
+
+    public EffectItem? GetEffectItem(int effectIndex) => m_mapEffectItem.GetValueOrDefault(effectIndex);
+
+    /// <summary>Takes effect in the next update. A handle that is not live is ignored.</summary>
+    public void RemoveEffect(int effectIndex)
+    {
+        if (m_mapEffectItem.ContainsKey(effectIndex))
+            m_listDeleteEffect.Add(effectIndex);
+    }
+
+    public void RemoveAllEffect(List<int>? keep = null)
+    {
+        foreach (var item in effects)
+            if (keep?.Contains(item.handle) != true)
+                RemoveEffect(item.handle);
+    }
+
+    /// <summary>Pauses the effects that are there now. Those of the exempt owners run on, on the layer of the skill camera.</summary>
+    public void PauseAllEffect(Dictionary<int, int>? exemptOwners = null)
+    {
+        curMainSkillRole = exemptOwners;
+        LoggerHelper.Debug($"PauseAllEffect pause all : {Time.Now}");
+        foreach (var item in Placed)
+        {
+            if (IsExempt(item))
+            {
+                Layers.SetTree(item.m_obj, Layers.SkillCam);
+                continue;
+            }
+            LoggerHelper.Debug($"pause effect:{item.m_obj.Name}");
+            item.SetPaused(true);
+        }
+    }
+
+    /// <summary>Also brings every container back to the ordinary layer.</summary>
+    public void ContinueAllEffect()
+    {
+        LoggerHelper.Debug($"PauseAllEffect continue all : {Time.Now}");
+        foreach (var item in Placed)
+        {
+            if (item.m_obj.Layer != Layers.Default)
+                Layers.SetTree(item.m_obj, Layers.Default);
+            if (item.paused)
+                item.SetPaused(false);
+        }
+    }
+
+    public void OnBattlePause(bool pause) => SetPaused(pause, null);
+
+    /// <summary>Also stops the clocks of effects that are made from now on.</summary>
+    public void OnBattlePause()
+    {
+        m_bPause = true;
+        PauseAllEffect();
+    }
+
+    public void OnBattleContinue()
+    {
+        m_bPause = false;
+        ContinueAllEffect();
+    }
+
+    public void OnMainSkillPrepareBegin() => PauseAllEffect();
+
+    public void OnMainSkill(bool playing, Dictionary<int, int>? exemptOwners)
+    {
+        if (playing != bMainSkill)
+            SetPaused(playing, exemptOwners);
+        bMainSkill = playing;
+    }
+
+    /// <summary>Effects run on during a super skill.</summary>
+    public void OnSuperMainSkill(bool playing) { }
+
+    public void UpDateAllEffectLayer(int layer)
+    {
+        foreach (var item in Placed)
+            Layers.SetTree(item.m_obj, layer);
+    }
+
+    /// <summary>Scales an object, once in its life. Its particles grow with it, so their own sizes stay.</summary>
+    public void UpdateScale(float scale, GameObject obj)
+    {
+        if (scale != 0 && scaledCopies.Add(obj.InstanceId))
+            obj.Transform.LocalScale = new Vector3(scale);
+    }
+
+    /// <summary>Once a frame: removes what was queued, then advances the clocks.</summary>
+    public void Update()
+    {
+        int newest = effectIndex; // what the callbacks make takes its first step in the next frame
+        if (m_listDeleteEffect.Count > 0)
+            RemoveQueued();
+        for (int i = 0; i < effects.Count && effects[i].handle <= newest; i++)
+        {
+            var item = effects[i];
+            try
+            {
+                Step(item);
+            }
+            catch (Exception e)
+            {
+                LoggerHelper.Except(e, "effect callback:" + item.m_effectCfg.id);
+            }
+        }
+    }
+
+    /// <summary>For a restart: all effects end at once and unannounced, and no pause outlasts it.</summary>
+    public void clearAllEffectPool()
+    {
+        foreach (var item in effects.ToArray())
+            item.Remove(mayFade: false);
+        effects.Clear();
+        m_mapEffectItem.Clear();
+        m_listDeleteEffect.Clear();
+        scaledCopies.Clear();
+        m_bPause = false;
+        bMainSkill = false;
+        curMainSkillRole = null;
+    }
+
+    internal int Count => m_mapEffectItem.Count;
+
+    IEnumerable<EffectItem> Placed => effects.Where(item => !item.Removed && item.m_obj != null);
+
+    static EffectConfig? FindRow(string effectID)
+    {
+        var cfg = ConfigAsset.Instance.GetById<EffectConfig>(effectID);
+        if (cfg == null)
+            Log.Error("effect not found:" + effectID);
+        return cfg;
+    }
+
+    EffectItem? Register(
+        string effectID,
+        int ownID,
+        float liveTime,
+        float delayTime,
+        bool bTimeScaler,
+        EffectPlayCallback? playCallback,
+        EffectPlayOverCallback? playOverCallback,
+        object?[]? param
+    )
+    {
+        if (FindRow(effectID) is not { } cfg)
+            return null;
+        // a restart empties the event bus and this list together
+        if (effects.Count == 0)
+            Messenger.AddListener<LuaTableRef?>(BattleEventType.BATTLE_SUPER_SKILL_SKIP_RESULT, OnSuperSkillSkipped);
+        var item = new EffectItem(++effectIndex, cfg)
+        {
+            ownId = ownID,
+            m_fEndTm = liveTime > 0 ? liveTime : cfg.lifetime / 1000,
+            m_fDelayTime = delayTime,
+            m_bTimeScaler = bTimeScaler,
+            m_playCallback = playCallback,
+            m_playOverCallback = playOverCallback,
+            m_arrayParam = param ?? [],
+        };
+        m_mapEffectItem.Add(item.handle, item);
+        effects.Add(item);
+        return item;
+    }
+
+    /// <summary>An effect whose template does not arrive is never shown, and stays until it is removed.</summary>
+    void Load(EffectItem item, int layer, Action<GameObject> setUp)
+    {
+        ModelManager.GetInst().LoadModel("effect/" + item.m_effectCfg.id, layer, OnLoaded);
+
+        void OnLoaded(EngineObject? loaded, object?[]? param)
+        {
+            if (loaded is not GameObject copy)
+                return;
+            if (item.Removed || item.m_obj == null)
+            {
+                GameObjectUtil.DisposeGameObject(copy);
+                return;
+            }
+            setUp(copy);
+            if (IsExempt(item))
+                Layers.SetTree(item.m_obj, Layers.SkillCam);
+            item.m_obj.SetActive(false);
+            item.m_bLoadOver = true;
+        }
+    }
+
+    /// <summary>The former object leaves the bind object at once, so that a third request in this frame finds the second.</summary>
+    void Replace(GameObject former)
+    {
+        if (former.GetComponent<EffectContainer>() is { } container && GetEffectItem(container.handle) is { } item)
+            item.Remove(mayFade: false);
+        else
+            GameObjectUtil.DisposeGameObject(former);
+    }
+
+    bool IsExempt(EffectItem item) => curMainSkillRole?.ContainsKey(item.ownId) == true;
+
+    void SetPaused(bool pause, Dictionary<int, int>? exemptOwners)
+    {
+        if (pause)
+            PauseAllEffect(exemptOwners);
+        else
+            ContinueAllEffect();
+    }
+
+    void Step(EffectItem item)
+    {
+        if (item.Removed || item.m_obj == null)
+        {
+            RemoveEffect(item.handle);
+            return;
+        }
+        if (!item.m_bLoadOver || (item.m_bTimeScaler && (m_bPause || item.paused)))
+            return;
+        item.m_fTime += Time.Delta;
+        if (!item.m_bPlay)
+        {
+            if (item.m_fTime < item.m_fDelayTime)
+                return;
+            item.Show();
+            item.m_playCallback?.Invoke(item.m_obj, item.handle, item.m_arrayParam);
+        }
+        else if (item.HasEnded)
+        {
+            RemoveEffect(item.handle);
+            item.m_playOverCallback?.Invoke(item.m_arrayParam);
+        }
+        else
+            item.Update();
+    }
+
+    /// <summary>What the listeners queue meanwhile waits for the next frame.</summary>
+    void RemoveQueued()
+    {
+        int[] queued = [.. m_listDeleteEffect];
+        m_listDeleteEffect.Clear();
+        foreach (int handle in queued)
+        {
+            if (!m_mapEffectItem.Remove(handle, out var item))
+                continue;
+            LoggerHelper.Debug($"effectmanager do remove effectIndex:{effectIndex},count:{effects.Count},name:{item.m_obj.Name}");
+            effects.Remove(item);
+            item.Remove(mayFade: true);
+            Announce(handle);
+        }
+    }
+
+    static void Announce(int handle)
+    {
+        try
+        {
+            Messenger.Broadcast(BattleEventType.BATTLE_EFFECT_REMOVE, handle);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Except(e, BattleEventType.BATTLE_EFFECT_REMOVE);
+        }
+    }
+
+    /// <summary>The effects of a super skill carry a flag as their first parameter. They are announced now, and again when they go.</summary>
+    void OnSuperSkillSkipped(LuaTableRef? result)
+    {
+        foreach (var item in effects.FindAll(item => item.m_arrayParam is [bool, ..]))
+        {
+            RemoveEffect(item.handle);
+            Announce(item.handle);
+        }
+    }
+}

@@ -1,0 +1,16 @@
+/// <summary>For an effect between the canvases of a panel: puts those that lie under it just below its renderer.</summary>
+[LuaVisible("JiangzhanEffectMono"), Authored]
+public partial class JiangzhanEffectMono : Component
+{
+    public Renderer? upRenderer;
+    public List<Canvas?>? downCanvases;
+
+    [Callable]
+    public void SetCanvasSortOrder()
+    {
+        if (downCanvases == null || upRenderer == null)
+            return;
+        foreach (var canvas in downCanvases)
+            canvas?.SortingOrder = upRenderer.SortingOrder - 1;
+    }
+}

@@ -1,0 +1,56 @@
+using kq.model;
+
+namespace kq.service;
+
+/// <summary>
+/// Lets an effect slow the whole game down or speed it up. The schedule starts each time the object is shown and runs on the game's
+/// clock, so a slow step lasts longer than its frames say. Of steps that overlap, the last one holds.
+/// </summary>
+public partial class TimeScaler : Component
+{
+    const float FRAMES_A_SECOND = 30;
+
+    [Authored]
+    public List<TimeScaleData> arrayTimeScaleData = [];
+
+    readonly List<TimeClientData> m_listTimeScaleData = [];
+
+    protected override void OnEnabled()
+    {
+        foreach (var step in arrayTimeScaleData)
+            m_listTimeScaleData.Add(
+                new TimeClientData(Time.Now + step.beginFrame / FRAMES_A_SECOND, Time.Now + step.endFrame / FRAMES_A_SECOND, step.scale)
+            );
+    }
+
+    protected override void OnDisabled()
+    {
+        if (m_listTimeScaleData.Exists(step => step.HasBegun))
+            Time.Scale = 1;
+        m_listTimeScaleData.Clear();
+    }
+
+    protected override void OnUpdate()
+    {
+        for (int i = 0; i < m_listTimeScaleData.Count; i++)
+        {
+            var step = m_listTimeScaleData[i];
+            if (Time.Now < step.beginTime)
+                continue;
+            step.realBeginTime ??= Time.UnscaledNow;
+            Time.Scale = step.IsOver ? 1 : Math.Max(0, step.scale);
+            if (step.IsOver)
+                m_listTimeScaleData.RemoveAt(i--);
+        }
+    }
+
+    sealed record TimeClientData(float beginTime, float endTime, float scale)
+    {
+        public float? realBeginTime;
+
+        public bool HasBegun => realBeginTime != null;
+
+        /// <summary>A step that stops the game's clock cannot be measured on it.</summary>
+        public bool IsOver => scale > 0 ? Time.Now >= endTime : Time.UnscaledNow - realBeginTime >= endTime - beginTime;
+    }
+}

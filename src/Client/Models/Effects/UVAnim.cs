@@ -1,0 +1,75 @@
+/// <summary>Scrolls a texture of its renderer, without end or in spells with pauses between them.</summary>
+[Authored]
+public partial class UVAnim : Component
+{
+    /// <summary>The texture's property, without the underscore.</summary>
+    public string TexName = "MainTex";
+    public float SpeedX;
+    public float SpeedY;
+
+    /// <summary>Seconds of one spell.</summary>
+    public float Duration;
+
+    /// <summary>Seconds of a pause; 0 or less scrolls without any.</summary>
+    public float Interval;
+
+    /// <summary>Above 0, a pause lasts up to this much longer; below 0, any time up to <see cref="Interval"/>.</summary>
+    public float RandomRange;
+
+    /// <summary>Null when there is no such texture. It is asked for its material each time: a give-back takes that away.</summary>
+    Renderer? renderer;
+    string _TexName = "";
+    bool isStart;
+    Vector2 tempUV;
+    Vector2 orgUV;
+    float curTime;
+    float curInterval;
+    float ranInterval = 1;
+
+    public void AddUVOffset(float dx, float dy) => SetUVOffset(tempUV.X + dx, tempUV.Y + dy);
+
+    public void SetUVOffset(float x, float y)
+    {
+        tempUV = new Vector2(x, y);
+        renderer?.Material?.SetTextureOffset(_TexName, tempUV);
+    }
+
+    protected override void OnStart()
+    {
+        _TexName = "_" + TexName;
+        if (GetComponent<Renderer>() is not { Material: { } material } found || material.GetTexture(_TexName) == null)
+            return;
+        renderer = found;
+        tempUV = orgUV = material.GetTextureOffset(_TexName);
+        ranInterval = Interval;
+        isStart = SpeedX != 0 || SpeedY != 0;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!isStart)
+            return;
+        if (Interval > 0 && curTime >= Duration)
+        {
+            Rest();
+            return;
+        }
+        curTime += Time.Delta;
+        AddUVOffset(SpeedX * Time.Delta, SpeedY * Time.Delta);
+    }
+
+    void Rest()
+    {
+        if (curInterval == 0)
+            SetUVOffset(orgUV.X + Duration * SpeedX, orgUV.Y + Duration * SpeedY);
+        curInterval += Time.Delta;
+        if (curInterval <= ranInterval)
+            return;
+        if (RandomRange > 0)
+            ranInterval = Interval + Random.Shared.NextSingle() * RandomRange;
+        else if (RandomRange < 0)
+            ranInterval = Random.Shared.NextSingle() * Interval;
+        curTime = 0;
+        curInterval = 0;
+    }
+}

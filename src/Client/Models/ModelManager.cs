@@ -1,0 +1,319 @@
+using kq.res;
+using kq.util;
+
+/// <summary>
+/// The one source of 3D models and effects. A model is named by the path of its bundle; copies come from a pool and go back to it with
+/// <see cref="GameObjectUtil.DisposeGameObject"/>. Every request is answered exactly once, with nothing when the model cannot be had, and
+/// possibly before the call returns. Script tables among its parameters are released after the answer. Main thread only.
+/// </summary>
+[LuaVisible("ModelManager")]
+public class ModelManager
+{
+    public const string PRELOAD_ABORT = "model.preload.abort";
+    public const string PRELOAD_SUCCESS = "model.preload.success";
+    public const string PRELOAD_PROGRESS = "model.preload.progress";
+    public const string PRELOAD_AUDIO_SUCCESS = "model.preload.audio.success";
+
+    const int ASYNC = 1;
+    const float IDLE_SECONDS = 60;
+
+    static readonly ModelManager m_inst = new();
+
+    readonly Dictionary<string, PendingLoad> pendingLoad = [];
+    readonly List<Renderer> renderers = [];
+    CommonObjectPool? pool;
+    GameObject? battle1Model;
+    bool resetting;
+
+    ModelManager() { }
+
+    public static ModelManager GetInst() => m_inst;
+
+    /// <param name="layer">For the whole copy; a negative one keeps the model's own.</param>
+    public void LoadRole(string modelName, int layer, LoadAssetCallback? loadOverCallback, object?[]? param = null) =>
+        LoadModel("role/" + modelName, modelName, layer, loadOverCallback, param);
+
+    public void LoadHorse(string modelName, int layer, LoadAssetCallback? loadOverCallback, object?[]? param = null) =>
+        LoadModel("horse/" + modelName, modelName, layer, loadOverCallback, param);
+
+    /// <summary>The model that is named like the last part of the path.</summary>
+    public void LoadModel(string bundleName, int layer, LoadAssetCallback? loadOverCallback, object?[]? param = null)
+    {
+        string modelName = LastPart(bundleName);
+        if (modelName == "")
+            new LoadingItem(param, layer, loadOverCallback).Answer(null);
+        else
+            LoadModel(bundleName, modelName, layer, loadOverCallback, param);
+    }
+
+    public void LoadModel(string bundleName, string modelName, int layer, LoadAssetCallback? loadOverCallback, object?[]? param = null) =>
+        LoadModelNew(bundleName, modelName, layer, ASYNC, loadOverCallback, param);
+
+    public void LoadModelNew(string bundleName, int layer, int loadType, LoadAssetCallback? loadOverCallback, object?[]? param = null) =>
+        LoadModelNew(bundleName, LastPart(bundleName), layer, loadType, loadOverCallback, param);
+
+    /// <param name="loadType">1 reads the bundle in the background, any other value inside the call, unless it is being read already.</param>
+    public void LoadModelNew(
+        string bundleName,
+        string modelName,
+        int layer,
+        int loadType,
+        LoadAssetCallback? loadOverCallback,
+        object?[]? param = null
+    )
+    {
+        string key = bundleName.ToLowerInvariant();
+        var request = new LoadingItem(param, layer, loadOverCallback);
+        if (Spawn(key, layer) is { } copy)
+            request.Answer(copy);
+        else if (resetting || AssetLoader2.Instance is not { } loader)
+            request.Answer(null);
+        else
+            WaitFor(key, modelName, loadType, request, loader);
+    }
+
+    /// <summary>Loads the models of comma-separated paths and reports on the event bus. One that cannot be had counts as done.</summary>
+    public void PreloadRes(string? res)
+    {
+        string[] paths = (res ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries);
+        var outstanding = paths.Select(path => path.ToLowerInvariant()).Where(key => !Pool.havePrefab(key)).ToHashSet();
+        int total = outstanding.Count;
+        if (total == 0)
+        {
+            Messenger.Broadcast(PRELOAD_SUCCESS);
+            return;
+        }
+        foreach (string path in paths)
+        {
+            int loadType = LuaManager.Instance?.CallFunR1<int>("UIController.Getbattle1loadType") ?? 0;
+            LoadModelNew(path, -1, loadType, (copy, _) => OnPreLoadOver(path, copy as GameObject));
+        }
+
+        void OnPreLoadOver(string path, GameObject? copy)
+        {
+            if (resetting)
+                return;
+            outstanding.Remove(path.ToLowerInvariant());
+            GameObjectUtil.DisposeGameObject(copy);
+            LoggerHelper.Debug($"OnPreLoadOver obj:{copy},remain:{outstanding.Count}");
+            if (outstanding.Count == 0)
+                Messenger.Broadcast(PRELOAD_SUCCESS);
+            else
+                Messenger.Broadcast(PRELOAD_PROGRESS, outstanding.Count, total);
+        }
+    }
+
+    /// <summary>Loads the sounds of comma-separated names and reports the end on the event bus.</summary>
+    public void PreloadAudio(string? res)
+    {
+        if (string.IsNullOrEmpty(res))
+            OnPreloadAudioOver();
+        else
+            AudioManager.Instance().PreLoadSound(res.Split(','), OnPreloadAudioOver);
+
+        static void OnPreloadAudioOver() => Messenger.Broadcast(PRELOAD_AUDIO_SUCCESS);
+    }
+
+    /// <summary>Loads the templates of role models, without making copies. One that cannot be had counts as done.</summary>
+    public void PreLoadModel(List<string> names, Action? loadOver)
+    {
+        int outstanding = 1; // held by this call, so that the end cannot come in the middle of the list
+        foreach (string name in names.Distinct())
+        {
+            string key = "role/" + name.ToLowerInvariant();
+            if (Pool.havePrefab(key) || AssetLoader2.Instance is not { } loader)
+                continue;
+            outstanding++;
+            loader.LoadAsset(key + ".vaskel", name, typeof(GameObject), OnPreLoadModelLoadOver, [key]);
+        }
+        CountOne();
+
+        void OnPreLoadModelLoadOver(EngineObject? template, object?[]? param)
+        {
+            Pool.AddPrefab((string)param![0]!, template as GameObject);
+            CountOne();
+        }
+
+        void CountOne()
+        {
+            if (--outstanding == 0)
+                loadOver?.Invoke();
+        }
+    }
+
+    /// <summary>Drops templates and idle copies. Copies in use are destroyed when they come back; waiting requests stay.</summary>
+    public void ClearPoolModel() => pool?.Clear();
+
+    /// <summary>Scripts still call it; preloaded models expire with the pool.</summary>
+    public void ClearPreLoadModel() { }
+
+    /// <summary>Puts weapons into the hands of a model: "left|right", each a name below "weapon2/" or a whole path.</summary>
+    public void LoadWeapon(GameObject target, string? weapon)
+    {
+        LoggerHelper.Warning("++++++++++++++++++++ LoadWeapon " + target.Name + " | " + weapon);
+        string[] entries = (weapon ?? "").ToLowerInvariant().Split('|', StringSplitOptions.TrimEntries);
+        var use = new ModelUse(target);
+        foreach (var (hand, entry) in entries.Index())
+        {
+            if (entry == "")
+                continue;
+            string path = entry.Contains('/') ? entry : "weapon2/" + entry;
+            LoadModel(path, path.Split('/')[1], target.Layer, (copy, _) => onWeaponLoad(copy as GameObject, target, use, hand));
+        }
+    }
+
+    /// <summary>The number of models that requests are waiting for.</summary>
+    internal int PendingCount => pendingLoad.Count;
+
+    /// <summary>For a restart, which ends the running loads: their requests are answered with nothing.</summary>
+    internal void Reset()
+    {
+        ClearPoolModel();
+        resetting = true;
+        foreach (var (key, load) in pendingLoad.ToArray())
+            OnLoadModel(key, load, null);
+        resetting = false;
+    }
+
+    /// <summary>The pool lives as long as the world: "battle1" was made with it and tells when that has ended.</summary>
+    CommonObjectPool Pool
+    {
+        get
+        {
+            if (battle1Model != null)
+                return pool!;
+            battle1Model = new GameObject("battle1");
+            GameObject.DontDestroyOnLoad(battle1Model);
+            return pool = new CommonObjectPool("model", IDLE_SECONDS) { OnSpawned = onSpawn, OnDespawned = onDespawn };
+        }
+    }
+
+    static string LastPart(string path) => path[(path.LastIndexOf('/') + 1)..];
+
+    GameObject? Spawn(string key, int layer)
+    {
+        if (Pool.Spawn(key) is not { } copy)
+            return null;
+        if (layer < 0)
+            layer = copy.GetComponent<PoolGameObject>()!.origLayer; // not that of its last owner
+        if (copy.Layer != layer)
+            Layers.SetTree(copy, layer);
+        return copy;
+    }
+
+    void WaitFor(string key, string modelName, int loadType, LoadingItem request, AssetLoader2 loader)
+    {
+        if (!pendingLoad.TryGetValue(key, out var load))
+            pendingLoad[key] = load = new PendingLoad();
+        load.Requests.Add(request);
+        if (load.Loader == loader)
+            return;
+        load.Loader = loader;
+        LoggerHelper.Debug($"begin to load key:{key}");
+        loader.LoadAssetNew(
+            key + ".vaskel",
+            modelName,
+            typeof(GameObject),
+            loadType,
+            (template, _) => OnLoadModel(key, load, template as GameObject)
+        );
+    }
+
+    void OnLoadModel(string key, PendingLoad load, GameObject? template)
+    {
+        if (pendingLoad.GetValueOrDefault(key) != load)
+            return;
+        if (template != null)
+        {
+            template.Name = "prefab_" + key;
+            Pool.AddPrefab(key, template);
+            LoggerHelper.Debug($"OnLoadModel key:{key},pending count:{pendingLoad.Count}");
+        }
+        pendingLoad.Remove(key); // first, since an answer may ask for the same model again
+        foreach (var request in load.Requests)
+        {
+            try
+            {
+                request.Answer(resetting ? null : Spawn(key, request.layer));
+            }
+            catch (Exception e)
+            {
+                LoggerHelper.Except(e, "model callback:" + key);
+            }
+        }
+    }
+
+    static void onSpawn(string key, GameObject copy)
+    {
+        copy.Transform.SetParent(null, false);
+        copy.Transform.ResetLocal();
+    }
+
+    /// <summary>Nothing that the last owner began or painted may reach the next one.</summary>
+    void onDespawn(string key, GameObject copy)
+    {
+        World.EndAllFor(copy);
+        copy.GetComponentsInChildren(renderers, includeInactive: true);
+        foreach (var renderer in renderers)
+            renderer.RestoreSharedMaterial();
+        renderers.Clear();
+        if (copy.GetComponent<Animator>() is { } animator)
+        {
+            animator.Speed = 1;
+            animator.ClearRelays();
+        }
+    }
+
+    static void onWeaponLoad(GameObject? weapon, GameObject target, ModelUse use, int hand)
+    {
+        if (weapon == null)
+            return;
+        if (use.IsOver || hand > 1)
+        {
+            GameObjectUtil.DisposeGameObject(weapon);
+            return;
+        }
+        if (RigSearch.findGuadian(target.Transform, hand == 0 ? BindPoint.LEFT_HAND : BindPoint.RIGHT_HAND) is { } point)
+        {
+            weapon.Transform.AttachTo(point);
+            return;
+        }
+        LoggerHelper.Warning("++++++++++++++++++++" + target.Name + " 没有挂点");
+        GameObjectUtil.DisposeGameObject(weapon);
+    }
+
+    /// <summary>The requests for one model, in the order of their arrival.</summary>
+    sealed class PendingLoad
+    {
+        public readonly List<LoadingItem> Requests = [];
+
+        /// <summary>The service that was asked. One that has been replaced will not answer.</summary>
+        public AssetLoader2? Loader;
+    }
+
+    readonly record struct LoadingItem(object?[]? param, int layer, LoadAssetCallback? loadOverCallback)
+    {
+        public void Answer(GameObject? copy)
+        {
+            try
+            {
+                loadOverCallback?.Invoke(copy, param);
+            }
+            finally
+            {
+                checkLuaTabel();
+            }
+        }
+
+        void checkLuaTabel()
+        {
+            for (int i = 0; i < param?.Length; i++)
+            {
+                if (param[i] is not LuaTableRef table)
+                    continue;
+                table.Dispose();
+                param[i] = null;
+            }
+        }
+    }
+}

@@ -1,0 +1,20 @@
+/// <summary>
+/// One owner's time with a model. A pooled model outlives its owner, so whoever waits for something to put on it notes the use first
+/// and asks <see cref="IsOver"/> on arrival.
+/// </summary>
+public readonly struct ModelUse
+{
+    readonly GameObject model;
+    readonly PoolGameObject? pooled;
+    readonly int number;
+
+    public ModelUse(GameObject model)
+    {
+        this.model = model;
+        pooled = model.GetComponent<PoolGameObject>();
+        number = pooled?.uses ?? 0;
+    }
+
+    /// <summary>The model was destroyed or given back since, whether or not somebody else has it now.</summary>
+    public bool IsOver => model == null || (pooled != null && (pooled.disposed || pooled.uses != number));
+}

@@ -1,0 +1,10 @@
+/// <summary>The static state of this folder.</summary>
+public static class ModelsState
+{
+    /// <summary>Runs while the asset service is still there: the pool gives its bundles back to it.</summary>
+    public static void Reset()
+    {
+        EffectManager.GetInst().clearAllEffectPool();
+        ModelManager.GetInst().Reset();
+    }
+}

@@ -1,0 +1,2 @@
+/// <summary>Reports the state of the stun.</summary>
+public class StunBehaviour : PlainRelay;

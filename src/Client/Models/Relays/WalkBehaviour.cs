@@ -1,0 +1,2 @@
+/// <summary>Reports the state of the walk.</summary>
+public class WalkBehaviour : PlainRelay;

@@ -1,0 +1,204 @@
+using kq.evt;
+
+// A single model presents its skills outside a battle: with the effects of the skill table, or in show mode with hand-made effect sets.
+public partial class BindPoint
+{
+    const float RESET_SECONDS = 5;
+    const float APPROACH_SECONDS = 1;
+    const int NO_SKILL = -1;
+
+    /// <summary>One set for each skill, then that of the attack, then that of the relax. Show mode is on while there is a list.</summary>
+    public List<skillinfo>? skilleffects;
+
+    /// <summary>A presentation is running; further ones are ignored.</summary>
+    bool skilling;
+
+    /// <summary>The model has left <see cref="oldpos"/> to approach a target.</summary>
+    bool runing;
+    Vector3 oldpos;
+
+    /// <summary>Creates the start effects of a skill, for the skill camera, and plays its voice line.</summary>
+    [Callable]
+    public void ShowEffectFx(int skillId) => ShowStartEffects(skillId, Layers.SkillCam, Transform.Forward);
+
+    /// <summary>The same on the model's own layer, and not turned.</summary>
+    [Callable]
+    public void ShowRelaxEffect(int skillId) => ShowStartEffects(skillId, GameObject.Layer, Vector3.Zero);
+
+    /// <summary>Relaxes, with the effects of a skill when its id is above 0. The rig is busy for the length of the clip.</summary>
+    [Callable]
+    public void PlayRelax(int skillId)
+    {
+        if (skilling)
+            return;
+        FireAndStand(RELAX);
+        if (skillId > 0)
+            ShowRelaxEffect(skillId);
+        skilling = GameObject.ActiveInHierarchy && relaxDuration > 0;
+        if (skilling)
+            StartTask(EndRelax());
+    }
+
+    /// <summary>Switches show mode on, for the rig's life.</summary>
+    public void initSkillinfos(List<skillinfo> list)
+    {
+        skilleffects = list;
+        foreach (var set in list)
+            set.otherWeaponCount = weapon_others?.Length ?? 0;
+    }
+
+    public void attack_Show(int index)
+    {
+        FireAttack(index);
+        playEffect(AttackSet);
+    }
+
+    public void skill_Show(int index)
+    {
+        FireSkill(index);
+        playEffect(SkillSet(index));
+    }
+
+    public void relax_Show()
+    {
+        RelaxOrAttack();
+        playEffect(RelaxSet);
+    }
+
+    /// <summary>Plays a skill, counted from 1, after the approach that its set asks for.</summary>
+    public void playSkill(int index) => Present(SkillSet(index), "skill", index);
+
+    public void playAttack() => Present(AttackSet, "attack", NO_SKILL);
+
+    /// <summary>After an approach the model attacks instead.</summary>
+    public void playRelax() => Present(RelaxSet, RELAX, NO_SKILL);
+
+    /// <summary>Shows an effect object and starts all that moves below it.</summary>
+    public void PlayOnceEffect(GameObject effect)
+    {
+        effect.SetActive(true);
+        ParticleAndAnimation.PlayParticles(effect);
+        ParticleAndAnimation.BeginDelays(effect);
+        ParticleAndAnimation.PlayClips(effect);
+        ParticleAndAnimation.RestartAnimators(effect);
+    }
+
+    bool InShowMode => skilleffects != null;
+    List<skillinfo> Sets => skilleffects ?? throw new InvalidOperationException($"'{Name}' has no effect sets: call initSkillinfos first");
+    skillinfo AttackSet => Sets[^2];
+    skillinfo RelaxSet => Sets[^1];
+
+    skillinfo SkillSet(int index) => Sets[index - 1];
+
+    void ShowStartEffects(int skillId, int layer, Vector3 dir)
+    {
+        if (ConfigAsset.Instance.GetById<SkillShowConfig>(skillId) is not { } show)
+            return;
+        foreach (var (i, effectID) in (show.start ?? []).Index())
+        {
+            if (ConfigAsset.Instance.GetById<EffectConfig>(effectID) is not { } effect)
+                continue;
+            if (show.startTarget == null || i >= show.startTarget.Length)
+                throw new InvalidDataException($"SkillShowConfig {skillId}: startTarget has no entry for {effectID}");
+            float delay = (show.startDelay ?? []).ElementAtOrDefault(i) / 1000f;
+            foreach (var anchor in AnchorsOf(effect.bind))
+                EffectManager
+                    .GetInst()
+                    .CreateEffect1(effectID, show.startTarget[i], anchor, Transform.Position, dir, delayTime: delay, layer: layer);
+        }
+        if (!string.IsNullOrEmpty(show.skillvoice))
+            Messenger.Broadcast(AudioEventType.PLAY_SOUND, show.skillvoice, 0f);
+    }
+
+    IEnumerable<Transform> AnchorsOf(string bind) =>
+        CodeOf(bind) is OTHER_WEAPONS or OTHER_WEAPON_EFFECTS ? (getOtherWeapon(bind) ?? []).Select(OrRoot) : [showPos(bind)];
+
+    IEnumerator EndRelax()
+    {
+        yield return Wait.Seconds(relaxDuration);
+        skilling = false;
+    }
+
+    /// <summary>A set whose approach has no target starts nothing, and leaves the rig free.</summary>
+    void Present(skillinfo set, string state, int skillIndex)
+    {
+        if (skilling)
+            return;
+        if (set.attackPos == SkillAttackPos.self)
+        {
+            skilling = true;
+            changeState(state, skillIndex == NO_SKILL ? 1 : skillIndex);
+        }
+        else if (set.ApproachTarget is { } target && target != null)
+        {
+            skilling = true;
+            Approach(target.Transform, skillIndex);
+        }
+    }
+
+    /// <summary>Walks to one unit short of the target. Both are taken to have the same parent.</summary>
+    void Approach(Transform target, int skillIndex)
+    {
+        runing = true;
+        oldpos = Transform.LocalPosition;
+        var way = target.LocalPosition - oldpos;
+        var direction = way == Vector3.Zero ? way : Vector3.Normalize(way);
+        Tween.MoveLocal(Transform, target.LocalPosition - direction, APPROACH_SECONDS).Ease(Ease.OutQuart).OnComplete(moveEnd);
+        walk();
+
+        void moveEnd()
+        {
+            walk();
+            if (skillIndex == NO_SKILL)
+                changeState("attack", 1);
+            else
+                changeState("skill", skillIndex);
+        }
+    }
+
+    /// <summary>A hidden model runs no tasks, so it is reset at once.</summary>
+    void ResetLater()
+    {
+        if (GameObject.ActiveInHierarchy)
+            StartTask(WaitAndReset());
+        else
+            EndPresentation();
+
+        IEnumerator WaitAndReset()
+        {
+            yield return Wait.Seconds(RESET_SECONDS);
+            EndPresentation();
+        }
+    }
+
+    void EndPresentation()
+    {
+        if (runing)
+            Transform.LocalPosition = oldpos;
+        runing = false;
+        skilling = false;
+    }
+
+    void playEffect(skillinfo set)
+    {
+        PlayOn(null, set.startSkill_install);
+        PlayOn(set.SkillTarget, set.skill_install, set.StaysInWorld);
+        PlayOn(weapon_effect_left, set.leftWeaponEffect_install);
+        PlayOn(weapon_effect_right, set.rightWeaponEffect_install);
+        foreach (var (i, point) in (weapon_effect_others ?? []).Index())
+            PlayOn(point, set.otherWeaponEffect(i));
+    }
+
+    void PlayOn(GameObject? point, GameObject? effect, bool stayInWorld = false)
+    {
+        if (effect == null)
+            return;
+        effect.Transform.AttachTo(OrRoot(point));
+        if (stayInWorld)
+        {
+            effect.Transform.SetParent(null, true);
+            effect.Transform.LocalScale = Vector3.One;
+        }
+        PlayOnceEffect(effect);
+    }
+}

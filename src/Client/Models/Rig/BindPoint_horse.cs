@@ -1,0 +1,45 @@
+/// <summary>The rig of a mount. A rider is attached to <see cref="role_point"/>, and must be taken off before the mount is given back.</summary>
+[LuaVisible("BindPoint_horse")]
+public partial class BindPoint_horse : ModelRig
+{
+    [Authored]
+    public GameObject? role_point;
+
+    /// <summary>The rider; looked up at the first walk when nobody has set it.</summary>
+    public BindPoint? role;
+
+    /// <summary>Only scripts read it.</summary>
+    [Authored]
+    public bool isShadowH = true;
+
+    [Callable]
+    public void findBind() => role_point = RigSearch.find("z_horse_point", Transform);
+
+    /// <summary>Mounts know "walk" and "relax"; the index is there for the likeness to <see cref="BindPoint.changeState"/>.</summary>
+    public void changeState(string state, int index = 0)
+    {
+        if (state == "walk")
+            walk();
+        else if (state == "relax")
+            relax();
+    }
+
+    /// <summary>Starts or stops walking, and the rider with it.</summary>
+    [Callable]
+    public void walk()
+    {
+        bool walks = Toggle("walk");
+        if (role == null)
+            role = GetComponentInChildren<BindPoint>();
+        role?.horseTowalk(walks);
+    }
+
+    public void roleTowalk(bool bo) => aim?.SetBool("walk", bo);
+
+    [Callable]
+    public void relax() => aim?.SetTrigger("relax");
+
+    /// <summary>The next owner's mount must not move the last owner's rider.</summary>
+    [Callable, LuaHidden]
+    public void OnDespawn() => role = null;
+}

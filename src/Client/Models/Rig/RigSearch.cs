@@ -1,0 +1,61 @@
+/// <summary>Searches for named points below a model. Where a name occurs twice, models rely on the order of each search.</summary>
+static class RigSearch
+{
+    /// <summary>By the whole name in any letter case. What lies below a child goes before the child itself.</summary>
+    public static GameObject? find(string name, Transform root)
+    {
+        foreach (var child in Children(root))
+        {
+            if (find(name, child) is { } below)
+                return below;
+            if (child.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
+                return child.GameObject;
+        }
+        return null;
+    }
+
+    /// <summary>The objects whose names contain the pattern; of several below one joint, only the first.</summary>
+    public static List<GameObject> finds_contain(string pattern, Transform root)
+    {
+        var found = new List<GameObject>();
+        foreach (var child in Children(root))
+        {
+            if (find_contain(pattern, child) is { } below)
+                found.Add(below);
+            else if (Contains(child, pattern))
+                found.Add(child.GameObject);
+            else
+                found.AddRange(finds_contain(pattern, child).Select(match => find_contain(pattern, match.Transform) ?? match));
+        }
+        return found;
+    }
+
+    /// <summary>By the exact name, below the model's first child, from the last child to the first.</summary>
+    public static Transform? findGuadian(Transform model, string name) =>
+        model.ChildCount > 0 ? findSpChild(model.GetChild(0), name) : null;
+
+    public static IEnumerable<Transform> Children(Transform parent) => Enumerable.Range(0, parent.ChildCount).Select(parent.GetChild);
+
+    static Transform? findSpChild(Transform parent, string name)
+    {
+        foreach (var child in Children(parent).Reverse())
+            if ((child.Name == name ? child : findSpChild(child, name)) is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>As <see cref="find"/>, but a direct child may also just contain the pattern.</summary>
+    static GameObject? find_contain(string pattern, Transform root)
+    {
+        foreach (var child in Children(root))
+        {
+            if (find(pattern, child) is { } below)
+                return below;
+            if (Contains(child, pattern))
+                return child.GameObject;
+        }
+        return null;
+    }
+
+    static bool Contains(Transform joint, string pattern) => joint.Name.Contains(pattern, StringComparison.OrdinalIgnoreCase);
+}

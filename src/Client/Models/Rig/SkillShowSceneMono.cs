@@ -1,0 +1,84 @@
+/// <summary>The root of a stage on which one hero presents a skill. Its owner destroys it after the end, and the model goes with it.</summary>
+public partial class SkillShowSceneMono : Component
+{
+    /// <summary>Seconds from <see cref="Play"/> to the skill.</summary>
+    [Authored]
+    public float delayTime;
+
+    /// <summary>Seconds from <see cref="Play"/> to the end.</summary>
+    [Authored]
+    public float finishTime;
+
+    [Authored]
+    public Animator? camAnimator;
+
+    [Authored]
+    public Transform? roleParent;
+
+    BindPoint? _role;
+    int _skillId;
+    bool loadDone;
+    float _curTime;
+    bool _isPlay;
+    Action? onEndCallBack;
+
+    /// <summary>Hides the stage until the hero stands on it. One of the two callbacks is called, unless the stage is destroyed first.</summary>
+    /// <param name="loadFailedCallBack">The model cannot be had; the stage stays hidden.</param>
+    public void CreateRole(string name, int skillId, Action? loadOkCallBack, Action? loadFailedCallBack = null)
+    {
+        GameObject.SetActive(false);
+        _skillId = skillId;
+        ModelManager.GetInst().LoadRole(name, Layers.Default, OnLoaded);
+
+        void OnLoaded(EngineObject? loaded, object?[]? param)
+        {
+            if (!Alive(this))
+                GameObjectUtil.DisposeGameObject(loaded as GameObject);
+            else if (loaded is not GameObject model)
+                loadFailedCallBack?.Invoke();
+            else
+            {
+                model.Transform.AttachTo(roleParent ?? Transform);
+                _role = model.GetComponent<BindPoint>();
+                loadDone = true;
+                GameObject.SetActive(true);
+                loadOkCallBack?.Invoke();
+            }
+        }
+    }
+
+    /// <summary>Does nothing before the hero is there.</summary>
+    public void Play(Action? endCallBack)
+    {
+        if (!loadDone)
+            return;
+        onEndCallBack = endCallBack;
+        _isPlay = true;
+        _curTime = 0;
+        camAnimator?.SetTrigger("play");
+        if (delayTime > 0)
+            Invoke(nameof(ShowSkill), delayTime);
+        else
+            ShowSkill();
+    }
+
+    [Callable]
+    public void ShowSkill()
+    {
+        if (_role == null)
+            return;
+        _role.skillshow();
+        _role.ShowEffectFx(_skillId);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!_isPlay)
+            return;
+        _curTime += Time.Delta;
+        if (_curTime < finishTime)
+            return;
+        _isPlay = false; // first: the callback may fail, or play again
+        onEndCallBack?.Invoke();
+    }
+}

@@ -1,0 +1,130 @@
+using kq.res;
+
+namespace kq;
+
+/// <summary>
+/// The material effects of one unit model: dissolve, hit flash, side colour, shader swaps. They act on the renderers' own materials, which
+/// the model loses at its give-back. The owner calls <see cref="Update"/> every frame.
+/// </summary>
+public class RoleRender
+{
+    const float hurtMaxTime = 0.5f;
+    const float FULL_RIM = 0.5f;
+
+    // the battle's darkening overlay is drawn between these two
+    const int BELOW_OVERLAY = 2000;
+    const int ABOVE_OVERLAY = 2451;
+
+    readonly List<Renderer> rs = [];
+    float burnTime;
+    float burnMaxTime;
+    float hurtTime;
+
+    /// <summary>What each material had before the first replacement; null while none is in force.</summary>
+    Dictionary<Material, Shader?>? oldShaders;
+
+    /// <param name="hero">Named in the log when a hero's model has no material.</param>
+    public RoleRender(Transform transform, cUnitConfig? hero = null)
+    {
+        AddComponentGo(transform.GameObject);
+        if (hero != null && rs.Count > 0 && rs[0].SharedMaterial == null)
+            Log.Error("模型丢失：" + hero.name + "id:" + hero.id);
+    }
+
+    /// <summary>Lets the effects reach the active meshes of an object too, such as a weapon.</summary>
+    public void AddComponentGo(GameObject go)
+    {
+        rs.AddRange(go.GetComponentsInChildren<SkinnedMeshRenderer>());
+        rs.AddRange(go.GetComponentsInChildren<MeshRenderer>());
+    }
+
+    /// <summary>Dissolves the model within that many seconds. It stays so until <see cref="RevertShader"/>.</summary>
+    public void StartBurnEffect(float maxTime)
+    {
+        ReplaceShader("Custom/dissolve");
+        burnMaxTime = maxTime;
+    }
+
+    /// <summary>An unknown name changes nothing; the search has logged it.</summary>
+    public void ReplaceShader(string shaderName)
+    {
+        var shader = AssetLoader2.Instance is { } loader ? loader.FindShader(shaderName) : Shader.Find(shaderName);
+        if (shader == null)
+            return;
+        oldShaders ??= [];
+        foreach (var material in Materials)
+        {
+            oldShaders.TryAdd(material, material.Shader);
+            material.Shader = shader;
+        }
+    }
+
+    /// <summary>Takes all replacements back and ends a dissolve.</summary>
+    public void RevertShader()
+    {
+        if (oldShaders == null)
+            return;
+        foreach (var material in Materials)
+            if (oldShaders.TryGetValue(material, out var shader))
+                material.Shader = shader;
+        SetFloat("_RimLight", 0);
+        oldShaders = null;
+        burnTime = 0;
+        burnMaxTime = 0;
+    }
+
+    public void PlayHurt() => hurtTime = hurtMaxTime;
+
+    public void SetColor(Color col)
+    {
+        foreach (var material in Materials)
+            material.Color = col;
+    }
+
+    public void SetTeamColor(Color col)
+    {
+        SetFloat("_TeamColor", 1);
+        foreach (var material in Materials)
+            material.SetColor("_To", col);
+    }
+
+    public void DisableTeamColor() => SetFloat("_TeamColor", 0);
+
+    public void HideRole()
+    {
+        foreach (var renderer in rs)
+            if (renderer != null)
+                renderer.GameObject.SetActive(false);
+    }
+
+    /// <summary>Draws the model below (true) or above the battle's darkening overlay.</summary>
+    public void toGray(bool isTure)
+    {
+        foreach (var material in Materials)
+            material.RenderQueue = isTure ? BELOW_OVERLAY : ABOVE_OVERLAY;
+    }
+
+    public void Update()
+    {
+        if (burnTime < burnMaxTime)
+        {
+            burnTime += Time.Delta;
+            SetFloat("_BurnAmount", Math.Min(burnTime / burnMaxTime, 1));
+        }
+        if (hurtTime > 0)
+        {
+            SetFloat("_RimLight", hurtTime / hurtMaxTime * FULL_RIM);
+            hurtTime -= Time.Delta;
+        }
+    }
+
+    IEnumerable<Material> Materials => rs.Where(renderer => renderer != null).Select(renderer => renderer.Material).OfType<Material>();
+
+    /// <summary>Runs in every frame of an effect, so it walks the list itself and allocates nothing.</summary>
+    void SetFloat(string property, float value)
+    {
+        foreach (var renderer in rs)
+            if (renderer != null)
+                renderer.Material?.SetFloat(property, value);
+    }
+}
