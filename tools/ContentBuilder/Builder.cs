@@ -212,7 +212,8 @@ public sealed class Builder
                     entry["repeat"] = true;
                 break;
             case "land.xml":
-                bundle.Add(asset, "texture", asset + ".png", Png(new Landscape(palette, Model).Render(file)));
+                foreach (var (piece, part) in LandscapePieces.Cut(file, asset, new Landscape(palette, Model).Render(file)))
+                    bundle.Add(piece, "texture", piece + ".png", Png(part));
                 break;
             case "sound.txt":
                 bundle.Add(asset, "sound", asset + ".wav", Tune.Render(file));
@@ -223,7 +224,10 @@ public sealed class Builder
             case "moves.txt":
                 bundle.Add(asset, "motion", asset + ".motion.txt", Figures.FindMoves(asset)!.Bake());
                 break;
-            case "txt" or "map.txt":
+            case "map.txt":
+                bundle.Add(asset, "text", asset + ".map", MapSource.Compile(file, Path.Combine(content, "parts")));
+                break;
+            case "txt":
                 bundle.Add(asset, "text", asset + ".txt", File.ReadAllBytes(file));
                 break;
             case "font.txt":

@@ -4,7 +4,7 @@ namespace ContentBuilder;
 public static class Files
 {
     public static IEnumerable<string> Below(string folder, string pattern = "*") =>
-        Directory.GetFiles(folder, pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal);
+        Directory.Exists(folder) ? Directory.GetFiles(folder, pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal) : [];
 
     public static void Write(string file, byte[] bytes)
     {

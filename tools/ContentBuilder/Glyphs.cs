@@ -36,7 +36,7 @@ public static class Glyphs
     {
         var root = e.Parent!;
         float size = e.Number("size", root.Number("size", 36)) * SpriteSource.Fineness;
-        float weight = size * 0.03f;
+        float weight = size * (text.All(char.IsAscii) ? 0.03f : 0.012f); // heavier, a Chinese character would run together
         float margin = root.Number("rim", 3) * SpriteSource.Fineness + weight;
         using var font = new SKFont(face, size) { SkewX = -root.Number("slant") };
         if (!font.ContainsGlyphs(text))

@@ -22,7 +22,7 @@ public sealed class Sheet(string content, Builder builder)
             Save(Path.Combine(folder, "sprites.png"), [.. Sprites()], 10, 170);
         Save(Path.Combine(folder, "figures.png"), [.. models.SelectMany(Views)], 2 * (sides.Length + 1), 200);
         foreach (var model in models.Where(model => model.Moves != null))
-            Save(Path.Combine(folder, $"clips_{model.Name}.png"), [.. Strips(model)], 2 * StripFrames, 125);
+            Save(Path.Combine(folder, $"clips_{model.Name}.png"), [.. Strips(model)], 2 * StripFrames, 150);
     }
 
     IEnumerable<Cell> Sprites() => Files.Below(content).SelectMany(builder.Sprites).Select(sprite => new Cell(sprite.Name, sprite.Picture));
@@ -40,14 +40,14 @@ public sealed class Sheet(string content, Builder builder)
 
     IEnumerable<Cell> Strips(BlockModel model)
     {
-        float scale = 84 / Extent(model.Faces(model.Pose()));
+        float scale = 92 / Extent(model.Faces(model.Pose()));
         foreach (var clip in model.Moves!.Clips)
             for (int i = 0; i < StripFrames; i++)
             {
                 float part = i / (float)(clip.Loops ? StripFrames : StripFrames - 1);
                 yield return new(
                     i == 0 ? clip.Name : $"{part * clip.Length:0.00}",
-                    Paint(model.Faces(model.Pose(clip.Name, part)), 125, scale, 115)
+                    Paint(model.Faces(model.Pose(clip.Name, part)), 150, scale, 115)
                 );
             }
     }

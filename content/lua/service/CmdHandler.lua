@@ -5,6 +5,8 @@ require "core/Dialog"
 require "core/UI"
 require "service/Chat"
 require "service/Settings"
+require "place/Places"
+require "place/Facing"
 require "service/Net"
 require "service/Player"
 
@@ -15,6 +17,7 @@ function CmdHandler.Init()
   Chat.Init()
   Settings.Init()
   Net.Init()
+  Place.Init()
   Player.Init()
 end
 

@@ -45,7 +45,7 @@ function Net.OnEntered()
   state = "in"
   UI.Hide("denglujiemian/Login")
   UI.Hide("denglujiemian/SelectRole")
-  UI.Show("main/MainUI")
+  Place.Resume()
 end
 
 -- the host tries again and again

@@ -1,6 +1,6 @@
 -- What the host asks of the interface as a whole.
 UIController = {}
-local layer, place = nil, 1
+local layer
 
 function UIController.Init(uiLayer) layer = uiLayer end
 function UIController.Layer() return layer end
@@ -8,6 +8,6 @@ function UIController.SetDebugShow() end
 function UIController.setApplicationFocus() end
 function UIController.Getbattle1loadType() return 1 end
 -- kind of place, and three flags of it
-function UIController.getcurScene() return place, false, false, false end
-function UIController.getcurMainUIScene() return place end
+function UIController.getcurScene() return Place.kind, false, false, false end
+function UIController.getcurMainUIScene() return Place.kind end
 function UIController.GetLuaMem() return collectgarbage("count") end

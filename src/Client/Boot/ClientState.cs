@@ -9,6 +9,7 @@ public static class ClientState
         Messenger.Broadcast(ServerEventType.DISPOSE);
 
         // Who holds models, effects or bundles goes before those who hand them out.
+        CityState.Reset();
         SceneState.Reset();
 
         ModelsState.Reset();

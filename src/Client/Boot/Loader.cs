@@ -71,6 +71,7 @@ public partial class Loader : Component
         Log.Info("start game");
         var root = new GameObject("gameroot");
         SceneUtil.AddToNoDestroy(root);
+        root.AddComponent<BuildOfflineManager>();
         root.AddComponent<UIAnimateManager>();
         root.AddComponent<ProjectRoot>();
     }

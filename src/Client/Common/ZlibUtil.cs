@@ -35,8 +35,24 @@ public static class ZlibUtil
         }
         catch (Exception e)
         {
-            LoggerHelper.Error("zlib uncompress error:" + e.Message, true);
-            return null;
+            return Failed(e);
+        }
+    }
+
+    /// <summary>Stops after the given number of bytes; what follows them is neither inflated nor checked.</summary>
+    [LuaHidden]
+    public static byte[]? DecompressAtMost(byte[]? data, int most)
+    {
+        try
+        {
+            using var zlib = Open(new MemoryStream(data ?? []));
+            byte[] output = new byte[most];
+            Array.Resize(ref output, zlib.ReadAtLeast(output, most, throwOnEndOfStream: false));
+            return output;
+        }
+        catch (Exception e)
+        {
+            return Failed(e);
         }
     }
 
@@ -49,12 +65,19 @@ public static class ZlibUtil
         return true;
     }
 
+    static byte[]? Failed(Exception e)
+    {
+        LoggerHelper.Error("zlib uncompress error:" + e.Message, true);
+        return null;
+    }
+
+    /// <summary>By itself the stream would take no input at all for an empty one.</summary>
+    static ZLibStream Open(Stream input) =>
+        input.Length == 0 ? throw new InvalidDataException("no data") : new ZLibStream(input, CompressionMode.Decompress);
+
     static void Inflate(Stream input, Stream output, long most = long.MaxValue)
     {
-        // the stream takes nothing at all for an empty one
-        if (input.Length == 0)
-            throw new InvalidDataException("no data");
-        using var zlib = new ZLibStream(input, CompressionMode.Decompress);
+        using var zlib = Open(input);
         byte[] buffer = new byte[16384];
         for (int count; (count = zlib.Read(buffer)) > 0; output.Write(buffer, 0, count))
             if (output.Length + count > most)

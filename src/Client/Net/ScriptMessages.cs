@@ -14,3 +14,5 @@
 [assembly: LuaImport(typeof(t_SoldierUnit), "t_SoldierUnit")]
 [assembly: LuaImport(typeof(IdVal), "IdVal")]
 [assembly: LuaImport(typeof(BaseCmd), "BaseCmd")]
+// The map loaders return it; scripts work with the records that are made of it.
+[assembly: LuaImport(typeof(ztmap.Map), "ztmap.Map", ".ctor", "layers")]

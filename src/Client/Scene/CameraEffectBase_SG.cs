@@ -1,4 +1,5 @@
 /// <summary>Covers and uncovers a camera's whole picture. Map scenes and the interface have one each.</summary>
+[LuaHandle]
 public partial class CameraEffectBase_SG : CameraEffectBase
 {
     /// <summary>Draws until its owner ends it, also when the fade has come to its end.</summary>

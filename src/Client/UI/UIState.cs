@@ -5,6 +5,10 @@ static class UIState
     {
         UGUIUtil.ClearCommonRoot();
         MessageBox2.Destroy();
+        MessageBox3.Reset();
+        MessageBox4.Reset();
+        TabItem.Reset();
+        uiext.VirtualLayoutGroup.VirtualChildPool.Reset();
         SceneCameras.Reset();
         FontUpdate.Reset();
         uiext.TextWithIcon.DefaultSpriteCat = null;

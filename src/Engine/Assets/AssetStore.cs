@@ -108,6 +108,8 @@ internal sealed class AssetStore(
     public void Close()
     {
         closed = true;
+        foreach (var h in held.Values)
+            (h.Alive as Material)?.IsUnloaded = true;
         held.Clear();
         pages.Clear();
         underway.Clear();

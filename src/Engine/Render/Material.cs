@@ -155,6 +155,9 @@ public sealed class Material : EngineObject
         set => SetColor("_Color", value);
     }
 
+    /// <summary>Its bundle has been closed. It still draws, but whoever opens that bundle again gets another one.</summary>
+    public bool IsUnloaded { get; internal set; }
+
     /// <summary>Named "… (Instance)".</summary>
     public Material Clone()
     {

@@ -8,13 +8,15 @@ public readonly record struct BlockFace(Vector3[] Corners, Vector3 Normal, SKCol
 {
     static readonly Vector3 sun = Vector3.Normalize(new(-0.72f, 0.55f, -0.42f));
 
-    public static BlockFace Of(Vector3[] corners, SKColor color, bool hull)
+    public static BlockFace Of(Vector3[] corners, SKColor color, bool hull) => new(corners, Vector3.Normalize(Area(corners)), color, hull);
+
+    /// <summary>Along the face's normal, and twice as long as the face is large.</summary>
+    public static Vector3 Area(Vector3[] corners)
     {
-        // summed over all triangles, since some of them have no area at the tip of a shape
-        var normal = Vector3.Zero;
+        var sum = Vector3.Zero;
         for (int i = 2; i < corners.Length; i++)
-            normal += Vector3.Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
-        return new(corners, normal.LengthSquared() > 0 ? Vector3.Normalize(normal) : Vector3.UnitY, color, hull);
+            sum += Vector3.Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
+        return sum;
     }
 
     public BlockFace Moved(Matrix4x4 by) =>

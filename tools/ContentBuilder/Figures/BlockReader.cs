@@ -1,14 +1,13 @@
 using System.Numerics;
 using System.Xml.Linq;
 using Engine;
-using SkiaSharp;
 
 namespace ContentBuilder;
 
 /// <summary>Turns the block elements of a figure into faces on its joints, each block with its hull of ink.</summary>
 sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDictionary<string, string> swappedColors)
 {
-    static readonly string[] common = ["joint", "at", "rot", "color", "rim", "mirror"];
+    static readonly string[] common = ["joint", "at", "rot", "color", "rim", "mirror", "around"];
     static readonly Dictionary<string, string[]> attributes = new()
     {
         ["box"] = ["size", "taper", "bevel", "from", "to"],
@@ -40,9 +39,14 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
         var place = Place(e);
         var placed = faces.Select(face => face.Moved(place)).ToList();
         var joint = rig.Named(e, "joint");
-        joint.Faces.AddRange(placed);
-        if (e.Flag("mirror"))
-            Opposite(joint).Faces.AddRange(placed.Select(Mirrored));
+        int copies = (int)e.Number("around", 1);
+        for (int i = 0; i < copies; i++)
+        {
+            var turn = Matrix4x4.CreateRotationY(MathF.Tau * i / copies);
+            joint.Faces.AddRange(placed.Select(face => face.Moved(turn)));
+            if (e.Flag("mirror"))
+                Opposite(joint).Faces.AddRange(placed.Select(face => Mirrored(face).Moved(turn)));
+        }
     }
 
     static IEnumerable<Vector3[]> Faces(XElement e, float grow)
@@ -108,23 +112,32 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
         return turn * lean * Matrix4x4.CreateTranslation(from + along / 2);
     }
 
-    /// <summary>A slope in stripes, like rows of tiles from eave to ridge.</summary>
+    /// <summary>A slope in stripes, like rows of tiles from eave to ridge. Its hips are drawn in, since a hollow slope hides its hull.</summary>
     IEnumerable<BlockFace> Tiles(BlockFace slope)
     {
         const int columns = 9;
         var c = slope.Corners;
         if (c[0].Y == c[2].Y)
             return [slope];
-        SKColor darker = Palette.Mix(slope.Color, palette["ink"], 0.13f);
-        Vector3 Eave(int i) => Vector3.Lerp(c[0], c[3], i / (float)columns);
-        Vector3 Ridge(int i) => Vector3.Lerp(c[1], c[2], i / (float)columns);
+        Vector3 Across(Vector3 from, Vector3 to, int edge)
+        {
+            float hip = figureRim / MathF.Max(Vector3.Distance(from, to), 2 * figureRim + 0.001f);
+            return Vector3.Lerp(
+                from,
+                to,
+                edge < 0 ? 0
+                    : edge > columns ? 1
+                    : float.Lerp(hip, 1 - hip, edge / (float)columns)
+            );
+        }
+        float Darkness(int stripe) => stripe is -1 or columns ? 0.75f : stripe % 2 * 0.13f;
         return Enumerable
-            .Range(0, columns)
+            .Range(-1, columns + 2)
             .Select(i =>
                 slope with
                 {
-                    Corners = [Eave(i), Ridge(i), Ridge(i + 1), Eave(i + 1)],
-                    Color = i % 2 == 0 ? slope.Color : darker,
+                    Corners = [Across(c[0], c[3], i), Across(c[1], c[2], i), Across(c[1], c[2], i + 1), Across(c[0], c[3], i + 1)],
+                    Color = Palette.Mix(slope.Color, palette["ink"], Darkness(i)),
                 }
             );
     }

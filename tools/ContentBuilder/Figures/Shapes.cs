@@ -71,7 +71,7 @@ static class Shapes
             for (int i = 0; i < count; i++)
                 faces.Add([upper[i], upper[(i + 1) % count], lower[(i + 1) % count], lower[i]]);
         // a ring may have shrunk to a line or a point
-        return faces.Select(face => face.Distinct().ToArray()).Where(face => face.Length >= 3);
+        return faces.Select(face => face.Distinct().ToArray()).Where(face => BlockFace.Area(face) != Vector3.Zero);
     }
 
     static Vector3[] Ring(Vector2[] outline, Vector3 size, float height, Vector2 scale) =>

@@ -24,16 +24,8 @@ public sealed class LuaList : Component
         var items = new LuaBehaviour?[len];
         for (int i = 0; i < len; i++)
             items[i] = (i < Transform.ChildCount ? Transform.GetChild(i).GameObject : Create())?.GetComponent<LuaBehaviour>();
-        for (int i = Transform.ChildCount - 1; i >= len; i--)
-            Remove(Transform.GetChild(i));
+        ListCells.DestroyFrom(Transform, len);
         return items;
-    }
-
-    /// <summary>Detached at once: until the end of the frame it would still count as an item.</summary>
-    static void Remove(Transform item)
-    {
-        item.SetParent(null, false);
-        Destroy(item.GameObject);
     }
 
     GameObject? Create()

@@ -27,10 +27,8 @@ public sealed class PrefabStub : Component
         copy.Name = name.ToLowerInvariant();
         if (name != "title" && copy.Rect is { } part && GameObject.Rect is { } place)
             part.SizeDelta = place.SizeDelta;
-        if (!instantiate || copy.GetComponent<LuaBehaviour>() is not { instantiate: false } script)
-            return;
-        script.instantiate = true;
-        script.OnAwake();
+        if (instantiate)
+            TemplateCopies.WakeScript(copy);
     }
 
     // also when a pool brings the panel back: the copy went home on its own

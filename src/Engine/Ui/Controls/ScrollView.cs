@@ -69,6 +69,12 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     [Authored]
     public Signal<Vector2> OnValueChanged { get; } = new();
 
+    /// <summary>A drag across its only axis goes to a scroll view around it that moves that way.</summary>
+    public bool HandsOverCrossDrags { get; set; } = true;
+
+    /// <summary>The rectangle through which the content is seen.</summary>
+    public RectTransform View => Viewport != null ? Viewport : (RectTransform)Transform;
+
     /// <summary>Units a second.</summary>
     public Vector2 Velocity { get; set; }
 
@@ -154,14 +160,42 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     {
         if (!IsActive || Content == null)
             return;
+        var delta = WheelMotion(e);
+        if (Movement != ScrollMovement.Unrestricted)
+            delta += Overshoot(delta);
+        SetContentAnchoredPosition(Content.AnchoredPosition + delta);
+    }
+
+    /// <summary>How far the wheel asks the content to move; a view with one axis takes the other's turns too.</summary>
+    protected Vector2 WheelMotion(PointerEventData e)
+    {
         var delta = new Vector2(e.ScrollDelta.X, -e.ScrollDelta.Y) * (ScrollSensitivity * UnitsPerNotch);
         if (!Vertical && delta.X == 0)
             delta = new(delta.Y, 0);
         if (!Horizontal && delta.Y == 0)
             delta = new(0, delta.X);
-        if (Movement != ScrollMovement.Unrestricted)
-            delta += Overshoot(delta);
-        SetContentAnchoredPosition(Content.AnchoredPosition + delta);
+        return delta;
+    }
+
+    /// <summary>The smallest box around an element, in the view's space.</summary>
+    protected Bounds BoundsInView(RectTransform element)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        element.GetWorldCorners(corners);
+        foreach (ref var corner in corners)
+            corner = View.InverseTransformPoint(corner);
+        return Bounds.Around(corners);
+    }
+
+    /// <summary>The content's rectangle in the view's space. Only with a content.</summary>
+    protected Rect ContentBounds
+    {
+        get
+        {
+            var box = BoundsInView(Content!);
+            var min = box.Center - box.Extents;
+            return new(min.X, min.Y, box.Size.X, box.Size.Y);
+        }
     }
 
     /// <summary>Every motion of the content goes through here. Axes that are switched off keep their place.</summary>
@@ -185,9 +219,9 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         var content = ContentBounds;
         var view = View.Rect;
         int i = (int)axis;
-        float hidden = content.Size[i] - view.Size[i],
-            wanted = view.Position[i] - value * hidden,
-            move = wanted - content.Position[i];
+        float hidden = content.Size[i] - view.Size[i];
+        float passed = (hidden < 0 ? Content.Pivot[i] : value) * hidden; // content smaller than the view has one place only
+        float move = view.Position[i] - passed - content.Position[i];
         if (Math.Abs(move) < 0.01f)
             return;
         var position = Content.AnchoredPosition;
@@ -241,7 +275,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     /// <summary>A drag across the only axis of this view belongs to a view around it that moves that way.</summary>
     ScrollView? OuterFor(Vector2 motion)
     {
-        if (Horizontal == Vertical)
+        if (Horizontal == Vertical || !HandsOverCrossDrags)
             return null;
         bool across = Math.Abs(motion.X) > Math.Abs(motion.Y);
         if (across == Horizontal || Math.Abs(motion.X) == Math.Abs(motion.Y))
@@ -250,26 +284,6 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             if (t.GameObject.GetComponent<ScrollView>() is { IsActive: true } view && (across ? view.Horizontal : view.Vertical))
                 return view;
         return null;
-    }
-
-    RectTransform View => Viewport != null ? Viewport : (RectTransform)Transform;
-
-    /// <summary>The content's rectangle in the view's space.</summary>
-    Rect ContentBounds
-    {
-        get
-        {
-            Span<Vector3> corners = stackalloc Vector3[4];
-            Content!.GetWorldCorners(corners);
-            Vector3 min = new(float.MaxValue),
-                max = new(float.MinValue);
-            foreach (var corner in corners)
-            {
-                var p = View.InverseTransformPoint(corner);
-                (min, max) = (Vector3.Min(min, p), Vector3.Max(max, p));
-            }
-            return new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
-        }
     }
 
     float NormalizedAlong(RectAxis axis)

@@ -63,28 +63,10 @@ public class GridLayoutGroup : LayoutGroup
     public override void CalculateInputHorizontal()
     {
         base.CalculateInputHorizontal();
-        int n = RectChildren.Count;
-        var (min, preferred) = Constraint switch
-        {
-            GridConstraint.FixedColumnCount => (ConstraintCount, ConstraintCount),
-            GridConstraint.FixedRowCount => (Lines(n, ConstraintCount), Lines(n, ConstraintCount)),
-            _ => (1, (int)Math.Ceiling(Math.Sqrt(n))),
-        };
-        SetInputForAxis(
-            Length(min, RectAxis.Horizontal) + PaddingAlong(RectAxis.Horizontal),
-            Length(preferred, RectAxis.Horizontal) + PaddingAlong(RectAxis.Horizontal),
-            -1,
-            RectAxis.Horizontal
-        );
+        Measure(RectAxis.Horizontal);
     }
 
-    public override void CalculateInputVertical()
-    {
-        int rows =
-            Constraint == GridConstraint.FixedRowCount ? ConstraintCount : Lines(RectChildren.Count, CellsThatFit(RectAxis.Horizontal));
-        float height = Length(rows, RectAxis.Vertical) + PaddingAlong(RectAxis.Vertical);
-        SetInputForAxis(height, height, -1, RectAxis.Vertical);
-    }
+    public override void CalculateInputVertical() => Measure(RectAxis.Vertical);
 
     /// <summary>Sizes only: places wait until the width is final.</summary>
     public override void SetLayoutHorizontal()
@@ -95,48 +77,23 @@ public class GridLayoutGroup : LayoutGroup
 
     public override void SetLayoutVertical()
     {
-        int n = RectChildren.Count;
-        if (n == 0)
+        if (RectChildren.Count == 0)
             return;
-        int columns = CellsThatFit(RectAxis.Horizontal),
-            rows = CellsThatFit(RectAxis.Vertical);
-        if (Constraint == GridConstraint.FixedColumnCount)
-            rows = Lines(n, columns);
-        if (Constraint == GridConstraint.FixedRowCount)
-            columns = Lines(n, rows);
-        bool byRow = StartAxis == RectAxis.Horizontal;
-        int perLine = byRow ? columns : rows,
-            lines = Lines(n, perLine);
-        int usedColumns = Math.Clamp(columns, 1, byRow ? n : lines),
-            usedRows = Math.Clamp(rows, 1, byRow ? lines : n);
-        float startX = StartOffset(RectAxis.Horizontal, Length(usedColumns, RectAxis.Horizontal));
-        float startY = StartOffset(RectAxis.Vertical, Length(usedRows, RectAxis.Vertical));
-        for (int i = 0; i < n; i++)
+        var places = Grid.Arrange(StartCorner, StartAxis);
+        for (int i = 0; i < RectChildren.Count; i++)
         {
-            int column = byRow ? i % perLine : i / perLine,
-                row = byRow ? i / perLine : i % perLine;
-            if (StartCorner is GridCorner.UpperRight or GridCorner.LowerRight)
-                column = usedColumns - 1 - column;
-            if (StartCorner is GridCorner.LowerLeft or GridCorner.LowerRight)
-                row = usedRows - 1 - row;
-            SetChildAlongAxis(RectChildren[i], RectAxis.Horizontal, startX + (CellSize.X + Spacing.X) * column, CellSize.X);
-            SetChildAlongAxis(RectChildren[i], RectAxis.Vertical, startY + (CellSize.Y + Spacing.Y) * row, CellSize.Y);
+            SetChildAlongAxis(RectChildren[i], RectAxis.Horizontal, places[i].X, CellSize.X);
+            SetChildAlongAxis(RectChildren[i], RectAxis.Vertical, places[i].Y, CellSize.Y);
         }
     }
 
-    static int Lines(int cells, int perLine) => cells == 0 ? 0 : (cells - 1) / perLine + 1;
+    GridLayout Grid => new(Area, RectChildren.Count, CellSize, Spacing, Constraint, ConstraintCount);
 
-    float Length(int cells, RectAxis axis) => cells == 0 ? 0 : (CellSize[(int)axis] + Spacing[(int)axis]) * cells - Spacing[(int)axis];
-
-    int CellsThatFit(RectAxis axis)
+    void Measure(RectAxis axis)
     {
-        if (Constraint == GridConstraint.FixedColumnCount && axis == RectAxis.Horizontal)
-            return ConstraintCount;
-        if (Constraint == GridConstraint.FixedRowCount && axis == RectAxis.Vertical)
-            return ConstraintCount;
-        float step = CellSize[(int)axis] + Spacing[(int)axis];
-        if (step <= 0)
-            return int.MaxValue;
-        return Math.Max(1, (int)Math.Floor((Rect.Size[(int)axis] - PaddingAlong(axis) + Spacing[(int)axis] + 0.001f) / step));
+        var (min, preferred) = Grid.LinesWanted(axis);
+        SetTotal(axis, new(Length(min), Length(preferred), -1));
+
+        float Length(int cells) => Area.PaddingAlong(axis) + (cells == 0 ? 0 : Grid.Length(cells, axis));
     }
 }

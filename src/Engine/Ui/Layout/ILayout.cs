@@ -51,7 +51,7 @@ public static class LayoutUtility
     }
 
     /// <summary>All three answers in one walk, for groups that ask every child.</summary>
-    internal static (float Min, float Preferred, float Flexible) Sizes(RectTransform rect, RectAxis axis)
+    public static LayoutSizes Sizes(RectTransform rect, RectAxis axis)
     {
         Answer min = new(),
             preferred = new(),
@@ -67,7 +67,7 @@ public static class LayoutUtility
             preferred.Take(across ? e.PreferredWidth : e.PreferredHeight, priority);
             flexible.Take(across ? e.FlexibleWidth : e.FlexibleHeight, priority);
         }
-        return (Math.Max(0, min.Value), Math.Max(Math.Max(0, min.Value), preferred.Value), Math.Max(0, flexible.Value));
+        return new(Math.Max(0, min.Value), Math.Max(Math.Max(0, min.Value), preferred.Value), Math.Max(0, flexible.Value));
     }
 
     /// <summary>The best answer so far: by priority, then by size.</summary>

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
 public class LayoutElement : Component, ILayoutElement, ILayoutIgnorer
@@ -114,36 +116,20 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
     public abstract void SetLayoutHorizontal();
     public abstract void SetLayoutVertical();
 
-    public virtual float MinWidth => TotalMin(RectAxis.Horizontal);
-    public virtual float PreferredWidth => TotalPreferred(RectAxis.Horizontal);
-    public virtual float FlexibleWidth => TotalFlexible(RectAxis.Horizontal);
-    public virtual float MinHeight => TotalMin(RectAxis.Vertical);
-    public virtual float PreferredHeight => TotalPreferred(RectAxis.Vertical);
-    public virtual float FlexibleHeight => TotalFlexible(RectAxis.Vertical);
+    public virtual float MinWidth => Total(RectAxis.Horizontal).Min;
+    public virtual float PreferredWidth => Total(RectAxis.Horizontal).Preferred;
+    public virtual float FlexibleWidth => Total(RectAxis.Horizontal).Flexible;
+    public virtual float MinHeight => Total(RectAxis.Vertical).Min;
+    public virtual float PreferredHeight => Total(RectAxis.Vertical).Preferred;
+    public virtual float FlexibleHeight => Total(RectAxis.Vertical).Flexible;
     public virtual int LayoutPriority => 0;
 
-    protected float TotalMin(RectAxis axis) => totals[(int)axis].X;
+    protected LayoutArea Area => new(Rect.Size, Padding, ChildAlignment);
 
-    protected float TotalPreferred(RectAxis axis) => totals[(int)axis].Y;
+    /// <summary>What the group asked for when it was last measured.</summary>
+    protected LayoutSizes Total(RectAxis axis) => totals[(int)axis];
 
-    protected float TotalFlexible(RectAxis axis) => totals[(int)axis].Z;
-
-    protected void SetInputForAxis(float min, float preferred, float flexible, RectAxis axis) =>
-        totals[(int)axis] = new(min, preferred, flexible);
-
-    protected float PaddingAlong(RectAxis axis) => axis == RectAxis.Horizontal ? Padding.X + Padding.Y : Padding.Z + Padding.W;
-
-    protected float PaddingBefore(RectAxis axis) => axis == RectAxis.Horizontal ? Padding.X : Padding.Z;
-
-    /// <summary>0, 0.5 or 1 of the free space stands before the content.</summary>
-    protected float AlignmentAlong(RectAxis axis) =>
-        (axis == RectAxis.Horizontal ? (int)ChildAlignment % 3 : (int)ChildAlignment / 3) * 0.5f;
-
-    protected float StartOffset(RectAxis axis, float requiredWithoutPadding)
-    {
-        float free = Rect.Size[(int)axis] - requiredWithoutPadding - PaddingAlong(axis);
-        return PaddingBefore(axis) + free * AlignmentAlong(axis);
-    }
+    protected void SetTotal(RectAxis axis, LayoutSizes total) => totals[(int)axis] = total;
 
     protected void SetChildAlongAxis(RectTransform child, RectAxis axis, float position, float size)
     {
@@ -190,7 +176,7 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
             LayoutRebuilder.MarkResized(Rect);
     }
 
-    readonly Vector3[] totals = new Vector3[2];
+    readonly LayoutSizes[] totals = new LayoutSizes[2];
 }
 
 /// <summary>One row or one column.</summary>
@@ -237,95 +223,38 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
 
     protected void CalcAlongAxis(RectAxis axis, bool vertical)
     {
-        float pad = PaddingAlong(axis),
-            min = pad,
-            preferred = pad,
-            flexible = 0;
-        bool across = IsAcross(axis, vertical);
-        var sizes = childSizes[(int)axis];
-        sizes.Clear();
+        var line = cells[(int)axis];
+        line.Clear();
         foreach (var child in RectChildren)
-        {
-            var s = SizesOf(child, axis);
-            sizes.Add(s);
-            float margin = MarginOf(child, axis).All;
-            if (across)
-            {
-                min = Math.Max(min, s.Min + pad + margin);
-                preferred = Math.Max(preferred, s.Preferred + pad + margin);
-                flexible = Math.Max(flexible, s.Flexible + margin);
-                continue;
-            }
-            min += s.Min + Spacing + margin;
-            preferred += s.Preferred + Spacing + margin;
-            flexible += s.Flexible + margin;
-        }
-        if (!across && RectChildren.Count > 0)
-        {
-            min -= Spacing;
-            preferred -= Spacing;
-        }
-        SetInputForAxis(min, Math.Max(min, preferred), flexible, axis);
+            line.Add(new(SizesOf(child, axis), MarginOf(child, axis).All));
+        SetTotal(axis, Line(axis, vertical).Measure(CollectionsMarshal.AsSpan(line)));
     }
 
     protected void SetChildrenAlongAxis(RectAxis axis, bool vertical)
     {
-        if (IsAcross(axis, vertical))
-            ArrangeAcross(axis);
-        else
-            ArrangeAlong(axis);
+        var line = cells[(int)axis];
+        Line(axis, vertical).Arrange(CollectionsMarshal.AsSpan(line), Total(axis));
+        for (int i = 0; i < RectChildren.Count && i < line.Count; i++)
+            Place(RectChildren[i], axis, line[i].Position, line[i].Length);
     }
 
     /// <summary>What each child answered when it was measured, by axis.</summary>
-    readonly List<(float Min, float Preferred, float Flexible)>[] childSizes =
+    readonly List<LineCell>[] cells =
     [
         [],
         [],
     ];
 
-    static bool IsAcross(RectAxis axis, bool vertical) => vertical != (axis == RectAxis.Vertical);
+    LineLayout Line(RectAxis axis, bool vertical) => new(Area, axis, Spacing, across: vertical != (axis == RectAxis.Vertical));
 
     bool Controls(RectAxis axis) => axis == RectAxis.Horizontal ? ChildControlWidth : ChildControlHeight;
 
-    (float Min, float Preferred, float Flexible) SizesOf(RectTransform child, RectAxis axis)
+    LayoutSizes SizesOf(RectTransform child, RectAxis axis)
     {
         float own = child.Size[(int)axis];
-        var s = Controls(axis) ? LayoutUtility.Sizes(child, axis) : (own, own, 0);
+        var sizes = Controls(axis) ? LayoutUtility.Sizes(child, axis) : new(own, own, 0);
         bool expand = axis == RectAxis.Horizontal ? ChildForceExpandWidth : ChildForceExpandHeight;
-        return expand ? (s.Item1, s.Item2, Math.Max(1, s.Item3)) : s;
-    }
-
-    void ArrangeAcross(RectAxis axis)
-    {
-        float size = Rect.Size[(int)axis],
-            inner = size - PaddingAlong(axis);
-        for (int i = 0; i < RectChildren.Count && i < childSizes[(int)axis].Count; i++)
-        {
-            var s = childSizes[(int)axis][i];
-            float required = Math.Max(s.Min, Math.Min(inner, s.Flexible > 0 ? size : s.Preferred));
-            Place(RectChildren[i], axis, StartOffset(axis, required), required);
-        }
-    }
-
-    void ArrangeAlong(RectAxis axis)
-    {
-        float size = Rect.Size[(int)axis],
-            min = TotalMin(axis),
-            preferred = TotalPreferred(axis),
-            flexible = TotalFlexible(axis);
-        float surplus = size - preferred,
-            position = PaddingBefore(axis);
-        if (surplus > 0 && flexible == 0)
-            position = StartOffset(axis, preferred - PaddingAlong(axis));
-        float share = surplus > 0 && flexible > 0 ? surplus / flexible : 0;
-        float towardsPreferred = min == preferred ? 0 : Math.Clamp((size - min) / (preferred - min), 0, 1);
-        for (int i = 0; i < RectChildren.Count && i < childSizes[(int)axis].Count; i++)
-        {
-            var s = childSizes[(int)axis][i];
-            float length = s.Min + (s.Preferred - s.Min) * towardsPreferred + s.Flexible * share;
-            Place(RectChildren[i], axis, position, length);
-            position += length + Spacing + MarginOf(RectChildren[i], axis).All;
-        }
+        return expand ? sizes.Expanded : sizes;
     }
 
     void Place(RectTransform child, RectAxis axis, float position, float size)
@@ -334,7 +263,7 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
         if (Controls(axis))
             SetChildAlongAxis(child, axis, position, size);
         else
-            SetChildAlongAxis(child, axis, position + (size - child.Size[(int)axis]) * AlignmentAlong(axis));
+            SetChildAlongAxis(child, axis, position + (size - child.Size[(int)axis]) * Area.AlignmentAlong(axis));
     }
 }
 

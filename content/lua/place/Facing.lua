@@ -1,0 +1,23 @@
+-- How models stand on the flat maps: turned to a clock hour (12 up the screen, 3 right), then tilted towards the viewer.
+Facing = {}
+
+local TILT = math.rad(30)
+
+-- Euler angles in degrees; half hours are allowed.
+function Facing.Euler(hour)
+  local turn = math.rad(hour * 30)
+  local pitch = -math.asin(math.cos(turn) * math.sin(TILT))
+  local yaw = math.atan2(math.sin(turn), math.cos(turn) * math.cos(TILT))
+  local roll = -math.atan(math.sin(turn) * math.tan(TILT))
+  return Vector3.New(math.deg(pitch), math.deg(yaw) % 360, math.deg(roll))
+end
+
+-- For maps that number directions by the hour: Facing.SetHours(F2Util.SetDirectionVector3)
+function Facing.SetHours(setDirection)
+  for hour = 1, 12 do setDirection(hour, Facing.Euler(hour)) end
+end
+
+-- The trail numbers eight directions against the clock, from 1 up the screen.
+function Facing.SetTrail(controller)
+  for direction = 1, 8 do controller:SetDirectionVector3(direction, Facing.Euler(12 - (direction - 1) * 1.5)) end
+end

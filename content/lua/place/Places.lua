@@ -1,0 +1,112 @@
+-- Going from place to place. A place "home" is the scene "scene/home" and the script place/HomePlace, which a LuaBehaviour in that scene
+-- loads. Nothing else has to know of it. docs/maps.md shows one.
+Place = {
+  name = nil, -- of the place that the player is in; nil on the way, and in the main panel while no place stands behind it
+  kind = 1, -- as the host asks for it: 1 court, 2 home, 3 world, 4 campaign
+}
+
+local GOTO, LOADED = "scene.loader.goto", "scene.loader.loaded"
+local MAIN_PANEL, LOADING_PANEL, HUD = "main/MainUI", "denglujiemian/Loading", "place/PlaceHud"
+local EMPTY_SCENE = "other"
+local BEHIND_MAIN_PANEL = EMPTY_SCENE -- where "back" leads
+
+local current -- the script of Place.name
+local journey -- { to, data } while a scene loads
+
+local function nothing() end
+
+-- The table of a place's script. fields:
+--   title, hint, buttons   what place/PlaceHud shows; buttons are up to five of { text, function, color = "red" | "jade" | "stone" }
+--   panel                  another dialog to show instead, or false for none
+--   kind                   see Place.kind
+--   mainCamera             true for a 3D scene that is seen through the host's camera; else that one is off while the player is here
+-- The script may define Enter(data), Leave() and Screen(what).
+function Place.New(fields)
+  local place = Panel { panel = HUD, kind = 1, Awake = nothing, Enter = nothing, Leave = nothing, Screen = nothing }
+  for key, value in pairs(fields or {}) do place[key] = value end
+  return place
+end
+
+local function scriptOf(name) return rawget(_G, name:gsub("^%l", string.upper) .. "Place") end
+
+-- Also runs when the host changes the scene by itself, as it does for a battle.
+local function leave()
+  local left = current
+  current, journey, Place.name, Place.kind = nil, nil, nil, 1
+  LuaMessenger.Broadcast("ui.switch.scene", {}) -- closes the dialogs of the old scene
+  UI.Hide(MAIN_PANEL)
+  if not left then return end
+  if not left.mainCamera then CameraCtrl.Instance:SetCameraEnable(true) end
+  -- a fault in one place must not keep the player from the next
+  local ok, fault = xpcall(left.Leave, debug.traceback)
+  if not ok then LuaUtil.LogError(fault) end
+end
+
+local function enter(name, place, data)
+  current, Place.name, Place.kind = place, name, place.kind
+  if not place.mainCamera then CameraCtrl.Instance:SetCameraEnable(false) end
+  if place.panel then UI.Show(place.panel, place) end
+  place.Enter(data)
+end
+
+local function onLoaded(success, name)
+  local own = journey and journey.to == name and journey
+  local place = success == 1 and scriptOf(name)
+  if own then
+    journey = nil
+    UI.Hide(LOADING_PANEL)
+  end
+  if place then
+    enter(name, place, own and own.data or nil)
+  elseif own and name == BEHIND_MAIN_PANEL then
+    UI.Show(MAIN_PANEL)
+  elseif own then
+    MessageBox.ShowLableTips("此地暂时无法前往")
+    Place.Back()
+  end
+end
+
+function Place.Init()
+  LuaMessenger.AddListener(GOTO, leave) -- hears the host's requests only
+  LuaMessenger.AddListener(LOADED, onLoaded)
+end
+
+-- data goes to the place's Enter. Returns true, so that a walk can say: expect Place.Go("home")
+function Place.Go(name, data)
+  leave()
+  journey = { to = name, data = data }
+  UI.Show(LOADING_PANEL)
+  LuaMessenger.Broadcast(GOTO, { name })
+  return true
+end
+
+function Place.Back() return Place.Go(BEHIND_MAIN_PANEL) end
+
+-- After a login. A player who has only lost the connection for a while stays where they are.
+local arrived = false
+function Place.Resume()
+  if arrived then return end
+  arrived = true
+  if BEHIND_MAIN_PANEL == EMPTY_SCENE then UI.Show(MAIN_PANEL) else Place.Back() end
+end
+
+-- The screen point of "home:6,6", as that place's Screen("6,6") returns it; nil while the player is elsewhere. Walks tap there.
+function Place.screen(text)
+  local name, what = text:match("^(%w+):(.*)$")
+  if current and name == Place.name then return current.Screen(what) end
+end
+
+-- For a place's Screen: where a camera shows a point of the world.
+function Place.Project(camera, position)
+  local point = camera:WorldToScreen(position)
+  return Vector2.New(point.x, point.y)
+end
+
+-- For a place's Screen: the two numbers of "6,6"; nil for any other text.
+function Place.Cell(what)
+  local x, y = what:match("^(-?%d+),(-?%d+)$")
+  return tonumber(x), tonumber(y)
+end
+
+-- Asks the player: { title, text, buttons }, with up to four buttons as in Place.New. A button closes the panel first.
+function Place.Choose(choice) UI.Show("common/ChoicePanel", choice) end

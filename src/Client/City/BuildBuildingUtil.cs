@@ -1,8 +1,0 @@
-public static class BuildBuildingUtil
-{
-    public static bool GetIsCameraDragging()
-    {
-        NotBuilt.Log();
-        return false;
-    }
-}

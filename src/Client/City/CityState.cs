@@ -1,0 +1,11 @@
+/// <summary>Empties what the city keeps beyond its scene.</summary>
+public static class CityState
+{
+    public static void Reset()
+    {
+        BuildOfflineManager.Reset();
+        BuildManager.Reset();
+        BuildingMatManager.Reset();
+        BuildBuildingUtil.mapManager = null;
+    }
+}

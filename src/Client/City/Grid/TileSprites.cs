@@ -1,0 +1,62 @@
+namespace kq.city;
+
+/// <summary>The sprites that stand for tiles and small objects. Spare ones wait as the children of an inactive pool object.</summary>
+public static class TileSprites
+{
+    /// <summary>Map files and offset tables count pixels at this many a unit, however fine a sprite is drawn.</summary>
+    const float MapPixelsPerUnit = 100;
+
+    /// <summary>A spare sprite, which stays in the pool until the caller gives it another parent, or a new one.</summary>
+    public static SpriteRenderer Take(Transform? pool) =>
+        pool != null && pool.ChildCount > 0 ? pool.GetChild(0).GameObject.GetOrAdd<SpriteRenderer>() : Create();
+
+    public static SpriteRenderer Create() => new GameObject { Layer = Layers.SlgMap }.AddComponent<SpriteRenderer>();
+
+    public static void GiveBack(GameObject? tile, Transform? pool)
+    {
+        if (tile == null)
+            return;
+        if (pool == null)
+        {
+            EngineObject.Destroy(tile);
+            return;
+        }
+        tile.Transform.SetParent(pool, false);
+        Restore(tile);
+    }
+
+    /// <summary>Makes a used sprite like a new one, so that ground never wears the look of the tree that it was before.</summary>
+    public static void Restore(GameObject tile)
+    {
+        World.EndAllFor(tile);
+        foreach (var component in tile.GetComponents<Component>())
+            if (component is SpriteRenderer renderer)
+                Restore(renderer);
+            else
+                EngineObject.DestroyImmediate(component);
+        tile.Transform.LocalPosition = Vector3.Zero;
+        tile.Transform.LocalRotation = Quaternion.Identity;
+        tile.Transform.LocalScale = Vector3.One;
+        tile.SetActive(true);
+    }
+
+    /// <summary>The size of a sprite in the pixels that map files count.</summary>
+    public static Vector2 PixelSize(Sprite sprite) => sprite.Size * MapPixelsPerUnit / sprite.PixelsPerUnit;
+
+    /// <summary>
+    /// From the centre of a cell to that of its sprite, in map units: whatever the sprite's size, its lower left corner lies on that
+    /// of the cell's box.
+    /// </summary>
+    public static Vector2 OffsetInCell(Sprite? sprite, MapRecord map, float spriteScale) =>
+        sprite == null ? default : (PixelSize(sprite) - new Vector2(map.tileWidth, map.tileHeight)) * 0.5f / spriteScale;
+
+    static void Restore(SpriteRenderer renderer)
+    {
+        renderer.Sprite = null;
+        renderer.SharedMaterial = null;
+        renderer.Color = Color.White;
+        renderer.FlipX = false;
+        renderer.FlipY = false;
+        renderer.Enabled = true;
+    }
+}

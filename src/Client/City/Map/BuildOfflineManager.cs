@@ -1,0 +1,88 @@
+using BUILD;
+using kq.city;
+
+/// <summary>
+/// Tells scripts which cells of the home city are open and buildable while the city is not shown, from its map file alone. It lives on the
+/// application root. Its rule for open cells is not that of the city scene.
+/// </summary>
+[LuaVisible]
+public class BuildOfflineManager : Component
+{
+    const int WidthWithoutMap = 51;
+    const int HeightWithoutMap = 47;
+
+    public static BuildOfflineManager? Instance { get; private set; }
+
+    public int baseLv { get; set; }
+
+    BuildMapInfo? mapInfo;
+
+    /// <summary>Its cells say at which level they open.</summary>
+    LayerInfo? markLayerInfo;
+
+    /// <summary>Buildings may stand on its cells that are not empty.</summary>
+    LayerInfo? gridsLayerInfo;
+
+    /// <summary>The values of the mark layer, ascending.</summary>
+    List<uint> markNumsArr = [];
+
+    /// <summary>Returns null when the map cannot be loaded; every cell is closed then.</summary>
+    public BuildMapInfo? InitMapInfo(string mapName, string markLayerName, string gridsLayerName, int baseLv)
+    {
+        mapInfo = BuildMapTool.LoadMap(mapName);
+        this.baseLv = baseLv;
+        markLayerInfo = mapInfo?.layerInfo.LastOrDefault(layer => layer.name == markLayerName);
+        gridsLayerInfo = mapInfo?.layerInfo.LastOrDefault(layer => layer.name == gridsLayerName && layer.name != markLayerName);
+        markNumsArr = markLayerInfo?.DistinctValues() ?? [];
+        return mapInfo;
+    }
+
+    public int MapWidth() => mapInfo?.width ?? WidthWithoutMap;
+
+    public int MapHeight() => mapInfo?.height ?? HeightWithoutMap;
+
+    // lists of numbers, with commas between them
+    public string getMarkLayerTiles() => string.Join(',', markLayerInfo?.tiles ?? []);
+
+    public string getGridsLayerTiles() => string.Join(',', gridsLayerInfo?.tiles ?? []);
+
+    public string getMarkNumArr() => string.Join(',', markNumsArr);
+
+    /// <summary>Whether the square of that side from that cell is open and buildable.</summary>
+    public bool isGridAva(int gridX, int gridY, int searchNum) =>
+        isOpen(gridX, gridY, searchNum) && isLayerGridAvailable(gridX, gridY, searchNum);
+
+    public bool isOpen(int gridX, int gridY, int searchNum)
+    {
+        uint limit = getLimitByteValue(baseLv);
+        return new Cell(gridX, gridY).AllOfSquare(searchNum, (x, y) => isOpenGrid(x, y, limit, markLayerInfo));
+    }
+
+    public bool isLayerGridAvailable(int gridX, int gridY, int searchNum) =>
+        new Cell(gridX, gridY).AllOfSquare(searchNum, getGridIsAvailable);
+
+    public bool getGridIsAvailable(int gridX, int gridY) => gridsLayerInfo?.CellAt(gridX, gridY) > 0;
+
+    /// <summary>Forgets the map. Its list of marks can still be read.</summary>
+    public void Clean()
+    {
+        mapInfo = null;
+        markLayerInfo = null;
+        gridsLayerInfo = null;
+        baseLv = 0;
+    }
+
+    internal static void Reset()
+    {
+        Instance?.Clean();
+        Instance = null;
+    }
+
+    protected override void OnCreated() => Instance = this;
+
+    /// <summary>The smallest mark that is still closed at a level. The largest mark never opens.</summary>
+    uint getLimitByteValue(int level) => markNumsArr.Count == 0 ? 0 : markNumsArr[Math.Clamp(level, 0, markNumsArr.Count - 1)];
+
+    static bool isOpenGrid(int gridX, int gridY, uint limit, LayerInfo? layer) =>
+        layer != null && layer.Map.Contains(gridX, gridY) && layer.CellAt(gridX, gridY) < limit;
+}

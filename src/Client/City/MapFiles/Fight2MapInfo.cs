@@ -1,0 +1,9 @@
+using kq.city;
+
+/// <summary>A loaded siege map.</summary>
+[LuaVisible]
+public class Fight2MapInfo : MapRecord
+{
+    /// <summary>From bottom to top.</summary>
+    public Fight2LayerInfo[] layerInfo = [];
+}

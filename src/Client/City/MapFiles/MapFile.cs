@@ -1,0 +1,74 @@
+using System.Buffers.Binary;
+using kq.res;
+using ztmap;
+
+namespace kq.city;
+
+/// <summary>
+/// Reads tile-map files, for every kind of map. A file is checked here once: a map that comes out has a usable size, and a cell array
+/// that comes out has exactly one entry for each cell. Main thread.
+/// </summary>
+public static class MapFile
+{
+    /// <summary>The most cells along either axis.</summary>
+    public const int MaxSide = 2048;
+
+    /// <summary>The map of that name in the bundle folder "buildmap/" or "slgmap/"; null and one error line when it cannot be read.</summary>
+    public static Map? Load(string folder, string mapName)
+    {
+        try
+        {
+            if (AssetLoader2.Instance?.loadUIObject(folder + mapName + ".vaskel", mapName, typeof(TextAsset)) is TextAsset file)
+                return Decode(file.Bytes);
+            LoggerHelper.Error("读取失败！错误原因：可能不存在此文件");
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("文件打开失败！" + e);
+        }
+        return null;
+    }
+
+    /// <summary>Null and one error line when the bytes are no map.</summary>
+    public static Map? Decode(ReadOnlySpan<byte> bytes)
+    {
+        try
+        {
+            var map = new Map();
+            map.Read(bytes);
+            if (map.layers.Count > 0 && (map.width is < 1 or > MaxSide || map.height is < 1 or > MaxSide))
+                throw new InvalidDataException($"map \"{map.name}\" has {map.width} x {map.height} cells; each side needs 1 to {MaxSide}");
+            return map;
+        }
+        catch (InvalidDataException e)
+        {
+            LoggerHelper.Error("反序列化失败: " + e);
+            return null;
+        }
+    }
+
+    /// <summary>Cells of one byte, row by row; missing ones are 0. Null and one error line when the layer does not inflate.</summary>
+    public static byte[]? Cells(Map map, Layer layer) => Inflate(layer, map.width * map.height);
+
+    /// <summary>The same for cells of two bytes. Half a cell at the end of short data counts as missing.</summary>
+    public static short[]? WideCells(Map map, Layer layer)
+    {
+        if (ZlibUtil.DecompressAtMost(layer.data, 2 * map.width * map.height) is not { } bytes)
+            return null;
+        short[] cells = new short[map.width * map.height];
+        for (int i = 0; i < bytes.Length / 2; i++)
+            cells[i] = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(2 * i));
+        return cells;
+    }
+
+    /// <summary>"tiles/grass.png" gives "grass".</summary>
+    public static string ImageName(string path) => Path.GetFileNameWithoutExtension(path[(path.LastIndexOfAny(['/', '\\']) + 1)..]);
+
+    static byte[]? Inflate(Layer layer, int length)
+    {
+        byte[]? cells = ZlibUtil.DecompressAtMost(layer.data, length);
+        if (cells != null)
+            Array.Resize(ref cells, length);
+        return cells;
+    }
+}

@@ -1,0 +1,339 @@
+/// <summary>
+/// Plays sprites frame by frame on the renderer of its object: a range or a named clip of its frame list, once, looped or back and forth.
+/// A frame's event calls the <see cref="CallableAttribute">callable</see> method of that name on the components of the parent object.
+/// </summary>
+[LuaVisible]
+public partial class F2Animation : Component
+{
+    // values of a forced mirror; any other one mirrors
+    const int MirrorOfFrames = 0;
+    const int NotMirrored = 1;
+
+    const int NoClip = -1;
+
+    /// <summary>As the end of a range: the last of <see cref="sprites"/>.</summary>
+    const int LastFrame = -1;
+
+    /// <summary>How far a pass from one end of the range to the other has come.</summary>
+    enum Pass
+    {
+        Beginning,
+
+        /// <summary>Its first frame counted as shown already, and does not fire: frame 0 of the list, or the end frame after a turn.</summary>
+        BeganUnseen,
+        Running,
+    }
+
+    [Authored]
+    public int StartFrame;
+
+    [Authored]
+    public int EndFrame = 30;
+
+    [Authored]
+    public bool isLoop = true;
+
+    [Authored]
+    public bool isYoYo;
+
+    [Authored]
+    public bool isPlaying;
+
+    /// <summary>The clip that plays by itself at the start.</summary>
+    [Authored]
+    public int autoPlayIndex = NoClip;
+
+    [Authored]
+    public bool autoPlayLoop;
+
+    [Authored]
+    public bool autoPlayYoYo;
+
+    /// <summary>The rate of <see cref="Play"/>.</summary>
+    [Authored]
+    public int oriFrameRate = 16;
+
+    /// <summary>Of the clip that was started last; "attack" for all attacks.</summary>
+    public string playingName = "";
+    public int frameRate = 30;
+
+    /// <summary>Seconds a frame.</summary>
+    public double frameTime = 1.0 / 30;
+
+    /// <summary>Seconds into the current pass.</summary>
+    public double startTime;
+    public bool ForwardMode = true;
+
+    /// <summary>The frame shown last.</summary>
+    public int lastIndex;
+    public int forceFlipX;
+    public int forceFlipY;
+
+    /// <summary>Who gets the events.</summary>
+    Component[] selfCtrls = [];
+    Pass pass;
+
+    /// <summary>Grows with each start and stop, so that a step sees when the receiver of an event has taken over.</summary>
+    int playCount;
+
+    SpriteRenderer? Renderer => field != null ? field : field = GetComponent<SpriteRenderer>();
+
+    /// <summary>Returns false, and changes nothing, when there is no such clip.</summary>
+    /// <param name="forceFrameRate">0 for the clip's own.</param>
+    /// <param name="forceFlipX">0 leaves both mirrors to the frames, 1 is not mirrored, 2 mirrored.</param>
+    public bool PlayByAniName(
+        string name,
+        bool loop = false,
+        bool yoyo = false,
+        int forceFrameRate = 0,
+        int forceFlipX = 0,
+        int forceFlipY = 0
+    )
+    {
+        Init();
+        if (!sonAnisDic.TryGetValue(name, out var clip))
+            return false;
+        playingName = name.Contains(Attack) ? Attack : name;
+        this.forceFlipX = forceFlipX;
+        this.forceFlipY = forceFlipY;
+        PlayForward(clip.start, clip.start + clip.length, loop, yoyo, forceFrameRate != 0 ? forceFrameRate : clip.frame);
+        if (forceFlipX != MirrorOfFrames)
+            Renderer?.FlipX = forceFlipX != NotMirrored;
+        if (forceFlipY != MirrorOfFrames)
+            Renderer?.FlipY = forceFlipY != NotMirrored;
+        return true;
+    }
+
+    /// <summary>The clip at that position of <see cref="aniNamesList"/>; the last one for a position beyond the list.</summary>
+    public bool PlayByIndex(int index, bool loop = false, bool yoyo = false, int forceFrameRate = 0, int forceFlipX = 0, int forceFlipY = 0)
+    {
+        Init();
+        autoPlayIndex = Math.Min(index, aniNamesList.Count - 1);
+        return autoPlayIndex >= 0 && PlayByAniName(aniNamesList[autoPlayIndex], loop, yoyo, forceFrameRate, forceFlipX, forceFlipY);
+    }
+
+    /// <param name="end">-1 for the last sprite.</param>
+    /// <param name="forceFrameRate">0 plays the range in a second.</param>
+    public void PlayForward(int start, int end, bool loop = false, bool yoyo = false, int forceFrameRate = 0)
+    {
+        if (end == LastFrame && sprites.Length > 0)
+            end = Math.Max(start, sprites.Length - 1);
+        Begin(start, end, loop, yoyo, forceFrameRate, forward: true);
+        Check();
+    }
+
+    /// <param name="start">0 for the last sprite.</param>
+    public void PlayReverse(int start, int end, bool loop = false, bool yoyo = false, int forceFrameRate = 0)
+    {
+        if (start == 0 && sprites.Length > 0)
+            start = Math.Max(end, sprites.Length - 1);
+        Begin(start, end, loop, yoyo, forceFrameRate, forward: false);
+        Check();
+    }
+
+    /// <summary>All sprites, looped.</summary>
+    public void Play() => Begin(0, Math.Max(sprites.Length - 1, 0), loop: true, yoyo: false, oriFrameRate, forward: true);
+
+    public void StopPlay()
+    {
+        isPlaying = false;
+        playCount++;
+    }
+
+    /// <summary>Stops at one of <see cref="sprites"/>; nothing when there is no such sprite.</summary>
+    public void StopAt(int index)
+    {
+        if (index < 0 || index >= sprites.Length)
+            return;
+        StopPlay();
+        Renderer?.Sprite = sprites[index];
+    }
+
+    public void SetLoop(bool loop) => isLoop = loop;
+
+    public void SetYoYo(bool yoyo) => isYoYo = yoyo;
+
+    public void SetStartFrame(int value, int forceFrameRate = 0)
+    {
+        StartFrame = value;
+        ReCaulFrameRate(forceFrameRate);
+    }
+
+    public void SetEndFrame(int value, int forceFrameRate = 0)
+    {
+        EndFrame = value;
+        ReCaulFrameRate(forceFrameRate);
+    }
+
+    /// <summary>Sets the rate; 0 for the one that plays the range in a second.</summary>
+    public void ReCaulFrameRate(int forceFrameRate = 0)
+    {
+        frameRate = forceFrameRate != 0 ? forceFrameRate : Math.Abs(StartFrame - EndFrame);
+        frameTime = 1.0 / frameRate;
+    }
+
+    public void ResetFrameRate(int rate)
+    {
+        if (rate > 0)
+            ReCaulFrameRate(rate);
+    }
+
+    /// <summary>Passes a second. <see cref="frameRate"/> keeps its value.</summary>
+    public void SetSpeed(float speed) => frameTime = 1.0 / Math.Max(1, (int)(Math.Abs(StartFrame - EndFrame) * speed));
+
+    /// <summary>Stops what has nothing to animate, and shows its one frame. Frame 0 counts as shown already.</summary>
+    public void Check()
+    {
+        if (Renderer is not { } renderer || sprites.Length == 0)
+        {
+            StopPlay();
+            return;
+        }
+        if (sprites.Length == 1)
+            StopAt(0);
+        if (StartFrame != EndFrame)
+            return;
+        StopPlay();
+        if (StartFrame >= 1 && StartFrame < sprites.Length)
+            renderer.Sprite = sprites[StartFrame];
+        if (StartFrame >= 1 && StartFrame < realSprList.Count)
+            renderer.Sprite = realSprList[StartFrame].sprite;
+    }
+
+    /// <summary>Looks up the receivers of events; unless forced, only when none are known.</summary>
+    public void CheckMono(bool force = false)
+    {
+        if (force || selfCtrls.Length == 0)
+            selfCtrls = Transform.Parent?.GameObject.GetComponents<Component>() ?? [];
+    }
+
+    /// <summary>The topmost ancestor.</summary>
+    public Transform FindBaseParent(Transform transform) => transform.Parent is { } parent ? FindBaseParent(parent) : transform;
+
+    public void GetAllSprites()
+    {
+        if (Transform.Parent == null)
+            LoggerHelper.Error("当前脚本对象错误。");
+    }
+
+    /// <summary>Moves on by the time of this frame.</summary>
+    public void UpdateSprite()
+    {
+        if (!isPlaying)
+            return;
+        startTime += Time.Delta;
+        int low = Math.Min(StartFrame, EndFrame);
+        int high = Math.Max(StartFrame, EndFrame);
+        double step = Math.Max(0, startTime / frameTime);
+        if (step >= high - low + 1.0)
+        {
+            if (!Turn())
+                return;
+            step = 0;
+        }
+        Reach(ForwardMode ? low + (int)step : high - (int)step, low, high);
+    }
+
+    protected override void OnStart() => Init();
+
+    protected override void OnUpdate() => UpdateSprite();
+
+    void Begin(int start, int end, bool loop, bool yoyo, int forceFrameRate, bool forward)
+    {
+        Init();
+        StartFrame = start;
+        EndFrame = end;
+        ReCaulFrameRate(forceFrameRate);
+        isLoop = loop;
+        isYoYo = yoyo;
+        ForwardMode = forward;
+        lastIndex = 0;
+        startTime = 0;
+        pass = Pass.Beginning;
+        isPlaying = true;
+        playCount++;
+        // else the mirror that the last clip forced would stay until a frame is drawn, or for good when the clip has one frame
+        if (realSprList.ElementAtOrDefault(forward ? Math.Min(start, end) : Math.Max(start, end)) is { } first)
+            TakeMirrorOf(first);
+        // a pooled model gets a new controller with each use
+        if (eventDic.Count > 0)
+            CheckMono(force: true);
+    }
+
+    /// <summary>At the end of a pass. Returns whether the next one shows its first frame at once.</summary>
+    bool Turn()
+    {
+        if (!isLoop)
+        {
+            StopPlay();
+            return false;
+        }
+        startTime = 0;
+        pass = Pass.Beginning;
+        if (isYoYo)
+            ForwardMode = !ForwardMode;
+        return !isYoYo;
+    }
+
+    void Reach(int index, int low, int high)
+    {
+        if (index == lastIndex)
+        {
+            if (pass == Pass.Beginning)
+                pass = Pass.BeganUnseen;
+            return;
+        }
+        if (index < 0 || index >= realSprList.Count)
+            return;
+        int play = playCount;
+        if (eventDic.Count > 0)
+            FireEventsUpTo(index, low, high);
+        if (play != playCount)
+            return;
+        Renderer?.Sprite = realSprList[index].sprite;
+        TakeMirrorOf(realSprList[index]);
+        lastIndex = index;
+        pass = Pass.Running;
+    }
+
+    /// <summary>A step that skips frames fires all from the one that it left to the one that it reaches.</summary>
+    void FireEventsUpTo(int index, int low, int high)
+    {
+        int from = index;
+        if (pass != Pass.Beginning && Math.Abs(index - lastIndex) > 1)
+            from = pass == Pass.Running ? lastIndex : lastIndex + Math.Sign(index - lastIndex);
+        int play = playCount;
+        int last = Math.Min(high, Math.Max(from, index));
+        for (int i = Math.Max(low, Math.Min(from, index)); i <= last && play == playCount; i++)
+            if (eventDic.TryGetValue(i, out string? method))
+                Fire(method);
+    }
+
+    void Fire(string method)
+    {
+        foreach (var receiver in selfCtrls)
+        {
+            if (
+                receiver == null
+                || ComponentRegistry.Find(receiver.GetType())?.Methods.GetValueOrDefault(method) is not { ArgumentType: null } callable
+            )
+                continue;
+            try
+            {
+                callable.Call(receiver, null);
+            }
+            catch (Exception e)
+            {
+                Log.Exception(e, $"{receiver.GetType().Name}.{method} of '{receiver.Name}'");
+            }
+        }
+    }
+
+    void TakeMirrorOf(F2SpriteInfo frame)
+    {
+        if (forceFlipX != MirrorOfFrames || Renderer is not { } renderer)
+            return;
+        renderer.FlipX = frame.flipX;
+        renderer.FlipY = frame.flipY;
+    }
+}

@@ -1,0 +1,3 @@
+namespace uiext;
+
+public sealed class VirtualHorizontalLayoutGroup() : VirtualHorizontalOrVerticalLayoutGroup(RectAxis.Horizontal);

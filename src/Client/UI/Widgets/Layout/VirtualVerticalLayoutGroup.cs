@@ -1,0 +1,3 @@
+namespace uiext;
+
+public sealed class VirtualVerticalLayoutGroup() : VirtualHorizontalOrVerticalLayoutGroup(RectAxis.Vertical);

@@ -1,0 +1,10 @@
+/// <summary>An item of a <see cref="ListView"/> that a click selects.</summary>
+public abstract class SelectableItemRender : ItemRender, IPointerClickHandler
+{
+    /// <summary>Gets the item's index.</summary>
+    public Action<int>? OnItemClick;
+
+    public virtual bool selected { get; set; }
+
+    public virtual void OnPointerClick(PointerEventData e) => OnItemClick?.Invoke(index);
+}

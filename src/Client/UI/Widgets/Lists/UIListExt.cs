@@ -1,0 +1,311 @@
+using uiext;
+
+/// <summary>
+/// The recycling list. Deferred, it has a <see cref="VirtualLayoutGroup"/> beside it with one slot for each entry, and only slots that
+/// overlap the viewport hold an item; the others give theirs back to the pool. Otherwise all items exist at once.
+/// </summary>
+[LuaVisible("UIListExt"), Authored]
+public sealed class UIListExt : Component
+{
+    /// <summary>Smaller changes of the content's position or size, x and y together, run no pass.</summary>
+    const float SMALLEST_CHANGE = 0.1f;
+
+    readonly record struct VisibleItem(int idx, RectTransform trans, LuaBehaviour? lb);
+
+    public string? prefab;
+
+    /// <summary>When both sizes are 0, they are taken from the template.</summary>
+    public float pWide;
+    public float pHigh;
+
+    [LuaHidden]
+    public bool delay;
+
+    readonly ItemSource source = new();
+    readonly List<VisibleItem> items = [];
+
+    /// <summary>The item that <see cref="onItemHide"/> is told of: the script may still ask for it.</summary>
+    VisibleItem? leaving;
+    ScrollRectEx? scroll;
+    VirtualLayoutGroup? virtualLayout;
+
+    /// <summary>A count that waits until the list can bind to its layout.</summary>
+    int delayShowCnt;
+    Vector2 prevPos;
+    Vector2 prevSize;
+
+    /// <summary>A visibility pass is due; all changes of a frame share one.</summary>
+    bool layoutChange;
+
+    public bool isDelay => delay;
+
+    /// <summary>Gets the slot's index and the item's behaviour when a slot gets an item.</summary>
+    public LuaFunctionRef? createItemCb
+    {
+        get;
+        set => Held.Replace(ref field, value);
+    }
+
+    /// <summary>Gets the slot's index when a slot loses its item.</summary>
+    public LuaFunctionRef? onItemHide
+    {
+        get;
+        set => Held.Replace(ref field, value);
+    }
+
+    /// <summary>After the scroll view, so that no frame is drawn with a gap where the content has moved.</summary>
+    public override int UpdateOrder => 1;
+
+    /// <summary>Starts a deferred list over: all items go back without a callback, and those in view come at the end of the frame.</summary>
+    public void InitItems(int len)
+    {
+        if (delay)
+            InitVirtual(len);
+    }
+
+    /// <summary>Returns the behaviours of exactly so many items. A deferred list does <see cref="InitItems"/> and returns null.</summary>
+    public LuaBehaviour?[]? UpdateItems(int len)
+    {
+        if (delay)
+        {
+            InitVirtual(len);
+            return null;
+        }
+        source.TryAgain();
+        var behaviours = ListCells.Fill(Transform, 0, len, _ => AppendItem());
+        ListCells.RecycleFrom(Transform, len);
+        return behaviours;
+    }
+
+    /// <summary>Changes the count; slots that remain keep their items.</summary>
+    public void Refresh(int len)
+    {
+        if (virtualLayout == null)
+        {
+            ListCells.RecycleFrom(Transform, len);
+            return;
+        }
+        virtualLayout.ChangeChildrenCount(len, pWide, pHigh);
+        updateChildVisible2();
+    }
+
+    /// <summary>Null for a slot that shows no item.</summary>
+    public LuaBehaviour? GetItem(int index)
+    {
+        if (virtualLayout == null)
+            return ListCells.At(Transform, index);
+        int at = RecordOf(index);
+        if (at >= 0)
+            return items[at].lb;
+        return leaving?.idx == index ? leaving.Value.lb : null;
+    }
+
+    /// <summary>One more item as the last child, bound to no slot.</summary>
+    public LuaBehaviour? AddItem()
+    {
+        source.TryAgain();
+        if (AppendItem() is not { } item)
+            return null;
+        item.Transform.LocalScale = Vector3.One;
+        return ListCells.getLuaBehaviour(item.Transform);
+    }
+
+    public void CenterOnItem(int idx)
+    {
+        int count = virtualLayout != null ? virtualLayout.childCount : Transform.ChildCount;
+        if (scroll == null || idx < 0 || idx >= count)
+            return;
+        scroll.CenterOnItem(virtualLayout != null ? virtualLayout.GetChildCenter(idx) : Transform.GetChild(idx).Position);
+    }
+
+    /// <summary>Destroys all items, frees the slots and releases the callbacks; a list without items stays as it is.</summary>
+    public void Clean()
+    {
+        if (Transform.ChildCount == 0)
+            return;
+        ForgetItems();
+        virtualLayout?.ClearChildren();
+        ListCells.DestroyFrom(Transform, 0);
+        createItemCb = onItemHide = null;
+    }
+
+    /// <summary>One visibility pass over all slots.</summary>
+    [LuaHidden]
+    public void updateChildVisible2()
+    {
+        if (scroll == null || scroll.Content == null || virtualLayout == null)
+            return;
+        var view = ViewFromTopLeft(scroll.View);
+        var slots = virtualLayout.children;
+        for (int i = 0; i < slots.Count; i++)
+        {
+            var slot = slots[i];
+            bool visible = Overlaps(slot, view);
+            if (visible && slot.rect is null)
+                OnItemShow(i);
+            else if (!visible && slot.rect is not null)
+                OnItemHide(i);
+        }
+    }
+
+    protected override void OnStart()
+    {
+        if (virtualLayout == null)
+            scroll = GetComponentInParent<ScrollRectEx>();
+        if (delay && virtualLayout == null && initDelay() && delayShowCnt > 0)
+            InitVirtual(delayShowCnt);
+        InitSize();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!layoutChange)
+            return;
+        layoutChange = false;
+        updateChildVisible2();
+    }
+
+    protected override void OnDestroyed()
+    {
+        scroll?.OnValueChanged.RemoveListener(onContentPosChange2);
+        virtualLayout?.SetCallback(null, null);
+        ForgetItems();
+        ListCells.RecycleFrom(Transform, 0);
+        createItemCb = onItemHide = null;
+    }
+
+    /// <summary>Binds the list to its layout and scroll view; false when it is hidden or lacks one of them.</summary>
+    bool initDelay()
+    {
+        if (!GameObject.ActiveInHierarchy)
+            return false;
+        if (scroll == null)
+            scroll = GetComponentInParent<ScrollRectEx>();
+        if (scroll == null || GetComponent<VirtualLayoutGroup>() is not { } layout)
+            return false;
+        virtualLayout = layout;
+        layout.SetCallback((idx, _) => OnItemHide(idx), () => layoutChange = true);
+        scroll.OnValueChanged.AddListener(onContentPosChange2);
+        return true;
+    }
+
+    void InitVirtual(int len)
+    {
+        bool bound = virtualLayout != null || initDelay();
+        delayShowCnt = bound ? 0 : len;
+        if (!bound)
+            return;
+        source.TryAgain();
+        InitSize(); // scripts fill a list before it starts, and slots without a size are never seen
+        ForgetItems();
+        ListCells.RecycleFrom(Transform, 0);
+        virtualLayout!.InitChildren(len, pWide, pHigh);
+    }
+
+    void InitSize()
+    {
+        if (pWide > 0 || pHigh > 0 || string.IsNullOrEmpty(prefab) || source.Take(prefab) is not { } sample)
+            return;
+        if (sample.GetComponent<LayoutElement>() is { } element)
+            (pWide, pHigh) = (element.PreferredWidth, element.PreferredHeight);
+        else if (sample.Rect is { } rect)
+            (pWide, pHigh) = (rect.SizeDelta.X, rect.SizeDelta.Y);
+        GameObjectUtil.DisposeGameObject(sample);
+    }
+
+    GameObject? AppendItem()
+    {
+        if (source.Create(prefab) is not { } item)
+            return null;
+        if (item.GetComponent<LayoutElement>() is { } element)
+            ListCells.Prefer(element, pWide, pHigh);
+        item.Rect?.SizeDelta = new(pWide, pHigh);
+        item.Transform.SetParent(Transform, false);
+        return item;
+    }
+
+    void onContentPosChange2(Vector2 _)
+    {
+        if (scroll?.Content is not { } content)
+            return;
+        if (vector2Dist(content.AnchoredPosition, prevPos) <= SMALLEST_CHANGE && vector2Dist(content.Size, prevSize) <= SMALLEST_CHANGE)
+            return;
+        prevPos = content.AnchoredPosition;
+        prevSize = content.Size;
+        layoutChange = true;
+    }
+
+    static float vector2Dist(Vector2 a, Vector2 b) => Math.Abs(a.X - b.X) + Math.Abs(a.Y - b.Y);
+
+    /// <summary>The viewport as slots count: insets from the list's left and top edge.</summary>
+    Rect ViewFromTopLeft(RectTransform viewport)
+    {
+        var own = ((RectTransform)Transform).Rect;
+        var area = viewport.Rect;
+        var min = Transform.InverseTransformPoint(viewport.TransformPoint(new(area.X, area.Y, 0)));
+        var max = Transform.InverseTransformPoint(viewport.TransformPoint(new(area.XMax, area.YMax, 0)));
+        return new(min.X - own.X, own.YMax - max.Y, max.X - min.X, max.Y - min.Y);
+    }
+
+    /// <summary>Nearly all slots of a long list lie beside the view, and leave after one or two comparisons.</summary>
+    static bool Overlaps(VirtualLayoutGroup.VirtualChild slot, in Rect view) =>
+        slot.y < view.YMax
+        && slot.y + slot.height > view.Y
+        && slot.x < view.XMax
+        && slot.x + slot.width > view.X
+        && view.Overlaps(new(slot.x, slot.y, slot.width, slot.height));
+
+    void OnItemShow(int idx)
+    {
+        if (AppendItem() is not { } item)
+            return;
+        if (item.Rect is not { } rect)
+        {
+            LoggerHelper.Error("invalid uilist item:" + item);
+            GameObjectUtil.DisposeGameObject(item);
+            return;
+        }
+        virtualLayout!.BindChild(idx, rect);
+        var behaviour = item.GetComponent<LuaBehaviour>();
+        items.Add(new(idx, rect, behaviour));
+        if (behaviour != null)
+            createItemCb?.Invoke(idx, behaviour);
+    }
+
+    void OnItemHide(int idx)
+    {
+        int at = RecordOf(idx);
+        if (at < 0)
+            return;
+        var item = items[at];
+        items.RemoveAt(at);
+        virtualLayout!.children[idx].rect = null;
+        if (item.trans != null && item.trans.Parent == Transform)
+            GameObjectUtil.DisposeGameObject(item.trans.GameObject);
+        leaving = item;
+        try
+        {
+            onItemHide?.Invoke(idx);
+        }
+        finally
+        {
+            leaving = null;
+        }
+    }
+
+    int RecordOf(int idx)
+    {
+        for (int i = 0; i < items.Count; i++)
+            if (items[i].idx == idx)
+                return i;
+        return -1;
+    }
+
+    /// <summary>Unbinds all items without telling the script; they stay children.</summary>
+    void ForgetItems()
+    {
+        foreach (var item in items)
+            virtualLayout?.UnBindChild(item.trans);
+        items.Clear();
+    }
+}

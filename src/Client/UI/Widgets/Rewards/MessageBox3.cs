@@ -1,0 +1,72 @@
+/// <summary>Reward icons that fly to a point, such as the resource bar. The component lies in a panel, whose object they hang on.</summary>
+[LuaVisible("MessageBox3")]
+public sealed class MessageBox3 : Component
+{
+    static readonly RewardPool<ItemMove> pool = new("itemmove/ItemMove", item => item.IsEnd);
+
+    /// <summary>Kept for scripts; the service does not read it.</summary>
+    public static Transform? gridRoot;
+
+    /// <summary>The component that started last.</summary>
+    public static MessageBox3? instance;
+
+    [Authored, LuaHidden]
+    public Canvas? canvas;
+
+    /// <summary>Hides all icons; their flights go on unseen.</summary>
+    public static void Init() => pool.HideAll();
+
+    [LuaHidden]
+    public static void Destroy() => pool.DestroyAll();
+
+    /// <summary>Icons that are in flight or waiting for it.</summary>
+    public static int GetCacheNumByActive() => pool.BusyCount;
+
+    /// <summary>An icon that flies in a curve from (posX, posY) to the world point; icons shown together leave t seconds apart.</summary>
+    public static void ShowItemMove(string quality, string icon, Vector3 vec, int num, int posX, int posY, float t)
+    {
+        if (Prepare() is { } item)
+            item.Run(item.Show(quality, icon, pool.root!.GameObject, pool.order, vec, num, posX, posY, t));
+    }
+
+    /// <summary>An icon that waits t seconds at (posX, posY), then shrinks away on a straight line to the world point.</summary>
+    public static void ShowItemMoveGrid(string quality, string icon, Vector3 vec, int num, float t, int posX, int posY)
+    {
+        if (Prepare() is { } item)
+            item.Run(item.ShowGrid(quality, icon, pool.root!.GameObject, pool.order, vec, num, t, posX, posY, pool.root));
+    }
+
+    /// <summary>Scripts still call it.</summary>
+    public static void ShowGrid(bool show) { }
+
+    /// <summary>Takes an icon, which counts as busy from now on.</summary>
+    [LuaHidden]
+    public static ItemMove? Itemmove(Transform? root)
+    {
+        var item = pool.Take(root);
+        item?.IsEnd = false;
+        return item;
+    }
+
+    internal static void Reset()
+    {
+        pool.Reset();
+        gridRoot = null;
+        instance = null;
+    }
+
+    protected override void OnStart()
+    {
+        pool.root = Transform;
+        instance = this;
+    }
+
+    /// <summary>Later icons lie behind the ones that leave before them.</summary>
+    static ItemMove? Prepare()
+    {
+        var item = Itemmove(pool.root);
+        item?.GameObject.SetActive(true);
+        item?.Transform.SetAsFirstSibling();
+        return item;
+    }
+}

@@ -1,0 +1,17 @@
+namespace uiext;
+
+/// <summary>The list of chat partners: a sideways swipe over a row shows or hides that row's button.</summary>
+public sealed class ScrollRectExForChatTab : SnappingScrollView
+{
+    const float SWIPE_HEIGHT = 20;
+
+    protected override void OnReleased(PointerEventData e)
+    {
+        var swipe = e.Position - e.PressPosition;
+        if (Math.Abs(swipe.Y) < SWIPE_HEIGHT && e.Selected?.Transform.Parent is { } row)
+            row.GameObject.GetComponent<LuaBehaviour>()?.CallFunction("SetBtnVisible", [swipe.X > 0]);
+    }
+
+    /// <summary>This list stays without inertia.</summary>
+    protected override void ResumeInertia() { }
+}

@@ -1,0 +1,74 @@
+namespace uiext;
+
+/// <summary>A drawer with two positions: every drag ends in a slide to one of them, and a script hears of its start and end.</summary>
+[LuaVisible("ScrollRectExForHero"), Authored]
+public sealed class ScrollRectExForHero : ScrollView
+{
+    public LuaBehaviour? lb;
+
+    /// <summary>The content's local x when the drawer is shut.</summary>
+    public float frompos = 45;
+
+    /// <summary>The same when it is open.</summary>
+    public float topos = -470;
+    public Curve m_FadeCurve = Curve.Linear();
+    public float m_AnimTime = 0.4f;
+
+    /// <summary>Passed to every call of the script.</summary>
+    public object? context
+    {
+        get;
+        set => Held.Replace(ref field, value);
+    }
+
+    bool ScriptAllowsDrag => lb == null || lb.CallMethod("OnCanDrag", [context]) is not [false, ..];
+
+    /// <summary>Opens the drawer.</summary>
+    [Callable]
+    public void DragLeftBtn() => StartTask(Slide(topos, "OnTweenOn", "TweenOnFinish"));
+
+    /// <summary>Shuts it.</summary>
+    [Callable]
+    public void DragRightBtn() => StartTask(Slide(frompos, "OnTweenOff", "TweenOffFinish"));
+
+    public override void OnDrag(PointerEventData e)
+    {
+        if (e.Selected == null && ScriptAllowsDrag)
+            base.OnDrag(e);
+    }
+
+    public override void OnEndDrag(PointerEventData e)
+    {
+        base.OnEndDrag(e);
+        if (SelectedControl.TakesRelease(e) || !ScriptAllowsDrag)
+            return;
+        if (e.Position.X > e.PressPosition.X)
+            DragRightBtn();
+        else
+            DragLeftBtn();
+    }
+
+    protected override void OnDestroyed() => context = null;
+
+    IEnumerator Slide(float end, string startHook, string endHook)
+    {
+        Tell(startHook);
+        if (Content is not { } content)
+            yield break;
+        float begin = content.LocalPosition.X;
+        for (float start = Time.Now; Time.Now - start < m_AnimTime; )
+        {
+            float done = m_FadeCurve.Evaluate((Time.Now - start) / m_AnimTime);
+            content.LocalPosition = content.LocalPosition with { X = end + (1 - done) * (begin - end) };
+            yield return null;
+        }
+        content.LocalPosition = new(end, 0, 0);
+        Tell(endHook);
+    }
+
+    void Tell(string hook)
+    {
+        if (lb != null)
+            lb.CallFunction(hook, [context]);
+    }
+}

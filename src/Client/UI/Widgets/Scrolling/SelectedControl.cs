@@ -1,0 +1,15 @@
+namespace uiext;
+
+/// <summary>A drag that began on a control of a scroll view moves nothing; it stays that control's click.</summary>
+static class SelectedControl
+{
+    /// <summary>True when a control is selected. It gets its click when the pointer is still over it.</summary>
+    public static bool TakesRelease(PointerEventData e)
+    {
+        if (EventSystem.Current?.Selected is not { } selected)
+            return false;
+        if (selected == e.PointerEnter)
+            EventSystem.Execute<IPointerClickHandler>(selected, e, static (handler, e) => handler.OnPointerClick(e));
+        return true;
+    }
+}

@@ -1,0 +1,53 @@
+/// <summary>One tab of a <see cref="TabContainer"/>, beside a toggle. Its id is the name of its object.</summary>
+[LuaVisible("TabButton"), Authored]
+public sealed class TabButton : Component
+{
+    /// <summary>The path of the page's template.</summary>
+    public string? prefab;
+    public TabContainer? container;
+    public GameObject? RedPoint;
+    public GameObject? LockObj;
+
+    [Authored]
+    bool m_interactable = true;
+
+    /// <summary>Off: the button is almost invisible, and neither its toggle nor its clicks reach the container.</summary>
+    public bool interactable
+    {
+        get => m_interactable;
+        set
+        {
+            m_interactable = value;
+            OnInteractable();
+        }
+    }
+
+    public void Bind(TabContainer cont)
+    {
+        container = cont;
+        cont.Register(this);
+    }
+
+    [Callable]
+    public void OnClick()
+    {
+        if (m_interactable && container != null)
+            container.OnSingleClick(Name, prefab);
+    }
+
+    protected override void OnCreated()
+    {
+        if (container != null)
+            container.Register(this);
+    }
+
+    protected override void OnStart() => GetComponent<Toggle>()?.OnValueChanged.AddListener(onValueChange);
+
+    void OnInteractable() => LuaUtil.SetGray(GameObject, !m_interactable);
+
+    void onValueChange(bool val)
+    {
+        if (m_interactable && container != null)
+            container.OnTabChange(val, Name, prefab, refreshdata: false);
+    }
+}

@@ -1,0 +1,82 @@
+/// <summary>The root of a tab's page: tells the page's script when it is switched on and off, and waits for the script's animations.</summary>
+public sealed class TabItem : Component
+{
+    /// <summary>Seconds that an animated page gives the one before it to start leaving.</summary>
+    const float OPEN_DELAY = 0.1f;
+
+    // The last switches of all tab controls together.
+    static bool OpenTab;
+    static string onprefab = "";
+    static string offprefab = "";
+
+    [Authored]
+    public Vector3 anchorPos;
+
+    /// <summary>The page's script animates its opening and closing, and answers "CheckAni" with true when it is done.</summary>
+    [Authored]
+    public bool isPlayAni;
+
+    TaskHandle? animation;
+
+    LuaBehaviour? lb => GetComponent<LuaBehaviour>();
+
+    public void Position() => GameObject.Rect?.AnchoredPosition = new(anchorPos.X, anchorPos.Y);
+
+    /// <param name="refreshdata">The page was on already: no waiting and no animation.</param>
+    public void OnTabSwitch(bool on, string id, object? context, string prefab, bool refreshdata)
+    {
+        if (on)
+            onprefab = prefab;
+        else
+            offprefab = prefab;
+        OpenTab = on;
+        GameObject.SetActive(on || isPlayAni);
+        if (isPlayAni)
+            StartTask(WaitForOn(on, id, context, prefab, refreshdata));
+        else
+            lb?.CallFunction(on ? "OnTabOn" : "OnTabOff", [id, context]);
+    }
+
+    /// <summary>Asks the script whether its animation is over; no answer means yes.</summary>
+    public bool PlayAni(bool on) => lb?.CallMethod("CheckAni", [on]) is not [false, ..];
+
+    internal static void ForgetPages() => onprefab = offprefab = "";
+
+    internal static void Reset()
+    {
+        ForgetPages();
+        OpenTab = false;
+    }
+
+    IEnumerator WaitForOn(bool on, string id, object? context, string prefab, bool refreshdata)
+    {
+        while (!OpenTab) // a page that leaves waits until it is known which one comes
+            yield return null;
+        if (on && !refreshdata)
+            yield return Wait.Seconds(OPEN_DELAY);
+        if (offprefab == onprefab)
+        {
+            lb?.CallFunction(on ? "OnTabCurOn" : "OnTabCurOff", [id, context]);
+            yield break;
+        }
+        if (!refreshdata)
+        {
+            StopTask(animation);
+            animation = StartTask(WaitAniFinish(on, prefab));
+        }
+        lb?.CallFunction(on ? "OnTabOn" : "OnTabOff", [id, context]);
+    }
+
+    IEnumerator WaitAniFinish(bool on, string prefab)
+    {
+        bool over;
+        do
+        {
+            over = PlayAni(on);
+            yield return null;
+        } while (!over);
+        bool isBack = !on && prefab == onprefab;
+        if (!isBack)
+            GameObject.SetActive(on);
+    }
+}

@@ -1,0 +1,145 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class TabTests()
+    : WidgetTest(
+        ("One", Script + """<TabItem anchorPos="5,6,0"/>"""),
+        ("Two", Script + "<TabItem/>"),
+        ("Fade", Script + """<TabItem isPlayAni="true"/>"""),
+        ("Slide", Script + """<TabItem isPlayAni="true"/>"""),
+        ("Side", Script + "<TweenItem/>"),
+        ("Plain", Bar("One", "Two", "no/Such")),
+        ("Animated", Bar("Fade", "Slide", "Slide")),
+        ("Sliding", """<TweenContainer content="#root" parentPanel="#root" tweenspeed="1"/>""")
+    )
+{
+    /// <summary>Tabs "a", "b" and "c" with these pages.</summary>
+    static string Bar(params string[] pages) =>
+        $"""
+            {PanelScript}<object name="Pages" id="pages" rect="fill 0,0,0,0"/>
+            <object name="Bar" id="bar" rect="t 0,0 300x50"><TabContainer content="#pages"/><ToggleGroup/>
+              {string.Concat(
+                pages.Select(
+                    (page, i) =>
+                        $"""<object name="{(char)('a' + i)}" rect="c 0,0 1x1"><Toggle group="#bar"/><TabButton container="#bar" prefab="{page}"/></object>"""
+                )
+            )}
+            </object>
+            """;
+
+    TabContainer Open(string template)
+    {
+        var tabs = Put(template).GetComponentInChildren<TabContainer>()!;
+        Do("tabs = ... tabs.context = 7", tabs);
+        return tabs;
+    }
+
+    static void Click(TabContainer tabs, string tab) => tabs.GetTabGo(tab)!.GetComponent<Toggle>()!.IsOn = true;
+
+    static string ShownPages(TabContainer tabs) =>
+        string.Join(' ', tabs.content!.GetComponentsInChildren<TabItem>().Select(page => page.Name.Replace("(Clone)", "")));
+
+    [Fact]
+    public void Pages_are_loaded_when_their_tab_is_first_shown()
+    {
+        var tabs = Open("Plain");
+        Frames(1);
+        Assert.Equal(("One.OnTabOn(a,7)", 1), (Calls(), tabs.content!.Transform.ChildCount));
+        Assert.Equal(new Vector2(5, 6), tabs.content.Transform.GetChild(0).GameObject.Rect!.AnchoredPosition);
+        Click(tabs, "b");
+        Assert.Equal(("One.OnTabOff(a,7) Two.OnTabOn(b,7)", "Two"), (Calls(), ShownPages(tabs)));
+
+        Assert.Equal("True False a", Do("return tabs:ShowTab('a'), tabs:ShowTab('z'), tabs.curTab"));
+        Assert.Equal("Two.OnTabOff(b,7) One.OnTabOn(a,7) One.OnTabOn(a,7)", Calls());
+        Do("tabs:ShowTab('a') tabs:SetRedPointStatus('a', true) tabs.tabButtons.b:OnClick()");
+        Assert.Equal(("One.OnTabOn(a,7) Plain.OnClickLockTog(b)", 2), (Calls(), tabs.content.Transform.ChildCount));
+
+        Do("tabs:SetButtonInteractable('b', false) tabs.tabButtons.b:OnClick()");
+        Click(tabs, "b");
+        Assert.Equal(("One.OnTabOff(a,7)", "a"), (Calls(), tabs.curTab));
+    }
+
+    [Fact]
+    public void A_tab_whose_page_is_missing_is_on_without_one()
+    {
+        ExpectError("failed to load prefab:no/Such");
+        var tabs = Open("Plain");
+        tabs.ShowTab("b");
+        Frames(1);
+        tabs.ShowTab("c");
+        Assert.Equal(("Two.OnTabOn(b,7) Two.OnTabOff(b,7)", "c", "", 1), (Calls(), tabs.curTab, ShownPages(tabs), Errors.Count));
+    }
+
+    [Fact]
+    public void An_animated_page_stays_until_its_script_is_done()
+    {
+        var tabs = Open("Animated");
+        Pass(0.3f);
+        Assert.Equal("Fade.OnTabOn(a,7)", Calls());
+        Do("answers.CheckAni = false");
+        Click(tabs, "b");
+        Assert.Equal("", Calls());
+        Frames(2);
+        Assert.Equal("Fade.OnTabOff(a,7)", Calls());
+        Pass(0.5f);
+        Assert.Equal(("Slide.OnTabOn(b,7)", "Fade Slide"), (Calls(), ShownPages(tabs)));
+        Do("answers.CheckAni = true");
+        Frames(3);
+        Assert.Equal("Slide", ShownPages(tabs));
+
+        Click(tabs, "c");
+        Pass(0.5f);
+        Assert.Equal(("Slide.OnTabCurOff(b,7) Slide.OnTabCurOn(c,7)", "Slide"), (Calls(), ShownPages(tabs)));
+    }
+
+    [Fact]
+    public void A_panel_slides_aside_once_and_only_for_a_page_that_exists()
+    {
+        ExpectError("failed to load prefab:no/Such");
+        var panel = Put("Sliding");
+        Do("slider = ... slider:OnShowPerfab('no/Such', 0) slider:OnClosePerfab()", panel.GetComponent<TweenContainer>()!);
+        Pass(0.5f);
+        Assert.Equal((0, 1), (panel.Transform.LocalPosition.X, Errors.Count));
+
+        Do("slider.context = 'x' slider:OnShowPerfab('Side', 0)");
+        Pass(0.5f);
+        Do("slider:OnShowPerfab('Side', 0)");
+        Pass(0.6f);
+        Assert.Equal(-UGUIUtil.getScreenWidth(), panel.Transform.LocalPosition.X);
+        Do("slider:OnClosePerfab()");
+        Pass(1.1f);
+        Assert.Equal((0, "Side.OnTweenOn(x) Side.OnTweenOn(x) Side.OnTweenOff(x)"), (panel.Transform.LocalPosition.X, Calls()));
+    }
+
+    [Theory]
+    [InlineData("UpdateStatus(0.8, 0.3, 0.5)", 0.3f, 0.1f, "done(0.3)", 0.3f)]
+    [InlineData("UpdateStatus(0.2, 1, 0.5)", 0.25f, 0.6f, "done(0.0)", 0)]
+    [InlineData("UpdateStatus(0.2, 0.7, 0)", 0, 0.7f, "done(0.7)", 0.7f)]
+    [InlineData("LoopEndVal(2, 0.3)", 0.25f, 0, "done(0.3)", 0.3f)]
+    [InlineData("LoopEndVal(0, 0.4)", 0, 0.4f, "", 0.4f)]
+    [InlineData("LoopEndVal(3, 1.25) bar:LoopStage() bar:EndLoop()", 0.2f, 0.25f, "", 0.25f)]
+    public void A_progress_bar_runs_through_full(string call, float after, float shows, string reports, float end)
+    {
+        var slider = GameObject.NewElement("bar", root).AddComponent<Slider>();
+        slider.Value = 0.5f;
+        Do(
+            "bar = ... bar.OnAnimationEnd = function(v) note 'done'(('%.1f'):format(v)) end bar:" + call,
+            slider.GameObject.AddComponent<SilderAnim>()
+        );
+        Pass(after, frame: 0.01f);
+        Assert.Equal(shows, slider.Value, 0.03f);
+        Pass(1.5f, frame: 0.01f);
+        Assert.Equal((reports, end), (Calls(), slider.Value));
+    }
+
+    [Fact]
+    public void A_background_grows_with_its_text()
+    {
+        var text = GameObject.NewElement("text", root).AddComponent<TextBackImg>();
+        text.target = GameObject.NewElement("back", root).Rect;
+        text.paddingX = 20;
+        text.GameObject.Rect!.SizeDelta = new(140, 30);
+        Assert.Equal(new(160, 30), text.target!.Size);
+    }
+}

@@ -1,0 +1,80 @@
+namespace ContentBuilder.Tests;
+
+public class BuildTests : ContentTest
+{
+    const string Template = "res/a.vaskel/a.template.xml";
+    const string Dialog = "ui/prefab/shop/shop.vaskel/Shop.template.xml";
+
+    [Theory]
+    [InlineData(Template, "<template>\n<object name='a'>\n</template>", "a.template.xml(3)")]
+    [InlineData(Template, "<template>\n<object name='a'>\n<Light color='palette:pink'/></object></template>", "a.template.xml(3)")]
+    [InlineData(Template, "<template>\n<figure of='nobody'/></template>", "a.template.xml(2)")]
+    [InlineData("res/a.vaskel/a.figure.xml", "<figure>\n<box colour='red'/></figure>", "a.figure.xml(2)")]
+    [InlineData("res/a.vaskel/a.figure.xml", "<figure>\n\n<box size='1,2'/></figure>", "a.figure.xml(3)")]
+    [InlineData("res/a.vaskel/a.svg", "<svg width='4' height='4'>\n<rect x='left'/></svg>", "a.svg(2)")]
+    [InlineData("res/a.vaskel/a.moves.txt", "clip a 1\nkey 0\n  nose.turn=1", "a.moves.txt(3)")]
+    [InlineData("res/a.vaskel/a.moves.txt", "pose a b\npose b a\nclip a 1\nkey 0 a", "contains itself")]
+    [InlineData("res/a.vaskel/a.sound.txt", "voice kazoo\n0 A4", "a.sound.txt(2)")]
+    [InlineData("lua/a.lua", "local a\nif a then", "a.lua:2")]
+    public void A_broken_source_fails_every_build_with_its_place(string file, string text, string place)
+    {
+        Write(file, text);
+        for (int build = 0; build < 2; build++)
+            Assert.Contains(place, Assert.IsType<SourceException>(Record.Exception(Build)?.GetBaseException()).Message);
+    }
+
+    [Theory]
+    [InlineData(Template, "<template>\n<object name='a'>\n<use part='tall'/>\n<Light rnage='1'/></object></template>", "a.template.xml(4)")]
+    [InlineData(Template, "<template>\n<use part='tall'>\n<Light rnage='1'/></use></template>", "a.template.xml(3)")]
+    [InlineData("res/a.vaskel/a.figure.xml", "<figure>\n<box/>\n<Light rnage='1'/></figure>", "a.figure.xml(3)")]
+    [InlineData("res/a.vaskel/a.asset.xml", "<NoSuchClass/>", "a.asset.xml(1): there is no authored class")]
+    [InlineData(
+        Dialog,
+        "<template><object name='a'>\n<LuaBehaviour luaFile='view/shop/Shpo'/></object></template>",
+        "(2): there is no script"
+    )]
+    [InlineData(
+        Dialog,
+        "<template><object name='a'><LuaBehaviour luaFile='view/shop/ShopPanel'/></object></template>",
+        "ctrl/shop/ShopCtrl"
+    )]
+    [InlineData("lua/a.lua", "\nUI.Show(\"bag/Bag\")", "a.lua(2): the dialog bag/Bag has no script")]
+    public void The_check_finds_what_only_the_client_would_trip_over(string file, string text, string fault)
+    {
+        AllowError("rnage");
+        Write("parts/tall.part.xml", "<object name='tall'>\n\n\n\n\n<Light/></object>");
+        Write("lua/view/shop/ShopPanel.lua", "");
+        Write(file, text);
+        Build();
+        Assert.Contains(fault, Assert.Single(Check.Run(Content, Built)));
+    }
+
+    [Fact]
+    public void A_bundle_is_built_again_when_it_was_emptied_or_a_figure_in_it_changed()
+    {
+        Write("figures/block.figure.xml", "<figure><box/></figure>");
+        Write(Template, "<template><figure of='block'/></template>");
+        Write("res/a.vaskel/b.frames.xml", "<frames of='block' shadow='1'/>");
+        Write("res/a.vaskel/c.sound.txt", "voice noise\n0 A6>A4\nvoice blown\n0 D3");
+        string bundle = Path.Combine(Built, "res/a.vaskel");
+        Build();
+        byte[] first = File.ReadAllBytes(bundle);
+
+        File.WriteAllBytes(bundle, []);
+        Build();
+        Assert.Equal(first, File.ReadAllBytes(bundle));
+
+        Write("figures/block.figure.xml", "<figure><ball/></figure>");
+        Build();
+        Assert.NotEqual(first, File.ReadAllBytes(bundle));
+    }
+
+    [Fact]
+    public void Clips_of_another_bundle_make_it_a_dependency()
+    {
+        Write("res/motions/all.vaskel/all.motion.txt", "clip idle 1");
+        Write("res/a.vaskel/a.animator.xml", "<animator motions='@motions/all:all'><layer><state name='idle'/></layer></animator>");
+        Build();
+        Assert.Contains("\"deps\":[\"motions/all.vaskel\"]", File.ReadAllText(Path.Combine(Built, "res/res")));
+    }
+}
