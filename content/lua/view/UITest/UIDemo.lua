@@ -21,13 +21,15 @@ function this.Awake(lb)
   experience = 1.3
   this.bar.Value = experience % 1
   this.ShowLevel()
-  this.SetScale(1)
+  this.SetScale(0.8)
 end
 
 function this.SetScale(scale)
   this.map.Transform.LocalScale = Vector3.New(scale, scale, 1)
   this.zoom:SetSilently((scale - SMALLEST) / (LARGEST - SMALLEST))
-  this.hint.text = scale <= SMALLEST + FLAG_MARGIN and "拖动可移动军旗" or "拖动地图，滚轮缩放，点击郡县"
+  local movesFlag = scale <= SMALLEST + FLAG_MARGIN
+  this.flag:SetActive(movesFlag)
+  this.hint.text = movesFlag and "拖动可移动军旗" or "拖动地图，滚轮缩放，点击郡县"
 end
 
 function this.OnZoomBar(share)

@@ -6,7 +6,7 @@ function ChatRow.New() return setmetatable({}, ChatRow) end
 
 local function showItem(link)
   local item = ConfigAsset.Get("ObjectConfig", tonumber(link:match "^item_(%d+)$"))
-  MessageBox.ShowContext(item.name, item.DESC)
+  MessageBox.ShowContext("", "<color=#b8402f>" .. item.name .. "</color>\n" .. item.desc)
 end
 
 function ChatRow:Awake() self.words.onHrefClick:AddListener(showItem) end

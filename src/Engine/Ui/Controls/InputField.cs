@@ -161,9 +161,10 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     {
         if (!IsFocused)
             return;
-        foreach (var stroke in TextInput.Strokes)
+        // by index: the end of the editing empties the list, and a listener may give the focus back at once
+        for (int i = 0; i < TextInput.Strokes.Count; i++)
         {
-            Press(stroke);
+            Press(TextInput.Strokes[i]);
             if (!IsFocused)
                 return;
         }
