@@ -55,6 +55,7 @@ internal static class CameraFrame
 
     public static void Reset()
     {
+        DrawsOnDemand = false;
         Camera.ResetAll();
         RendererList.Reset();
         Light.Reset();

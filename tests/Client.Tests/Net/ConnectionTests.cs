@@ -190,6 +190,34 @@ public class ConnectionTests : CommonTest
     }
 
     [Fact]
+    public void Commands_get_5_ms_a_frame_and_a_lost_connection_waits_for_the_last_of_them()
+    {
+        login.start();
+        GamePeer.Line game = EnterGateway();
+        Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
+        for (int i = 0; i < 23; i++)
+            game.Send(new stGateReturnLoginFailedCmd());
+        game.Close();
+        Assert.True(SpinWait.SpinUntil(() => Logged("recvThread end"), 60_000));
+
+        int handled = 0;
+        LoggerHelper.testDebugLog += (line, _) =>
+        {
+            if (!line.Contains("gate login failed"))
+                return;
+            handled++;
+            clock.Advance(1); // what handling it takes
+        };
+        foreach (int expected in new[] { 5, 10, 15, 20, 23 })
+        {
+            Assert.DoesNotContain("reconnecting 0", events);
+            Frame(33);
+            Assert.Equal(expected, handled);
+        }
+        Assert.Contains("reconnecting 0", events);
+    }
+
+    [Fact]
     public void A_kick_out_that_was_not_handled_yet_still_counts()
     {
         ExpectError("failed to found UIRoot");

@@ -21,9 +21,11 @@ public sealed class PoolTests : CommonTest
         inner.Transform.SetParent(outer.Transform, false);
         outer.GetComponent<PoolGameObject>()!.Dispose();
         outer.GetComponent<PoolGameObject>()!.Dispose();
+        pool.Despawn(outer.GetComponent<PoolGameObject>());
         Assert.False(outer.ActiveInHierarchy || inner.ActiveInHierarchy);
         Assert.Equal("poolroot_test", inner.Transform.Parent!.GameObject.Name);
         Assert.Same(outer, pool.Spawn("outer"));
+        Assert.NotSame(outer, pool.Spawn("outer")); // given back three times, kept once
         Assert.Same(inner, pool.Spawn("inner"));
         Assert.NotSame(inner, pool.Spawn("inner"));
         Assert.Null(pool.Spawn("missing"));

@@ -207,8 +207,9 @@ public class RendererTests : PictureTest
         Assert.Equal(2, list.Count);
         camera.Orthographic = false;
         (camera.FieldOfView, camera.Transform.Position) = (60, new(29, 0, -20));
+        Square(Color.Red, 29, 14, size: 8); // its middle is above the view, its lower edge in it
         list.Begin(camera);
         RendererList.Collect(list, camera);
-        Assert.Equal(2, list.Count);
+        Assert.Equal(3, list.Count);
     }
 }

@@ -77,6 +77,20 @@ public class TargetTests : PictureTest
     }
 
     [Fact]
+    public void On_demand_only_frames_that_somebody_waits_for_are_drawn()
+    {
+        var camera = FlatCamera();
+        var square = Square(Green);
+        CameraFrame.DrawsOnDemand = true;
+        Draw().Shows(Color.Black, camera, 0, 0);
+        camera.AfterRender(() => { });
+        Draw().Shows(Green, camera, 0, 0);
+        square.Color = Blue;
+        camera.StartTask(new[] { Wait.EndOfFrame }.GetEnumerator());
+        Draw().Shows(Blue, camera, 0, 0);
+    }
+
+    [Fact]
     public void A_blurred_capture_arrives_after_the_camera_has_drawn()
     {
         var camera = FlatCamera();

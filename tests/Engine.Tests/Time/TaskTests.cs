@@ -170,7 +170,7 @@ public class TaskTests : WorldTest
         var x = new GameObject("x").AddComponent<Caller>();
         x.Invoke("Once", 0.2f);
         x.Invoke("Once", 0.1f);
-        x.InvokeRepeating("Often", 5, 5);
+        x.InvokeRepeating("Often", 0.1f, 0.1f); // the next one takes its place
         x.InvokeRepeating("Often", 0.1f, 0.05f);
         x.Invoke("Unknown", 0);
         x.GameObject.SetActive(false);

@@ -170,6 +170,19 @@ public class ControlTests : WorldTest
         Assert.Equal(0, content.AnchoredPosition.Y, 0.01f);
     }
 
+    [Theory]
+    [InlineData(10)]
+    [InlineData(60)]
+    public void A_gliding_list_slows_down_by_time_whatever_the_frame_rate(int frames)
+    {
+        var (view, _) = List(5000);
+        view.DecelerationRate = 0.25f;
+        view.Velocity = new(0, 400);
+        for (int i = 0; i < frames; i++)
+            World.Step(1f / frames);
+        Assert.Equal(100, view.Velocity.Y, 0.1f);
+    }
+
     [Fact]
     public void The_wheel_and_the_scrollbar_move_a_list_within_its_ends()
     {

@@ -73,8 +73,8 @@ public class LayoutTests : WorldTest
         rect.Pivot = new(0, 1);
         var grid = rect.GameObject.AddComponent<GridLayoutGroup>();
         (grid.CellSize, grid.Spacing, grid.Constraint, grid.StartCorner, grid.StartAxis) = (
-            new(25, 15),
-            new(5, 5),
+            new(25, 12),
+            new(5, 8),
             constraint,
             corner,
             axis

@@ -18,12 +18,12 @@ sealed class DrivenGame
     {
         TimerClock.Source = Clock;
         Rng.Seed(1);
-        CameraFrame.DrawsOnDemand = true;
         return GameWindow.Run(options, start, RunFrames);
     }
 
     void RunFrames()
     {
+        CameraFrame.DrawsOnDemand = true;
         using var workers = new Workers();
         while (!World.QuitRequested)
         {
