@@ -30,6 +30,6 @@ internal static class RichTextFigures
                         label.GetImage(icon)!.Sprite = sprite;
                     World.Step(0.03f);
                 }
-            }) / 1000;
+            }, warmUp: 2000) / 1000;
     }
 }
