@@ -1,28 +1,35 @@
 using Engine;
 using Gallery;
-using Gallery.Shown;
 
 namespace Bench.Quick;
 
-/// <summary>Whole frames of a full map. What the graphics driver takes is left out: without a card it draws by itself.</summary>
+/// <summary>Whole frames of full scenes, in a window of their own.</summary>
 internal static class LoadedFrame
 {
-    public static (Reading Milliseconds, long Bytes) Measure()
+    /// <summary>What the graphics driver takes is left out: without a card it draws by itself.</summary>
+    public static Reading OwnTime(Action build)
     {
-        if (
-            GameWindow.Open(
-                new GameOptions
-                {
-                    Offscreen = true,
-                    Width = 320,
-                    Height = 180,
-                }
-            ) is
-            { } fault
-        )
+        var cost = Measure(build, 320, 180);
+        return new(cost.Own, cost.OwnSlow);
+    }
+
+    public static Reading Allocated(Action build) => Measure(build, 320, 180).Bytes;
+
+    /// <summary>Of all threads, the driver's included; other programs disturb it less than they do the clock.</summary>
+    public static Reading ProcessorTime(Action build) => Measure(build, 1280, 720).Processor;
+
+    static FrameCost Measure(Action build, int width, int height)
+    {
+        var options = new GameOptions
+        {
+            Offscreen = true,
+            Width = width,
+            Height = height,
+        };
+        if (GameWindow.Open(options) is { } fault)
             throw new InvalidOperationException(fault);
-        var cost = FrameCost.Of(() => LoadedWorld.Build());
+        var cost = FrameCost.Of(build);
         GameWindow.Close();
-        return (new Reading(cost.Own, cost.OwnSlow), cost.Bytes);
+        return cost;
     }
 }

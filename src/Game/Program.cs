@@ -1,3 +1,3 @@
 using Engine;
 
-return GameWindow.Run(GameOptions.Parse("雁回关", args), BuiltinFiles.Start);
+return GameWindow.Run(GameOptions.Parse("雁回关", args) with { Icon = BuiltinFiles.ReadIcon() }, BuiltinFiles.Start);

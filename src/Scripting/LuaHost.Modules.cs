@@ -10,6 +10,9 @@ public sealed unsafe partial class LuaHost
     /// </summary>
     public Func<string, byte[]?>? ReadModule;
 
+    /// <summary>Told of a module that does not compile. It returns true when reading it again gives another copy.</summary>
+    public Func<string, bool>? DiscardModule;
+
     /// <summary>What messages and debuggers call a module; its path with ".lua" when this is not set.</summary>
     public Func<string, string>? NameModule;
 
@@ -39,11 +42,23 @@ public sealed unsafe partial class LuaHost
     static int ReadModuleFor(nint L)
     {
         string name = Text(L, 1).Replace('.', '/');
+        try
+        {
+            LoadModule(L, name);
+        }
+        catch (LuaException) when (Current!.DiscardModule?.Invoke(name) == true)
+        {
+            LoadModule(L, name);
+        }
+        return 1;
+    }
+
+    static void LoadModule(nint L, string name)
+    {
         if (Current!.ReadModule?.Invoke(name) is { } code)
             Load(L, code, "@" + (Current.NameModule?.Invoke(name) ?? name + ".lua"));
         else
             PushText(L, $"\n\tno script '{name}'");
-        return 1;
     }
 
     static int ReportFailure(nint L)

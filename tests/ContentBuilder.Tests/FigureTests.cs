@@ -88,6 +88,7 @@ public class FigureTests : ContentTest
     public void Frames_show_each_facing_around_the_pivot_and_list_their_clips()
     {
         Write("figures/arrow.figure.xml", """<figure rim="0"><box from="0,0,0" to="0,0,1" size="0.2"/></figure>""");
+        Write("res/a.vaskel/walker.template.xml", """<template><object name="a"><F2Animation anisScrObj="@:arrow"/></object></template>""");
         Write("res/a.vaskel/still.frames.xml", """<frames of="arrow" size="50,40" trim="false"/>""");
         Write(
             "res/a.vaskel/arrow.frames.xml",
@@ -103,9 +104,27 @@ public class FigureTests : ContentTest
         Assert.Equal(toRight.Size.Y * 0.2f, toRight.TextureOffset.Y + toRight.TextureRect.Height / 2, 1f);
         Assert.Equal(100, Load<Sprite>("a", "still").TextureRect.Width);
 
-        using var zip = System.IO.Compression.ZipFile.OpenRead(Path.Combine(Built, "res/a.vaskel"));
-        string clips = new StreamReader(zip.GetEntry("arrow.frames.xml")!.Open()).ReadToEnd();
-        Assert.Contains("""<item start="3" length="2" frame="8" eventFrame="4" eventName="onAttack"/>""", clips);
+        var animation = Load<GameObject>("a", "walker").GetComponent<F2Animation>()!;
+        var clips = animation.anisScrObj!;
+        var second = clips.aniInfoList[clips.aniNameList.IndexOf("move2")];
+        Assert.Equal(6, animation.sprites.Length);
+        Assert.Same(toRight, clips.realSprList[second.start + second.length].sprite);
+        Assert.Equal("arrow_move2_1", clips.realSprList[second.eventFrame].sprite!.Name);
+    }
+
+    [Fact]
+    public void The_points_of_a_rig_are_preset_unless_the_figure_sets_them()
+    {
+        Write(
+            "res/a.vaskel/a.figure.xml",
+            """<figure><BindPoint point_top="#hit"/><joint name="top"/><joint name="hit"/><joint name="H_weapon_R"/><box/></figure>"""
+        );
+        Build();
+
+        var rig = Load<GameObject>("a", "a").GetComponent<BindPoint>()!;
+        Assert.Equal("H_weapon_R", rig.weapon_right!.Name);
+        Assert.Equal("hit", rig.point_top!.Name);
+        Assert.Null(rig.weapon_left);
     }
 
     static Mesh MeshOf(GameObject figure) => figure.GetComponentsInChildren<MeshFilter>(true).Single().Mesh!;

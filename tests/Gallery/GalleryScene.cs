@@ -25,12 +25,17 @@ abstract class GalleryScene
         new Load(),
         new Army(),
         new Boxes(),
+        new Lists(),
+        new Scrolling(),
+        new Rewards(),
         new Motions(),
         new SmallMotions(),
         new LinkedTexts(),
         new Shapes(),
         new CameraPresets(),
         new Fades(),
+        new MapGround(),
+        new TowerAttack(),
     ];
 
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);

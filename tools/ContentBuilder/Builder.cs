@@ -183,6 +183,7 @@ public sealed class Builder
             case "template.xml" or "scene.xml":
                 var tree = parts.Expand(file);
                 figures.Insert(tree);
+                Frames.FillAnimations(tree, Path.GetDirectoryName(file)!, Figures);
                 bundle.Add(asset, kind[..^4], source, tree);
                 break;
             case "material.xml":

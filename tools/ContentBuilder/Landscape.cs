@@ -8,7 +8,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
 {
     public SKBitmap Render(string file)
     {
-        var root = XElement.Load(file, LoadOptions.SetLineInfo);
+        var root = Xml.Load(file);
         int w = (int)root.Number("width", 1280),
             h = (int)root.Number("height", 720);
         var bitmap = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -30,7 +30,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
                     Ground(canvas, e);
                     break;
                 case "model":
-                    Model(canvas, bitmap, e);
+                    Model(bitmap, e);
                     break;
                 default:
                     throw e.Fault(file, $"<{e.Name}> is no layer");
@@ -135,15 +135,14 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
         return p.Detach();
     }
 
-    void Model(SKCanvas canvas, SKBitmap bitmap, XElement e)
+    void Model(SKBitmap bitmap, XElement e)
     {
-        float x = e.Number("x", 0),
-            y = e.Number("y", 0),
-            scale = e.Number("scale", 50),
-            shadow = e.Number("shadow", 0.5f);
-        using (var paint = new SKPaint { IsAntialias = true, Color = palette["ink"].WithAlpha(70) })
-            canvas.DrawOval(x, y, scale * shadow, scale * shadow * 0.45f, paint);
-        canvas.Flush();
-        BlockPainter.Paint(bitmap, models(e.Text("name", "")), x, y, scale, e.Number("yaw", 30), e.Number("pitch", 30), palette["ink"]);
+        float x = e.Number("x");
+        float y = e.Number("y");
+        float scale = e.Number("scale", 50);
+        var model = models(e.Required("name"));
+        var faces = model.Faces(model.Pose(e.Attribute("plays")?.Value, e.Number("from")));
+        BlockPainter.Shadow(bitmap, x, y, scale * e.Number("shadow", 0.5f), palette["ink"]);
+        BlockPainter.Paint(bitmap, faces, x, y, scale, e.Number("yaw", 30), e.Number("pitch", 30), palette["ink"]);
     }
 }

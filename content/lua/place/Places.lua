@@ -71,7 +71,7 @@ function Place.Init()
   LuaMessenger.AddListener(LOADED, onLoaded)
 end
 
--- data goes to the place's Enter. Returns true, so that a walk can say: expect Place.Go("home")
+-- data goes to the place's Enter. Returns true, for walks.
 function Place.Go(name, data)
   leave()
   journey = { to = name, data = data }

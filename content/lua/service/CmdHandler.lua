@@ -9,6 +9,9 @@ require "place/Places"
 require "place/Facing"
 require "service/Net"
 require "service/Player"
+require "service/Bag"
+require "service/Heroes"
+require "service/NoticeManager"
 
 CmdHandler = {}
 local handlers = {}

@@ -21,7 +21,7 @@ function Zones.Settings()
   local file = io.open(LuaUtil.GetPersisitPath() .. "/server.cfg")
   if not file then return settings end
   for line in file:lines() do
-    local key, value = string.match(line, "^(%w+)=(.*)$")
+    local key, value = string.match(line, "^%s*(%w+)%s*=%s*(.-)%s*$")
     if key then settings[key] = value end
   end
   file:close()

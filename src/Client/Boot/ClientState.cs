@@ -7,6 +7,7 @@ public static class ClientState
         LoggerHelper.ReleaseF2Log();
         MessageBox.Reset();
         Messenger.Broadcast(ServerEventType.DISPOSE);
+        kq.view.ResDownManager.Reset();
 
         // Who holds models, effects or bundles goes before those who hand them out.
         CityState.Reset();

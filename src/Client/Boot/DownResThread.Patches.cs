@@ -41,27 +41,27 @@ public sealed partial class DownResThread
         if (Path.GetFileName(fn) == VerTable.TableDatabaseId)
             return true;
         SQLiteBase? patch = null;
-        bool attached = false;
         try
         {
             db ??= new SQLiteBase(TableDatabase(), false);
             patch = new SQLiteBase(fn, true);
             db.ExecuteNonQuery("attach database ? as db2", fn);
-            attached = true;
             foreach (var (name, sql) in ReadTables(patch))
                 ReplaceTable(db, name, sql);
+            db.ExecuteNonQuery("detach database db2");
             return true;
         }
         catch (Exception e)
         {
             LoggerHelper.Error("fn:" + fn + ",update db table error:" + e);
+            // the patch may still be attached: the next one gets a new connection
+            db?.CloseDatabase();
+            db = null;
             return false;
         }
         finally
         {
             patch?.CloseDatabase();
-            if (attached)
-                db!.ExecuteNonQuery("detach database db2");
         }
     }
 
@@ -94,20 +94,23 @@ public sealed partial class DownResThread
             if (name != "" && !name.StartsWith("sqlite_", StringComparison.OrdinalIgnoreCase))
                 tables.Add((name, sql));
         }
+        if (reader.Failed)
+            throw new InvalidDataException("the patch cannot be read: " + patch.ErrorText);
         return tables;
     }
 
     /// <summary>All or nothing: a cut in the middle leaves the old table.</summary>
     static void ReplaceTable(SQLiteBase db, string name, string sql)
     {
-        if (!Creates(sql, name))
-            throw new InvalidDataException("table " + name + " is not made by one plain statement: " + sql);
         string quoted = "\"" + name.Replace("\"", "\"\"") + "\"";
         long started = Environment.TickCount64;
         db.ExecuteNonQuery("savepoint replacing");
         try
         {
             db.ExecuteNonQuery("drop table if exists main." + quoted);
+            // the text comes from a download and is run as it is: it may do nothing but create that table
+            if (!Creates(sql, name) || !db.IsOneStatement(sql))
+                throw new InvalidDataException("table " + name + " is not made by one plain statement: " + sql);
             db.ExecuteNonQuery(sql);
             db.ExecuteNonQuery("insert into main." + quoted + " select * from db2." + quoted);
             db.ExecuteNonQuery("release replacing");
@@ -120,7 +123,7 @@ public sealed partial class DownResThread
         LoggerHelper.Debug($"success to update db:{name},tm:{Environment.TickCount64 - started}");
     }
 
-    /// <summary>The text comes from a download and is run as it is: it may do nothing but create that table.</summary>
+    /// <summary>The text begins with the creation of that table.</summary>
     static bool Creates(string sql, string name)
     {
         var head = Regex.Match(
@@ -129,7 +132,6 @@ public sealed partial class DownResThread
             RegexOptions.IgnoreCase
         );
         string named = string.Concat(head.Groups.Cast<Group>().Skip(1).Select(group => group.Value)).Replace("\"\"", "\"");
-        string unquoted = Regex.Replace(sql, """'[^']*'|"[^"]*"|--[^\n]*""", "");
-        return head.Success && named.Equals(name, StringComparison.OrdinalIgnoreCase) && !unquoted.Contains(';');
+        return head.Success && named.Equals(name, StringComparison.OrdinalIgnoreCase);
     }
 }

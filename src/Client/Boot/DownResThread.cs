@@ -64,12 +64,7 @@ public sealed partial class DownResThread
                 ready = true;
                 return;
             }
-            lock (lockobj)
-                (
-                    !stored ? failed
-                    : (VerData.ResType)data.tp == VerData.ResType.DATA_UPDATE ? loadedDb
-                    : loaded
-                ).Add(data);
+            SetFinished(data, stored);
             LoggerHelper.Debug($"download cur:{curIdx},total:{datas.Count}");
         }
         LoggerHelper.Debug($"download end {state}");
@@ -98,6 +93,7 @@ public sealed partial class DownResThread
     // read these after ready
     public List<VerData> getLoadedDb() => loadedDb;
 
+    /// <summary>Failed files of which the server said that it does not have them.</summary>
     public List<VerData>? getMissing() => missing;
 
     public string getNowName() => downName;
@@ -159,6 +155,21 @@ public sealed partial class DownResThread
             Thread.Sleep(50);
         lock (lockobj)
             return !stop && curIdx < datas.Count ? datas[curIdx++] : null;
+    }
+
+    void SetFinished(VerData data, bool stored)
+    {
+        lock (lockobj)
+        {
+            if (!stored)
+            {
+                failed.Add(data);
+                return;
+            }
+            missing?.Remove(data); // a later try has found it
+            bool isPatch = (VerData.ResType)data.tp == VerData.ResType.DATA_UPDATE;
+            (isPatch ? loadedDb : loaded).Add(data);
+        }
     }
 
     bool Fetch(VerData data, byte[] buffer)

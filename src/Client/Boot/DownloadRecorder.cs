@@ -1,47 +1,56 @@
-/// <summary>Enters the finished files of a download run in the version table, a few a transaction.</summary>
-sealed class DownloadRecorder
+/// <summary>
+/// Enters the finished files of a download run in the version table, a few at once. No transaction outlasts a call: a paused run must
+/// not lock the table.
+/// </summary>
+sealed class DownloadRecorder(VerTable table, DownResThread down)
 {
     const int PER_TRANSACTION = 10;
 
-    readonly VerTable table;
-    readonly DownResThread down;
-    int count;
-
-    public DownloadRecorder(VerTable table, DownResThread down)
-    {
-        (this.table, this.down) = (table, down);
-        table.beginTrans();
-    }
+    readonly List<VerData> finished = [];
+    bool failed;
 
     /// <summary>Once a frame. True when a file had finished.</summary>
     public bool TakeOne()
     {
         var data = down.getLoaded();
-        if (data.id == "")
-            return false;
-        SetLocal(data);
-        if (++count <= PER_TRANSACTION)
-            return true;
-        table.endTrans();
-        table.beginTrans();
-        count = 0;
-        return true;
+        if (data != VerData.empty)
+            finished.Add(data);
+        if (finished.Count >= PER_TRANSACTION || down.pause)
+            Record();
+        return data != VerData.empty;
     }
 
-    /// <summary>After the run: the rest, the merged patches, and the files that the server does not have.</summary>
-    public void Finish()
+    /// <summary>After the run. Returns whether every file is there and entered; those that are not keep their waiting rows.</summary>
+    public bool Finish()
     {
         while (TakeOne()) { }
-        foreach (var data in down.getLoadedDb())
-            SetLocal(data);
-        foreach (var data in down.getMissing() ?? [])
-            table.delVerDb(data);
-        table.endTrans();
+        // patches are merged in one go: after a failure all come again, so that none is merged over a later one
+        if (down.success)
+            finished.AddRange(down.getLoadedDb());
+        Record();
+        return down.success && !failed;
     }
 
-    void SetLocal(VerData data)
+    void Record()
     {
-        data.pos = (int)VerData.ResPos.LOCAL;
-        table.updateVerDb(data);
+        if (finished.Count == 0)
+            return;
+        try
+        {
+            table.beginTrans();
+            foreach (var data in finished)
+            {
+                data.pos = (int)VerData.ResPos.LOCAL;
+                table.updateVerDb(data);
+            }
+            table.endTrans();
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("record downloads error:" + e);
+            table.rollback();
+            failed = true;
+        }
+        finished.Clear();
     }
 }

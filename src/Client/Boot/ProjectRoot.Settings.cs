@@ -33,7 +33,10 @@ public partial class ProjectRoot
     static void LoadCustomConfig(string text)
     {
         if (!CustomConfig.LoadConfig(text))
+        {
+            LoggerHelper.Error("custom.cfg is no JSON object and is ignored");
             return;
+        }
         if (int.TryParse(CustomConfig.ptid, NumberStyles.Integer, CultureInfo.InvariantCulture, out int ptid))
             ChannelConstant.appPtid = ptid;
         LuaUtil.showlog(CustomConfig.showlog == true ? 1 : 0);

@@ -5,6 +5,7 @@ using kq.game.service;
 using kq.res;
 using kq.util;
 using kq.view;
+using SQLiteWrapper;
 
 /// <summary>
 /// From the update screen to the login. The login screen is shown once the update is done, the start-up task has reached its end and
@@ -19,6 +20,20 @@ public partial class ProjectRoot
         bDelayShowLogin,
         uiPreloaded,
         luaInited;
+
+    /// <summary>Lives until the login is seen.</summary>
+    StartFailure? failure;
+
+    /// <summary>Before the update only the interface's bundles are needed: the update may still bring the others.</summary>
+    void WatchManifests()
+    {
+        if (failure == null || AssetLoader2.Instance is not { } assets)
+            return;
+        if (assets.uiLoader!.ManifestFailed)
+            failure.Report("无法读取资源清单 " + AssetLoader2.kUIPath);
+        else if (context != null && assets.resLoader!.ManifestFailed)
+            failure.Report("无法读取资源清单 " + AssetLoader2.kResPath);
+    }
 
     void ShowVersionCheck()
     {
@@ -35,20 +50,25 @@ public partial class ProjectRoot
     void onLoadVersionCheck(EngineObject? template, object?[]? param)
     {
         LoggerHelper.Debug($"versioncheck loaded:{template}");
-        if (template is not GameObject panel || panel == null)
+        if (template is not GameObject panel || panel == null || panel.GetComponent<ResUpdate>() == null)
         {
             LoggerHelper.Error("versionchek file is not found");
+            failure!.Report("无法读取启动界面 versioncheck");
             return;
         }
         versionCheck = GameObject.Instantiate(panel);
         UGUIUtil.AddToCommonRoot(versionCheck);
         versionCheck.Transform.ResetLocal();
-        versionCheck.GetComponent<ResUpdate>()!.OnReady = OnVerReady;
+        var update = versionCheck.GetComponent<ResUpdate>()!;
+        update.OnReady = () => failure!.Guard("无法初始化", OnVerReady);
+        update.OnStuck = box => failure!.Report("无法显示对话框 " + box);
+        failure!.HasScreen = true;
     }
 
     /// <summary>The files are up to date.</summary>
     void OnVerReady()
     {
+        failure!.ForgetErrors();
         ReportBIToolsUtil.onReportBiStartCounter("check_end", "", "");
         StartInit();
         Messenger.AddListener<string>(AssetLoader2.LOAD_MANIFEST_READY, onManifestReady);
@@ -65,7 +85,7 @@ public partial class ProjectRoot
         foreach (string name in survivors)
             Keep(name);
         UIBase.UIRoot = GameObject.Find("UIRoot")?.Transform;
-        StartTask(Init(context));
+        StartTask(Watched(Init(context)));
         ReportBIToolsUtil.onBIExternData("game_init_result", "9", "ok");
     }
 
@@ -73,6 +93,14 @@ public partial class ProjectRoot
     {
         if (GameObject.Find(name) is { } root)
             GameObject.DontDestroyOnLoad(root);
+    }
+
+    IEnumerator Watched(IEnumerator steps)
+    {
+        var task = StartTask(steps);
+        yield return task;
+        if (task.Error != null)
+            failure?.Report("无法初始化");
     }
 
     /// <summary>One step a frame, so that the update screen keeps moving.</summary>
@@ -112,7 +140,10 @@ public partial class ProjectRoot
 
         ReplaceTimers();
         Replace<CmdRunner>().serverHandler = serverHandler;
-        loadConfig();
+        if (!failure!.Guard("无法读取数据表 data.db", OpenTables))
+            yield break;
+        preloadUI();
+        Messenger.Broadcast(UILayerEvent.PLAY_TOUCH_SCREEN_EVENT);
         if (bUIManifestReady && bResManifestReady)
             startLogin();
         else
@@ -132,17 +163,20 @@ public partial class ProjectRoot
         return File.Exists(loose) ? loose : AssetLoader2.Instance!.getRealPath("data/data.db");
     }
 
-    void loadConfig()
+    /// <summary>Whoever needs the tables first opens them: the start-up task or the scripts.</summary>
+    static void OpenTables()
     {
+        if (ConfigAsset.Instance.ready)
+            return;
         string path = FindTableDatabase();
-        if (path != "")
-        {
-            LoggerHelper.Debug($"begin to open db:{path}");
-            ConfigAsset.Instance.Open(FileUtilNew.LocalPath(path)!);
-            ConfigAsset.Instance.SetCachableCfg(["SkillConfig", "SkillShowConfig", "EffectConfig"]);
-            preloadUI();
-        }
-        Messenger.Broadcast(UILayerEvent.PLAY_TOUCH_SCREEN_EVENT);
+        LoggerHelper.Debug($"begin to open db:{path}");
+        if (FileUtilNew.LocalPath(path) is not { } file || !File.Exists(file))
+            throw new FileNotFoundException("there is no data.db");
+        // this also undoes a merge that was cut by the end of the last run
+        if (SQLiteBase.IsDamaged(file))
+            throw new InvalidDataException(file + " is no database");
+        ConfigAsset.Instance.Open(file);
+        ConfigAsset.Instance.SetCachableCfg(["SkillConfig", "SkillShowConfig", "EffectConfig"]);
     }
 
     /// <summary>Prepares the dialog scripts, once the tables, the scripts and the interface's bundles are there.</summary>
@@ -154,11 +188,8 @@ public partial class ProjectRoot
         if (uiPreloaded || !bUIManifestReady || !ConfigAsset.Instance.ready || !luaInited)
             return;
         uiPreloaded = true;
-        var scripts = LuaManager.Instance!;
-        scripts.Require("service/CmdHandler");
-        scripts.CallFunVoid("CmdHandler.Init");
-        scripts.Require("service/UIController");
-        scripts.CallFunVoid("UIController.Init", context!.Get<IUILayer>());
+        if (!StartScript("CmdHandler", "Init") || !StartScript("UIController", "Init", context!.Get<IUILayer>()))
+            return;
         if (DebugShow.instance == null)
             AssetLoader2.Instance!.LoadUIAsync("prefab/debugpanel/debugroot.vaskel", "DebugRoot", typeof(GameObject), onDebugRootLoad);
         Messenger.Broadcast(ClientEventType.START_PRELOADER);
@@ -199,21 +230,56 @@ public partial class ProjectRoot
     {
         if (luaInited)
             return;
-        luaInited = true;
         var scripts = LuaManager.Instance ?? GameObject.AddComponent<LuaManager>();
-        scripts.Require("service/ConfigAsset");
-        string path = FindTableDatabase();
-        if (path != "")
-            scripts.CallFunVoid("ConfigAsset.Open", path);
+        if (!scripts.IsReady)
+        {
+            failure!.Report("无法启动脚本引擎 LuaJIT");
+            return;
+        }
+        luaInited = true;
+        if (failure!.Guard("无法读取数据表 data.db", OpenTables))
+            StartScript("ConfigAsset", "Open", FindTableDatabase());
+    }
+
+    /// <summary>Returns whether the service's script could be loaded. A failure of its function is only logged: the login may still come.</summary>
+    bool StartScript(string service, string function, params object?[] args)
+    {
+        var scripts = LuaManager.Instance!;
+        if (!failure!.Guard("无法载入脚本 service/" + service, () => scripts.Require("service/" + service)))
+            return false;
+        scripts.CallFunVoid(service + "." + function, args);
+        return true;
     }
 
     void startLogin()
     {
+        if (failure!.Reported)
+            return;
+        failure.ForgetErrors();
         Assets.UnloadUnused();
         Messenger.AddListener<string>(SDKEventType.LOGIN_SUCCESS, onSdkLogin);
         Messenger.Broadcast(UILayerEvent.SHOW_LOGIN);
         Destroy(versionCheck);
         versionCheck = null;
+        StartTask(WatchLogin());
+    }
+
+    /// <summary>Scripts may show something else first, or take their time: only an error with no login after it is a failure.</summary>
+    IEnumerator WatchLogin()
+    {
+        const float Patience = 2;
+        var windows = context!.Get<IUILayer>();
+        for (float until = Time.UnscaledNow + Patience; Time.UnscaledNow < until && !IsLoginShown(); )
+            yield return null;
+        if (!IsLoginShown() && failure!.SawError)
+            failure.Report("无法显示登录界面 " + WindowName.LOGIN);
+        failure!.Dispose();
+        failure = null;
+
+        // a panel whose script could not be loaded is only a picture
+        bool IsLoginShown() =>
+            windows.getUICtrl(WindowName.LOGIN)?.window is { visible: true } login
+            && login.GetNowPanel()!.GetComponent<LuaBehaviour>() is not { tb: null };
     }
 
     static void onSdkLogin(string uid) => LoggerHelper.Debug("on sdk login success....");

@@ -33,6 +33,12 @@ public partial class ProjectRoot : Component
 
     protected override void OnStart()
     {
+        failure = new StartFailure();
+        failure.Guard("无法读取设置", StartServices);
+    }
+
+    void StartServices()
+    {
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
         UpwardCalls.Connect();
         LoggerHelper.StartPostError();
@@ -48,6 +54,7 @@ public partial class ProjectRoot : Component
 
     protected override void OnUpdate()
     {
+        WatchManifests();
         EffectManager.GetInst().Update();
         manager?.Update();
         if (Input.KeyDown(Key.F5))
@@ -75,6 +82,7 @@ public partial class ProjectRoot : Component
     protected override void OnDestroyed()
     {
         context = null;
+        failure?.Dispose();
         serverHandler?.Dispose();
         LoggerHelper.Dispose();
         if (LuaManager.Instance is { } scripts)

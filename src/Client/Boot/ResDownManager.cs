@@ -70,6 +70,14 @@ public partial class ResDownManager : Component
         );
     }
 
+    /// <summary>The panel lies outside the common root. Left over from a run, its download would get in the way of the next update.</summary>
+    internal static void Reset()
+    {
+        if (instance != null)
+            DestroyImmediate(instance.GameObject);
+        instance = null;
+    }
+
     public void Init()
     {
         if (instance == null)
@@ -221,10 +229,10 @@ public partial class ResDownManager : Component
             if (dThread != down)
                 yield break; // aborted
         }
-        recorder.Finish();
+        bool complete = recorder.Finish();
         table.Close();
         dThread = null;
-        if (down.success)
+        if (complete)
         {
             ShowProgress("100%", 1);
             MessageBox.ShowOK("全部资源已下载完成！", _ => ExitLoadRes(), null, null);

@@ -8,10 +8,13 @@ public partial class ResUpdate
     /// <summary>The player said yes to the size: a repeat does not ask again.</summary>
     bool agreed;
 
+    /// <summary>Size of the largest file that the last run could not store.</summary>
+    long stillToLoad;
+
     IEnumerator DownRemoteFile(Outcome run)
     {
         ReportBIToolsUtil.onBIExternData("hotupdate", "6", "");
-        var toLoad = table.FindRemote(deferred: false);
+        var toLoad = table.FindRemote(deferred: false).FindAll(data => !string.IsNullOrEmpty(data.baseUrl));
         if (toLoad.Count == 0)
         {
             ReportBIToolsUtil.onBIExternData("hotupdate_result", "7", "pass");
@@ -77,15 +80,16 @@ public partial class ResUpdate
         yield return null;
         if (down.needUpdateDb)
             yield return MergePatches(down);
-        recorder.Finish();
-        if (down.success)
+        bool complete = recorder.Finish();
+        if (complete)
             showInfo("正在初始化游戏", 1);
         else
         {
             down.ShowFailList();
+            stillToLoad = table.FindRemote(deferred: false).Select(data => (long)data.len).DefaultIfEmpty().Max();
             run.Failed = true;
         }
-        ReportBIToolsUtil.onBIExternData("hotupdate_result", "7", down.success ? "ok" : "fail");
+        ReportBIToolsUtil.onBIExternData("hotupdate_result", "7", complete ? "ok" : "fail");
     }
 
     IEnumerator MergePatches(DownResThread down)

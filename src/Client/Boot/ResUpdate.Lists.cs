@@ -35,29 +35,47 @@ public partial class ResUpdate
 
     IEnumerator checkVerFile()
     {
-        table.prepareDb();
-        var run = new Outcome { Failed = !table.IsOpen };
-        if (table.IsOpen)
+        var run = new Outcome();
+        yield return Watched(OpenTable(run), run);
+        if (!run.Failed)
         {
-            if (table.dbVer!.IsEmpty)
-                ForgetLists();
-            yield return checkVerFile(GameConfig.resBaseUrl, "ver_res", VerData.ResPos.REMOTE_RES, run);
-            yield return checkVerFile(GameConfig.dataBaseUrl, "ver_data", VerData.ResPos.REMOTE_DATA, run);
-            yield return checkVerFile(GameConfig.dbBaseUrl, "ver_db", VerData.ResPos.REMOTE_DB, run);
-            yield return DownRemoteFile(run);
+            yield return Watched(checkVerFile(GameConfig.resBaseUrl, "ver_res", VerData.ResPos.REMOTE_RES, run), run);
+            yield return Watched(checkVerFile(GameConfig.dataBaseUrl, "ver_data", VerData.ResPos.REMOTE_DATA, run), run);
+            yield return Watched(checkVerFile(GameConfig.dbBaseUrl, "ver_db", VerData.ResPos.REMOTE_DB, run), run);
+            yield return Watched(DownRemoteFile(run), run);
             yield return LoadServerConfig();
         }
         status = run.Failed ? Status.FAILED : Status.SUCCESS;
     }
 
+    /// <summary>An exception ends only the innermost step of a task, and its caller goes on: here it becomes the step's outcome.</summary>
+    IEnumerator Watched(IEnumerator step, Outcome outcome)
+    {
+        var task = StartTask(step);
+        if (task.Running)
+            yield return task;
+        if (task.Error != null)
+            outcome.Failed = true;
+    }
+
+    IEnumerator OpenTable(Outcome run)
+    {
+        table.prepareDb();
+        run.Failed = !table.IsOpen;
+        if (run.Failed)
+            yield break;
+        if (table.dbVer!.IsEmpty)
+            ForgetLists();
+        else
+            StoredFiles.CheckTableDatabase(table);
+    }
+
     /// <summary>The cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>
     static void ForgetLists()
     {
-        foreach (string verName in new[] { "ver_res", "ver_data", "ver_db" })
-            File.Delete(StampFile(verName));
+        foreach (var (verName, _) in StoredFiles.Lists)
+            File.Delete(StoredFiles.StampFile(verName));
     }
-
-    static string StampFile(string verName) => FileUtilNew.GetPersisitPath() + "/" + verName + ".info";
 
     IEnumerator checkVerFile(string? baseUrl, string verName, VerData.ResPos remoteType, Outcome run)
     {
@@ -75,7 +93,7 @@ public partial class ResUpdate
                 run.Failed = true;
             }
         }
-        string stamp = StampFile(verName);
+        string stamp = StoredFiles.StampFile(verName);
         var packaged = ListStamp.Read(Folders.Streaming + "/" + verName + ".info");
         var local = ListStamp.Read(stamp);
         LoggerHelper.Debug($"urllog {verName} remote:{remote} local:{local} orig:{packaged}");
@@ -83,7 +101,7 @@ public partial class ResUpdate
         if (packaged != ListStamp.None && (local == ListStamp.None || packaged.IsNewerThan(local)))
         {
             var step = new Outcome();
-            yield return ExtractOrig(verName, step);
+            yield return Watched(ExtractOrig(verName, step), step);
             if (step.Failed || !SaveFile(stamp, Encoding.UTF8.GetBytes(packaged.ToString())))
             {
                 run.Failed = true;
@@ -94,7 +112,7 @@ public partial class ResUpdate
         if (remote.Checksum == local.Checksum || !remote.IsNewerThan(local))
             yield break;
         var download = new Outcome();
-        yield return DownVerFile(baseUrl!, verName, remoteType, remote, download);
+        yield return Watched(DownVerFile(baseUrl!, verName, remoteType, remote, download), download);
         if (download.Failed || !SaveFile(stamp, Encoding.UTF8.GetBytes(remote.ToString())))
             run.Failed = true;
     }
@@ -119,10 +137,7 @@ public partial class ResUpdate
             var data = files[i];
             yield return OnWorker(() => Extract(data), "fn:" + data.name + " wfn error :", step);
         }
-        if (step.Failed)
-            table.rollback();
-        else
-            table.endTrans();
+        EndTransaction(step);
         if (tables)
             ReportBIToolsUtil.onBIExternData("uncompress_result", "5", step.Failed ? "fail" : "ok");
     }
@@ -187,10 +202,7 @@ public partial class ResUpdate
         byte[] list = fetch.Result.Bytes;
         table.beginTrans();
         yield return OnWorker(() => UpdateChangeFile(list, remoteType), "error:", step);
-        if (step.Failed)
-            table.rollback();
-        else
-            table.endTrans();
+        EndTransaction(step);
         if (!step.Failed && !SaveFile(FileUtilNew.GetPersisitPath() + "/" + verName + ".dat", list))
             step.Failed = true;
     }
@@ -209,10 +221,31 @@ public partial class ResUpdate
         LoggerHelper.Debug($"urllog changed file cnt:{count}");
     }
 
+    void EndTransaction(Outcome step)
+    {
+        try
+        {
+            if (!step.Failed)
+                table.endTrans();
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("urllog commit transaction error:" + e);
+            step.Failed = true;
+        }
+        if (step.Failed)
+            table.rollback();
+    }
+
     bool MarkChanged(VerData record, VerData.ResPos pos)
     {
-        if (table.dbVer!.TryGetValue(record.id, out var known) && known.ck == record.ck)
+        var known = table.dbVer!.GetValueOrDefault(record.id);
+        if (known?.ck == record.ck)
             return false;
+        // the copy that serves now goes on serving until the new one is stored; a download from before this package must not
+        record.sub = known?.sub ?? 0;
+        if (known?.pos == (int)VerData.ResPos.ORIG && File.Exists(known.StoredFile))
+            File.Delete(known.StoredFile);
         Mark(record, pos);
         return true;
     }

@@ -1,7 +1,6 @@
 using System.Text;
 using System.Text.Json.Nodes;
 using kq.res;
-using SQLiteWrapper;
 using uiext;
 
 /// <summary>
@@ -11,8 +10,9 @@ using uiext;
 [Authored]
 public partial class ResUpdate : Component
 {
-    const int TIMEOUT = 10,
-        TRIES = 3;
+    internal const string DISK_FULL = "磁盘空间不足，请清理后重试";
+    const int TIMEOUT = 10;
+    const int TRIES = 3;
 
     public GameObject showBox;
     public Slider foreGround;
@@ -46,6 +46,9 @@ public partial class ResUpdate : Component
 
     /// <summary>Called once, when the client may start.</summary>
     public Action? OnReady { get; set; }
+
+    /// <summary>Called with the text of a box that cannot be shown: the update cannot go on without an answer.</summary>
+    public Action<string>? OnStuck { get; set; }
 
     public void showInfo(string msg, float percent)
     {
@@ -83,7 +86,12 @@ public partial class ResUpdate : Component
     }
 
     /// <summary>Serves the cache cleaner for the rest of the run, also when the screen is gone.</summary>
-    static void delAllDb() => new VerTable().delAllDb();
+    static void delAllDb()
+    {
+        new VerTable().delAllDb();
+        if (Directory.Exists(BundleDownload.CacheFolder))
+            Directory.Delete(BundleDownload.CacheFolder, true);
+    }
 
     /// <summary>A server on this computer needs no network.</summary>
     static bool IsReachable(string? url) =>
@@ -111,9 +119,7 @@ public partial class ResUpdate : Component
     void HandOver()
     {
         GameConfig.invalidClose = false;
-        // a merge may have been cut by the end of the last run
-        if (AssetLoader2.dbVer?.ContainsKey(VerTable.TableDatabaseId) == true)
-            SQLiteBase.Recover(DownResThread.TableDatabase());
+        MessageBox.showErrorCode("");
         Assets.UnloadUnused();
         var ready = OnReady;
         OnReady = null;
@@ -184,6 +190,7 @@ public partial class ResUpdate : Component
             yield break;
         }
         showInfo("更新资源失败!", 0);
+        MessageBox.showErrorCode(FileUtilNew.IsDiskFull(stillToLoad) ? DISK_FULL : "");
         ShowMessageBox2("更新资源失败，是否重新更新？", onOK, null, cancel);
     }
 
@@ -292,8 +299,13 @@ public partial class ResUpdate : Component
             typeof(GameObject),
             (template, _) =>
             {
-                if (template is not GameObject panel || panel == null || showBox == null)
+                if (this == null)
                     return;
+                if (template is not GameObject panel || panel == null || showBox == null || panel.GetComponent<ConfirmDialogBox>() == null)
+                {
+                    OnStuck?.Invoke("ConfirmDialogBox02 (" + text + ")");
+                    return;
+                }
                 var box = GameObject.Instantiate(panel).GetComponent<ConfirmDialogBox>()!;
                 if (cancelEvent == null)
                 {

@@ -3,6 +3,15 @@ public static class BuiltinFiles
 {
     public const string FirstScene = "first";
 
+    /// <summary>The window's icon, a PNG file.</summary>
+    public static byte[] ReadIcon()
+    {
+        using var file = typeof(BuiltinFiles).Assembly.GetManifestResourceStream("builtin/icon.png")!;
+        var bytes = new byte[file.Length];
+        file.ReadExactly(bytes);
+        return bytes;
+    }
+
     /// <summary>Starts the client in an open window.</summary>
     public static void Start()
     {

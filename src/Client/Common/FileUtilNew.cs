@@ -48,5 +48,19 @@ public static class FileUtilNew
     /// <summary>The failure of a file that another one holds open: its code differs between Windows and Linux.</summary>
     public static bool IsHeldOpen(IOException e) => (e.HResult & 0xFFFF) is 0x20 or 0x0B;
 
+    /// <summary>The writable root has no room for a file of this size, with a little to spare for lists and logs.</summary>
+    public static bool IsDiskFull(long wanted = 0)
+    {
+        const long Spare = 1 << 20;
+        try
+        {
+            return new DriveInfo(Folders.Persistent).AvailableFreeSpace < wanted + Spare;
+        }
+        catch (Exception e) when (e is IOException or ArgumentException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+
     public static void CopyStream(Stream input, Stream output) => input.CopyTo(output, 32768);
 }

@@ -63,10 +63,12 @@ public static class GameCacheFile
         held = next;
     }
 
-    /// <summary>Only what lies below the writable root may be deleted.</summary>
+    /// <summary>Only what lies below the writable root may be deleted; the empty path is all of that.</summary>
     static string? Resolve(string path)
     {
         string root = FileUtilNew.GetPersisitPath();
+        if (root != "" && path == "")
+            return root;
         string? full = root == "" ? null : Folders.Inside(root, path);
         if (full == null)
             LoggerHelper.Error("not below the writable root: " + path);

@@ -7,6 +7,8 @@ namespace SQLiteWrapper;
 public class SQLiteBase
 {
     public const int SQL_OK = 0;
+    const int SQL_CORRUPT = 11;
+    const int SQL_NOTADB = 26;
     public const int SQL_ROW = 100;
     public const int SQL_DONE = 101;
     public const int SQLITE_OPEN_READONLY = 1;
@@ -46,6 +48,17 @@ public class SQLiteBase
         {
             db.CloseDatabase();
         }
+    }
+
+    /// <summary>The file is no database, or the query meets damaged pages. One that is only locked or unreadable is not damaged.</summary>
+    public static bool IsDamaged(string baseName, string query = "select count(*) from sqlite_master")
+    {
+        // as a writer, so that a cut transaction is undone first
+        int result = sqliteInterface.Isqlite3_open_v2(baseName, out var opened, SQLITE_OPEN_READWRITE, null);
+        if (result == SQL_OK)
+            result = sqliteInterface.Isqlite3_exec(opened, query);
+        sqliteInterface.Isqlite3_close(opened);
+        return result is SQL_CORRUPT or SQL_NOTADB;
     }
 
     public void OpenDatabase(string baseName, bool bReadonly)
@@ -93,6 +106,14 @@ public class SQLiteBase
         for (int i = 0; i < texts.Length; i++)
             sqliteInterface.Isqlite3_bind_text(statement, i + 1, texts[i]);
         return new SQliteDataReader(this, statement);
+    }
+
+    /// <summary>The library reads the text as one valid statement, with nothing behind it. Nothing is run.</summary>
+    public bool IsOneStatement(string query)
+    {
+        int result = sqliteInterface.Isqlite3_prepare_v2(database!, query, out var statement, out string rest);
+        sqliteInterface.Isqlite3_finalize(statement);
+        return result == SQL_OK && string.IsNullOrWhiteSpace(rest);
     }
 
     /// <summary>What the library says about the last call that failed.</summary>

@@ -11,6 +11,7 @@ namespace SQLiteWrapper
         int Isqlite3_exec(sqlite3 database, string query);
         utf8z Isqlite3_errmsg(sqlite3 database);
         int Isqlite3_prepare_v2(sqlite3 database, ReadOnlySpan<byte> query, out sqlite3_stmt statement);
+        int Isqlite3_prepare_v2(sqlite3 database, string query, out sqlite3_stmt statement, out string tail);
         int Isqlite3_step(sqlite3_stmt statement);
         int Isqlite3_column_count(sqlite3_stmt statement);
         utf8z Isqlite3_column_name(sqlite3_stmt statement, int columnNumber);
@@ -46,6 +47,9 @@ public class SqliteInterface : ISqliteInterface
 
     public int Isqlite3_prepare_v2(sqlite3 database, ReadOnlySpan<byte> query, out sqlite3_stmt statement) =>
         raw.sqlite3_prepare_v2(database, query, out statement);
+
+    public int Isqlite3_prepare_v2(sqlite3 database, string query, out sqlite3_stmt statement, out string tail) =>
+        raw.sqlite3_prepare_v2(database, query, out statement, out tail);
 
     public int Isqlite3_step(sqlite3_stmt statement) => raw.sqlite3_step(statement);
 

@@ -19,6 +19,7 @@ public sealed partial class AssetLoader2
             shaders[shader.Name] = shader;
             LoggerHelper.Debug($"preload shader:{shader.Name},isssupport:{shader.Supported}");
         }
+        // the engine has one shader of each name, so the default interface materials already use these very two
         foreach (string needed in new[] { "UI/DefaultETC1", "UI/Default" })
             if (!shaders.ContainsKey(needed))
                 throw new KeyNotFoundException(assetbundle + " lacks the shader " + needed);

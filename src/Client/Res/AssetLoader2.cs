@@ -165,9 +165,10 @@ public sealed partial class AssetLoader2 : Component
 
     public void ReleaseAssetRef(string assetBundleName) => resLoader?.ReleaseAssetRef(assetBundleName);
 
-    public void AddAssetBundleUIRef(string assetBundleName, string reason) => uiLoader?.AddABRef(assetBundleName, reason);
+    public void AddAssetBundleUIRef(string assetBundleName, string? reason) => uiLoader?.AddABRef(assetBundleName, reason ?? "");
 
-    public void UnloadUIAssetBundle(string assetBundleName, string reason) => uiLoader?.UnloadAssetBundle(assetBundleName, reason, true);
+    public void UnloadUIAssetBundle(string assetBundleName, string? reason) =>
+        uiLoader?.UnloadAssetBundle(assetBundleName, reason ?? "", true);
 
     public void UnloadAssetBundle(string assetBundleName) => resLoader?.UnloadAssetBundle(assetBundleName, "", true);
 
@@ -181,12 +182,12 @@ public sealed partial class AssetLoader2 : Component
             LoggerHelper.Warning("assetbundle is not in ver data :" + assetBundleName);
             return "";
         }
-        switch ((VerData.ResPos)data.pos)
+        switch (data.Copy)
         {
-            case VerData.ResPos.ORIG:
-                return "jar://" + data.GetFileName(false);
-            case VerData.ResPos.LOCAL:
-                return FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false);
+            case VerData.CopyKind.Packaged:
+                return "jar://" + data.GetUrlName();
+            case VerData.CopyKind.Stored:
+                return data.StoredFile;
         }
         LoggerHelper.Warning("assetbundle is not in local :" + assetBundleName);
         return "";

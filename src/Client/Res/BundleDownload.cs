@@ -5,6 +5,7 @@ public sealed class BundleDownload : IDisposable
 {
     readonly Task<string> fetch;
     readonly CancellationTokenSource stop = new();
+    readonly string? cached;
     AsyncOp<Bundle>? open;
 
     public BundleDownload(string url, string hash = "")
@@ -14,9 +15,12 @@ public sealed class BundleDownload : IDisposable
             fetch = Task.FromResult(local);
             return;
         }
-        string file = Folders.Persistent + "/bundlecache/" + CommonUtil.Md5Sum(url + hash);
+        string file = cached = CacheFolder + "/" + CommonUtil.Md5Sum(url + hash);
         fetch = hash != "" && File.Exists(file) ? Task.FromResult(file) : Task.Run(() => Fetch(url, file));
     }
+
+    /// <summary>In the writable root, where the cache cleaner reaches it.</summary>
+    internal static string CacheFolder => FileUtilNew.GetPersisitPath() + "/bundlecache";
 
     public Bundle? assetBundle => open?.Result;
     public string? error => fetch.Exception?.InnerException?.Message ?? open?.Error;
@@ -31,6 +35,9 @@ public sealed class BundleDownload : IDisposable
             if (!fetch.IsCompletedSuccessfully)
                 return true;
             open ??= Bundle.OpenAsync(fetch.Result);
+            // a hotel's login page also comes with status 200
+            if (open.Done && open.Result == null && cached != null && File.Exists(cached))
+                File.Delete(cached);
             return open.Done;
         }
     }

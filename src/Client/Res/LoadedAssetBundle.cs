@@ -17,7 +17,7 @@ public sealed class LoadedAssetBundle(string assetBundleName)
     public readonly string m_assetBundleName = assetBundleName;
     public Bundle? m_AssetBundle;
 
-    /// <summary>The sum of <see cref="parentList"/>.</summary>
+    /// <summary>How many references are held; <see cref="parentList"/> only tells by whom.</summary>
     public int m_ReferencedCount;
 
     /// <summary>When it may be closed; set on the unload list.</summary>
@@ -39,17 +39,17 @@ public sealed class LoadedAssetBundle(string assetBundleName)
         parentList[refAb] = parentList.GetValueOrDefault(refAb) + 1;
     }
 
-    /// <summary>Gives one reference back and tells how many are left. Who holds none takes none away from the others.</summary>
+    /// <summary>Gives one reference back, whoever took it, and returns how many are left.</summary>
     public int ReleaseRef(string refAb)
     {
-        int held = parentList.GetValueOrDefault(refAb);
+        int held = parentList.GetValueOrDefault(refAb) - 1;
         if (held == 0)
-            return m_ReferencedCount;
-        if (held == 1)
             parentList.Remove(refAb);
         else
-            parentList[refAb] = held - 1;
-        return --m_ReferencedCount;
+            parentList[refAb] = held;
+        if (m_ReferencedCount > 0)
+            m_ReferencedCount--;
+        return m_ReferencedCount;
     }
 
     public void AddDeps(LoadedAssetBundle ab)

@@ -3,35 +3,67 @@ namespace kq.res;
 /// <summary>Opening bundles with what they depend on.</summary>
 public sealed partial class SubAssetLoader
 {
+    /// <summary>Until a bundle has failed, nobody needs to look for gaps in the dependencies.</summary>
+    bool anyFailed;
+
     /// <summary>The record of a bundle that is open or on its way; null when no file or address belongs to the name.</summary>
     internal LoadedAssetBundle? LoadAssetBundle(string assetBundleName, LoadedAssetBundle? parent)
     {
         var ab = FindRecord(assetBundleName);
         if (ab != null)
         {
-            parent?.AddDeps(ab);
+            if (parent == null)
+                RetryDependencies(ab, LoadAssetBundle);
+            else
+                parent.AddDeps(ab);
             return ab;
         }
-        string url = GetAssetUrl(assetBundleName, out bool download);
-        if (url == "")
+        ab = new LoadedAssetBundle(assetBundleName);
+        if (!BeginOpening(ab))
         {
+            anyFailed = true;
             LoggerHelper.Error("failed to get url:" + assetBundleName);
             return null;
         }
-        bool manifest = assetBundleName == SubName;
-        LoggerHelper.Debug($"url:{url},isLoadingAssetBundleManifest:{manifest},assetbundle:{assetBundleName}");
-        ab = new LoadedAssetBundle(assetBundleName) { status = LoadedAssetBundle.Status.LOADING };
-        if (download)
-            ab.w = new BundleDownload(url, m_Manifest?.HashOf(assetBundleName) ?? "");
-        else
-            ab.request = Bundle.OpenAsync(url);
         m_LoadedAssetBundles.Add(assetBundleName, ab);
-        loadingBundles.Add(ab);
         parent?.AddDeps(ab);
-        if (!manifest)
+        if (assetBundleName != SubName)
             foreach (string dep in Dependencies(assetBundleName))
                 LoadAssetBundle(dep, ab);
         return ab;
+    }
+
+    bool BeginOpening(LoadedAssetBundle ab)
+    {
+        string name = ab.m_assetBundleName;
+        string url = GetAssetUrl(name, out bool download);
+        if (url == "")
+            return false;
+        LoggerHelper.Debug($"url:{url},isLoadingAssetBundleManifest:{name == SubName},assetbundle:{name}");
+        ab.status = LoadedAssetBundle.Status.LOADING;
+        if (download)
+            ab.w = new BundleDownload(url, m_Manifest?.HashOf(name) ?? "");
+        else
+            ab.request = Bundle.OpenAsync(url);
+        loadingBundles.Add(ab);
+        return true;
+    }
+
+    /// <summary>Whoever asks for a loaded bundle also asks anew for those below it that could not be had.</summary>
+    void RetryDependencies(
+        LoadedAssetBundle ab,
+        Func<string, LoadedAssetBundle, LoadedAssetBundle?> load,
+        HashSet<LoadedAssetBundle>? seen = null
+    )
+    {
+        if (!anyFailed || !(seen ??= []).Add(ab))
+            return;
+        ab.deps.RemoveAll(dep => dep.status == LoadedAssetBundle.Status.ERROR);
+        foreach (var dep in ab.deps)
+            RetryDependencies(dep, load, seen);
+        foreach (string name in Dependencies(ab.m_assetBundleName))
+            if (!ab.deps.Exists(dep => dep.m_assetBundleName == name))
+                load(name, ab);
     }
 
     /// <summary>The record of a bundle that is open now. One that was still loading is finished here, with its references.</summary>
@@ -49,8 +81,13 @@ public sealed partial class SubAssetLoader
             foreach (string dep in Dependencies(assetBundleName))
                 LoadAssetBundleSync(dep, ab);
         }
-        else if (!ab.IsReady())
-            FinishDependencies(ab, []);
+        else
+        {
+            if (parent == null)
+                RetryDependencies(ab, LoadAssetBundleSync);
+            if (!ab.IsReady())
+                FinishDependencies(ab, []);
+        }
         return ab;
     }
 
@@ -69,7 +106,10 @@ public sealed partial class SubAssetLoader
     bool OpenNow(LoadedAssetBundle ab)
     {
         if (OpenFile(ab.m_assetBundleName) is not { } bundle)
+        {
+            anyFailed = true;
             return false;
+        }
         ab.CancelLoading();
         loadingBundles.Remove(ab);
         SetOpened(ab, bundle);
@@ -87,9 +127,10 @@ public sealed partial class SubAssetLoader
         LoggerHelper.Debug($"sync load begin create from file:{url},assetbundle:{assetBundleName}");
         var bundle = Bundle.Open(url);
         LoggerHelper.Debug($"sync load end create from file:{url},assetbundle:{assetBundleName}");
-        if (bundle == null)
-            LoggerHelper.Error("failed to load assetbundle from file:" + url);
-        return bundle;
+        if (bundle != null)
+            return bundle;
+        LoggerHelper.Error("failed to load assetbundle from file:" + url);
+        return DiscardStored(assetBundleName) ? OpenFile(assetBundleName) : null;
     }
 
     /// <summary>In use, kept for the whole run, or taken back from the unload list.</summary>
@@ -127,11 +168,12 @@ public sealed partial class SubAssetLoader
             if (ab.w?.error is { } error)
                 Log.Error("download error:" + error + ",name:" + ab.m_assetBundleName);
             var bundle = ab.w != null ? ab.w.assetBundle : ab.request?.Result;
+            bool fromDevice = ab.w == null;
             ab.w = null;
             ab.request = null;
             if (bundle != null)
                 SetOpened(ab, bundle);
-            else
+            else if (!(fromDevice && DiscardStored(ab.m_assetBundleName) && BeginOpening(ab)))
                 Forget(ab);
         }
     }
@@ -139,6 +181,7 @@ public sealed partial class SubAssetLoader
     /// <summary>A bundle that cannot be had: who waits for it sees the failure in the record, who asks next tries again.</summary>
     void Forget(LoadedAssetBundle ab)
     {
+        anyFailed = true;
         Remove(m_LoadedAssetBundles, ab);
         Remove(toDelAsset, ab);
         ab.Dispose(this);

@@ -22,14 +22,7 @@ public sealed partial class SubAssetLoader
             return File.Exists(localFileBase + assetBundleName) ? localFileBase + assetBundleName : pkgFileBase + assetBundleName;
         if (dbVer is null or { IsEmpty: true }) // the first start, or the first one after the cache was cleaned
             return File.Exists(PackagedFile(assetBundleName)) ? PackagedFile(assetBundleName) : "";
-        if (FindVersion(assetBundleName) is not { } data)
-            return "";
-        return (VerData.ResPos)data.pos switch
-        {
-            VerData.ResPos.ORIG => Folders.Streaming + "/" + data.GetFileName(false),
-            VerData.ResPos.LOCAL => FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false),
-            _ => "",
-        };
+        return FindVersion(assetBundleName)?.FileOnDevice ?? "";
     }
 
     string GetAssetUrl(string assetBundleName, out bool download)
@@ -41,20 +34,18 @@ public sealed partial class SubAssetLoader
             return file;
         if (FindVersion(assetBundleName) is not { } data)
             return PackagedFile(assetBundleName);
-        var pos = (VerData.ResPos)data.pos;
-        download = pos == VerData.ResPos.REMOTE_DB || !string.IsNullOrEmpty(data.baseUrl);
+        if (data.FileOnDevice is { } copy)
+            return copy;
+        if ((VerData.ResPos)data.pos == VerData.ResPos.TEST)
+            return FileUtilNew.GetPersisitPath() + "/" + assetBundleName;
+        download = !string.IsNullOrEmpty(data.baseUrl);
         if (download)
             return data.baseUrl + "/" + data.GetUrlName();
-        return pos switch
-        {
-            VerData.ResPos.ORIG or VerData.ResPos.REMOTE_RES or VerData.ResPos.REMOTE_DATA => Folders.Streaming
-                + "/"
-                + data.GetFileName(false),
-            VerData.ResPos.LOCAL => FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(false),
-            VerData.ResPos.TEST => FileUtilNew.GetPersisitPath() + "/" + assetBundleName,
-            _ => "",
-        };
+        return data.IsWaiting ? data.PackagedFile : "";
     }
+
+    /// <summary>After a bundle did not open. True when it was a stored copy, so that another one may serve now.</summary>
+    bool DiscardStored(string assetBundleName) => DeveloperFile(assetBundleName) == null && StoredFiles.Discard(GetId(assetBundleName));
 
     VerData? FindVersion(string assetBundleName) => dbVer != null && dbVer.TryGetValue(GetId(assetBundleName), out var data) ? data : null;
 

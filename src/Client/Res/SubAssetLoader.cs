@@ -51,6 +51,7 @@ public sealed partial class SubAssetLoader(string key)
     public void Initialize()
     {
         m_Manifest = null;
+        ManifestFailed = false;
         LoggerHelper.Debug("initialize subassetloader");
         clearAllAssetBundle();
         SetPlainFolders();
@@ -149,6 +150,9 @@ public sealed partial class SubAssetLoader(string key)
         m_InProgressOperationsDict.Clear();
     }
 
+    /// <summary>The list of this root's bundles could not be read: nothing of it can be loaded.</summary>
+    internal bool ManifestFailed { get; private set; }
+
     internal bool CanLoad(string assetBundleName) => m_Manifest != null || assetBundleName == SubName;
 
     /// <summary>Starts to read an asset when one of the five places is free; a read of more than 30 s has lost its place.</summary>
@@ -185,7 +189,13 @@ public sealed partial class SubAssetLoader(string key)
     {
         manifestLoad = null;
         m_Manifest = obj as BundleManifest;
-        if (m_Manifest == null)
+        if (m_Manifest == null && DiscardStored(SubName))
+        {
+            Initialize(); // with the packaged one
+            return;
+        }
+        ManifestFailed = m_Manifest == null;
+        if (ManifestFailed)
             Log.Error("load manifest error");
         else
             Messenger.Broadcast(AssetLoader2.LOAD_MANIFEST_READY, SubName);

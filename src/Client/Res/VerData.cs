@@ -49,6 +49,40 @@ public class VerData
         UI_DOWN,
     }
 
+    /// <summary>Which copy of a file on this device serves.</summary>
+    internal enum CopyKind
+    {
+        None,
+        Packaged,
+        Stored,
+    }
+
+    /// <summary>A newer version is still to be fetched.</summary>
+    internal bool IsWaiting => (ResPos)pos is ResPos.REMOTE_RES or ResPos.REMOTE_DATA or ResPos.REMOTE_DB;
+
+    internal string StoredFile => FileUtilNew.GetPersisitPath() + "/" + GetFileName(true);
+    internal string PackagedFile => Folders.Streaming + "/" + GetUrlName();
+
+    /// <summary>While a file waits, its earlier copy serves. Files of kind DATA are of no use before they are unpacked.</summary>
+    internal CopyKind Copy =>
+        (ResPos)pos switch
+        {
+            ResPos.ORIG => CopyKind.Packaged,
+            ResPos.LOCAL => CopyKind.Stored,
+            _ when IsWaiting && File.Exists(StoredFile) => CopyKind.Stored,
+            _ when IsWaiting && (ResType)tp != ResType.DATA && File.Exists(PackagedFile) => CopyKind.Packaged,
+            _ => CopyKind.None,
+        };
+
+    /// <summary>The file of <see cref="Copy"/>; null when there is none.</summary>
+    internal string? FileOnDevice =>
+        Copy switch
+        {
+            CopyKind.Packaged => PackagedFile,
+            CopyKind.Stored => StoredFile,
+            _ => null,
+        };
+
     /// <summary>Served compressed, stored inflated.</summary>
     public bool packed => (ResType)tp is ResType.DATA or ResType.LUA or ResType.DATA_UPDATE;
 

@@ -24,10 +24,11 @@ public sealed class VerTable
         LoggerHelper.Debug($"db file:{Path},persist:{FileUtilNew.GetPersisitPath()}");
         if (!File.Exists(Path))
             return null;
-        SQLiteBase.Recover(Path);
-        var db = new SQLiteBase(Path, true);
+        SQLiteBase? db = null;
         try
         {
+            SQLiteBase.Recover(Path);
+            db = new SQLiteBase(Path, true);
             return ReadRows(db);
         }
         catch (Exception e)
@@ -37,7 +38,7 @@ public sealed class VerTable
         }
         finally
         {
-            db.CloseDatabase();
+            db?.CloseDatabase();
         }
     }
 
@@ -51,32 +52,34 @@ public sealed class VerTable
                 cb(record);
     }
 
-    /// <summary>Opens the table and takes over the asset service's map, so that every change is seen there at once.</summary>
+    /// <summary>
+    /// Opens the table and takes over the asset service's map, so that every change is seen there at once. A file that is no database
+    /// is set aside: the lists are applied anew then.
+    /// </summary>
     public void prepareDb()
     {
-        try
+        if (TryOpen() is not { } failure)
+            return;
+        if (File.Exists(Path) && SQLiteBase.IsDamaged(Path, "select * from ver"))
         {
-            db?.CloseDatabase();
-            db = null;
-            Directory.CreateDirectory(FileUtilNew.GetPersisitPath());
-            db = new SQLiteBase(Path, false);
-            db.ExecuteNonQuery("create table if not exists ver(id primary key,ck,pos,sub integer,tp integer,len integer,name)");
-            dbVer = kq.res.AssetLoader2.dbVer ?? ReadRows(db);
+            LoggerHelper.Error("ver.ini is damaged, it is made anew");
+            StoredFiles.SetAside(Path);
+            kq.res.AssetLoader2.dbVer?.Clear();
+            failure = TryOpen();
         }
-        catch (Exception e)
-        {
-            LoggerHelper.Debug($"urllog open db error:{e}");
-        }
+        if (failure != null)
+            LoggerHelper.Error($"urllog open db error:{failure}");
     }
 
-    public void beginTrans() => Run("begin");
+    public void beginTrans() => db!.ExecuteNonQuery("begin");
 
-    public void endTrans() => Run("commit");
+    /// <summary>A commit that fails throws; the caller rolls back.</summary>
+    public void endTrans() => db!.ExecuteNonQuery("commit");
 
     /// <summary>What was written since the last commit never was, in the map too.</summary>
     public void rollback()
     {
-        Run("rollback");
+        TryRollBack();
         if (db == null || dbVer == null)
             return;
         var rows = ReadRows(db);
@@ -151,7 +154,7 @@ public sealed class VerTable
     /// <summary>Gives up in the middle: files finished since the last commit serve this run, the next one fetches them again.</summary>
     public void Abandon()
     {
-        Run("rollback");
+        TryRollBack();
         Close();
     }
 
@@ -166,18 +169,40 @@ public sealed class VerTable
             if (data.id != "")
                 map[data.id] = data;
         }
+        if (reader.Failed)
+            throw new IOException("ver.ini cannot be read: " + db.ErrorText);
         return map;
     }
 
-    void Run(string statement)
+    /// <summary>Returns the failure, if any.</summary>
+    Exception? TryOpen()
     {
+        Close();
         try
         {
-            db?.ExecuteNonQuery(statement);
+            Directory.CreateDirectory(FileUtilNew.GetPersisitPath());
+            db = new SQLiteBase(Path, false);
+            db.ExecuteNonQuery("create table if not exists ver(id primary key,ck,pos,sub integer,tp integer,len integer,name)");
+            dbVer = kq.res.AssetLoader2.dbVer ?? ReadRows(db);
+            return null;
         }
         catch (Exception e)
         {
-            LoggerHelper.Debug($"urllog {statement} transaction error:{e}");
+            Close();
+            return e;
+        }
+    }
+
+    /// <summary>There may be no transaction: none was begun, or the library has ended it after a failure.</summary>
+    void TryRollBack()
+    {
+        try
+        {
+            db?.ExecuteNonQuery("rollback");
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Debug($"urllog rollback transaction error:{e}");
         }
     }
 }

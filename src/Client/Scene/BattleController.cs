@@ -1,6 +1,7 @@
 using kq;
 using kq.anim;
 using kq.battlescene;
+using kq.evt;
 using kq.model;
 
 /// <summary>Starts hero battles: one battle scene, on an object that outlives scenes.</summary>
@@ -25,7 +26,7 @@ public class BattleController
         m_objMainScene = GameObject.Find("mainScene") ?? new GameObject("mainScene");
         SceneUtil.AddToNoDestroy(m_objMainScene);
         Messenger.AddListener<CampaignSceneInfo>(SceneEventType.START_SCENE, onStartScene);
-        Messenger.AddListener("BATTLE_DESTROY_ALLUNIT", OnDestroyAllUnit);
+        Messenger.AddListener(BattleEventType.BATTLE_DESTROY_ALLUNIT, OnDestroyAllUnit);
         Messenger.AddListener(SceneEventType.SCENE_QUITE_COMPLETE, QuiteScene);
     }
 
@@ -49,7 +50,7 @@ public class BattleController
             popTextPlayer!,
             dataRepo
         );
-        Messenger.Broadcast("battle.scene.enter", new SceneEnterData { tp = FIRST_BATTLE_TYPE, dupID = row.id });
+        Messenger.Broadcast(BattleEventType.BATTLE_SCENE_ENTER, new SceneEnterData { tp = FIRST_BATTLE_TYPE, dupID = row.id });
     }
 
     /// <summary>A battle that runs is not started twice.</summary>

@@ -1,3 +1,4 @@
+using kq.evt;
 using kq.model;
 
 /// <summary>
@@ -50,8 +51,8 @@ public partial class CameraCtrl : Component
     {
         removeShakeCamera(true);
         Messenger.AddListener<SceneInfo>(UILayerEvent.ENTER_DUP, onEnterDup);
-        Messenger.AddListener("battle.pause", battlePause);
-        Messenger.AddListener("battle.continue", battleContinue);
+        Messenger.AddListener(BattleEventType.BATTLE_PAUSE, battlePause);
+        Messenger.AddListener(BattleEventType.BATTLE_CONTINUE, battleContinue);
     }
 
     public void SetBackColor(float r, float g, float b, float a) => cam.Background = new Color(r, g, b, a);
@@ -102,8 +103,8 @@ public partial class CameraCtrl : Component
     protected override void OnDestroyed()
     {
         Messenger.RemoveListener<SceneInfo>(UILayerEvent.ENTER_DUP, onEnterDup);
-        Messenger.RemoveListener("battle.pause", battlePause);
-        Messenger.RemoveListener("battle.continue", battleContinue);
+        Messenger.RemoveListener(BattleEventType.BATTLE_PAUSE, battlePause);
+        Messenger.RemoveListener(BattleEventType.BATTLE_CONTINUE, battleContinue);
         removeShakeCamera(true);
     }
 

@@ -1,15 +1,25 @@
 using System.IO.Compression;
+using kq.res;
 
 /// <summary>Finds script modules: packaged or downloaded ones, and in developer builds loose files before them.</summary>
 public class LuaLoader
 {
+    const int LargestScript = 64 << 20;
+    const int EmptyStreamLength = 8;
+
     /// <summary>The bytes of a module named with "/"; null when there is none.</summary>
     public byte[]? ReadFile(string fileName)
     {
         if (LuaUtil.DEBUG_LUA && ReadLoose(fileName) is { } loose)
             return loose;
-        return ReadPath(LuaUtil.LuaPath(fileName)) is { } packaged ? Inflate(packaged) : null;
+        byte[]? bytes = ReadPath(LuaUtil.LuaPath(fileName));
+        if (IsLost(fileName, bytes) && DiscardStored(fileName))
+            bytes = ReadPath(LuaUtil.LuaPath(fileName));
+        return bytes != null ? Inflate(bytes, fileName) : null;
     }
+
+    /// <summary>Gives up a downloaded script that is damaged. Returns false when it was another copy that served.</summary>
+    internal bool DiscardStored(string fileName) => FindFile(fileName) != LoosePath(fileName) && StoredFiles.Discard(IdOf(fileName));
 
     /// <summary>Where <see cref="ReadFile"/> finds a module.</summary>
     public string FindFile(string fileName) =>
@@ -23,6 +33,12 @@ public class LuaLoader
         return File.Exists(path) ? File.ReadAllBytes(path) : null;
     }
 
+    static string IdOf(string fileName) => CommonUtil.Md5Sum(LuaUtil.LogicalLuaPath(fileName));
+
+    /// <summary>Missing, or emptied: an empty file compiles, but its list knows better.</summary>
+    static bool IsLost(string fileName, byte[]? bytes) =>
+        bytes == null || (bytes.Length == 0 && AssetLoader2.dbVer?.GetValueOrDefault(IdOf(fileName))?.len > EmptyStreamLength);
+
     static string LoosePath(string fileName) => FileUtilNew.GetPersisitPath() + "/lua/" + fileName + ".lua";
 
     static byte[]? ReadLoose(string fileName)
@@ -35,7 +51,7 @@ public class LuaLoader
     }
 
     /// <summary>Scripts may be packed as zlib streams. Plain text can begin like one ("x = 1"), so only a whole stream counts.</summary>
-    static byte[] Inflate(byte[] bytes)
+    static byte[] Inflate(byte[] bytes, string fileName)
     {
         if (bytes.Length < 2 || (bytes[0] & 15) != 8 || (bytes[0] << 8 | bytes[1]) % 31 != 0)
             return bytes;
@@ -43,7 +59,10 @@ public class LuaLoader
         {
             var script = new MemoryStream();
             using var zlib = new ZLibStream(new MemoryStream(bytes), CompressionMode.Decompress);
-            zlib.CopyTo(script);
+            byte[] chunk = new byte[16384];
+            for (int count; (count = zlib.Read(chunk)) > 0; script.Write(chunk, 0, count))
+                if (script.Length + count > LargestScript)
+                    throw new NotSupportedException($"the script {fileName} inflates to more than {LargestScript} bytes");
             return script.ToArray();
         }
         catch (Exception e) when (e is InvalidDataException or IOException)

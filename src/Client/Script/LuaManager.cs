@@ -23,6 +23,9 @@ public sealed class LuaManager : Component
 
     public LuaHost? luaState => lua;
 
+    /// <summary>False when the script library or one of its modules could not be loaded, and after <see cref="Close"/>.</summary>
+    internal bool IsReady => loop is not null;
+
     /// <summary>Runs a module once; failures reach the caller.</summary>
     public void Require(string filename) => lua?.Require(filename);
 
@@ -166,6 +169,7 @@ public sealed class LuaManager : Component
         lua = new LuaHost
         {
             ReadModule = loader.ReadFile,
+            DiscardModule = loader.DiscardStored,
             NameModule = LuaConst.openLuaDebugger ? loader.FindFile : null,
             Failed = LogFailure,
             FindClass = name => ComponentRegistry.Find(name)?.Type,

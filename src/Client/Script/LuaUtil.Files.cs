@@ -9,11 +9,14 @@ public static partial class LuaUtil
     static readonly HashSet<string> acFileName = [];
 
     /// <summary>Where a script module lies: "jar://" + name inside the package, a full path, or "" when it is not on this device.</summary>
-    public static string LuaPath(string name)
+    public static string LuaPath(string name) => GetRealPath(LogicalLuaPath(name));
+
+    /// <summary>The name of a module's file in the version lists.</summary>
+    internal static string LogicalLuaPath(string name)
     {
         if (name.EndsWith(".lua", StringComparison.OrdinalIgnoreCase))
             name = name[..name.LastIndexOf('.')];
-        return GetRealPath("lua/" + name.Replace('.', '/') + ".lua");
+        return "lua/" + name.Replace('.', '/') + ".lua";
     }
 
     /// <summary>The first search folder that has the file, else the last one tried.</summary>

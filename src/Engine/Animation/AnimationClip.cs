@@ -3,6 +3,11 @@ namespace Engine;
 /// <summary>A motion of named joints below the animator's object, with events.</summary>
 public sealed class AnimationClip : EngineObject
 {
+    /// <summary>Rounds of a looping clip whose events one step may call.</summary>
+    const int MostRounds = 256;
+
+    bool reportedRounds;
+
     public float Length { get; set; }
     public bool Loop { get; set; }
     public List<ClipTrack> Tracks { get; } = [];
@@ -17,12 +22,19 @@ public sealed class AnimationClip : EngineObject
             return;
         if (!loops && to >= Length)
             to = double.PositiveInfinity; // what lies on the very end belongs to it
-        int first = loops ? (int)Math.Floor(from / Length) : 0,
-            last = loops ? (int)Math.Floor(to / Length) : 0;
-        for (int round = first; round <= last; round++)
+        double first = loops ? Math.Floor(from / Length) : 0;
+        double moreRounds = loops ? Math.Floor(to / Length) - first : 0;
+        if (moreRounds is not <= MostRounds) // or no number
+        {
+            if (!reportedRounds)
+                Excess.Report(player, $"clip '{Name}' of {Length} s loops too often in one frame, its events are left out");
+            reportedRounds = true;
+            return;
+        }
+        for (int round = 0; round <= moreRounds; round++)
             foreach (var e in Events)
             {
-                double time = e.Time + round * (double)Length;
+                double time = e.Time + (first + round) * Length;
                 if (time >= from && time < to && player is { IsLive: true, IsMuted: false })
                     player.GameObject.SendMessage(e.Method, e.Argument);
             }

@@ -101,7 +101,7 @@ public sealed partial class Animator : Component
 
     public bool GetBool(int hash) => Get(hash) != 0;
 
-    /// <summary>Stays set until a way uses it up.</summary>
+    /// <summary>The trigger stays set until a transition consumes it.</summary>
     public void SetTrigger(string name) => SetTrigger(StringToHash(name));
 
     public void SetTrigger(int hash) => Set(hash, 1);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What an animator plays: states, their clips, and the ways between them. Many animators share one; it is complete before its first use.</summary>
+/// <summary>What an animator plays: states, their clips, and the transitions between them. Many animators share one; it is complete before its first use.</summary>
 public sealed class AnimatorController : EngineObject
 {
     AnimatorGraph? graph;
@@ -28,7 +28,7 @@ public sealed class AnimatorLayer
     public string Start { get; set; } = "";
     public List<AnimatorState> States { get; } = [];
 
-    /// <summary>Ways that may be taken from every state; into the state itself only by a trigger.</summary>
+    /// <summary>Transitions that may be taken from every state; into the state itself only by a trigger.</summary>
     public List<AnimatorTransition> FromAny { get; } = [];
 }
 
@@ -59,7 +59,7 @@ public sealed class AnimatorTransition
 {
     public string To { get; init; } = "";
 
-    /// <summary>Part of the clip after which the way opens; negative: at any time.</summary>
+    /// <summary>Part of the clip after which the transition may start; negative: at any time.</summary>
     public float ExitTime { get; set; } = -1;
 
     /// <summary>Seconds of blending.</summary>

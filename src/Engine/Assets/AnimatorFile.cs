@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// The graph of an animator: parameters, and layers of states with the ways between them. Clips come from the motion file of the same
+/// The graph of an animator: parameters, and layers of states with the transitions between them. Clips come from the motion file of the same
 /// name in the bundle, or the one that "motions" names.
 /// </summary>
 internal static class AnimatorFile
@@ -88,7 +88,7 @@ internal static class AnimatorFile
                 way.Conditions.Add(condition);
             else
             {
-                // without the condition the way would always be open
+                // without the condition the transition would always be taken
                 file.Fault(node.Line, $"\"{text}\" is no condition on a parameter, the way to {way.To} is left out");
                 return;
             }

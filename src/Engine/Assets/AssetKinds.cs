@@ -22,9 +22,9 @@ internal static class AssetKinds
         ["model"] = new(
             typeof(GameObject),
             (bytes, _, _) => bytes,
-            (bytes, file, e, _) =>
+            (bytes, file, e, store) =>
             {
-                var model = Models.Read((byte[])bytes, file.Name);
+                var model = Models.Read((byte[])bytes, file.Name, store.Pictures);
                 model.Name = e.Name;
                 return model;
             },

@@ -19,6 +19,7 @@ internal sealed class AssetStore(
     bool closed;
 
     public string Label => label;
+    public PictureBudget Pictures { get; } = new(label);
     public string[] Names { get; } = [.. entries.Select(e => e.Name)];
 
     public EngineObject? Get(string name, Type type)
@@ -166,7 +167,7 @@ internal sealed class AssetStore(
 
     EngineObject? Make(AssetEntry entry)
     {
-        if (entry.Kind is "sprite" or "texture")
+        if (IsPicture(entry))
         {
             var page = Page(entry);
             return entry.Kind == "texture" ? page : AssetKinds.Cut(entry, page);
@@ -198,14 +199,19 @@ internal sealed class AssetStore(
         return work;
     }
 
-    /// <summary>Sprites of one page are prepared by the first of them.</summary>
-    AssetEntry PreparedAs(AssetEntry entry) => entry.Kind == "sprite" ? entries.First(e => e.File == entry.File) : entry;
+    /// <summary>All that lie on one page are prepared by the first of them.</summary>
+    AssetEntry PreparedAs(AssetEntry entry) => IsPicture(entry) ? entries.First(e => IsPicture(e) && e.File == entry.File) : entry;
+
+    static bool IsPicture(AssetEntry entry) => entry.Kind is "sprite" or "texture";
 
     object? Decode(AssetEntry entry)
     {
         try
         {
-            return AssetKinds.Decode(entry, read, label);
+            if (!IsPicture(entry))
+                return AssetKinds.Decode(entry, read, label);
+            byte[] file = read(entry.File);
+            return Pictures.Allows(entry.File, file) ? AssetKinds.Decode(entry, _ => file, label) : null;
         }
         catch (ObjectDisposedException)
         {

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.IO.Hashing;
 using System.Text.Json;
 
 namespace Engine;
@@ -74,7 +75,8 @@ internal sealed class BundleFile : IDisposable
             var bytes = new byte[entry.Length];
             using var content = entry.Open();
             int read = content.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);
-            if (read < bytes.Length || content.ReadByte() >= 0 || Crc32.Of(bytes) != entry.Crc32)
+            // the zip reader does not compare checksums
+            if (read < bytes.Length || content.ReadByte() >= 0 || Crc32.HashToUInt32(bytes) != entry.Crc32)
                 throw new InvalidDataException($"entry {file} is damaged");
             return bytes;
         }

@@ -19,6 +19,9 @@ internal interface ISoundSource : IDisposable
 /// <summary>A whole sound in memory.</summary>
 internal sealed record Samples(float[] Data, int Rate, int Channels)
 {
+    /// <summary>Six minutes of stereo; a file that is honestly so long is large enough to be streamed.</summary>
+    const int MostSamples = 32_000_000;
+
     public int Frames => Data.Length / Channels;
     public float Length => Frames / (float)Rate;
 
@@ -29,6 +32,8 @@ internal sealed record Samples(float[] Data, int Rate, int Channels)
     static Samples FromOgg(byte[] file)
     {
         using var ogg = new OggSource(file);
+        if (ogg.Frames * ogg.Channels > MostSamples)
+            throw new InvalidDataException($"it unpacks to {ogg.Frames * ogg.Channels} samples, allowed are {MostSamples}");
         var all = new List<float>();
         var part = new float[8192];
         for (int n; (n = ogg.Read(part, part.Length / ogg.Channels)) > 0; )
@@ -80,16 +85,37 @@ internal sealed class MemorySource(Samples samples) : ISoundSource
     public void Dispose() { }
 }
 
-internal sealed class OggSource(byte[] file) : ISoundSource
+internal sealed class OggSource : ISoundSource
 {
-    readonly VorbisReader reader = new(new MemoryStream(file), true);
+    readonly VorbisReader reader;
+    long at;
+
+    public OggSource(byte[] file)
+    {
+        OggLengths.Check(file);
+        reader = new(new MemoryStream(file), true);
+        Frames = reader.TotalSamples;
+    }
+
     public int Rate => reader.SampleRate;
     public int Channels => reader.Channels;
-    public float Length => (float)reader.TotalTime.TotalSeconds;
+    public long Frames { get; }
+    public float Length => Frames / (float)Rate;
 
-    public int Read(float[] into, int frames) => reader.ReadSamples(into, 0, frames * Channels) / Channels;
+    public int Read(float[] into, int frames)
+    {
+        // asked for more than the stated length of a file that holds more, the decoder never returns
+        int wanted = (int)Math.Clamp(Frames - at, 0, frames);
+        int read = wanted == 0 ? 0 : reader.ReadSamples(into, 0, wanted * Channels) / Channels;
+        at += read;
+        return read;
+    }
 
-    public void Seek(int frame) => reader.SeekTo(Math.Clamp(frame, 0, reader.TotalSamples));
+    public void Seek(int frame)
+    {
+        at = Math.Clamp(frame, 0, Frames);
+        reader.SeekTo(at);
+    }
 
     public void Dispose() => reader.Dispose();
 }

@@ -224,25 +224,10 @@ public partial class Transform : SceneMember
     void Compute()
     {
         var m = Matrix4x4.CreateFromQuaternion(localRotation);
-        var (s, p) = (localScale, localPosition);
-        m = new(
-            m.M11 * s.X,
-            m.M12 * s.X,
-            m.M13 * s.X,
-            0,
-            m.M21 * s.Y,
-            m.M22 * s.Y,
-            m.M23 * s.Y,
-            0,
-            m.M31 * s.Z,
-            m.M32 * s.Z,
-            m.M33 * s.Z,
-            0,
-            p.X,
-            p.Y,
-            p.Z,
-            1
-        );
+        m.X *= localScale.X;
+        m.Y *= localScale.Y;
+        m.Z *= localScale.Z;
+        m.W = new(localPosition, 1);
         world = Parent is { } parent ? m * parent.LocalToWorld : m;
         stale = false;
     }

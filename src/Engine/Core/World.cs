@@ -25,6 +25,7 @@ public static class World
         Passes.Reset();
         MainThread.Reset();
         Time.Reset();
+        Excess.Reset();
         Scenes.Reset();
         Bundle.Reset();
         InputFrame.Reset();

@@ -11,6 +11,9 @@ public sealed record GameOptions
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
 
+    /// <summary>A square picture file for the title bar and the task list.</summary>
+    public byte[]? Icon { get; init; }
+
     /// <summary>Draws without a display.</summary>
     public bool Offscreen { get; init; }
 
@@ -39,14 +42,37 @@ public static unsafe class GameWindow
     /// <summary>The longest frame that the game is told of: after a stall nothing jumps.</summary>
     const float LongestFrame = 1 / 3f;
 
+    /// <summary>Below this size the game's texts cannot be read.</summary>
+    const int SmallestWidth = 640;
+    const int SmallestHeight = 360;
+
+    const SDL_WindowFlags Unseen =
+        SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
+
     static SDL_Window* window;
     static SDL_GLContextState* context;
     static GL? gl;
     static GraphicsDevice? device;
     static bool closeAsked;
+    static string? lastWords;
 
     public static bool IsOpen => window != null;
     internal static SDL_Window* Window => window;
+
+    /// <summary>Also when it is minimised: frames go on then, and draw nothing.</summary>
+    internal static bool IsHidden => IsOpen && (SDL_GetWindowFlags(window) & Unseen) != 0;
+
+    /// <summary>It draws without a display: nobody sees what it shows.</summary>
+    public static bool IsOffscreen => IsOpen && SDL_GetCurrentVideoDriver() == "offscreen";
+
+    /// <summary>Tells why the program cannot go on, in the system's message box where there is a display, and ends it with code 1.</summary>
+    public static void EndWithMessage(string text)
+    {
+        if (IsOpen && !IsOffscreen)
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(window), text, window);
+        lastWords = text;
+        World.Quit();
+    }
 
     /// <summary>Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. The exit code.</summary>
     public static int Run(GameOptions options, Action start) =>
@@ -69,6 +95,7 @@ public static unsafe class GameWindow
             return 1;
         }
         World.Reset();
+        lastWords = null;
         try
         {
             start();
@@ -80,7 +107,10 @@ public static unsafe class GameWindow
             Prefs.Save();
             Close();
         }
-        return 0;
+        if (lastWords == null)
+            return 0;
+        Console.Error.WriteLine(lastWords);
+        return 1;
     }
 
     /// <summary>Null, or why there is no window.</summary>
@@ -106,6 +136,10 @@ public static unsafe class GameWindow
             Close();
             return fault;
         }
+        SDL_SetWindowMinimumSize(window, Math.Min(SmallestWidth, options.Width), Math.Min(SmallestHeight, options.Height));
+        if (options.Icon is { } icon)
+            SetIcon(icon);
+        X11ClickEchoes.Install();
         SDL_GL_SetSwapInterval(0);
         device = new GraphicsDevice(gl!);
         var (width, height, density) = Measure();
@@ -138,6 +172,26 @@ public static unsafe class GameWindow
         return null;
     }
 
+    static void SetIcon(byte[] file)
+    {
+        if (Texture2D.Decode(file, "icon") is not { } icon)
+            return;
+        byte[] rows = icon.GetPixels(0, 0, icon.Width, icon.Height);
+        Texture2D.Flip(rows, icon.Width * 4, icon.Height);
+        fixed (byte* pixels = rows)
+        {
+            var surface = SDL_CreateSurfaceFrom(
+                icon.Width,
+                icon.Height,
+                SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888,
+                (nint)pixels,
+                icon.Width * 4
+            );
+            SDL_SetWindowIcon(window, surface);
+            SDL_DestroySurface(surface);
+        }
+    }
+
     static void CloseWindow()
     {
         if (context != null)
@@ -159,7 +213,7 @@ public static unsafe class GameWindow
 
     internal static void Present()
     {
-        if (window == null)
+        if (window == null || IsHidden)
             return;
         long began = Stopwatch.GetTimestamp();
         SDL_GL_SwapWindow(window);

@@ -30,7 +30,7 @@ internal sealed unsafe partial class GraphicsDevice
         Gl.BindTexture(TextureTarget.Texture2D, name);
     }
 
-    /// <summary>Programs that were asked for so far.</summary>
+    /// <summary>Programs that were asked for so far; tests see by it whether drawing had to compile.</summary>
     public int ProgramCount => programs.Count;
 
     public GpuProgram Program(Effect effect, ProgramKind kind)
@@ -125,7 +125,6 @@ internal sealed unsafe partial class GraphicsDevice
     public void BeginFrame()
     {
         frame++;
-        EmptyTrash();
         for (int i = pool.Count - 1; i >= 0; i--)
         {
             if (frame - pool[i].IdleSince < PoolFrames)

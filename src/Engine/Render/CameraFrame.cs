@@ -21,10 +21,11 @@ internal static class CameraFrame
     /// <summary>Cameras by depth: pre-cull, pre-render, draw, post-render. Then the canvases that lie over everything.</summary>
     public static void Draw()
     {
-        GraphicsDevice.Current?.BeginFrame();
+        GraphicsDevice.Current?.EmptyTrash();
         drawing.Clear();
         drawing.AddRange(Camera.All);
-        skipping = DrawsOnDemand && !Tasks.AnyWaitsFor(Wait.EndOfFrame) && !drawing.Exists(static camera => camera.IsAwaited);
+        skipping = !IsWanted();
+        Device?.BeginFrame();
         if (!skipping)
             DrawnFrames++;
         foreach (var camera in drawing)
@@ -62,6 +63,14 @@ internal static class CameraFrame
         LightMaps.Reset();
         Shader.ResetGlobals();
         RenderTexture.Active = null;
+    }
+
+    /// <summary>A capture is kept for later, so it is drawn even while the window is minimised.</summary>
+    static bool IsWanted()
+    {
+        if (drawing.Exists(static camera => camera.IsAwaited))
+            return true;
+        return !GameWindow.IsHidden && (!DrawsOnDemand || Tasks.AnyWaitsFor(Wait.EndOfFrame));
     }
 
     static void Draw(GraphicsDevice device, Camera camera)

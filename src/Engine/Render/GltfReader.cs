@@ -14,17 +14,20 @@ internal sealed class GltfReader
     readonly Dictionary<int, Transform> objects = [];
     readonly Dictionary<int, Material> materials = [];
     readonly string name;
+    readonly PictureBudget pictures;
 
-    GltfReader(ReadOnlyMemory<byte> bytes, string name)
+    GltfReader(ReadOnlyMemory<byte> bytes, string name, PictureBudget pictures)
     {
-        (file, this.name) = (Open(bytes), name);
+        file = Open(bytes);
+        this.name = name;
+        this.pictures = pictures;
         root = GameObject.NewTemplate(name);
         builder = new(root);
     }
 
-    public static GameObject Read(ReadOnlyMemory<byte> bytes, string name)
+    public static GameObject Read(ReadOnlyMemory<byte> bytes, string name, PictureBudget pictures)
     {
-        var reader = new GltfReader(bytes, name);
+        var reader = new GltfReader(bytes, name, pictures);
         reader.ReadScene();
         return reader.root;
     }
@@ -140,10 +143,13 @@ internal sealed class GltfReader
         {
             made.Color = Shown(channel.Color);
             if (channel.Texture?.PrimaryImage?.Content.Content is { Length: > 0 } picture)
-                made.MainTexture = Texture2D.Decode(picture.Span, $"{name}/{made.Name}") ?? Texture2D.Missing;
+                made.MainTexture = ReadPicture(picture.Span, $"{name}/{made.Name}", from.LogicalIndex) ?? Texture2D.Missing;
         }
         return materials[from.LogicalIndex] = made;
     }
+
+    Texture2D? ReadPicture(ReadOnlySpan<byte> picture, string pictureName, int material) =>
+        pictures.Allows($"material {material} of {name}", picture) ? Texture2D.Decode(picture, pictureName) : null;
 
     static AnimationClip ReadClip(SharpGLTF.Schema2.Animation from)
     {

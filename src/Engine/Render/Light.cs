@@ -33,7 +33,7 @@ public sealed class Light : Component
 
     internal static void Reset() => lit.Clear();
 
-    /// <summary>The lights of a layer, each as way or place with range and colour. Answers the light that is everywhere.</summary>
+    /// <summary>The lights of a layer, each as direction or position with range and colour. Returns the ambient light.</summary>
     internal static Vector4 Gather(int layer, Span<Vector4> into)
     {
         into.Clear();

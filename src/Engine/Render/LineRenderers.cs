@@ -78,7 +78,7 @@ public sealed class LineRenderer : Renderer
     }
 }
 
-/// <summary>A band along the way that its object went.</summary>
+/// <summary>A trail along the path that its object went.</summary>
 public sealed class TrailRenderer : Renderer
 {
     const float Step = 0.02f;

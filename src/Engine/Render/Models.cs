@@ -7,10 +7,13 @@ namespace Engine;
 public static class Models
 {
     /// <summary>A template for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. A damaged file gives one log line and a box.</summary>
-    public static GameObject Read(ReadOnlyMemory<byte> file, string name) => Guard(name, () => GltfReader.Read(file, name)) ?? Box(name);
+    public static GameObject Read(ReadOnlyMemory<byte> file, string name) => Read(file, name, new PictureBudget($"Model '{name}'"));
 
     /// <summary>The motions of a glTF file, for joints below the template that <see cref="Read"/> gives.</summary>
     public static AnimationClip[] ReadClips(ReadOnlyMemory<byte> file, string name) => Guard(name, () => GltfReader.ReadClips(file)) ?? [];
+
+    internal static GameObject Read(ReadOnlyMemory<byte> file, string name, PictureBudget pictures) =>
+        Guard(name, () => GltfReader.Read(file, name, pictures)) ?? Box(name);
 
     static T? Guard<T>(string name, Func<T> read)
         where T : class

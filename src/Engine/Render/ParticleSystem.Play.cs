@@ -12,11 +12,19 @@ public sealed partial class ParticleSystem
 
     const float LongestStep = 1 / 30f;
 
+    /// <summary>A longer time is passed in longer steps.</summary>
+    const int MostSteps = 300;
+    const float LongestRun = 3600;
+
+    /// <summary>Alive at once, and born in one step.</summary>
+    const int MostParticles = 10_000;
+
     Status status;
     float clock,
         owed,
         delay;
     bool burstDone;
+    bool reportedExcess;
 
     public bool IsPlaying => status == Status.Playing;
     public bool IsPaused => status == Status.Paused;
@@ -79,8 +87,7 @@ public sealed partial class ParticleSystem
             Begin();
         }
         status = Status.Playing;
-        for (float left = t; left > 0; left -= LongestStep)
-            Step(Math.Min(left, LongestStep));
+        Run(t);
         status = Status.Paused;
         if (!withChildren)
             return;
@@ -112,8 +119,15 @@ public sealed partial class ParticleSystem
     {
         if (status == Status.Paused || status == Status.Stopped && count == 0)
             return;
-        for (float left = seconds * PlaybackSpeed; left > 0; left -= LongestStep)
-            Step(Math.Min(left, LongestStep));
+        Run(seconds * PlaybackSpeed);
+    }
+
+    void Run(float seconds)
+    {
+        seconds = Math.Min(seconds, LongestRun);
+        float step = Math.Max(LongestStep, seconds / MostSteps);
+        for (float left = seconds; left > 0; left -= step)
+            Step(Math.Min(left, step));
     }
 
     void Begin()
@@ -153,15 +167,28 @@ public sealed partial class ParticleSystem
         if (!burstDone)
         {
             burstDone = true;
-            for (int i = 0; i < Burst; i++)
+            for (int i = Births(Burst); i > 0; i--)
                 Bear(0);
         }
         owed += Rate * seconds;
-        int born = (int)owed;
-        owed -= born;
+        int born = Births(owed);
+        owed = float.IsFinite(owed) ? owed % 1 : 0;
         // spread over the step, so that fast ones leave no gaps
         for (int i = 0; i < born; i++)
             Bear(seconds * (i + 0.5f) / born);
+    }
+
+    /// <summary>How many of those that are due may be born.</summary>
+    int Births(float due)
+    {
+        int room = MostParticles - count;
+        bool limitedByItself = MaxParticles <= MostParticles && due <= MostParticles;
+        if (due <= room || limitedByItself || float.IsNaN(due))
+            return (int)due;
+        if (!reportedExcess)
+            Excess.Report(this, $"rate {Rate}, burst {Burst} and maxParticles {MaxParticles} ask for more than {MostParticles} particles");
+        reportedExcess = true;
+        return room;
     }
 
     void ForChildren(Action<ParticleSystem, float> act, float value)

@@ -117,7 +117,7 @@ public sealed partial class ParticleSystem : Renderer
     [Authored]
     public bool RendererEnabled { get; set; } = true;
 
-    /// <summary>Above 0 the pictures stretch along their way.</summary>
+    /// <summary>Above 0 the pictures stretch along their direction of flight.</summary>
     [Authored]
     public float LengthScale { get; set; }
 }

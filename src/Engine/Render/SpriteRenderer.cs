@@ -29,8 +29,11 @@ public sealed class SpriteRenderer : Renderer
     Material? split;
     Vector3 centre;
     float radius;
+    Vector2 lowerLeft; // of a simple one, in the object's space
+    Vector2 upperRight;
     int placeVersion = -1;
     bool stale = true;
+    bool reportedTiles;
     Vector2? size;
 
     [Authored]
@@ -120,13 +123,21 @@ public sealed class SpriteRenderer : Renderer
         if (Sprite is not { IsDead: false })
             return;
         if (stale || placeVersion != Place.Version)
-            UpdateQuads();
+        {
+            if (stale || quads != null)
+                UpdateQuads();
+            else
+                MoveQuad();
+        }
         AddPicture(list, view, centre, radius);
     }
 
     internal override void Draw(Painter painter, int part)
     {
-        painter.Quads(Corners, texture, SharedMaterial ?? split);
+        if (quads == null)
+            Unsafe.As<DrawVertex, Quad>(ref painter.Quad(texture, SharedMaterial ?? split)[0]) = quad; // copied without a call
+        else
+            painter.Quads(Corners, texture, SharedMaterial ?? split);
         foreach (var more in MoreMaterials)
             painter.Quads(Corners, texture, more);
     }
@@ -146,6 +157,8 @@ public sealed class SpriteRenderer : Renderer
             var from = (sprite.TextureOffset - sprite.Pivot * sprite.Size) / sprite.PixelsPerUnit;
             var to = from + sprite.TextureRect.Size / sprite.PixelsPerUnit;
             Fill(quad, world, from, to, sprite.OuterUv, color);
+            lowerLeft = new(FlipX ? -to.X : from.X, FlipY ? -to.Y : from.Y);
+            upperRight = new(FlipX ? -from.X : to.X, FlipY ? -from.Y : to.Y);
         }
         else
         {
@@ -158,6 +171,27 @@ public sealed class SpriteRenderer : Renderer
                 Tile(sprite, world, from, from + Size, color);
         }
         Measure();
+    }
+
+    /// <summary>What crowds do in every frame: a simple sprite has moved, and nothing else has changed.</summary>
+    void MoveQuad()
+    {
+        placeVersion = Place.Version;
+        var world = Place.LocalToWorld;
+        var across = new Vector3(world.M11, world.M12, world.M13);
+        var up = new Vector3(world.M21, world.M22, world.M23);
+        var left = across * lowerLeft.X + world.Translation;
+        var right = across * upperRight.X + world.Translation;
+        var bottom = up * lowerLeft.Y;
+        var top = up * upperRight.Y;
+        quad[0].Position = left + bottom;
+        quad[1].Position = left + top;
+        quad[2].Position = right + top;
+        quad[3].Position = right + bottom;
+        centre = (left + right + bottom + top) * 0.5f;
+        var width = right - left;
+        var height = top - bottom;
+        radius = MathF.Sqrt(Math.Max((width + height).LengthSquared(), (width - height).LengthSquared())) / 2;
     }
 
     void Slice(Sprite sprite, in Matrix4x4 world, Vector2 from, Vector2 to, uint color)
@@ -181,12 +215,24 @@ public sealed class SpriteRenderer : Renderer
     void Tile(Sprite sprite, in Matrix4x4 world, Vector2 from, Vector2 to, uint color)
     {
         var step = NaturalSize;
-        if (step.X <= 0 || step.Y <= 0 || (to.X - from.X) / step.X * ((to.Y - from.Y) / step.Y) > MostTiles)
+        var area = to - from;
+        if (step is not { X: > 0, Y: > 0 } || area is not { X: > 0, Y: > 0 })
             return;
-        var uv = sprite.OuterUv;
-        for (float y = from.Y; y < to.Y - 1e-4f; y += step.Y)
-        for (float x = from.X; x < to.X - 1e-4f; x += step.X)
+        var tiles = TilesOver(area, step);
+        if (tiles.X * tiles.Y > MostTiles)
         {
+            if (!reportedTiles)
+                Excess.Report(this, $"'{sprite.Name}' needs {tiles.X} x {tiles.Y} tiles, allowed are {MostTiles}; they are drawn larger");
+            reportedTiles = true;
+            tiles = Vector2.Min(tiles, new(MathF.Sqrt(MostTiles)));
+            step = Vector2.Max(step, area / tiles);
+        }
+        var uv = sprite.OuterUv;
+        for (int row = 0; row < tiles.Y; row++)
+        for (int column = 0; column < tiles.X; column++)
+        {
+            float x = from.X + column * step.X;
+            float y = from.Y + row * step.Y;
             float w = Math.Min(1, (to.X - x) / step.X),
                 h = Math.Min(1, (to.Y - y) / step.Y);
             Add(
@@ -198,6 +244,10 @@ public sealed class SpriteRenderer : Renderer
             );
         }
     }
+
+    /// <summary>Columns and rows; a sliver that comes of rounding is none.</summary>
+    static Vector2 TilesOver(Vector2 area, Vector2 tile) =>
+        Vector2.Max(Vector2.One, Vector2.Round((area - new Vector2(1e-4f)) / tile, MidpointRounding.ToPositiveInfinity));
 
     void Add(in Matrix4x4 world, Vector2 from, Vector2 to, Vector4 uv, uint color)
     {

@@ -68,7 +68,7 @@ public sealed unsafe class Texture2D : Texture
         }
     }
 
-    const int MaxSide = 8192; // pictures come from other players too
+    internal const int MaxSide = 8192; // pictures come from other players too
 
     public TextureFormat Format { get; }
 

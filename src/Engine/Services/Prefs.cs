@@ -92,8 +92,10 @@ public static class Prefs
             return read;
         try
         {
-            foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(file)) ?? [])
-                read[key] = value;
+            // people edit this file: a number without quotes is meant as that number
+            foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllText(file)) ?? [])
+                if (value.ValueKind != JsonValueKind.Null)
+                    read[key] = value.ValueKind == JsonValueKind.String ? value.GetString()! : value.GetRawText();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
         {

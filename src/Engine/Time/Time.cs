@@ -7,6 +7,9 @@ public static class Time
 {
     public const float FixedStep = 0.02f;
 
+    /// <summary>Each frame has to catch up with its fixed steps.</summary>
+    const float HighestScale = 100;
+
     static double scaled,
         unscaled,
         fixedDebt;
@@ -21,8 +24,17 @@ public static class Time
     public static float RealNow => (float)(real?.Elapsed.TotalSeconds ?? unscaled);
     public static int FrameCount { get; private set; }
 
-    /// <summary>0 is allowed; the last writer wins.</summary>
-    public static float Scale { get; set; } = 1;
+    /// <summary>0 is allowed, 100 is the most; the last writer wins.</summary>
+    public static float Scale
+    {
+        get;
+        set
+        {
+            field = float.IsNaN(value) ? 1 : Math.Min(value, HighestScale);
+            if (field != value)
+                Excess.Report($"A time scale of {value} is not possible, it is {field} instead");
+        }
+    } = 1;
 
     /// <summary>Sums of frame times miss round figures by less than this.</summary>
     internal const double Hair = 1e-5;

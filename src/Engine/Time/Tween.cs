@@ -4,10 +4,10 @@ public enum PathMode
 {
     None,
 
-    /// <summary>The object looks along its way.</summary>
+    /// <summary>The object looks in the direction of its path.</summary>
     Full3D,
 
-    /// <summary>The object's right side points along its way.</summary>
+    /// <summary>The object's right side points in the direction of its path.</summary>
     TopDown2D,
 
     /// <summary>The object turns round when it moves to the left.</summary>

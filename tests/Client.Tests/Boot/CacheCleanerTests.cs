@@ -40,6 +40,10 @@ public sealed class CacheCleanerTests : GameTest
             Directory.GetFileSystemEntries(root).Select(Path.GetFileName).Where(name => name is "a" or "b" or "keep").Order()
         );
         Assert.Empty(Directory.GetFileSystemEntries(root + "/a"));
+
+        GameCacheFile.ClearCacheFile(host, (LuaTableRef)scripts.Run("return { deletefilelist = { '' } }", "=test")![0]!);
+        StepUntil(() => cleaned == 2);
+        Assert.False(Directory.Exists(root + "/keep"));
         Assert.True(File.Exists(outside + "/safe"));
     }
 

@@ -90,7 +90,7 @@ public sealed class DownloadTests : GameTest
             "create table \"B c\"(id); insert into \"B c\" values(2); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE Other(id)' where name='B c'"
         );
         byte[] second = MakeDatabase(
-            "create table \"B c\"(id); insert into \"B c\" values(3); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE \"B c\"(id); drop table A' where name='B c'"
+            "create table \"B c\"(id); insert into \"B c\" values(3); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE \"B c\"(id /*''*/); drop table A; /*''*/' where name='B c'"
         );
 
         var down = Run(Served("1", good), Served("2", renamed), Served("3", second));
@@ -132,6 +132,11 @@ public sealed class DownloadTests : GameTest
 
         var panel = MakePanel();
         panel.Init();
+        StepUntil(() => panel.TotalText.text != "", "nothing was fetched");
+        panel.SetLoadStatus(pause: true);
+        World.Step(0.01f);
+        Execute(Writable + "/ver.ini", "begin exclusive; commit"); // a paused run locks nothing
+        panel.SetLoadStatus(pause: false);
         StepUntil(() => panel.TotalText.text == "100%", "not finished");
         Assert.All(VerTable.ReadMap()!.Values, data => Assert.Equal((int)VerData.ResPos.LOCAL, data.pos));
         Assert.Equal(1, panel.Total.FillAmount);

@@ -22,6 +22,9 @@ public sealed class FileServer : IDisposable
     /// <summary>Refuses every request without an answer.</summary>
     public volatile bool Away;
 
+    /// <summary>A file of this name is not found once.</summary>
+    public string? MissOnce;
+
     public FileServer()
     {
         listener.Start();
@@ -70,7 +73,9 @@ public sealed class FileServer : IDisposable
             if (Away)
                 return;
             bool found = Files.TryGetValue(path, out byte[]? body);
-            body ??= [];
+            if (path == MissOnce && Interlocked.Exchange(ref MissOnce, null) != null)
+                found = false;
+            body = found ? body! : [];
             stream.Write(
                 Encoding.ASCII.GetBytes(
                     $"HTTP/1.1 {(found ? "200 OK" : "404 Not Found")}\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n"

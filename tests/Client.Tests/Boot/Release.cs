@@ -6,6 +6,22 @@ using ResType = VerData.ResType;
 /// <summary>One state of the client's files, to be packaged or served.</summary>
 public sealed class Release(string version)
 {
+    public const string ConfirmBox = """
+        <template><object name="Box" id="box" rect="c 0,0 10x10">
+          <ConfirmDialogBox continueBtn="#yes.Button" cancelBtn="#no.Button" contentText="#message.Text" continueText="#text.Text" cancelText="#text.Text" titleText="#text.Text"/>
+          <object name="yes" id="yes" rect="c 0,0 1x1"><Button/></object>
+          <object name="no" id="no" rect="c 0,0 1x1"><Button/></object>
+          <object name="message" id="message" rect="c 0,0 1x1"><Text/></object>
+          <object name="text" id="text" rect="c 0,0 1x1"><Text/></object>
+        </object></template>
+        """;
+    public const string UpdateScreen = """
+        <template><object name="versioncheck" rect="fill 0,0,0,0">
+          <ResUpdate showBox="#info" info="#info.Text" progressText="#info.Text" foreGround="#bar.Slider"/>
+          <object name="info" id="info" rect="c 0,0 9x9"><Text/></object><object name="bar" id="bar" rect="c 0,0 9x9"><Slider/></object>
+        </object></template>
+        """;
+
     static readonly string[] Lists = ["ver_res", "ver_data", "ver_db"];
     readonly List<(string list, string path, ResType kind, byte[] content)> files = [];
 

@@ -16,14 +16,8 @@ public sealed class StartTests : GameTest
         // the content ends where the login begins
         AllowMissingBundles();
         AllowError("'ctrl.denglujiemian.LoginCtrl' not found", "SetDebugShow file is not found");
-        const string Screen = """
-            <template><object name="versioncheck" rect="fill 0,0,0,0">
-              <ResUpdate showBox="#info" info="#info.Text" progressText="#info.Text" foreGround="#bar.Slider"/>
-              <object name="info" id="info" rect="c 0,0 9x9"><Text/></object><object name="bar" id="bar" rect="c 0,0 9x9"><Slider/></object>
-            </object></template>
-            """;
         new BundleFolder("ui", loose: true)
-            .Add("prefab/denglujiemian/versioncheck.vaskel", [], m => m.Add("versioncheck", "template", Screen))
+            .Add("prefab/denglujiemian/versioncheck.vaskel", [], m => m.Add("versioncheck", "template", Release.UpdateScreen))
             .Add("atlasnew/icons.vaskel", [], m => m.AddSprites("red"))
             .Finish();
         new BundleFolder("res", loose: true).Finish();

@@ -19,6 +19,7 @@ static class StaticState
         "Messenger.eventTable[sdk.init.ready",
         // reports wait for their address
         "ReportBIToolsUtil.post",
+        "LoggerHelper.post",
         // the emptied model pool: copies that are still out come back to it
         "ModelManager.m_inst.battle1Model",
         "ModelManager.m_inst.pool.root",

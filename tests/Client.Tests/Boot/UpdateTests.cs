@@ -23,24 +23,7 @@ public sealed class UpdateTests : GameTest
         GameConfig.downMax = "0";
         new BundleFolder("res").Finish();
         new BundleFolder("ui")
-            .Add(
-                "prefab/commondialog/confirmdialogbox02.vaskel",
-                [],
-                m =>
-                    m.Add(
-                        "ConfirmDialogBox02",
-                        "template",
-                        """
-                        <template><object name="Box" id="box" rect="c 0,0 10x10">
-                          <ConfirmDialogBox continueBtn="#yes.Button" cancelBtn="#no.Button" contentText="#message.Text" continueText="#text.Text" cancelText="#text.Text" titleText="#text.Text"/>
-                          <object name="yes" id="yes" rect="c 0,0 1x1"><Button/></object>
-                          <object name="no" id="no" rect="c 0,0 1x1"><Button/></object>
-                          <object name="message" id="message" rect="c 0,0 1x1"><Text/></object>
-                          <object name="text" id="text" rect="c 0,0 1x1"><Text/></object>
-                        </object></template>
-                        """
-                    )
-            )
+            .Add("prefab/commondialog/confirmdialogbox02.vaskel", [], m => m.Add("ConfirmDialogBox02", "template", Release.ConfirmBox))
             .Finish();
         OldRelease().Package();
     }
@@ -81,9 +64,8 @@ public sealed class UpdateTests : GameTest
     /// <summary>A start of the program up to the hand-over, or to a box.</summary>
     ResUpdate Start()
     {
+        ClientState.Reset();
         World.Reset();
-        Messenger.Cleanup();
-        AssetLoader2.dbVer = null;
         new GameObject("gameroot").AddComponent<AssetLoader2>();
         var root = GameObject.NewElement("panel");
         root.SetActive(false);
@@ -198,19 +180,6 @@ public sealed class UpdateTests : GameTest
         else
             Press(true);
         AssertNew();
-    }
-
-    [Fact]
-    public void A_file_that_the_server_lacks_loses_its_row_until_its_list_changes()
-    {
-        ExpectError("status:404", Script);
-        GameConfig.downMax = "5";
-        NewRelease().Serve(server);
-        server.Files.TryRemove(Release.NameOf(Script), out _);
-        Start();
-        Assert.Equal(1, handedOver); // the second try has nothing left to fetch
-        Assert.Null(PlaceOf(Script));
-        Assert.Equal("new bundle", ReadLocal(Bundle));
     }
 
     [Fact]

@@ -121,6 +121,42 @@ public sealed class AssetLoaderTests : GameTest
         Assert.NotNull(answers[4]);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_dependency_that_failed_is_tried_again_while_its_parent_stays(bool atOnce)
+    {
+        AllowMissingBundles();
+        Start();
+        File.Move(ui.FileOf(Font), Folder + "/away");
+        Load();
+        Assert.Equal(0, CountOf(Font));
+        File.Move(Folder + "/away", ui.FileOf(Font));
+        Load();
+        Assert.Equal(1, CountOf(Font));
+        Assert.True(Loaded[Font].m_AssetBundle != null);
+
+        void Load()
+        {
+            bool answered = atOnce && loader.loadUIObject(Login, "Login", typeof(GameObject)) != null;
+            if (!atOnce)
+                loader.LoadUIAsync(Login, "Login", typeof(GameObject), (_, _) => answered = true);
+            StepUntil(() => answered);
+        }
+    }
+
+    [Fact]
+    public void A_fetched_answer_that_is_no_bundle_is_not_kept()
+    {
+        ExpectError("Bundle " + BundleDownload.CacheFolder);
+        using var server = new FileServer();
+        server.Files["a"] = "<html>Please log in to use this network</html>"u8.ToArray();
+        using var download = new BundleDownload(server.Address + "/a", "hash");
+        StepUntil(() => download.isDone);
+        Assert.NotNull(download.error);
+        Assert.Empty(Directory.GetFiles(BundleDownload.CacheFolder));
+    }
+
     [Fact]
     public void Loads_before_the_manifests_and_across_a_new_start_are_answered()
     {

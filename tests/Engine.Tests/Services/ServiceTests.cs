@@ -24,6 +24,11 @@ public class ServiceTests : FolderTest
             (Prefs.GetInt("volume"), Prefs.GetString("name"), Prefs.Has("gone"), Prefs.GetInt("name", 7))
         );
 
+        Directory.CreateDirectory(Folder + "/edited");
+        File.WriteAllText(Folder + "/edited/prefs.json", """{"volume":20,"list":[1],"name":"kept"}""");
+        Folders.Persistent = Folder + "/edited";
+        Assert.Equal((20, "kept"), (Prefs.GetInt("volume"), Prefs.GetString("name")));
+
         File.WriteAllText(Folder + "/other/prefs.json", "{ damaged");
         Folders.Persistent = Folder + "/other";
         Assert.Equal(3, Prefs.GetInt("volume", 3));

@@ -24,10 +24,7 @@ public sealed class BlockPainter
         Array.Fill(depths, float.PositiveInfinity);
     }
 
-    /// <summary>The model turned by yaw about its height and seen from above by pitch; (x, y) of the picture is where its origin stands.</summary>
-    public static void Paint(SKBitmap target, BlockModel model, float x, float y, float scale, float yaw, float pitch, SKColor ink) =>
-        Paint(target, model.Faces(model.Pose()), x, y, scale, yaw, pitch, ink);
-
+    /// <summary>The faces of a model, turned by yaw and seen from above by pitch; its origin stands at (x, y) of the picture.</summary>
     public static void Paint(SKBitmap target, List<BlockFace> faces, float x, float y, float scale, float yaw, float pitch, SKColor ink)
     {
         // the sun stands still while the model turns; the camera only tilts

@@ -11,40 +11,63 @@ namespace ContentBuilder;
 /// </summary>
 public sealed class Frames
 {
-    const string ClipAssetClass = "F2AniInfoScriptable";
+    const string ClipAssetClass = nameof(F2AniInfoScriptable);
+
+    sealed record Frame(string Name, Dictionary<string, Placement> Pose, float Yaw);
 
     readonly string name;
     readonly XElement source;
     readonly BlockModel model;
     readonly SKColor ink;
-    readonly List<SpriteSource> sprites = [];
+    readonly List<Frame> frames = [];
     readonly XElement clipNames = Field("aniNameList");
     readonly XElement clipRecords = Field("aniInfoList");
 
-    public IReadOnlyList<SpriteSource> Sprites => sprites;
+    public IEnumerable<SpriteSource> Sprites => frames.Select(Paint);
 
     public Frames(string file, FigureLibrary library)
     {
         name = Path.GetFileName(file).Split('.')[0];
         source = Xml.Load(file);
-        source.Allow("of", "colors", "size", "pivot", "trim", "scale", "yaw", "pitch", "shadow", "plays", "from");
+        source.Allow("of", "colors", "size", "pivot", "centred", "trim", "scale", "yaw", "pitch", "shadow", "plays", "from");
         model = library.Find(source, "of");
         ink = library.Palette["ink"];
         if (!source.HasElements)
-            Paint(name, model.Pose(source.Attribute("plays")?.Value, source.Number("from")), source.Number("yaw", 45));
+            frames.Add(new(name, model.Pose(source.Attribute("plays")?.Value, source.Number("from")), source.Number("yaw", 45)));
         foreach (var clip in source.Elements())
             ReadClip(clip);
     }
 
+    /// <summary>
+    /// A frame animation plays nothing without raw sprites, even with a clip asset. Those that name frames of their own bundle get them.
+    /// </summary>
+    public static void FillAnimations(XElement tree, string folder, FigureLibrary library)
+    {
+        foreach (var animation in tree.Descendants("F2Animation").Where(e => !e.HasElements).ToList())
+        {
+            if (animation.Text("anisScrObj", "").Split(':') is not ["@", var asset])
+                continue;
+            string file = Path.Combine(folder, asset + ".frames.xml");
+            if (File.Exists(file))
+                animation.Add(new Frames(file, library).SpriteList("sprites", "v"));
+        }
+    }
+
     public void AddTo(BundleWriter bundle)
     {
-        foreach (var sprite in sprites)
+        foreach (var sprite in Sprites)
             bundle.AddSprite(sprite);
         if (!clipNames.HasElements)
             return;
-        var frames = Field("realSprList");
-        frames.Add(sprites.Select(sprite => new XElement("item", new XAttribute("sprite", "@:" + sprite.Name))));
-        bundle.Add(name, ClipAssetClass, name + ".frames.xml", new XElement(ClipAssetClass, clipNames, clipRecords, frames));
+        var asset = new XElement(ClipAssetClass, clipNames, clipRecords, SpriteList("realSprList", "sprite"));
+        bundle.Add(name, ClipAssetClass, name + ".frames.xml", asset);
+    }
+
+    XElement SpriteList(string field, string attribute)
+    {
+        var list = Field(field);
+        list.Add(frames.Select(frame => new XElement("item", new XAttribute(attribute, "@:" + frame.Name))));
+        return list;
     }
 
     /// <summary>With facings it makes a clip for each, numbered from 1.</summary>
@@ -69,23 +92,20 @@ public sealed class Frames
         clipNames.Add(new XElement("item", new XAttribute("v", clipName)));
         var record = new XElement(
             "item",
-            new XAttribute("start", sprites.Count),
+            new XAttribute("start", frames.Count),
             new XAttribute("length", count - 1),
             new XAttribute("frame", (int)clip.Number("rate", 8))
         );
         if (clip.Attribute("event") is { } method)
-            record.Add(new XAttribute("eventFrame", sprites.Count + eventAt), new XAttribute("eventName", method.Value));
+            record.Add(new XAttribute("eventFrame", frames.Count + eventAt), new XAttribute("eventName", method.Value));
         clipRecords.Add(record);
 
         for (int i = 0; i < count; i++)
         {
             float part = float.Lerp(clip.Number("from"), clip.Number("to", 1), i / (float)count);
             var pose = model.Pose(clip.Attribute("plays")?.Value, part);
-            Paint(
-                $"{name}_{clipName}_{i}",
-                pose,
-                clip.Attribute("turns") == null ? yaw : TurnJoint(pose, model.Rig.Named(clip, "turns"), yaw)
-            );
+            float figureYaw = clip.Attribute("turns") == null ? yaw : TurnJoint(pose, model.Rig.Named(clip, "turns"), yaw);
+            frames.Add(new($"{name}_{clipName}_{i}", pose, figureYaw));
         }
     }
 
@@ -98,7 +118,7 @@ public sealed class Frames
         return yaw;
     }
 
-    void Paint(string sprite, Dictionary<string, Placement> pose, float yaw)
+    SpriteSource Paint(Frame frame)
     {
         var size = source.Pair("size", new(128)) * SpriteSource.Fineness;
         var pivot = source.Pair("pivot", new(0.5f, 0.25f));
@@ -106,8 +126,8 @@ public sealed class Frames
         float scale = source.Number("scale", 40) * SpriteSource.Fineness;
         var picture = SpriteSource.Blank(size.X, size.Y);
         BlockPainter.Shadow(picture, origin.X, origin.Y, source.Number("shadow") * scale, ink);
-        BlockPainter.Paint(picture, model.Faces(pose), origin.X, origin.Y, scale, yaw, source.Number("pitch", 30), ink);
-        sprites.Add(new(sprite, picture) { Pivot = pivot, Trim = source.Flag("trim", true) });
+        BlockPainter.Paint(picture, model.Faces(frame.Pose), origin.X, origin.Y, scale, frame.Yaw, source.Number("pitch", 30), ink);
+        return new(frame.Name, picture) { Pivot = source.Flag("centred", false) ? new(0.5f) : pivot, Trim = source.Flag("trim", true) };
     }
 
     static XElement Field(string name) => new("field", new XAttribute("name", name));

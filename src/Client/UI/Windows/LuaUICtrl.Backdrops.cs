@@ -12,7 +12,7 @@ public sealed partial class LuaUICtrl
     public void ShowCapTexture(int order)
     {
         if (ct != null)
-            ct.BindWin(cfg.winType == 3 ? this : null, order - 1);
+            ct.BindWin(cfg.winType == WindowKind.Popup ? this : null, order - 1);
     }
 
     [LuaHidden]
@@ -49,13 +49,13 @@ public sealed partial class LuaUICtrl
         }
         switch (cfg.winType)
         {
-            case 2:
+            case WindowKind.Glass:
                 ShowGlass(update);
                 break;
-            case 3 or 5:
+            case WindowKind.Popup or WindowKind.Modal:
                 ShowModal(update);
                 break;
-            case 4:
+            case WindowKind.SlideIn:
                 luaWin!.onPanelHorTweener();
                 break;
         }
@@ -70,7 +70,7 @@ public sealed partial class LuaUICtrl
                 ct = Spawn<CapTexture>("common/captexture");
             if (ct == null)
                 return;
-            if (cfg.winType == 3)
+            if (cfg.winType == WindowKind.Popup)
                 luaWin.removeEventGraphics();
             UGUIUtil.AddToCommonRoot(ct.GameObject);
             ct.Transform.LocalPosition = new(0, 0, BACKDROP_DEPTH);

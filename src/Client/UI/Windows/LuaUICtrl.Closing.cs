@@ -23,7 +23,7 @@ public sealed partial class LuaUICtrl
             ct?.SetActive(false);
         AnnounceFullscreen(except: uiName);
         ReturnGlass();
-        if (isimmediate || cfg.winType is not (3 or 4 or 5) || !StartFade())
+        if (isimmediate || cfg.winType is not (WindowKind.Popup or WindowKind.SlideIn or WindowKind.Modal) || !StartFade())
         {
             luaWin!.DestroyPanel();
             _OnHideCallback?.Invoke(this);

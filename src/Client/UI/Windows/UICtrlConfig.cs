@@ -26,8 +26,8 @@ public sealed class UICtrlConfig
     public bool isUnShelterUI;
     public bool isSyncLoad;
 
-    /// <summary>2: blurred scene behind it. 3: dimmed, a click beside it closes it. 4: slides in. 5: dimmed. Others: plain.</summary>
-    public int winType = 1;
+    /// <summary>One of <see cref="WindowKind"/>.</summary>
+    public int winType = WindowKind.Plain;
     public bool isAddTopRoot;
 
     /// <summary>While it is open, the main screen's panel stays hidden.</summary>
@@ -42,7 +42,7 @@ public sealed class UICtrlConfig
 
     /// <summary>Shares the dimmed backdrop; a full-screen dialog has none.</summary>
     [LuaHidden]
-    public bool IsModal => winType is 3 or 5 && !fullscreen;
+    public bool IsModal => winType is WindowKind.Popup or WindowKind.Modal && !fullscreen;
 
     /// <summary>A script's settings. What they do not say is off or 0; a few keys keep their start value instead.</summary>
     [LuaHidden]

@@ -17,7 +17,10 @@ public sealed partial class UILayer
         {
             OpenAdPanel = true;
             foreach (
-                var other in Enumerable.Reverse(uiStack).Where(other => other != ui && other.config.winType == 3 && IsOpen(other)).ToList()
+                var other in Enumerable
+                    .Reverse(uiStack)
+                    .Where(other => other != ui && other.config.winType == WindowKind.Popup && IsOpen(other))
+                    .ToList()
             )
             {
                 if (!other.isClosing)
@@ -28,7 +31,7 @@ public sealed partial class UILayer
         }
         if (
             !OpenAdPanel
-            || ui.config.winType != 3
+            || ui.config.winType != WindowKind.Popup
             || GameConfig.isGuideding
             || !uiStack.Exists(other => other.window?.getPanelName() == ActivityPanel)
         )

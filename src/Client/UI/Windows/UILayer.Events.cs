@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Net;
 using System.Text;
 using Common;
+using kq.evt;
 using kq.util;
 
 public sealed partial class UILayer
@@ -49,7 +50,7 @@ public sealed partial class UILayer
         Messenger.AddListener(UIEventType.SHOW_CAMERA, () => mainCamera?.GameObject.SetActive(true));
         Messenger.AddListener(UIEventType.LOAD_MAIN_SCENE_END, onLoadMainSceneEnd);
         Messenger.AddListener<string>(SceneEventType.SCENE_CHANGE_NOTICE, type => curSceneType = type);
-        Messenger.AddListener("battle.role.load.over", () => Messenger.Broadcast(SceneEventType.INIT_END));
+        Messenger.AddListener(BattleEventType.BATTLE_ROLES_LOAD_OVER, () => Messenger.Broadcast(SceneEventType.INIT_END));
         Messenger.AddListener<bool>(
             UIEventType.MUSICK_OPEN,
             on => AudioManager.Instance().SetMusicVolume(on ? Prefs.GetInt("systemMusic") : 0)
@@ -68,7 +69,7 @@ public sealed partial class UILayer
     {
         if (cameraCtrl == null)
             cameraCtrl = mainCamera?.GetComponent<CameraCtrl>();
-        Messenger.Broadcast(UIEventType.SHOW_DIALOG, "denglujiemian/Login", new ShowDialogData());
+        Messenger.Broadcast(UIEventType.SHOW_DIALOG, WindowName.LOGIN, new ShowDialogData());
     }
 
     static void onShowMainUI()

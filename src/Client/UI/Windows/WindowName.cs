@@ -1,6 +1,7 @@
 /// <summary>Dialogs that the host asks for by name.</summary>
 public static class WindowName
 {
+    internal const string LOGIN = "denglujiemian/Login";
     public static readonly string HERO_LIST_VIEW = "HeroListView";
     public static readonly string HERO_VIEW = "HeroView";
     public static readonly string EQUIP_TIPS_PANEL = "EquipTipsPanel";

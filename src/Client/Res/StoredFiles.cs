@@ -1,0 +1,109 @@
+using kq.res;
+using SQLiteWrapper;
+using ResPos = VerData.ResPos;
+
+/// <summary>
+/// What happens to a downloaded or unpacked file that turns out damaged: it goes, the packaged copy serves meanwhile, and the next
+/// update check fetches it anew. Main thread.
+/// </summary>
+static class StoredFiles
+{
+    /// <summary>The version lists, each with the place of the files that it names for download.</summary>
+    public static readonly (string Name, ResPos Remote)[] Lists =
+    [
+        ("ver_res", ResPos.REMOTE_RES),
+        ("ver_data", ResPos.REMOTE_DATA),
+        ("ver_db", ResPos.REMOTE_DB),
+    ];
+
+    /// <summary>Says which version of a list was applied last. Without it the list is applied anew.</summary>
+    public static string StampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".info";
+
+    /// <summary>Gives up the stored copy of a file. Returns false when it was not the stored copy that served.</summary>
+    public static bool Discard(string id)
+    {
+        if (AssetLoader2.dbVer?.GetValueOrDefault(id) is not { Copy: VerData.CopyKind.Stored } data)
+            return false;
+        LoggerHelper.Error($"stored file is damaged or missing, it will be fetched again:{data.name}");
+        try
+        {
+            if (File.Exists(data.StoredFile))
+                File.Delete(data.StoredFile);
+            if (!data.IsWaiting)
+                AskAgain(data.clone());
+            return true;
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error($"discard {data.name} error:{e}");
+            return false;
+        }
+    }
+
+    /// <summary>Reads every stored bundle, so it is for a start that has failed: a bundle may open and still hold damaged assets.</summary>
+    public static void DiscardWrongChecksums()
+    {
+        foreach (var data in AssetLoader2.dbVer?.Values ?? [])
+        {
+            // the checksum of a packed file is that of the bytes as they were served
+            if ((ResPos)data.pos != ResPos.LOCAL || data.packed || data.ck == "")
+                continue;
+            if (!File.Exists(data.StoredFile) || CommonUtil.Md5File(data.StoredFile) != data.ck)
+                Discard(data.id);
+        }
+    }
+
+    /// <summary>A table database that does not open is set aside; this check unpacks it again and merges all patches anew.</summary>
+    public static void CheckTableDatabase(VerTable table)
+    {
+        if (table.dbVer!.GetValueOrDefault(VerTable.TableDatabaseId) is not { pos: (int)ResPos.LOCAL } data)
+            return;
+        if (new FileInfo(data.StoredFile) is { Exists: true, Length: > 0 } && !SQLiteBase.IsDamaged(data.StoredFile))
+            return;
+        LoggerHelper.Error("data.db is damaged or missing, it is made anew");
+        SetAside(data.StoredFile);
+        // the stamps first: a cut between the two steps must not leave the lists applied and the row gone
+        foreach (var (list, _) in Lists.Where(list => list.Name == "ver_db" || Names(Folders.Streaming, list.Name, data.id)))
+            File.Delete(StampFile(list));
+        table.delVerDb(data);
+    }
+
+    /// <summary>Keeps a damaged database for whoever looks into the matter. Its journal must not meet the new one.</summary>
+    public static void SetAside(string database)
+    {
+        if (File.Exists(database))
+            File.Move(database, database + ".damaged", true);
+        if (File.Exists(database + "-journal"))
+            File.Delete(database + "-journal");
+    }
+
+    /// <summary>The row waits for the server whose list names the file. A file that no server offers is the packaged one, or none.</summary>
+    static void AskAgain(VerData data)
+    {
+        var offering = Lists.FirstOrDefault(list => Names(FileUtilNew.GetPersisitPath(), list.Name, data.id));
+        data.pos = (int)(offering.Name != null ? offering.Remote : ResPos.ORIG);
+        data.sub = 0;
+        var table = new VerTable();
+        try
+        {
+            table.prepareDb();
+            if (offering.Name != null || File.Exists(data.PackagedFile))
+                table.updateVerDb(data);
+            else
+                table.delVerDb(data);
+        }
+        finally
+        {
+            table.Close();
+        }
+    }
+
+    static bool Names(string folder, string list, string id)
+    {
+        string file = folder + "/" + list + ".dat";
+        bool found = false;
+        if (File.Exists(file))
+            VerTable.walkVerData(File.ReadAllBytes(file), record => found |= record.id == id);
+        return found;
+    }
+}

@@ -1,0 +1,44 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Limits what the pictures of one bundle or model take together: a few bytes of a file can unpack to gigabytes. Any thread.</summary>
+internal sealed class PictureBudget(string owner)
+{
+    const long MostBytes = 384 << 20;
+
+    readonly Lock gate = new();
+    readonly HashSet<string> counted = [];
+    long bytes;
+    bool reported;
+
+    /// <summary>A picture that is read again counts once. The first refusal is logged.</summary>
+    public bool Allows(string picture, ReadOnlySpan<byte> file)
+    {
+        long size = UnpackedSize(file);
+        lock (gate)
+        {
+            if (counted.Contains(picture))
+                return true;
+            if (bytes + size <= MostBytes)
+            {
+                bytes += size;
+                counted.Add(picture);
+                return true;
+            }
+            if (reported)
+                return false;
+            reported = true;
+        }
+        Log.Error($"{owner}: with {picture} its pictures take more than {MostBytes >> 20} MB; those that do not fit are left out");
+        return false;
+    }
+
+    /// <summary>0 for what the decoder refuses anyway.</summary>
+    static long UnpackedSize(ReadOnlySpan<byte> file)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        return codec?.Info is { Width: <= Texture2D.MaxSide, Height: <= Texture2D.MaxSide } info ? 4L * info.Width * info.Height : 0;
+    }
+}

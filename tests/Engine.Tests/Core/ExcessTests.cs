@@ -1,0 +1,140 @@
+using System.Buffers.Binary;
+using SkiaSharp;
+
+namespace Engine.Tests;
+
+/// <summary>Content comes from downloads: an absurd number in it costs one line, and the next frame comes.</summary>
+public class ExcessTests : FolderTest
+{
+    /// <summary>Each with what its line has to name.</summary>
+    static readonly Dictionary<string, (string Named, Action<ExcessTests> Make)> cases = new()
+    {
+        ["animator speed"] = ("'stride'", _ => Animated(length: 1).Speed = 1e9f),
+        ["endless animator speed"] = ("'stride'", _ => Animated(length: 1).Speed = float.PositiveInfinity),
+        ["clip length"] = ("'stride'", _ => Animated(length: 1e-30f)),
+        ["particle rate"] = ("'fire/sparks'", _ => Sparks(p => p.Rate = 1e38f)),
+        ["particle burst"] = ("'fire/sparks'", _ => Sparks(p => p.MaxParticles = p.Burst = 50_000_000)),
+        ["particles that pile up"] = ("'fire/sparks'", _ => Sparks(p => (p.MaxParticles, p.Rate) = (50_000_000, 200_000))),
+        ["time scale"] = ("time scale", _ => Time.Scale = 1e9f),
+        ["time scale that is no number"] = ("time scale", _ => Time.Scale = float.NaN),
+        ["tiles"] = ("'lawn'", _ => Tiled(new(1000, 1000))),
+        ["one row of tiles"] = ("'lawn'", _ => Tiled(new(1e9f, 1e-6f))),
+        ["pictures of a bundle"] = ("walls.vaskel", test => test.LoadHugePictures()),
+        ["samples of a sound"] = ("'horn'", _ => LoadSound(file => ClaimSamples(file, 1L << 40))),
+        ["no samples in a sound"] = ("'horn'", _ => LoadSound(file => ClaimSamples(file, 0))),
+        ["comments of a sound"] = ("'horn'", _ => LoadSound(ClaimComments)),
+    };
+
+    public static IEnumerable<TheoryDataRow<string>> Names => cases.Keys.Select(name => new TheoryDataRow<string>(name));
+
+    [Theory, MemberData(nameof(Names))]
+    public void An_absurd_number_costs_one_line(string name)
+    {
+        ExpectError(cases[name].Named);
+        long before = GC.GetTotalAllocatedBytes();
+        cases[name].Make(this);
+        for (int i = 0; i < 5; i++)
+            World.Step(1 / 30f);
+        Assert.Single(Errors);
+        Assert.InRange((GC.GetTotalAllocatedBytes() - before) >> 20, 0, 400);
+    }
+
+    [Fact]
+    public void Large_numbers_that_do_no_harm_are_taken_silently()
+    {
+        var all = Sparks(p => (p.MaxParticles, p.Burst, p.Rate) = (50_000_000, 5000, 0));
+        World.Step(0.1f);
+        Assert.Equal(5000, all.ParticleCount);
+        all.Simulate(1e9f);
+    }
+
+    static Animator Animated(float length)
+    {
+        var clip = new AnimationClip
+        {
+            Name = "stride",
+            Length = length,
+            Loop = true,
+            Events = { new(0, "step") },
+        };
+        var layer = new AnimatorLayer { States = { new() { Clip = clip } } };
+        var animator = new GameObject("walker").AddComponent<Animator>();
+        animator.Controller = new() { Layers = { layer } };
+        return animator;
+    }
+
+    /// <summary>Two copies, as a pool would make them.</summary>
+    static ParticleSystem Sparks(Action<ParticleSystem> set)
+    {
+        ParticleSystem sparks = null!;
+        for (int i = 0; i < 2; i++)
+        {
+            sparks = new GameObject("sparks").AddComponent<ParticleSystem>();
+            sparks.Transform.SetParent(new GameObject("fire").Transform, false);
+            set(sparks);
+        }
+        return sparks;
+    }
+
+    static void Tiled(Vector2 size)
+    {
+        var ground = new GameObject("ground").AddComponent<SpriteRenderer>();
+        ground.Sprite = new Sprite(Texture2D.White, new(0, 0, 1, 1), new(0.5f, 0.5f), 1) { Name = "lawn" };
+        ground.DrawMode = SpriteDrawMode.Tiled;
+        ground.Size = size;
+        Assert.Equal(1, ground.Bounds.Size.X / size.X, 0.001); // it is drawn all the same
+    }
+
+    void LoadHugePictures()
+    {
+        using var black = new SKBitmap(8192, 8192, SKColorType.Gray8, SKAlphaType.Opaque);
+        black.Erase(SKColors.Black);
+        using var pixels = black.PeekPixels();
+        using var file = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.NoFilters, 1))!;
+        var maker = new BundleMaker("walls.vaskel");
+        for (int i = 0; i < 6; i++)
+            maker.Add($"wall{i}", "texture", $"{i}.png", file.ToArray());
+        var pictures = Bundle.Open(maker.Write(Folder))!.LoadAll<Texture2D>();
+        Assert.Equal(5, pictures.Count(p => ReferenceEquals(p, Texture2D.Missing)));
+    }
+
+    static void LoadSound(Action<byte[]> spoil)
+    {
+        using var resource = typeof(ExcessTests).Assembly.GetManifestResourceStream("tone.ogg")!;
+        var file = new byte[resource.Length];
+        resource.ReadExactly(file);
+        spoil(file);
+        var clip = AudioClip.FromBytes(file, "horn");
+        StepUntil(() => clip.State == ClipState.Failed);
+    }
+
+    static void ClaimSamples(byte[] file, long samples)
+    {
+        var lastPage = file.AsSpan(file.AsSpan().LastIndexOf("OggS"u8));
+        BinaryPrimitives.WriteInt64LittleEndian(lastPage[6..], samples);
+        Seal(lastPage);
+    }
+
+    static void ClaimComments(byte[] file)
+    {
+        const int SecondPage = 58;
+        var comments = file.AsSpan(file.AsSpan().IndexOf("\u0003vorbis"u8) + 7);
+        int encoderName = BinaryPrimitives.ReadInt32LittleEndian(comments);
+        BinaryPrimitives.WriteInt32LittleEndian(comments[(4 + encoderName)..], 180_000_000);
+        Seal(file.AsSpan(SecondPage..file.AsSpan().LastIndexOf("OggS"u8)));
+    }
+
+    /// <summary>With a wrong checksum the decoder would skip the page.</summary>
+    static void Seal(Span<byte> page)
+    {
+        page[22..26].Clear();
+        uint sum = 0;
+        foreach (byte b in page)
+        {
+            sum ^= (uint)b << 24;
+            for (int bit = 0; bit < 8; bit++)
+                sum = (sum << 1) ^ (sum >> 31) * 0x04C11DB7;
+        }
+        BinaryPrimitives.WriteUInt32LittleEndian(page[22..], sum);
+    }
+}
