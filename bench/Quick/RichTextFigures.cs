@@ -21,15 +21,18 @@ internal static class RichTextFigures
         string line = words + "<a href=item_1><color=#b8402f>青龙宝刀</color></a><quad img=emoji.e3 size=28 />";
         string body = string.Concat(Enumerable.Repeat(line, 10));
         string[] texts = [body, "新" + body];
-        return Figure.Nanoseconds(count =>
-            {
-                for (int i = 0; i < count; i++)
+        return Figure.Nanoseconds(
+                count =>
                 {
-                    label.text = label.text == texts[0] ? texts[1] : texts[0];
-                    for (int icon = 0; icon < 10; icon++)
-                        label.GetImage(icon)!.Sprite = sprite;
-                    World.Step(0.03f);
-                }
-            }, warmUp: 2000) / 1000;
+                    for (int i = 0; i < count; i++)
+                    {
+                        label.text = label.text == texts[0] ? texts[1] : texts[0];
+                        for (int icon = 0; icon < 10; icon++)
+                            label.GetImage(icon)!.Sprite = sprite;
+                        World.Step(0.03f);
+                    }
+                },
+                warmUp: 2000
+            ) / 1000;
     }
 }

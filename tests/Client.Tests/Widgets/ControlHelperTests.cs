@@ -19,7 +19,10 @@ public sealed class ControlHelperTests : ElementTest
             </object></object>
             """
         );
-        Do("it:AddOptionsStrs { 'a' } it:AddOption 'b' values = {} it.OnValueChanged:AddListener(function(v) values[#values + 1] = v end)" + script);
+        Do(
+            "it:AddOptionsStrs { 'a' } it:AddOption 'b' values = {} it.OnValueChanged:AddListener(function(v) values[#values + 1] = v end)"
+                + script
+        );
         for (int item = 0; item < 2; item++)
         {
             Click(default);
@@ -34,7 +37,9 @@ public sealed class ControlHelperTests : ElementTest
     public void A_scrollbar_announces_a_press_once()
     {
         var heard = Listen("SmallMap_ScrollBar_PointerDown");
-        var bar = Element<ScrollbarEx>("<Image/><ScrollbarEx handleRect='#handle'/><object name='handle' id='handle' rect='fill 0,0,0,0'/>");
+        var bar = Element<ScrollbarEx>(
+            "<Image/><ScrollbarEx handleRect='#handle'/><object name='handle' id='handle' rect='fill 0,0,0,0'/>"
+        );
         Drag(default, new(20, 0), new(50, 0));
         Assert.Equal(("ScrollBar_PointerDown", 1), (heard(), bar.Value));
     }
@@ -43,20 +48,24 @@ public sealed class ControlHelperTests : ElementTest
     public void The_guide_lifts_a_control_above_its_shade_and_puts_it_back()
     {
         var control = Element<GuideButtonHelp>("<Image/><Button/><UIDepth order='30'/><GuideButtonHelp/>");
-        var shade = Show<Canvas>("<object name='shade' rect='fill 0,0,0,0'><Canvas overrideSorting='true' sortingOrder='1000'/><GraphicRaycaster/><Image/></object>");
+        var shade = Show<Canvas>(
+            "<object name='shade' rect='fill 0,0,0,0'><Canvas overrideSorting='true' sortingOrder='1000'/><GraphicRaycaster/><Image/></object>"
+        );
         Give("it", control);
         Give("shade", shade.GameObject);
         int clicks = 0;
         control.GetComponent<Button>()!.OnClick.AddListener(() => clicks++);
-        foreach (var (script, reachable) in new[]
-        {
-            ("it:RemoveComp() it:RemoveSelfComp()", false),
-            ("it:AddComp() LuaMessenger.Broadcast 'RESET_ORDERSORT'", true),
-            ("it:RemoveComp() it:AddComp()", true),
-            ("it:SetUISortingOrder(shade, -2)", false),
-            ("it:SetUISortingOrder(shade, 2)", true),
-            ("it:RemoveSelfComp()", false),
-        })
+        foreach (
+            var (script, reachable) in new[]
+            {
+                ("it:RemoveComp() it:RemoveSelfComp()", false),
+                ("it:AddComp() LuaMessenger.Broadcast 'RESET_ORDERSORT'", true),
+                ("it:RemoveComp() it:AddComp()", true),
+                ("it:SetUISortingOrder(shade, -2)", false),
+                ("it:SetUISortingOrder(shade, 2)", true),
+                ("it:RemoveSelfComp()", false),
+            }
+        )
         {
             clicks = 0;
             Do(script);

@@ -72,7 +72,8 @@ public sealed class DraggingTests : ElementTest
     public void A_drag_that_begins_outside_the_outline_moves_nothing_when_it_comes_inside()
     {
         var heard = Listen("SmallMap_SetDragingMapStatus");
-        var outline = "<PolygonCollider2D><field name='points'><item v='-99,-99'/><item v='99,-99'/><item v='0,99'/></field></PolygonCollider2D>";
+        var outline =
+            "<PolygonCollider2D><field name='points'><item v='-99,-99'/><item v='99,-99'/><item v='0,99'/></field></PolygonCollider2D>";
         var area = Show<DragSth>(SmallMap.Replace("<Empty4Raycast/>", "<Empty4Raycast/>" + outline));
         Drag(new(300, 0), new(280, 0), new(10, 0));
         Assert.Equal((Vector3.Zero, Vector3.Zero), (area.parentGo.Transform.LocalPosition, area.offset));

@@ -12,7 +12,9 @@ public sealed class GlassTests : ElementTest
         CameraCtrl.main = new GameObject("battle").AddComponent<Camera>();
         foreach (var kind in Enum.GetValues<SceneKind>())
             SceneCameras.Enter(kind, new GameObject(kind.ToString()).AddComponent<Camera>());
-        glass = Element<GlassTexture>("""<Image/><GlassTexture texture="#root.Image" rect="#root" sTextureNameByShader="_GrabTex" iRTWidthDownSample="2"/>""");
+        glass = Element<GlassTexture>(
+            """<Image/><GlassTexture texture="#root.Image" rect="#root" sTextureNameByShader="_GrabTex" iRTWidthDownSample="2"/>"""
+        );
         glass.blurMat = new Material(Shader.Find("Camera/Blur"));
         glass.texture!.Material = new Material(Shader.Find("UI/Glass"));
         heard = Listen("SHOW_CUR_SCEEN", "HIDE_CUR_SCEEN");

@@ -22,7 +22,9 @@ public sealed class RichTextTests : ElementTest
     [Fact]
     public void Links_and_icons_sit_on_their_words_behind_tags_line_breaks_and_each_other()
     {
-        var label = Label("<b>a b</b>\r\n<quad img=icons.gold size=30 /> <color=red>x<a href=item_1>Sword</a></color> <quad img=icons.jade size=18 />!");
+        var label = Label(
+            "<b>a b</b>\r\n<quad img=icons.gold size=30 /> <color=red>x<a href=item_1>Sword</a></color> <quad img=icons.jade size=18 />!"
+        );
         Do("it.onHrefClick:AddListener(function(name) clicked = (clicked or '') .. name end)");
         var glyphs = label.Layout.Glyphs; // a, blank, b, line break, gold, blank, x, S w o r d, blank, jade, !
         foreach (int i in (int[])[6, 7, 11, 12])
@@ -43,7 +45,10 @@ public sealed class RichTextTests : ElementTest
         var label = Label("<a href=x>一二三四五六</a>", "70x100");
         int plain = TrianglesOf(label).Count;
         Do("it.hasUnderLine = true");
-        var lines = TrianglesOf(label).Skip(plain).Chunk(6).Select(quad => quad[0].Position.X + " " + (quad[2].Position.X - quad[0].Position.X));
+        var lines = TrianglesOf(label)
+            .Skip(plain)
+            .Chunk(6)
+            .Select(quad => quad[0].Position.X + " " + (quad[2].Position.X - quad[0].Position.X));
         Assert.Equal(["-35 60", "-35 60"], lines);
     }
 
@@ -72,7 +77,10 @@ public sealed class RichTextTests : ElementTest
         Assert.Null(first!.Sprite); // there is no default atlas yet
         Do("TextWithIcon.DefaultSpriteCat = 'icons' it.text = '<quad img=jade /><quad img=icons.gold.big />'");
         Frames(2);
-        Assert.Equal((first, "jade", "gold", 2), (label.GetImage(0), first.Sprite!.Name, label.GetImage(1)!.Sprite!.Name, label.Transform.ChildCount));
+        Assert.Equal(
+            (first, "jade", "gold", 2),
+            (label.GetImage(0), first.Sprite!.Name, label.GetImage(1)!.Sprite!.Name, label.Transform.ChildCount)
+        );
         Assert.Equal("true 4 4.5", Do("return it.textType == TextWithIcon.TEXT_TYPE_BIGICON, it.preferredWidth, it.preferredHeight"));
 
         label.text = "<a href=long_name>一</a>";
@@ -144,7 +152,9 @@ public sealed class RichTextTests : ElementTest
         AllowMissingBundles();
         string[] pieces =
         [
-            .. "<a href=|<a href=n>|</a>|<quad |<quad img=icons.gold />|<quad img=emoji.e3 size=40 />|img=|emoji.|icons.|e99999999999".Split('|'),
+            .. "<a href=|<a href=n>|</a>|<quad |<quad img=icons.gold />|<quad img=emoji.e3 size=40 />|img=|emoji.|icons.|e99999999999".Split(
+                '|'
+            ),
             .. "/>|>|<| |\n|\r|.|<color=#ff000080>|</color>|<b>|<size=9>|字|a|\ud83d|😀|\uFE0F".Split('|'),
         ];
         var pattern = new Regex(@"<a href=([^>\n\s]+)>(.*?)(</a>)", RegexOptions.Singleline);

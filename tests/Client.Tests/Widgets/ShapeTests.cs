@@ -26,7 +26,11 @@ public sealed class ShapeTests : ElementTest
     public void A_trimmed_sprite_keeps_its_place_in_a_disc_and_is_stretched_by_a_pack_image()
     {
         // of a picture of 100 x 100, the atlas holds the upper right quarter
-        var sprite = new Sprite(new Texture2D(200, 200), new(100, 20, 50, 50), default) { Size = new(100, 100), TextureOffset = new(50, 50) };
+        var sprite = new Sprite(new Texture2D(200, 200), new(100, 20, 50, 50), default)
+        {
+            Size = new(100, 100),
+            TextureOffset = new(50, 50),
+        };
         var disc = Element<UICircleImage>("<UICircleImage/>");
         disc.Sprite = sprite;
         var mesh = TrianglesOf(disc);
@@ -82,7 +86,9 @@ public sealed class ShapeTests : ElementTest
             </object>
             """
         );
-        Do("tree = it.Transform.Parent function draw() it:DrawWithDiffrentStatus({ tree:Find 'above', tree:Find 'aside' }, { true }, { 0, 3 }) end");
+        Do(
+            "tree = it.Transform.Parent function draw() it:DrawWithDiffrentStatus({ tree:Find 'above', tree:Find 'aside' }, { true }, { 0, 3 }) end"
+        );
         string[] expected = ["line_3_0 0,0 10x55", "line_3_1 40,50 85x10", "line_3_2 80,50 10x55", "line_0_0 0,0 10x105 grey"];
         Do("draw() draw()");
         Assert.Equal(expected, Shown());
@@ -95,7 +101,9 @@ public sealed class ShapeTests : ElementTest
         IEnumerable<string> Shown() =>
             line.lineParent!.GetComponentsInChildren<CanvasGroup>()
                 .Select(piece => (Place: piece.GameObject.Rect!, Look: piece.Alpha < 1 ? " grey" : ""))
-                .Select(p => $"{p.Place.Name} {p.Place.LocalPosition.X:0},{p.Place.LocalPosition.Y:0} {p.Place.Size.X:0}x{p.Place.Size.Y:0}{p.Look}");
+                .Select(p =>
+                    $"{p.Place.Name} {p.Place.LocalPosition.X:0},{p.Place.LocalPosition.Y:0} {p.Place.Size.X:0}x{p.Place.Size.Y:0}{p.Look}"
+                );
     }
 
     static float Area(List<UiVertex> triangles) =>

@@ -79,7 +79,9 @@ public sealed class SmallMotionTests : ElementTest
         var row = Show<UIMaskItemMono>(
             $"""
             <object name="rows" rect="c 0,{scrolled} 0x0"><object name="item3" rect="c 0,0 0x0">
-              <UIMaskItemMono showContainer="#content" height="100" maskHeight="400"/><object name="content" id="content" active="{(shown ? "false" : "true")}"/>
+              <UIMaskItemMono showContainer="#content" height="100" maskHeight="400"/><object name="content" id="content" active="{(
+                shown ? "false" : "true"
+            )}"/>
             </object></object>
             """
         );
@@ -112,7 +114,10 @@ public sealed class SmallMotionTests : ElementTest
         Element<ShiLianGuiJiCtrl>(
             """<ShiLianGuiJiCtrl><field name="effectPoints"><item v="#a"/><item v="#b"/></field></ShiLianGuiJiCtrl><object name="a" id="a"/><object name="b" id="b"/>"""
         );
-        Assert.Equal("false true", Do("it:ShowEffectByIndex(1, true) return it.effectPoints[1].ActiveInHierarchy, it.effectPoints[2].ActiveInHierarchy"));
+        Assert.Equal(
+            "false true",
+            Do("it:ShowEffectByIndex(1, true) return it.effectPoints[1].ActiveInHierarchy, it.effectPoints[2].ActiveInHierarchy")
+        );
         Assert.Throws<LuaException>(() => Do("it:ShowEffectByIndex(2, true)"));
     }
 }

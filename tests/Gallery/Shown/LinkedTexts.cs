@@ -22,7 +22,8 @@ sealed class LinkedTexts : ClientScene
         Rich(0, "icons", $"获得{Coin}300 与 <quad img=resicon.1000006 size=44 />120，<b>Gold</b> {Coin}{Coin}");
         Rich(1, "emoji", "好<quad img=emoji.e3 size=32 />气<quad img=emoji.nu2 size=32 />\n谢<quad img=emoji.xin2 size=32 />");
         Rich(2, "links, one over two lines", $"{Link("player_7", "林泽")}在黑石寨{Coin}夺得了{Link("item_1", "削铁如泥的青龙偃月宝刀")}！");
-        Rich(3, "centred", $"{Link("a", "Sword")} dropped {Coin}\n<size=32>大{Link("b", "字")}</size>").Alignment = TextAlignment.MiddleCenter;
+        Rich(3, "centred", $"{Link("a", "Sword")} dropped {Coin}\n<size=32>大{Link("b", "字")}</size>").Alignment =
+            TextAlignment.MiddleCenter;
         Rich(4, "no proper markup", "<a href=a b>x</a> <quad a> <a href=c>open");
 
         var fading = Rich(5, "colour tags fade with the label", "一起<color=#b8402fff>淡出</color>的<color=#356357ff>文字</color>");

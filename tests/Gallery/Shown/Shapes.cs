@@ -85,7 +85,11 @@ sealed class Shapes : ClientScene
         line.lineItem = piece.GameObject;
         line.lineParent = pieces;
         line.touchTarget = touchTarget;
-        line.DrawWithDiffrentStatus([Dot(card, new(-65, -70), 28), Dot(card, new(0, -70), 28), Dot(card, new(65, -70), 28)], null, [1, 2, 3]);
+        line.DrawWithDiffrentStatus(
+            [Dot(card, new(-65, -70), 28), Dot(card, new(0, -70), 28), Dot(card, new(65, -70), 28)],
+            null,
+            [1, 2, 3]
+        );
     }
 
     static RectTransform Dot(Transform parent, Vector2 at, float size)
