@@ -78,7 +78,7 @@ public sealed class FittingTests : ElementTest
         Frames();
         AssertNear(new(x, y), label.LocalPosition.AsVector2());
 
-        EngineObject.Destroy(camera.GameObject);
+        EngineObject.DestroyImmediate(camera.GameObject);
         house.Position = default;
         Frames(2);
         AssertNear(new(x, y), label.LocalPosition.AsVector2()); // it stays where it is
