@@ -33,7 +33,8 @@ local function scriptOf(name) return rawget(_G, classOf(name)) end
 -- Whether the content has a script for that place. It is not run: that is left to its scene.
 function Place.Exists(name)
   for _, search in ipairs(package.loaders) do
-    if type(search("place/" .. classOf(name))) == "function" then return true end
+    local found = search("place/" .. classOf(name))
+    if type(found) == "function" then return true end
   end
   return false
 end

@@ -55,7 +55,8 @@ public sealed class HeroStrolls
     }
 
     /// <summary>A stroll has ended: its hero and its path may be picked again.</summary>
-    public void Free(int heroIndex, int pathIndex) => strolls.RemoveAll(stroll => stroll.HeroIndex == heroIndex && stroll.PathIndex == pathIndex);
+    public void Free(int heroIndex, int pathIndex) =>
+        strolls.RemoveAll(stroll => stroll.HeroIndex == heroIndex && stroll.PathIndex == pathIndex);
 
     int? PickFree(int count, Func<Stroll, int> indexOf)
     {

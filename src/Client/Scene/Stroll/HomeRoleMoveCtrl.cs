@@ -110,7 +110,8 @@ public partial class HomeRoleMoveCtrl : Component
     }
 
     /// <summary>Walks and skills break into a skill; otherwise the rank decides.</summary>
-    public bool CanPlayAnimation(int eStatus) => (m_eTargetAnimaState == SKILL && eStatus is WALK or SKILL or SANBU) || AnimaLevelCompare(eStatus);
+    public bool CanPlayAnimation(int eStatus) =>
+        (m_eTargetAnimaState == SKILL && eStatus is WALK or SKILL or SANBU) || AnimaLevelCompare(eStatus);
 
     /// <summary>A higher number outranks a lower one, and only standing follows death.</summary>
     public bool AnimaLevelCompare(int eStatus) => eStatus > m_eTargetAnimaState || (m_eTargetAnimaState == DIE && eStatus == IDLE);
