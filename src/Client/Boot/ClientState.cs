@@ -26,6 +26,7 @@ public static class ClientState
         CommonState.Reset();
 
         ScriptState.Reset();
+        ConfigAsset.Instance.Dispose();
         DevToolsState.Reset();
     }
 }

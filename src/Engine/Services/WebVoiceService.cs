@@ -135,7 +135,7 @@ public sealed class WebVoiceService : IVoiceService
 
     void Speak(AudioClip clip)
     {
-        var holder = new GameObject("voice message");
+        var holder = new GameObject("VoiceMessage");
         GameObject.DontDestroyOnLoad(holder);
         speaker = holder.AddComponent<AudioSource>();
         speaker.Clip = clip;
