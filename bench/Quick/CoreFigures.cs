@@ -24,7 +24,7 @@ internal static class CoreFigures
         new("copy of a template of 50 objects", 100, "us", Copying),
     ];
 
-    static Reading Frame(Action fill)
+    public static Reading Frame(Action fill)
     {
         Figure.EmptyWorld();
         fill();
@@ -35,7 +35,7 @@ internal static class CoreFigures
             }) / 1e6;
     }
 
-    static double Allocated(Action fill)
+    public static double Allocated(Action fill)
     {
         Frame(fill);
         long before = GC.GetAllocatedBytesForCurrentThread();

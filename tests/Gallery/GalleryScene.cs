@@ -25,9 +25,22 @@ abstract class GalleryScene
         new Load(),
         new Army(),
         new Boxes(),
+        new Lists(),
+        new Scrolling(),
+        new Rewards(),
         new Motions(),
+        new SmallMotions(),
+        new LinkedTexts(),
+        new Shapes(),
         new CameraPresets(),
+        new Cast(),
+        new UnitStates(),
+        new UnitMaterials(),
+        new BattleEffects(),
+        new SkillPreview(),
         new Fades(),
+        new MapGround(),
+        new TowerAttack(),
     ];
 
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);

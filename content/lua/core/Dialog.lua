@@ -13,7 +13,10 @@ end
 
 -- The table of a panel's script, with what the host calls on every panel.
 function Panel(fields)
-  local panel = { Start = function() end, OnClose = function() end }
+  local panel = { Awake = function() end, Start = function() end, OnClose = function() end }
   for name, value in pairs(fields or {}) do panel[name] = value end
   return panel
 end
+
+-- The same for the page of a tab, which also hears when it is switched on and off.
+function Page() return Panel { OnTabOn = function() end, OnTabOff = function() end } end

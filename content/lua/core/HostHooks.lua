@@ -5,7 +5,6 @@ CustomLuaProfiler = { CreateLog = nothing } -- without TimeStart nothing is time
 RecordPlayerAction = { WriteData = nothing }
 GameController = { Destory = nothing }
 DebugRoot = { OncheckF5Send = nothing }
-NoticeManager = { Register = nothing, Remove = nothing }
 GuideListenerPanel = { CloseGuide = nothing }
 ChatUtil = { AddVoiceItem = nothing }
 BattleFightUserCmdProcessor = { SetVideo = nothing }

@@ -3,15 +3,22 @@ local pb = require "pb"
 require "core/HostHooks"
 require "core/Dialog"
 require "core/UI"
+require "service/Chat"
+require "service/Settings"
 require "place/Places"
 require "place/Facing"
 require "service/Net"
 require "service/Player"
+require "service/Bag"
+require "service/Heroes"
+require "service/NoticeManager"
 
 CmdHandler = {}
 local handlers = {}
 
 function CmdHandler.Init()
+  Chat.Init()
+  Settings.Init()
   Net.Init()
   Place.Init()
   Player.Init()

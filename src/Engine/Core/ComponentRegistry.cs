@@ -18,7 +18,7 @@ public sealed record CallableMethod(string Name, Type? ArgumentType, Func<object
     internal object? Invoke(object target, object? arg, object? report) =>
         WithReport is { } m ? m.Call(target, Fit(arg, m.ArgumentType), Fit(report, m.ReportType)) : Invoke(target, arg);
 
-    /// <summary>The argument as the method wants it: numbers are converted, nothing becomes the type's zero.</summary>
+    /// <summary>The argument as the method wants it: numbers are converted, a text is read as in a template, nothing becomes the type's zero.</summary>
     static object? Fit(object? arg, Type? type)
     {
         if (type == null)
@@ -27,6 +27,8 @@ public sealed record CallableMethod(string Name, Type? ArgumentType, Func<object
             return arg;
         if (arg == null)
             return type.IsValueType ? System.Runtime.CompilerServices.RuntimeHelpers.GetUninitializedObject(type) : null;
+        if (arg is string text && !type.IsPrimitive && ValueReader.TryRead(type, text, out object? value))
+            return value;
         return type.IsEnum ? Enum.ToObject(type, arg) : Convert.ChangeType(arg, type);
     }
 }

@@ -105,10 +105,17 @@ internal static class EffectSource
             return mix(mix(h.x, h.y, f.x), mix(h.z, h.w, f.x), f.y);
         }
 
-        // what is left glows at its edge
-        vec4 dissolve(vec4 c, float amount, vec2 p)
+        // layers of the flat noise, so that a model is spotted from every side; stretched, since mixing pulls values to the middle
+        float speckle(vec3 p)
         {
-            float left = speckle(p) - amount * 1.02;
+            float layer = floor(p.z), noise = mix(speckle(p.xy + layer * 17.0), speckle(p.xy + layer * 17.0 + 17.0), smoothstep(0.0, 1.0, fract(p.z)));
+            return clamp(noise * 1.4 - 0.2, 0.0, 1.0);
+        }
+
+        // what is left glows at its edge
+        vec4 dissolve(vec4 c, float amount, float noise)
+        {
+            float left = noise - amount * 1.02;
             if (amount > 0.0 && left < 0.0) discard;
             return amount > 0.0 && left < 0.08 ? vec4(c.a, c.a * 0.45, 0.0, c.a) : c;
         }

@@ -55,11 +55,14 @@ internal static class Effects
         Colour("_To"),
         Number("_Light", 1),
     ];
-    const string RoleCode = """
-        c.rgb *= mix(vec3(1), _To.rgb, _TeamColor * 0.6) * light() * _Light;
-        c.rgb += c.a * _RimLight * (0.5 + rim());
-        return fade(tint(c, _Color), _Alpha);
-        """;
+    const string SideColorCode = "c.rgb *= mix(vec3(1), _To.rgb, _TeamColor * 0.6) * light();\n";
+    const string RoleCode =
+        SideColorCode
+        + """
+            c.rgb *= _Light;
+            c.rgb += c.a * _RimLight * (0.5 + rim());
+            return fade(tint(c, _Color), _Alpha);
+            """;
 
     static readonly EffectProperty[] particle = [Colour("_TintColor"), Colour("_2Color"), Picture("_TEX2")];
     const string ParticleCode = """
@@ -92,7 +95,7 @@ internal static class Effects
             c.rgb *= _Strength;
             c.rgb = mix(c.rgb, vec3(grey(c.rgb)), _IsGray);
             #ifdef DISSOLVEA
-            c = dissolve(c, _BurnAmount, place * 24.0);
+            c = dissolve(c, _BurnAmount, speckle(place * 24.0));
             #endif
             return tint(c, _Color);
             """,
@@ -134,8 +137,10 @@ internal static class Effects
         },
         new(
             "Custom/dissolve",
-            "c.rgb *= light(); return tint(dissolve(c, _BurnAmount, (place + spot.xy) * 12.0), _Color);",
+            SideColorCode + "return tint(dissolve(c, _BurnAmount, speckle(spot * 9.0)), _Color);",
             Colour("_Color"),
+            Number("_TeamColor"),
+            Colour("_To"),
             Number("_BurnAmount")
         )
         {

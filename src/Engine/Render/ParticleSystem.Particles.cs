@@ -140,8 +140,7 @@ public sealed partial class ParticleSystem
 
     internal override void Draw(Painter painter, int part)
     {
-        var camera = painter.Camera;
-        var turn = camera is null ? Quaternion.Identity : camera.Transform.Rotation;
+        var turn = Flat ? Transform.Rotation : painter.Camera?.Transform.Rotation ?? Quaternion.Identity;
         Vector3 right = Vector3.Transform(Vector3.UnitX, turn),
             up = Vector3.Transform(Vector3.UnitY, turn),
             forward = Vector3.Transform(Vector3.UnitZ, turn);
@@ -150,15 +149,13 @@ public sealed partial class ParticleSystem
         float zoom = Math.Max(MathF.Abs(scale.X), MathF.Abs(scale.Y)) / 2;
         var material = SharedMaterial ?? ParticleLook.Material;
         var texture = material.MainTexture;
-        Color from = StartColor,
-            to = StartColor * EndColor;
 
         for (int i = 0; i < count; i++)
         {
             ref readonly var p = ref particles[i];
             float t = p.Age / p.Life,
                 size = p.Size * zoom * (SizeOverLife?.Evaluate(t) ?? 1);
-            uint color = DrawVertex.Pack(Color.Lerp(from, to, t));
+            uint color = DrawVertex.Pack(ColorAt(t));
             var at = WorldSpace ? p.Place : Vector3.Transform(p.Place, world);
             Vector3 x,
                 y;
@@ -184,6 +181,12 @@ public sealed partial class ParticleSystem
             q[2] = new(at + x + y, new(uv.Z, uv.W), color);
             q[3] = new(at + x - y, new(uv.Z, uv.Y), color);
         }
+    }
+
+    Color ColorAt(float partOfLife)
+    {
+        var color = Color.Lerp(StartColor, StartColor * EndColor, partOfLife);
+        return AlphaOverLife == null ? color : color with { A = StartColor.A * Math.Clamp(AlphaOverLife.Evaluate(partOfLife), 0, 1) };
     }
 
     /// <summary>Pictures of a sheet run from the upper left to the lower right.</summary>

@@ -12,7 +12,7 @@ public enum ParticleShape
 /// <summary>
 /// Small pictures that are born, move and fade. They leave along the object's z axis: within the angle of the cone, outwards from
 /// sphere and circle. A maximum at or below the value beside it counts for nothing. Switching the object off and on starts it anew.
-/// An effect is made larger by changing the values themselves: size, speed, gravity, shape and velocity.
+/// Pictures, shape and speeds grow with the world scale of the object.
 /// </summary>
 [Authored]
 public sealed partial class ParticleSystem : Renderer
@@ -103,6 +103,14 @@ public sealed partial class ParticleSystem : Renderer
     /// <summary>What the start colour is multiplied by at the end of a life.</summary>
     [Authored]
     public Color EndColor { get; set; } = new(1, 1, 1, 0);
+
+    /// <summary>What the opacity is multiplied by over a life, in place of the opacity of <see cref="EndColor"/>.</summary>
+    [Authored]
+    public Curve? AlphaOverLife { get; set; }
+
+    /// <summary>The pictures lie in the plane of the object's x and y axes, instead of facing the camera.</summary>
+    [Authored]
+    public bool Flat { get; set; }
 
     [Authored]
     public int SheetColumns { get; set; } = 1;

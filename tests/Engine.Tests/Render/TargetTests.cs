@@ -80,6 +80,7 @@ public class TargetTests : PictureTest
     public void On_demand_only_frames_that_somebody_waits_for_are_drawn()
     {
         var camera = FlatCamera();
+        Draw(); // else the screen still holds the picture of the test before
         var square = Square(Green);
         CameraFrame.DrawsOnDemand = true;
         Draw().Shows(Color.Black, camera, 0, 0);

@@ -29,7 +29,7 @@ public sealed class Frames
     {
         name = Path.GetFileName(file).Split('.')[0];
         source = Xml.Load(file);
-        source.Allow("of", "colors", "size", "pivot", "trim", "scale", "yaw", "pitch", "shadow", "plays", "from");
+        source.Allow("of", "colors", "size", "pivot", "centred", "trim", "scale", "yaw", "pitch", "shadow", "plays", "from");
         model = library.Find(source, "of");
         ink = library.Palette["ink"];
         if (!source.HasElements)
@@ -127,7 +127,7 @@ public sealed class Frames
         var picture = SpriteSource.Blank(size.X, size.Y);
         BlockPainter.Shadow(picture, origin.X, origin.Y, source.Number("shadow") * scale, ink);
         BlockPainter.Paint(picture, model.Faces(frame.Pose), origin.X, origin.Y, scale, frame.Yaw, source.Number("pitch", 30), ink);
-        return new(frame.Name, picture) { Pivot = pivot, Trim = source.Flag("trim", true) };
+        return new(frame.Name, picture) { Pivot = source.Flag("centred", false) ? new(0.5f) : pivot, Trim = source.Flag("trim", true) };
     }
 
     static XElement Field(string name) => new("field", new XAttribute("name", name));

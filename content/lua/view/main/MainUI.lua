@@ -2,11 +2,57 @@
 MainUI = Panel()
 local this = MainUI
 
-function this.Awake(lb)
-  for _, name in ipairs { "heroes", "bag", "chat", "map", "setting" } do
-    lb:AddClick(this[name], function() MessageBox.ShowLableTips("即将开放") end)
+local DIALOGS = { heroes = "heroes/HeroPanel", bag = "bag/BagPanel", chat = "liaotianNew/ChatMain", setting = "setting/SettingPanel" }
+
+-- rows of ObjectConfig that the fan menu hands out
+local TAX, HARVEST, TREASURE = 2, 4, 12
+
+local function showFan(on)
+  this.menu:SetActive(on)
+  this.fan:ClearLastStatus()
+end
+
+local function wireFan(lb)
+  lb:AddClick(this.fanSwitch, function() showFan(not this.menu.ActiveSelf) end)
+  lb:AddClick(this.beside, function() showFan(false) end)
+  local actions = {
+    notice = function() UI.Show("commondialog/ActivityDescView") end,
+    annals = function() this.drawer:OnShowPerfab("main/Annals", 0) end,
+    tax = function(button) Bag.Redeem(TAX, button) end,
+    harvest = function(button) Bag.Redeem(HARVEST, button) end,
+    treasure = function(button) Bag.Add(TREASURE, 1, button) end,
+    recruit = function() UI.Show(DIALOGS.heroes) end,
+    store = function() UI.Show(DIALOGS.bag) end,
+  }
+  for name, action in pairs(actions) do
+    lb:AddClick(this[name], function(button)
+      action(button)
+      showFan(false)
+    end)
   end
+end
+
+function this.Awake(lb)
+  for button, dialog in pairs(DIALOGS) do
+    lb:AddClick(this[button], function() UI.Show(dialog) end)
+  end
+  lb:AddClick(this.map, function() MessageBox.ShowLableTips("即将开放") end)
   lb:AddClick(this.leave, this.OnLeave)
+  wireFan(lb)
+end
+
+function this.Start()
+  this.drawer.content.Transform.LocalPosition = Vector3.New(UGUIUtil.getScreenWidth(), 0, 0)
+end
+
+-- the host says so when a full-screen dialog covers this panel, and when it goes
+function this.SetActive(on) this.screen:SetActive(on) end
+
+-- A currency's counter runs up to what the player has, as the reward that flies to it arrives.
+function this.CountUp(name)
+  local counter = this[name]
+  local amount = Player.money(Bag.CURRENCIES[name].kind)
+  TweenUtil.PlayTextAnim(counter, tonumber(counter.text), amount, 0.5):Delay(0.9)
 end
 
 function this.Show()

@@ -20,6 +20,15 @@ public static class BuildMapTool
 
     public static BuildMapInfo? LoadMap(string mapName) => Parsing(mapName) is { } file ? CityMapOf(file) : null;
 
+    [LuaHidden]
+    public static BuildMapInfo CityMapOf(Map file)
+    {
+        var map = new BuildMapInfo();
+        map.CopyFrom(file);
+        map.layerInfo = [.. file.layers.Select((_, position) => Fill(new LayerInfo { parentMap = map }, file, position))];
+        return map;
+    }
+
     public static Fight2MapInfo? LoadMapForFight2(string mapName)
     {
         if (Parsing(mapName) is not { } file)
@@ -57,14 +66,6 @@ public static class BuildMapTool
         string path = formatName(fileName);
         int slash = path.LastIndexOf('/');
         SpritePool.instance.SetSprite(slash < 0 ? Category : Category + "/" + path[..slash], path[(slash + 1)..], renderer);
-    }
-
-    static BuildMapInfo CityMapOf(Map file)
-    {
-        var map = new BuildMapInfo();
-        map.CopyFrom(file);
-        map.layerInfo = [.. file.layers.Select((_, position) => Fill(new LayerInfo { parentMap = map }, file, position))];
-        return map;
     }
 
     static T Fill<T>(T record, Map file, int position)

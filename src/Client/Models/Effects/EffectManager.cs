@@ -405,17 +405,7 @@ public class EffectManager
         }
     }
 
-    static void Announce(int handle)
-    {
-        try
-        {
-            Messenger.Broadcast(BattleEventType.BATTLE_EFFECT_REMOVE, handle);
-        }
-        catch (Exception e)
-        {
-            LoggerHelper.Except(e, BattleEventType.BATTLE_EFFECT_REMOVE);
-        }
-    }
+    static void Announce(int handle) => Messenger.BroadcastGuarded(BattleEventType.BATTLE_EFFECT_REMOVE, handle);
 
     /// <summary>The effects of a super skill carry a flag as their first parameter. They are announced now, and again when they go.</summary>
     void OnSuperSkillSkipped(LuaTableRef? result)

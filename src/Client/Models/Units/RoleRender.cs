@@ -68,6 +68,7 @@ public class RoleRender
             if (oldShaders.TryGetValue(material, out var shader))
                 material.Shader = shader;
         SetFloat("_RimLight", 0);
+        SetFloat("_BurnAmount", 0);
         oldShaders = null;
         burnTime = 0;
         burnMaxTime = 0;

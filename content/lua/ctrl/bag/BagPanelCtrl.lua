@@ -1,0 +1,2 @@
+BagPanelCtrl = Dialog { winType = 3, layerType = 2 }
+function BagPanelCtrl.OnCreate() BagPanel.Show() end

@@ -1,0 +1,12 @@
+-- A hero's six values as a figure, the first at the top and on with the clock.
+ValuesPage = Page()
+local this = ValuesPage
+local RADIUS = 124
+
+function this.OnTabOn(_, hero)
+  for i, value in ipairs(hero.values) do
+    local angle, reach = math.rad(60 * (i - 1)), RADIUS * value / 100
+    Tween.MoveLocal(this.handles[i].Transform, Vector3.New(reach * math.sin(angle), reach * math.cos(angle), 0), 0.25)
+    this.labels[i].text = ("%s <color=#8E2C28FF>%d</color>"):format(Heroes.VALUES[i], value)
+  end
+end
