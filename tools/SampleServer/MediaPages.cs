@@ -21,7 +21,13 @@ sealed class MediaPages(string address)
 
     /// <summary>Every player has uploaded the same picture.</summary>
     public string HeadIcon(HttpListenerRequest request) =>
-        new JsonObject { ["IMG_PATH"] = "/pic/player.png", ["STAT"] = "1", ["HTPHOST"] = address, ["UPDATE_TIME"] = "1" }.ToJsonString();
+        new JsonObject
+        {
+            ["IMG_PATH"] = "/pic/player.png",
+            ["STAT"] = "1",
+            ["HTPHOST"] = address,
+            ["UPDATE_TIME"] = "1",
+        }.ToJsonString();
 
     /// <summary>Keeps the posted file. Whatever was said, it understands the same.</summary>
     public string KeepVoice(HttpListenerRequest request)

@@ -117,7 +117,11 @@ public sealed class WebServer : IDisposable
         {
             var request = context.Request;
             if (request.Url!.AbsolutePath == SwitchPage)
-                Send(context.Response, Text(Switch(Uri.UnescapeDataString(request.Url.Query.TrimStart('?')).Replace('+', ' '))), whole: true);
+                Send(
+                    context.Response,
+                    Text(Switch(Uri.UnescapeDataString(request.Url.Query.TrimStart('?')).Replace('+', ' '))),
+                    whole: true
+                );
             else if (Trouble is > 0 and var status)
                 context.Response.StatusCode = status;
             else if (Body(request) is { } body)

@@ -17,8 +17,7 @@ public static class FileUtilNew
     public static string GetFilePath(string fn) => AdjustWWWUrl(File.Exists(fn) ? fn : Folders.Streaming + fn);
 
     /// <summary>The address of a file whose path may hold characters that mean something in an address.</summary>
-    public static string FileAddress(string path) =>
-        AdjustWWWUrl(path.Replace("%", "%25").Replace("#", "%23").Replace("?", "%3F"));
+    public static string FileAddress(string path) => AdjustWWWUrl(path.Replace("%", "%25").Replace("#", "%23").Replace("?", "%3F"));
 
     public static string AdjustWWWUrl(string url) => url.Contains("://") ? url : (url.StartsWith('/') ? "file://" : "file:///") + url;
 

@@ -52,7 +52,8 @@ public sealed class WebVoiceService : IVoiceService
 
     public void Upload(string file, string id, Action<string> uploaded, Action<string> recognised)
     {
-        string address = $"{Address}?app={Uri.EscapeDataString(application)}&id={Uri.EscapeDataString(id)}&language={Uri.EscapeDataString(language)}";
+        string address =
+            $"{Address}?app={Uri.EscapeDataString(application)}&id={Uri.EscapeDataString(id)}&language={Uri.EscapeDataString(language)}";
         Task.Run(() =>
         {
             var result = Post(address, file);
@@ -87,7 +88,14 @@ public sealed class WebVoiceService : IVoiceService
 
     static JsonObject Success() => new() { ["result"] = 0, ["errId"] = 0 };
 
-    static JsonObject Failure(string why) => new() { ["result"] = 1, ["errId"] = 1, ["msg"] = why, ["errMsg"] = why };
+    static JsonObject Failure(string why) =>
+        new()
+        {
+            ["result"] = 1,
+            ["errId"] = 1,
+            ["msg"] = why,
+            ["errMsg"] = why,
+        };
 
     static void Answer(Action<string> answer, JsonObject result)
     {

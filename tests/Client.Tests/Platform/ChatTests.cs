@@ -32,7 +32,10 @@ public sealed class ChatTests : ScriptTest
 
         Assert.Equal("0", Do("ChatManager.uesrname = 'b'  chats:DelectChatInfo('even')  return #chats:GetAllChatInfo()"));
         Do("ChatManager.uesrname = '../a'");
-        Assert.Equal("50 0  <&😀\r\n", Do("return chats:GetChatNum('odd'), chats:GetChatNum('unsaved'), chats:GetChatObj('even', 0)._chatstr"));
+        Assert.Equal(
+            "50 0  <&😀\r\n",
+            Do("return chats:GetChatNum('odd'), chats:GetChatNum('unsaved'), chats:GetChatObj('even', 0)._chatstr")
+        );
         Assert.Equal("50", Do("chats:DelectChatInfo('even')  return #chats:GetAllChatInfo()"));
     }
 
@@ -82,7 +85,9 @@ public sealed class ChatTests : ScriptTest
         foreach (string address in new[] { "", "http://127.0.0.1:1/voice" })
         {
             GameConfig.voiceUrl = address;
-            Do("local mic = MicroPhoneInput.getInstance()  mic:Init()  mic:Login('7')  mic:StartRecord('7', '', '', ChatMsg.New())  mic:StopRecord()");
+            Do(
+                "local mic = MicroPhoneInput.getInstance()  mic:Init()  mic:Login('7')  mic:StartRecord('7', '', '', ChatMsg.New())  mic:StopRecord()"
+            );
             Pass(1);
         }
         Assert.Equal(0, sent);

@@ -8,8 +8,14 @@ public sealed class CipherTests : ScriptTest
     [Fact]
     public void AES_gives_the_known_answer_and_leaves_the_padding_in()
     {
-        Assert.Equal("HSWCHD4xHuotTdhjOiXBtQ== nil", Do("return AesUtil.AesEncrypt('abc', '0123456789abcdef'), AesUtil.AesEncrypt('', '')"));
-        Assert.Equal("abc" + new string('\r', 13), AesUtil.AesDecryptToString(Convert.FromBase64String("HSWCHD4xHuotTdhjOiXBtQ=="), "0123456789abcdef"));
+        Assert.Equal(
+            "HSWCHD4xHuotTdhjOiXBtQ== nil",
+            Do("return AesUtil.AesEncrypt('abc', '0123456789abcdef'), AesUtil.AesEncrypt('', '')")
+        );
+        Assert.Equal(
+            "abc" + new string('\r', 13),
+            AesUtil.AesDecryptToString(Convert.FromBase64String("HSWCHD4xHuotTdhjOiXBtQ=="), "0123456789abcdef")
+        );
         Assert.Equal("false", Do("return (pcall(AesUtil.AesDecrypt, 'no whole block', '0123456789abcdef'))"));
     }
 
@@ -37,7 +43,9 @@ public sealed class CipherTests : ScriptTest
     [InlineData("30811E020101", "Unexpected value read binr.ReadByte()")]
     public void A_private_key_has_one_of_two_length_forms(string head, string? failure)
     {
-        string key = Convert.ToBase64String(Convert.FromHexString(head + "0203000CA1" + "020111" + "02020AC1" + "02013D020135020135020131020126"));
+        string key = Convert.ToBase64String(
+            Convert.FromHexString(head + "0203000CA1" + "020111" + "02020AC1" + "02013D020135020135020131020126")
+        );
         if (failure != null)
         {
             Assert.Equal(failure, Assert.Throws<CryptographicException>(() => RsaUtil.CheckRSAkey(key)).Message);

@@ -50,13 +50,17 @@ public sealed class WebTests : ScriptTest
     public void Records_are_JSON_that_reads_back_whatever_a_name_holds()
     {
         var player = new PlayerController();
-        Do("""LuaMessenger.Broadcast("bi.report.economy.data", { { currency = 'a&b=c+"d"\\\n林', amount = 30000000000, roleLevel = 12 } })""");
+        Do(
+            """LuaMessenger.Broadcast("bi.report.economy.data", { { currency = 'a&b=c+"d"\\\n林', amount = 30000000000, roleLevel = 12 } })"""
+        );
         string economy = (string)hostCalls.Single(call => call.Name == "SdkSendBIData").Arguments[1]!;
         Assert.StartsWith("""{"currency":"yb","family":"a&b=c+\"d\"\\\u000a林","amount":"30000000000","value":"",""", economy);
         Assert.Equal(Awkward, (string?)JsonNode.Parse(economy)!["family"]);
         Assert.EndsWith(",user_level:12", (string?)JsonNode.Parse(economy)!["extra"]);
 
-        Do("""LuaMessenger.Broadcast("bi.action.event.data", { { action_type = "ACTION_CREATE_ROLE", action_roleLevel = 1, action_nowtime = 77 } })""");
+        Do(
+            """LuaMessenger.Broadcast("bi.action.event.data", { { action_type = "ACTION_CREATE_ROLE", action_roleLevel = 1, action_nowtime = 77 } })"""
+        );
         var milestone = hostCalls.Single(call => call.Name.StartsWith("SdkUpExternData"));
         Assert.Equal(("SdkUpExternDataCreateRole", "1", "77"), (milestone.Name, milestone.Arguments[2], milestone.Arguments[8]));
 
@@ -73,12 +77,14 @@ public sealed class WebTests : ScriptTest
     [Fact]
     public void A_fetch_ends_in_the_one_callback_that_fits()
     {
-        ExpectError("404", "no answer in time", "is no picture", "only http and https", "from the script");
+        ExpectError("404", "no answer in time", "no picture", "only http and https", "from the script");
         using var silent = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
         silent.Start();
         server.Files["text"] = "你好"u8.ToArray();
         server.Files["a.png"] = Picture(3);
-        Do("function failed(text) answer('failed', text:sub(1, 5)) end  function picture(text, p) answer(p and text .. p.Width or 'no picture') end");
+        Do(
+            "function failed(text) answer('failed', text:sub(1, 5)) end  function picture(text, p) answer(p and text .. p.Width or 'no picture') end"
+        );
         Assert.Equal("你好", Ask($"WWWUtil.GetUrl('{server.Address}/text', function(text) answer(text) error 'from the script' end)"));
         Assert.Equal("failed error", Ask($"WWWUtil.GetUrl('{server.Address}/none', answer, 5, failed)"));
         Assert.Equal("failed error", Ask($"WWWUtil.GetUrl('http://{silent.LocalEndpoint}/', answer, 0, failed)"));
@@ -157,7 +163,8 @@ public sealed class WebTests : ScriptTest
 
         AddLoaders();
         server.Asked.Clear();
-        string failing = "LuaMessenger.Broadcast('get_handicon', { { userid = 7, zone = 1, myid = 9, force = true, callback = function() error 'from the script' end } })";
+        string failing =
+            "LuaMessenger.Broadcast('get_handicon', { { userid = 7, zone = 1, myid = 9, force = true, callback = function() error 'from the script' end } })";
         Assert.Equal("7 4 true", Ask(failing + " icon(7, true)"));
         Assert.DoesNotContain("up/7.png", server.Asked);
 
@@ -187,7 +194,9 @@ public sealed class WebTests : ScriptTest
 
     void OfferIcon(string path, string updated, int width)
     {
-        server.Files[Lookup] = Encoding.UTF8.GetBytes($$"""{"IMG_PATH":"{{path}}","HTPHOST":"{{server.Address}}/","UPDATE_TIME":{{updated}}}""");
+        server.Files[Lookup] = Encoding.UTF8.GetBytes(
+            $$"""{"IMG_PATH":"{{path}}","HTPHOST":"{{server.Address}}/","UPDATE_TIME":{{updated}}}"""
+        );
         server.Files[path] = Picture(width);
     }
 

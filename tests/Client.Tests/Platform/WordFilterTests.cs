@@ -45,7 +45,10 @@ public sealed class WordFilterTests : GameTest
     public void Words_are_masked_or_marked_and_without_a_dictionary_nothing_is()
     {
         var filter = new WordFilter();
-        Assert.Equal((false, "ab", "ab", false), (filter.replaceToRed("ab", out string same), same, filter.replace("ab"), filter.contain("ab")));
+        Assert.Equal(
+            (false, "ab", "ab", false),
+            (filter.replaceToRed("ab", out string same), same, filter.replace("ab"), filter.contain("ab"))
+        );
         filter.LoadDict(["ab", "abc", "z"]);
         Assert.Equal("x***d **", filter.replace("xabcd ab"));
         Assert.Equal((true, "y<font color='#ff0000'>z</font>y"), (filter.replaceToRed("yzy", out string marked), marked));
