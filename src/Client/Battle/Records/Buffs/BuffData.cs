@@ -1,0 +1,30 @@
+namespace kq.model;
+
+/// <summary>One buff of a hero, as the scripts report its change.</summary>
+public class BuffData
+{
+    public int m_nBuffID;
+    public int m_markLayers;
+    public int m_overlayCount;
+    public List<BuffMecData> m_listMecData = [];
+
+    /// <summary>The handles of its effects, once they are shown.</summary>
+    public int[]? m_nEffectIndex;
+    public List<int> m_kindSeed = [];
+    public List<int> m_kindClass = [];
+}
+
+/// <summary>One mechanism of a buff.</summary>
+public class BuffMecData
+{
+    /// <summary>A <see cref="BuffMecType"/>.</summary>
+    public int mecID;
+    public int param0;
+}
+
+public enum BuffDealType
+{
+    add = 1,
+    update,
+    delete,
+}
