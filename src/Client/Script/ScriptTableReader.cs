@@ -12,7 +12,8 @@ public static class ScriptTableReader
 
     public static double ReadNumber(this LuaTableRef table, object key) => Convert.ToDouble(table.Get(key), CultureInfo.InvariantCulture);
 
-    public static string ReadText(this LuaTableRef table, object key) => Convert.ToString(table.Get(key), CultureInfo.InvariantCulture) ?? "";
+    public static string ReadText(this LuaTableRef table, object key) =>
+        Convert.ToString(table.Get(key), CultureInfo.InvariantCulture) ?? "";
 
     /// <summary>Scripts say 1 for true.</summary>
     public static bool ReadFlag(this LuaTableRef table, object key) => table.ReadInt(key) == 1;

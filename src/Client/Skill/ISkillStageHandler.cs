@@ -19,7 +19,17 @@ public interface ISkillStageHandler
     void SkillStageSing(SkillActionData info);
     void SkillStagePrepare(SkillActionData info);
     void SkillStageFly(SkillActionData info);
-    void SkillStageBulletBegin(int tpid, uint attackerID, uint startID, uint targetID, int skillid, int bulletid, int bulletidx, float tm, Vector3 endPos);
+    void SkillStageBulletBegin(
+        int tpid,
+        uint attackerID,
+        uint startID,
+        uint targetID,
+        int skillid,
+        int bulletid,
+        int bulletidx,
+        float tm,
+        Vector3 endPos
+    );
     void SkillStageBulletEnd(int bulletidx);
     void SkillStageAction(SkillActionData info);
     void SkillStageInterrupt(SkillActionData info);

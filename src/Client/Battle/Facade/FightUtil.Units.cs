@@ -113,7 +113,16 @@ public static partial class FightUtil
         OnScene(scene => scene.FindUnit(unitID)?.MoveRole(tp, x, y, tm, changedir, height, false, 0, null));
 
     /// <param name="func">Called when a hero arrives; never for a formation.</param>
-    public static void MoveRoleHasCallBack(uint unitID, int tp, float x, float y, float tm, bool changedir, float height, LuaFunctionRef? func)
+    public static void MoveRoleHasCallBack(
+        uint unitID,
+        int tp,
+        float x,
+        float y,
+        float tm,
+        bool changedir,
+        float height,
+        LuaFunctionRef? func
+    )
     {
         if (GetRole(unitID) is { } role)
         {
@@ -128,15 +137,34 @@ public static partial class FightUtil
         OnScene(scene => scene.GetUnitById(unitID)?.MoveRole(tp, x, y, tm, changedir, height, false, delay, null), MOVE_LABEL);
 
     /// <summary>The charge of a formation.</summary>
-    public static void Skill_MoveRole_Soldier(uint unitID, int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float delay) =>
-        OnScene(scene => scene.GetUnitById(unitID)?.AttackMoveRole(tp, x, y, tm, changedir, height, resetDir, delay), MOVE_LABEL);
+    public static void Skill_MoveRole_Soldier(
+        uint unitID,
+        int tp,
+        float x,
+        float y,
+        float tm,
+        bool changedir,
+        float height,
+        bool resetDir,
+        float delay
+    ) => OnScene(scene => scene.GetUnitById(unitID)?.AttackMoveRole(tp, x, y, tm, changedir, height, resetDir, delay), MOVE_LABEL);
 
     /// <summary>The move of a hero that may turn back at its end.</summary>
     public static void MoveRole4(uint unitID, int tp, float x, float y, float tm, bool changedir, float height, bool resetDir) =>
         OnScene(scene => scene.GetRoleById(unitID)?.MoveRole(tp, x, y, tm, changedir, height, resetDir, 0), MOVE_LABEL);
 
     /// <summary>As <see cref="MoveRole4"/>, with the run of a skill.</summary>
-    public static void SkillMoveRole(uint unitID, int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, int skillId)
+    public static void SkillMoveRole(
+        uint unitID,
+        int tp,
+        float x,
+        float y,
+        float tm,
+        bool changedir,
+        float height,
+        bool resetDir,
+        int skillId
+    )
     {
         OnScene(scene => scene.GetRoleById(unitID)?.ReleaseRunSkill(skillId), MOVE_LABEL);
         MoveRole4(unitID, tp, x, y, tm, changedir, height, resetDir);
@@ -175,7 +203,9 @@ public static partial class FightUtil
 
     /// <summary>Null unless both heroes are there.</summary>
     static (Role role, Vector3 push)? Push(uint unitID, uint srcID, float dist) =>
-        GetRole(unitID) is { } role && GetRole(srcID) is { } source ? (role, Ground.Normalized(role.Position - source.Position) * dist) : null;
+        GetRole(unitID) is { } role && GetRole(srcID) is { } source
+            ? (role, Ground.Normalized(role.Position - source.Position) * dist)
+            : null;
 
     static Role RequireRole(uint unitID) => (curScene ?? throw new InvalidOperationException("no battle is running")).RequireRole(unitID);
 }

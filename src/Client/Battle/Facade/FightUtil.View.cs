@@ -41,7 +41,8 @@ public static partial class FightUtil
     public static void PlayEffect(string effectID, uint targetID, int ownID, float x, float y, float liveTime, float delay) =>
         Guard(() =>
         {
-            var row = ConfigAsset.Instance.GetById<EffectConfig>(effectID) ?? throw new KeyNotFoundException("effect not found:" + effectID);
+            var row =
+                ConfigAsset.Instance.GetById<EffectConfig>(effectID) ?? throw new KeyNotFoundException("effect not found:" + effectID);
             var bone = RequireRole(targetID).GetBone(row.bind);
             var position = new Vector3(x / 1000, 0, y / 1000);
             EffectManager.GetInst().CreateEffect(effectID, bone, position, default, ownID, liveTime, delay, layer: Layers.Default);
@@ -63,7 +64,14 @@ public static partial class FightUtil
 
     /// <summary>One hero presents a skill on a stage below <paramref name="parent"/>. Ignored while another showcase runs.</summary>
     /// <param name="onEnd">Also called when the stage or the hero cannot be loaded.</param>
-    public static void OnSkillShowScene(string roleModel, int skillId, Vector3 pos, Transform? parent, LuaFunctionRef? onLoaded, LuaFunctionRef? onEnd)
+    public static void OnSkillShowScene(
+        string roleModel,
+        int skillId,
+        Vector3 pos,
+        Transform? parent,
+        LuaFunctionRef? onLoaded,
+        LuaFunctionRef? onEnd
+    )
     {
         if (createModel)
         {
@@ -108,10 +116,12 @@ public static partial class FightUtil
     public static void AddUnitPopText(uint unitID, int popId, string txt) => Guard(() => RequireRole(unitID).AddUnitPopText(popId, txt));
 
     /// <summary>A text in a panel, for one second.</summary>
-    public static void AddPopText(int id, string txt, int scale, Transform? parent, Vector3 pos) => AddPanelText(id, txt, scale, parent, pos, CENTERED, 1);
+    public static void AddPopText(int id, string txt, int scale, Transform? parent, Vector3 pos) =>
+        AddPanelText(id, txt, scale, parent, pos, CENTERED, 1);
 
     /// <summary>A text in a panel that stays.</summary>
-    public static void AddPopText2(int id, string txt, int scale, Transform? parent, Vector3 pos, int alignType) => AddPanelText(id, txt, scale, parent, pos, alignType, -1);
+    public static void AddPopText2(int id, string txt, int scale, Transform? parent, Vector3 pos, int alignType) =>
+        AddPanelText(id, txt, scale, parent, pos, alignType, -1);
 
     public static void AddTotalDamageText(Transform? parent, int skillId, int damage, Vector3 pos)
     {
@@ -124,7 +134,17 @@ public static partial class FightUtil
     // loot
 
     /// <param name="endPos">Where it flies to when it is collected.</param>
-    public static void DropOutItem(uint unitID, string modelName, string atlas, string iconName, Vector3 endPos, int type, int num, float delay, bool hasChat)
+    public static void DropOutItem(
+        uint unitID,
+        string modelName,
+        string atlas,
+        string iconName,
+        Vector3 endPos,
+        int type,
+        int num,
+        float delay,
+        bool hasChat
+    )
     {
         if (curScene?.FindUnit(unitID) is { } unit)
             Field?.DropOutItem(modelName, atlas, iconName, unit.Position, endPos, type, num, delay, hasChat);
@@ -143,12 +163,29 @@ public static partial class FightUtil
 
     static void AddPanelText(int id, string txt, int scale, Transform? parent, Vector3 pos, int alignType, float duration)
     {
-        if (AssetLoader2.Instance?.loadUIObject("prefab/common/poptextnew.vaskel", "PopTextNew", typeof(GameObject)) is not GameObject template)
+        if (
+            AssetLoader2.Instance?.loadUIObject("prefab/common/poptextnew.vaskel", "PopTextNew", typeof(GameObject))
+            is not GameObject template
+        )
             return;
         var text = GameObject.Instantiate(template);
         text.Transform.SetParent(parent, false);
         text.Transform.LocalPosition = pos;
         text.Transform.LocalScale = Vector3.One;
-        text.GetComponent<PopTextNew>()?.AddPopText(id, txt, scale, pos, Camera.Main, GameObjectUtil.getUiCamera(), _needChange: false, _playEffect: false, alignType, _numPlayEffect: false, _playAlpha: false, duration);
+        text.GetComponent<PopTextNew>()
+            ?.AddPopText(
+                id,
+                txt,
+                scale,
+                pos,
+                Camera.Main,
+                GameObjectUtil.getUiCamera(),
+                _needChange: false,
+                _playEffect: false,
+                alignType,
+                _numPlayEffect: false,
+                _playAlpha: false,
+                duration
+            );
     }
 }

@@ -22,7 +22,7 @@ public static partial class FightUtil
 
     // start, pause and end
 
-    /// <param name="tp">One of <see cref="eCallBattleType"/>.</param>
+    /// <param name="tp">One of <see cref="kq.model.eCallBattleType"/>.</param>
     public static void StartScene(int tp, int dupID, int mapID, int compainID, int chapterID, int battleID)
     {
         var info = new CampaignSceneInfo
@@ -83,11 +83,52 @@ public static partial class FightUtil
 
     public static void OnSkillAction(LuaTableRef action) => OnScene(action, static (scene, table) => scene.OnSkillAction(table));
 
-    public static void OnSkillResult(uint attackerid, uint targetid, int skillid, int result, uint param0, uint param1, uint param2, uint param3, uint param4, uint param5, uint param6, uint param7, uint param8, uint param9) =>
-        OnScene(scene => scene.OnSkillResult(attackerid, targetid, skillid, result, param0, param1, param2, param3, param4, param5, param6, param7, param8, param9));
+    public static void OnSkillResult(
+        uint attackerid,
+        uint targetid,
+        int skillid,
+        int result,
+        uint param0,
+        uint param1,
+        uint param2,
+        uint param3,
+        uint param4,
+        uint param5,
+        uint param6,
+        uint param7,
+        uint param8,
+        uint param9
+    ) =>
+        OnScene(scene =>
+            scene.OnSkillResult(
+                attackerid,
+                targetid,
+                skillid,
+                result,
+                param0,
+                param1,
+                param2,
+                param3,
+                param4,
+                param5,
+                param6,
+                param7,
+                param8,
+                param9
+            )
+        );
 
-    public static void OnStartBullet(int tpid, uint attackerID, uint startID, uint targetID, int skillid, int bulletid, int bulletidx, float tm, Vector3 endPos) =>
-        OnScene(scene => scene.OnStartBullet(tpid, attackerID, startID, targetID, skillid, bulletid, bulletidx, tm, endPos));
+    public static void OnStartBullet(
+        int tpid,
+        uint attackerID,
+        uint startID,
+        uint targetID,
+        int skillid,
+        int bulletid,
+        int bulletidx,
+        float tm,
+        Vector3 endPos
+    ) => OnScene(scene => scene.OnStartBullet(tpid, attackerID, startID, targetID, skillid, bulletid, bulletidx, tm, endPos));
 
     public static void OnEndBullet(int bulletidx) => OnScene(scene => scene.OnEndBullet(bulletidx));
 
@@ -110,7 +151,9 @@ public static partial class FightUtil
         Guard(() =>
         {
             var row = ConfigAsset.Instance.GetById<HeroConfig>(heroId) ?? throw new KeyNotFoundException($"HeroConfig has no row {heroId}");
-            names = hero is { godskillLv: not 0 } ? addPathToWeaponName(row.avater, "weapon2/") : addPathToWeaponName(row.weapon, "weapon/");
+            names = hero is { godskillLv: not 0 }
+                ? addPathToWeaponName(row.avater, "weapon2/")
+                : addPathToWeaponName(row.weapon, "weapon/");
         });
         return names;
     }

@@ -39,22 +39,42 @@ public partial class SoldierUnit : Component, IUnitBase
     }
 
     public Vector3 GetRandomSoliderPos() => Position;
+
     public void UpdateInitHp(uint _maxHp, uint _singleHp) => NotBuilt.Log();
+
     public void ShowHbar(bool show) => NotBuilt.Log();
+
     public void LookAt(Vector3 dir) { }
+
     public bool PlayAnimation(int eStatus) => NotBuilt.Answer<bool>();
+
     public void SetAnimationSpeed(float speed) => NotBuilt.Log();
+
     public void restLookAt() { }
-    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func) => NotBuilt.Log();
-    public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay) => NotBuilt.Log();
+
+    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func) =>
+        NotBuilt.Log();
+
+    public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay) =>
+        NotBuilt.Log();
+
     public void WalkToPos(float x, float y, float tm) => NotBuilt.Log();
+
     public void StopMove() => NotBuilt.Log();
+
     public Transform? showPos(string name) => null;
+
     public GameObject?[]? getOtherWeapon(string name) => null;
+
     public void OnHpChange(uint newHp, uint newCnt) => NotBuilt.Log();
+
     public void Dispose() => NotBuilt.Log();
+
     public void ToGray(bool isTure) => NotBuilt.Log();
+
     public void SetSkillAction(int action) { }
+
     public void OnTriggerAnim() { }
+
     public void Reset() => NotBuilt.Log();
 }

@@ -88,7 +88,8 @@ public partial class Role
     public void ReleaseScriptSkill(uint stage, object showCfg, Vector3 dir, float fTime, object? skillCfg, int skillactid)
     {
         int showId = RowId(showCfg);
-        var show = ConfigAsset.Instance.GetById<SkillShowConfig>(showId) ?? throw new KeyNotFoundException($"SkillShowConfig has no row {showId}");
+        var show =
+            ConfigAsset.Instance.GetById<SkillShowConfig>(showId) ?? throw new KeyNotFoundException($"SkillShowConfig has no row {showId}");
         ReleaseSkill(stage, show, dir, fTime, ConfigAsset.Instance.GetById<SkillConfig>(RowId(skillCfg)), skillactid);
 
         static int RowId(object? row)
@@ -139,5 +140,12 @@ public partial class Role
         pendingReleaseSkill = null;
     }
 
-    internal sealed record PendingReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fAnimaLiveTime, SkillConfig? skillCfg, float addTime);
+    internal sealed record PendingReleaseSkill(
+        uint stage,
+        SkillShowConfig showCfg,
+        Vector3 dir,
+        float fAnimaLiveTime,
+        SkillConfig? skillCfg,
+        float addTime
+    );
 }

@@ -86,8 +86,17 @@ public partial class Role : IUnitBase
 
     // moving
 
-    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func = null) =>
-        moveHelper.StartMove(CombatTime.animTime, tp, tm, new Vector3(x, Position.Y, y), changedir, height, resetDir, _delay, _func, true);
+    public void MoveRole(
+        int tp,
+        float x,
+        float y,
+        float tm,
+        bool changedir,
+        float height,
+        bool resetDir,
+        float _delay,
+        Action? _func = null
+    ) => moveHelper.StartMove(CombatTime.animTime, tp, tm, new Vector3(x, Position.Y, y), changedir, height, resetDir, _delay, _func, true);
 
     /// <summary>Without a model the walk starts when that arrives, with the time that is left.</summary>
     public void WalkToPos(float x, float y, float tm)

@@ -6,6 +6,8 @@ namespace kq;
 public partial class RoleCtrl
 {
     public void ChangeBuff(BuffData buffData, BuffDealType dealType, int effectLayer) => NotBuilt.Log();
+
     public void RemoveBuff(int buffID) => NotBuilt.Log();
+
     public void RemoveAllBuffs() => NotBuilt.Log();
 }

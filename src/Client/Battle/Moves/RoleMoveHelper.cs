@@ -54,7 +54,18 @@ public class RoleMoveHelper(IUnitBase role)
     /// <param name="changeDir">Turns the unit along the move.</param>
     /// <param name="_resetDir">Turns it back at the end.</param>
     /// <param name="_playAnim">The unit idles and walks as the move goes.</param>
-    public void StartMove(float curTime, int _tp, float duration, Vector3 destPos, bool changeDir, float height, bool _resetDir, float _delay, Action? _extCallBack, bool _playAnim)
+    public void StartMove(
+        float curTime,
+        int _tp,
+        float duration,
+        Vector3 destPos,
+        bool changeDir,
+        float height,
+        bool _resetDir,
+        float _delay,
+        Action? _extCallBack,
+        bool _playAnim
+    )
     {
         Stop();
         var from = role.Position;

@@ -10,7 +10,7 @@ public class SceneInfo
     public int sceneId;
     public int stage;
 
-    /// <summary>One of <see cref="eCallBattleType"/>.</summary>
+    /// <summary>One of <see cref="kq.model.eCallBattleType"/>.</summary>
     public int tp;
 
     /// <summary>The stage that the battle is in.</summary>

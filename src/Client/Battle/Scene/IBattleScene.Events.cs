@@ -35,8 +35,33 @@ public abstract partial class IBattleScene
     // skills and stages
 
     public abstract void OnSkillAction(LuaTableRef action);
-    public abstract void OnSkillResult(uint attackerid, uint targetid, int skillid, int result, uint param0, uint param1, uint param2, uint param3, uint param4, uint param5, uint param6, uint param7, uint param8, uint param9);
-    public abstract void OnStartBullet(int tpid, uint attackerID, uint startID, uint targetID, int skillid, int bulletid, int bulletidx, float tm, Vector3 endPos);
+    public abstract void OnSkillResult(
+        uint attackerid,
+        uint targetid,
+        int skillid,
+        int result,
+        uint param0,
+        uint param1,
+        uint param2,
+        uint param3,
+        uint param4,
+        uint param5,
+        uint param6,
+        uint param7,
+        uint param8,
+        uint param9
+    );
+    public abstract void OnStartBullet(
+        int tpid,
+        uint attackerID,
+        uint startID,
+        uint targetID,
+        int skillid,
+        int bulletid,
+        int bulletidx,
+        float tm,
+        Vector3 endPos
+    );
     public abstract void OnEndBullet(int bulletidx);
 
     /// <param name="change">0 when the stage begins, 1 when it ends.</param>

@@ -112,7 +112,7 @@ public partial class PVEScene : IBattleScene
 
     static void LeaveIntroToScripts(CampaignSceneInfo info)
     {
-        if (info.tp == eCallBattleType.CALLBATTLETYPE_FORT)
+        if (info.tp == model.eCallBattleType.CALLBATTLETYPE_FORT)
             Messenger.BroadcastGuarded(UIEventType.HIDE_LUA_DIALOG, FORTRESS_PANEL);
         Messenger.BroadcastGuarded(SceneEventType.ENTER_BATTLE_SCENE, info);
     }

@@ -48,7 +48,7 @@ public partial class BloodItem : Component
     /// <param name="type"><see cref="HP"/> or <see cref="ANGER"/>; any other changes only the label.</param>
     public void UpdateValue(float value, int type, string str)
     {
-        label?.Value = str;
+        label?.Content = str;
         if (type == HP)
         {
             hp = value;

@@ -13,18 +13,3 @@ public class BuffData
     public List<int> m_kindSeed = [];
     public List<int> m_kindClass = [];
 }
-
-/// <summary>One mechanism of a buff.</summary>
-public class BuffMecData
-{
-    /// <summary>A <see cref="BuffMecType"/>.</summary>
-    public int mecID;
-    public int param0;
-}
-
-public enum BuffDealType
-{
-    add = 1,
-    update,
-    delete,
-}
