@@ -71,7 +71,7 @@ public partial class F2BattleManager
 
     /// <summary>Plays a row of the effect table on a unit, or at <paramref name="pos"/> without one. Returns its handle.</summary>
     /// <param name="targetType">1 a soldier, 3 nothing, else a building.</param>
-    public int PlayEffect(
+    public virtual int PlayEffect(
         string effectName,
         int targetGId,
         int targetType,
@@ -102,7 +102,7 @@ public partial class F2BattleManager
                 alphaDispose
             );
 
-    public void RemoveEffect(int index) => EffectManager.GetInst().RemoveEffect(index);
+    public virtual void RemoveEffect(int index) => EffectManager.GetInst().RemoveEffect(index);
 
     private protected virtual Transform? EffectTarget(int gid, int targetType) =>
         targetType switch

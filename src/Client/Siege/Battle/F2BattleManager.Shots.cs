@@ -46,7 +46,7 @@ public partial class F2BattleManager
     }
 
     /// <summary>A building shoots at a soldier; the function gets the skill id.</summary>
-    public void AddArrowTakeDamage2(
+    public virtual void AddArrowTakeDamage2(
         string path,
         int buildingGid,
         int soldierGid,
@@ -65,7 +65,7 @@ public partial class F2BattleManager
     }
 
     /// <summary>A building shoots at a cell. Nothing flies to the cell (0, 0), or without a function.</summary>
-    public void AddArrowTakeDamage2(
+    public virtual void AddArrowTakeDamage2(
         string path,
         int buildingGid,
         Vector2 grid,

@@ -14,8 +14,10 @@ static class UnitParts
         string bundle = TemplatePath.Bundle(path);
         if (AssetLoader2.Instance is not { } loader || !loader.CheckInUI(bundle))
             return null;
-        if (loader.LoadUI(bundle, TemplatePath.Last(path), typeof(GameObject)) is not { } part)
+        if (loader.loadUIObject(bundle, TemplatePath.Last(path), typeof(GameObject)) is not GameObject template)
             return null;
+        var part = GameObject.Instantiate(template);
+        UIResMonitor.Hold(part, bundle);
         part.Name = name;
         Layers.SetTree(part, Layers.SlgMap);
         return part.Transform;
