@@ -11,6 +11,7 @@ public static class ClientState
 
         // Who holds models, effects or bundles goes before those who hand them out.
         SiegeState.Reset();
+        BattleState.Reset();
         CityState.Reset();
         SceneState.Reset();
 
@@ -27,6 +28,7 @@ public static class ClientState
         CommonState.Reset();
 
         ScriptState.Reset();
+        ConfigAsset.Instance.Dispose();
         DevToolsState.Reset();
     }
 }
