@@ -1,4 +1,5 @@
 using System.Text;
+using kq.skill;
 
 /// <summary>
 /// How the scripts of a siege, which hold its rules, tell the host what to show. Calls for units are dropped while no siege map is
@@ -98,7 +99,8 @@ public static class F2Util
 
     public static void ClearBuildingSurround(int gid) => Battle?.ClearBuildingSurround(gid);
 
-    public static void RemoveBuildingSurroundByGId(int gid, int soldierGID, int len) => Battle?.RemoveBuildingSurroundByGId(gid, soldierGID, len);
+    public static void RemoveBuildingSurroundByGId(int gid, int soldierGID, int len) =>
+        Battle?.RemoveBuildingSurroundByGId(gid, soldierGID, len);
 
     public static void SetBuildingAttackTarget(int buildingGid, int soldierGid) => Battle?.SetBuildingAttackTarget(buildingGid, soldierGid);
 
@@ -117,20 +119,55 @@ public static class F2Util
     // Projectiles
 
     /// <summary>From a soldier to a building.</summary>
-    public static void AddArrowToTakeDamage(string path, int soldierGid, int buildingGid, int damage, float speed, float height, string? arriveEffName, int actionId, string? otherInfo, string? EffectPath) =>
-        Battle?.AddArrowTakeDamage(path, soldierGid, buildingGid, damage, speed, height, arriveEffName, actionId, otherInfo, EffectPath);
+    public static void AddArrowToTakeDamage(
+        string path,
+        int soldierGid,
+        int buildingGid,
+        int damage,
+        float speed,
+        float height,
+        string? arriveEffName,
+        int actionId,
+        string? otherInfo,
+        string? EffectPath
+    ) => Battle?.AddArrowTakeDamage(path, soldierGid, buildingGid, damage, speed, height, arriveEffName, actionId, otherInfo, EffectPath);
 
     /// <summary>From a building to a soldier.</summary>
-    public static void AddArrowToTakeDamage2(string path, int buildingGid, int soldierGid, float speed, float height, int skillGid, LuaFunctionRef? luaCallback, string? EffectPath) =>
-        Battle?.AddArrowTakeDamage2(path, buildingGid, soldierGid, speed, height, skillGid, luaCallback, EffectPath);
+    public static void AddArrowToTakeDamage2(
+        string path,
+        int buildingGid,
+        int soldierGid,
+        float speed,
+        float height,
+        int skillGid,
+        LuaFunctionRef? luaCallback,
+        string? EffectPath
+    ) => Battle?.AddArrowTakeDamage2(path, buildingGid, soldierGid, speed, height, skillGid, luaCallback, EffectPath);
 
     /// <summary>From a building to a cell.</summary>
-    public static void AddArrowToTakeDamage3(string path, int buildingGid, Vector2 grid, float speed, float height, int skillGid, LuaFunctionRef? luaCallback, string? EffectPath) =>
-        Battle?.AddArrowTakeDamage2(path, buildingGid, grid, speed, height, skillGid, luaCallback, EffectPath);
+    public static void AddArrowToTakeDamage3(
+        string path,
+        int buildingGid,
+        Vector2 grid,
+        float speed,
+        float height,
+        int skillGid,
+        LuaFunctionRef? luaCallback,
+        string? EffectPath
+    ) => Battle?.AddArrowTakeDamage2(path, buildingGid, grid, speed, height, skillGid, luaCallback, EffectPath);
 
     /// <summary>From point to point.</summary>
-    public static void AddArrowToTakeDamage4(string path, Vector3 startWorldPos, Vector3 endWorldPos, float speed, float height, int skillGid, LuaFunctionRef? luaCallback, string? EffectPath, int randomIndex) =>
-        Battle?.AddArrowTakeDamage4(path, startWorldPos, endWorldPos, speed, height, skillGid, luaCallback, EffectPath, randomIndex);
+    public static void AddArrowToTakeDamage4(
+        string path,
+        Vector3 startWorldPos,
+        Vector3 endWorldPos,
+        float speed,
+        float height,
+        int skillGid,
+        LuaFunctionRef? luaCallback,
+        string? EffectPath,
+        int randomIndex
+    ) => Battle?.AddArrowTakeDamage4(path, startWorldPos, endWorldPos, speed, height, skillGid, luaCallback, EffectPath, randomIndex);
 
     // Hit points, looks and effects
 
@@ -170,8 +207,34 @@ public static class F2Util
         ShowBuildingAttackGrid(gid, gridX, gridY, time, color.R, color.G, color.B, color.A);
 
     /// <summary>Returns the effect's handle; 0 for none.</summary>
-    public static int PlayEffect(string effectName, int targetId, int targetType, int ownId, Vector3 pos, float liveTime, float delayTime, Vector3 worldUp, float scale, int sortingOrder, bool alphaDispose, Vector3 forceAngle) =>
-        Battle?.PlayEffect(effectName, targetId, targetType, ownId, pos, liveTime, delayTime, worldUp, scale, sortingOrder, alphaDispose, forceAngle) ?? EffectManager.INVALID_EFFECT_ID;
+    public static int PlayEffect(
+        string effectName,
+        int targetId,
+        int targetType,
+        int ownId,
+        Vector3 pos,
+        float liveTime,
+        float delayTime,
+        Vector3 worldUp,
+        float scale,
+        int sortingOrder,
+        bool alphaDispose,
+        Vector3 forceAngle
+    ) =>
+        Battle?.PlayEffect(
+            effectName,
+            targetId,
+            targetType,
+            ownId,
+            pos,
+            liveTime,
+            delayTime,
+            worldUp,
+            scale,
+            sortingOrder,
+            alphaDispose,
+            forceAngle
+        ) ?? EffectManager.INVALID_EFFECT_ID;
 
     public static void RemoveEffect(int index) => Battle?.RemoveEffect(index);
 

@@ -51,7 +51,8 @@ public partial class F2BattleManager
 
     public void ClearBuildingSurround(int gid) => getBuilding(gid)?.clearSurroundSoldiers();
 
-    public void RemoveBuildingSurroundByGId(int gid, int soldierGid, int len) => getBuilding(gid)?.removeSurroundSoldierByGid(soldierGid, len);
+    public void RemoveBuildingSurroundByGId(int gid, int soldierGid, int len) =>
+        getBuilding(gid)?.removeSurroundSoldierByGid(soldierGid, len);
 
     public void BuildingHPChange(int gid, float curHp, float maxHp)
     {

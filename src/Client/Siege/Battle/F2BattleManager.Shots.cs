@@ -40,7 +40,20 @@ public partial class F2BattleManager
                 return false;
             arrow.Transform.LocalScale = soldier.Scale;
             var start = new Vector3(StartNamedIn(otherInfo) ?? body.Position.AsVector2(), ShotDepth);
-            arrow.shoot(start, target.RandomEnd() with { Z = ShotDepth }, target, damage, speed, height, arriveEffName, actionId, otherInfo);
+            arrow.shoot(
+                start,
+                target.RandomEnd() with
+                {
+                    Z = ShotDepth,
+                },
+                target,
+                damage,
+                speed,
+                height,
+                arriveEffName,
+                actionId,
+                otherInfo
+            );
             return true;
         }
     }
@@ -156,7 +169,18 @@ public partial class F2BattleManager
             if (attackPoint() is not { } start || (soldier?.Body?.Position.AsVector2() ?? point) is not { } end)
                 return false;
             KeepInOrder(arrow.GameObject);
-            arrow.shoot(start with { Z = ShotDepth }, new Vector3(end, ShotDepth), soldier, shot.Speed, shot.Height, shot.SkillGid, shot.Callback);
+            arrow.shoot(
+                start with
+                {
+                    Z = ShotDepth,
+                },
+                new Vector3(end, ShotDepth),
+                soldier,
+                shot.Speed,
+                shot.Height,
+                shot.SkillGid,
+                shot.Callback
+            );
             return true;
         }
     }

@@ -9,17 +9,17 @@ static class Ruin
     {
         if (model.Find("main") is not { } main)
             return;
-        if (model.Find("under")?.GetComponent<SpriteRenderer>() is { } under)
+        if (model.Find("under")?.GameObject.GetComponent<SpriteRenderer>() is { } under)
         {
             Paint(main, under.SharedMaterial, sortingOrder);
             Paint(main.Find("main_under"), under.SharedMaterial, sortingOrder - 1);
         }
-        main.GetComponent<F2Animation>()?.PlayForward(0, 0, loop: false, yoyo: false, FramesASecond);
+        main.GameObject.GetComponent<F2Animation>()?.PlayForward(0, 0, loop: false, yoyo: false, FramesASecond);
     }
 
     static void Paint(Transform? part, Material? material, int sortingOrder)
     {
-        if (part?.GetComponent<SpriteRenderer>() is not { } renderer)
+        if (part?.GameObject.GetComponent<SpriteRenderer>() is not { } renderer)
             return;
         renderer.SharedMaterial = material;
         renderer.SortingOrder = sortingOrder;

@@ -37,7 +37,14 @@ public static class F2BuildUtil
     public static void AddGridDic(int gid, F2UnitInfo info)
     {
         var first = new Cell(info.Pos_X, info.Pos_Y);
-        if (info.isBuilding == 0 || info.smallLength == 0 || info.id == 0 || first.X == 0 || first.Y == 0 || string.IsNullOrEmpty(info.offsetStr))
+        if (
+            info.isBuilding == 0
+            || info.smallLength == 0
+            || info.id == 0
+            || first.X == 0
+            || first.Y == 0
+            || string.IsNullOrEmpty(info.offsetStr)
+        )
             return;
         Occupy(GridToGidDic, first, info.isBuilding, gid);
         if (info.offsetStr.Split(',') is [var dx, var dy])
@@ -60,10 +67,13 @@ public static class F2BuildUtil
         if (mapManager == null)
             return false;
         var half = mapManager.Grid.Halves.CellAt(new(x, y));
-        return isSmallGridAvailable(half.X, half.Y) && isLayerGridAvailable(half.X / 2, half.Y / 2) && isTreeGridAvailable(half.X / 2, half.Y / 2);
+        return isSmallGridAvailable(half.X, half.Y)
+            && isLayerGridAvailable(half.X / 2, half.Y / 2)
+            && isTreeGridAvailable(half.X / 2, half.Y / 2);
     }
 
-    public static bool isSmallGridAvailable(int x, int y) => !SmallGridToGidDic.TryGetValue(new Cell(x, y).OccupancyKey, out int gid) || gid == Free;
+    public static bool isSmallGridAvailable(int x, int y) =>
+        !SmallGridToGidDic.TryGetValue(new Cell(x, y).OccupancyKey, out int gid) || gid == Free;
 
     public static bool isLayerGridAvailable(int x, int y) => passLayer?.getGridIsAvailable(x, y) ?? true;
 

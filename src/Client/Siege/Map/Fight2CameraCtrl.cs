@@ -149,7 +149,11 @@ public class Fight2CameraCtrl : PinchCamera
             if ((Input.MouseDown(0) || touch?.Phase == TouchPhase.Began) && !CheckGuiRaycastObjects())
                 fingerId = touch?.FingerId ?? EventSystem.MousePointer;
         }
-        else if (Input.MouseUp(0) || touch is not { Phase: not (TouchPhase.Ended or TouchPhase.Cancelled) } held || held.FingerId != fingerId)
+        else if (
+            Input.MouseUp(0)
+            || touch is not { Phase: not (TouchPhase.Ended or TouchPhase.Cancelled) } held
+            || held.FingerId != fingerId
+        )
             EndDrag();
         else if (Input.TouchCount == 1)
             Pan(new Vector2(Input.Axis("Mouse X"), Input.Axis("Mouse Y")));

@@ -11,58 +11,111 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     const int NotFound = -1;
 
     /// <summary>Pixels a map unit.</summary>
-    [Authored] public float spriteScale = 100;
-    [Authored] public Transform root;
-    [Authored] public Transform? selectTrans;
-    [Authored] public Camera sCamera;
-    [Authored] public Transform? layerParent;
+    [Authored]
+    public float spriteScale = 100;
+
+    [Authored]
+    public Transform root;
+
+    [Authored]
+    public Transform? selectTrans;
+
+    [Authored]
+    public Camera sCamera;
+
+    [Authored]
+    public Transform? layerParent;
 
     /// <summary>An inactive object.</summary>
-    [Authored] public Transform? tilePool;
+    [Authored]
+    public Transform? tilePool;
 
     /// <summary>The layer whose values say which level opens a cell.</summary>
-    [Authored] public string markLayerName = "";
+    [Authored]
+    public string markLayerName = "";
 
     /// <summary>The layer of the walkable cells, on which footprints are painted.</summary>
-    [Authored] public string gridsLayerName = "";
+    [Authored]
+    public string gridsLayerName = "";
 
     /// <summary>Layers whose tiles are not drawn.</summary>
-    [Authored] public string[] unloadLayers = [];
+    [Authored]
+    public string[] unloadLayers = [];
 
     /// <summary>Troops land on the ring around this level, when the city has opened less.</summary>
-    [Authored] public int LandingStartAtOpenLv = 1;
-    [Authored] public Transform? BuildingRoot;
-    [Authored] public Transform? UnderTrans;
-    [Authored] public Material? treeMat;
-    [Authored] public Material? limitMat;
-    [Authored] public Material? soldierMat;
+    [Authored]
+    public int LandingStartAtOpenLv = 1;
+
+    [Authored]
+    public Transform? BuildingRoot;
+
+    [Authored]
+    public Transform? UnderTrans;
+
+    [Authored]
+    public Material? treeMat;
+
+    [Authored]
+    public Material? limitMat;
+
+    [Authored]
+    public Material? soldierMat;
 
     // sorting orders, and their steps from cell to cell
-    [Authored] public int BuildingUnderOrder = 30;
-    [Authored] public int BuildingShadowOrder = 50;
-    [Authored] public int BuildingOrder = 100;
-    [Authored] public int BuildingCreateOrder = 300;
-    [Authored] public int BuildingIconOrder = 420;
-    [Authored] public int BulletOrder = 400;
-    [Authored] public int TreeOrder = 101;
-    [Authored] public int orderXScale = 3;
-    [Authored] public int orderYScale = 4;
+    [Authored]
+    public int BuildingUnderOrder = 30;
+
+    [Authored]
+    public int BuildingShadowOrder = 50;
+
+    [Authored]
+    public int BuildingOrder = 100;
+
+    [Authored]
+    public int BuildingCreateOrder = 300;
+
+    [Authored]
+    public int BuildingIconOrder = 420;
+
+    [Authored]
+    public int BulletOrder = 400;
+
+    [Authored]
+    public int TreeOrder = 101;
+
+    [Authored]
+    public int orderXScale = 3;
+
+    [Authored]
+    public int orderYScale = 4;
 
     /// <summary>Holds the camera altogether, flights included.</summary>
-    [Authored] public bool stopCameraDrag;
-    [Authored] public bool stopCameraZoom;
+    [Authored]
+    public bool stopCameraDrag;
+
+    [Authored]
+    public bool stopCameraZoom;
 
     // for the surround helpers of new soldiers
-    [Authored] public int CircleMaxAngle = 45;
-    [Authored] public float CircleYScale = 0.92f;
+    [Authored]
+    public int CircleMaxAngle = 45;
+
+    [Authored]
+    public float CircleYScale = 0.92f;
 
     // only scripts read these three
-    [Authored] public Vector2 noDrag = new(3, 3);
-    [Authored] public SpriteRenderer?[] openSR = [];
-    [Authored] public float openFadeTime = 1;
+    [Authored]
+    public Vector2 noDrag = new(3, 3);
+
+    [Authored]
+    public SpriteRenderer?[] openSR = [];
+
+    [Authored]
+    public float openFadeTime = 1;
 
     /// <summary>How far the attacked city is opened.</summary>
-    [Authored] internal int baseLevel = 1;
+    [Authored]
+    internal int baseLevel = 1;
 
     F2BattleManager? battleManager;
     Fight2CameraCtrl? f2CameraCtrl;
@@ -133,19 +186,22 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
             f2CameraCtrl.StartTween(Grid.CentreOf(gridX, gridY));
     }
 
-    public void GridToWorldPos(int gridX, int gridY, out float worldX, out float worldY) => Split(Grid.CentreOf(gridX, gridY), out worldX, out worldY);
+    public void GridToWorldPos(int gridX, int gridY, out float worldX, out float worldY) =>
+        Split(Grid.CentreOf(gridX, gridY), out worldX, out worldY);
 
     public void SmallGridToWorldPos(int gridX, int gridY, out float worldX, out float worldY) =>
         Split(Grid.Halves.CentreOf(gridX, gridY), out worldX, out worldY);
 
-    public void WorldToGridPos(float worldX, float worldY, out int gridX, out int gridY) => (gridX, gridY) = Grid.CellAt(new(worldX, worldY));
+    public void WorldToGridPos(float worldX, float worldY, out int gridX, out int gridY) =>
+        (gridX, gridY) = Grid.CellAt(new(worldX, worldY));
 
     public void WorldToSmallGridPos(float worldX, float worldY, out int gridX, out int gridY) =>
         (gridX, gridY) = Grid.Halves.CellAt(new(worldX, worldY));
 
     public Vector2 GetBuildingCenterPos(int x, int y, int len) => Grid.CentreOfFootprint(x, y, len);
 
-    public Vector3 GridToUiPos(int gridX, int gridY) => uiCamera != null ? Projection.ToInterface(Grid.CentreOf(gridX, gridY), uiCamera) : default;
+    public Vector3 GridToUiPos(int gridX, int gridY) =>
+        uiCamera != null ? Projection.ToInterface(Grid.CentreOf(gridX, gridY), uiCamera) : default;
 
     public int PosToKey(int x, int y) => new Cell(x, y).ObjectKey;
 
@@ -173,7 +229,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
 
     public void ChangeSelectSprite(string spriteName)
     {
-        if (selectTrans?.GetComponent<SpriteRenderer>() is { } marker)
+        if (selectTrans?.GameObject.GetComponent<SpriteRenderer>() is { } marker)
             BuildMapTool.LoadCity(spriteName, marker);
     }
 

@@ -1,5 +1,6 @@
 using BUILD;
 using kq.city;
+using ObjInfo = BUILD.ObjInfo;
 
 /// <summary>A layer of objects that scripts put on the siege map, such as trees: each a sprite or a model, perhaps with a title.</summary>
 [LuaVisible]
@@ -110,7 +111,10 @@ public class Fight2ObjLayerComponent(Fight2LayerInfo layerInfo, Fight2MapManager
             return;
         info.titleTr.AttachTo(info.obj != null ? info.obj.Transform : root);
         if (info.obj == null)
-            info.titleTr.LocalPosition = new Vector3(mapManager.Grid.CentreOf(info.gridX, info.gridY), BuildMapTool.GetRealLayerIndex(layerInfo.layerIndex));
+            info.titleTr.LocalPosition = new Vector3(
+                mapManager.Grid.CentreOf(info.gridX, info.gridY),
+                BuildMapTool.GetRealLayerIndex(layerInfo.layerIndex)
+            );
     }
 
     /// <summary>Gives the view back; the object and its title stay.</summary>

@@ -20,20 +20,72 @@ public static class BuildF2Util
     public static void SetSoldierAttack(int gid, bool value) => Fight?.SetSoldierAttack(gid, value);
 
     /// <summary>From a soldier to a building, both of the siege's kind: those of the city are not found, and nothing flies.</summary>
-    public static void AddArrowToTakeDamage(string path, int soldierGid, int buildingGid, int damage, float speed, float height, string? arriveEffName, int actionId, string? otherInfo, string? EffectPath) =>
-        Fight?.AddArrowTakeDamage(path, soldierGid, buildingGid, damage, speed, height, arriveEffName, actionId, otherInfo, EffectPath);
+    public static void AddArrowToTakeDamage(
+        string path,
+        int soldierGid,
+        int buildingGid,
+        int damage,
+        float speed,
+        float height,
+        string? arriveEffName,
+        int actionId,
+        string? otherInfo,
+        string? EffectPath
+    ) => Fight?.AddArrowTakeDamage(path, soldierGid, buildingGid, damage, speed, height, arriveEffName, actionId, otherInfo, EffectPath);
 
     /// <summary>From a building to a soldier.</summary>
-    public static void AddArrowToTakeDamage2(string path, int buildingGid, int soldierGid, float speed, float height, int skillGid, LuaFunctionRef? luaCallback, string? EffectPath) =>
-        Fight?.AddArrowTakeDamage2(path, buildingGid, soldierGid, speed, height, skillGid, luaCallback, EffectPath);
+    public static void AddArrowToTakeDamage2(
+        string path,
+        int buildingGid,
+        int soldierGid,
+        float speed,
+        float height,
+        int skillGid,
+        LuaFunctionRef? luaCallback,
+        string? EffectPath
+    ) => Fight?.AddArrowTakeDamage2(path, buildingGid, soldierGid, speed, height, skillGid, luaCallback, EffectPath);
 
     /// <summary>From a building to a cell.</summary>
-    public static void AddArrowToTakeDamage3(string path, int buildingGid, Vector2 grid, float speed, float height, int skillGid, LuaFunctionRef? luaCallback, string? EffectPath) =>
-        Fight?.AddArrowTakeDamage2(path, buildingGid, grid, speed, height, skillGid, luaCallback, EffectPath);
+    public static void AddArrowToTakeDamage3(
+        string path,
+        int buildingGid,
+        Vector2 grid,
+        float speed,
+        float height,
+        int skillGid,
+        LuaFunctionRef? luaCallback,
+        string? EffectPath
+    ) => Fight?.AddArrowTakeDamage2(path, buildingGid, grid, speed, height, skillGid, luaCallback, EffectPath);
 
     /// <summary>Returns the effect's handle; 0 for none.</summary>
-    public static int PlayEffect(string effectName, int targetId, int targetType, int ownId, Vector3 pos, float liveTime, float delayTime, Vector3 worldUp, float scale, int sortingOrder, bool alphaDispose, Vector3 forceAngle) =>
-        Fight?.PlayEffect(effectName, targetId, targetType, ownId, pos, liveTime, delayTime, worldUp, scale, sortingOrder, alphaDispose, forceAngle) ?? EffectManager.INVALID_EFFECT_ID;
+    public static int PlayEffect(
+        string effectName,
+        int targetId,
+        int targetType,
+        int ownId,
+        Vector3 pos,
+        float liveTime,
+        float delayTime,
+        Vector3 worldUp,
+        float scale,
+        int sortingOrder,
+        bool alphaDispose,
+        Vector3 forceAngle
+    ) =>
+        Fight?.PlayEffect(
+            effectName,
+            targetId,
+            targetType,
+            ownId,
+            pos,
+            liveTime,
+            delayTime,
+            worldUp,
+            scale,
+            sortingOrder,
+            alphaDispose,
+            forceAngle
+        ) ?? EffectManager.INVALID_EFFECT_ID;
 
     public static void RemoveEffect(int index) => Fight?.RemoveEffect(index);
 }

@@ -42,7 +42,7 @@ public class F2Building : SiegeUnit
         obj.SetActive(true);
         view.PlayByStatus(eRoleAnimaState.IDLE);
         bind = obj.GetComponent<F2BindPoint>();
-        body.Find("main")?.GetComponent<F2Animation>()?.CheckMono(true);
+        body.Find("main")?.GameObject.GetComponent<F2Animation>()?.CheckMono(true);
         if (unitInfo?.lua is { } table && BuildingRecallManager.Instance is { } queue)
         {
             queue.SetCheck = true;
@@ -64,7 +64,8 @@ public class F2Building : SiegeUnit
     public void setAttackTarget(F2Soldier? soldier) => Ctrl?.attackTarget = soldier;
 
     /// <summary>Attacks its target after <paramref name="time"/> seconds, and then again and again.</summary>
-    public void InvokePlayAttack(float time, float repeatTime) => Ctrl?.InvokeRepeating(nameof(F2BuildingCtrl.PlayAttack), time, repeatTime);
+    public void InvokePlayAttack(float time, float repeatTime) =>
+        Ctrl?.InvokeRepeating(nameof(F2BuildingCtrl.PlayAttack), time, repeatTime);
 
     public void StopAllInvoke() => Ctrl?.StopAllInvoke();
 

@@ -101,8 +101,8 @@ public partial class F2BuildingCtrl : Component
         GetComponentInChildren<UIDepth>()?.setorder();
         if (f2Ani != null || Transform.Find("main") is not { } main)
             return;
-        f2Ani = main.GetComponent<F2Animation>();
-        mainSr = main.GetComponent<SpriteRenderer>();
+        f2Ani = main.GameObject.GetComponent<F2Animation>();
+        mainSr = main.GameObject.GetComponent<SpriteRenderer>();
     }
 
     HitPointBar? CreateBar()

@@ -13,7 +13,7 @@ sealed class HitPointBar
     HitPointBar(Transform transform)
     {
         Transform = transform;
-        fill = transform.Find("FillSprite")?.GetComponent<SpriteRenderer>();
+        fill = transform.Find("FillSprite")?.GameObject.GetComponent<SpriteRenderer>();
     }
 
     public Transform Transform { get; }
