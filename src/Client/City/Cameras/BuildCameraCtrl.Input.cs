@@ -104,7 +104,7 @@ public partial class BuildCameraCtrl
         MeasureView();
         if (Background is { } bounds)
             move = view.LimitMove(move, bounds);
-        Tween.Move(Transform, position + new Vector3(move, 0), dragTime).Ease(ease).OnUpdate(OnGlide);
+        Tween.Move(Transform, position + new Vector3(move, 0), dragTime).Ease(ease).OnStep(OnGlide);
         isUpdateLoadMap = true;
     }
 

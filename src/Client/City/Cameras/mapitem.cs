@@ -40,7 +40,7 @@ public class mapitem
     internal void Release()
     {
         if (texture is not null)
-            AssetLoader2.Instance?.ReleaseAssetRef(Bundle);
+            AssetLoader2.Instance?.UnloadUIAssetBundle(Bundle, loadname);
         renderer?.Sprite = null;
         texture = null;
         laoded = false;
@@ -52,7 +52,7 @@ public class mapitem
         laoded = true;
         texture = AssetLoader2.Instance?.loadUIObject(Bundle, loadname, typeof(Sprite)) as Sprite;
         if (texture is not null)
-            AssetLoader2.Instance!.AddAssetRef(Bundle);
+            AssetLoader2.Instance!.AddAssetBundleUIRef(Bundle, loadname);
         if (go == null && ChildSprite != null)
         {
             go = GameObject.Instantiate(ChildSprite);

@@ -155,7 +155,7 @@ public partial class BuildMapManager
     }
 
     /// <summary>The largest mark that is open at a level.</summary>
-    uint getLimitByteValue(int lv) => markNumsArr.Count == 0 ? 0 : markNumsArr[Math.Clamp(lv, 0, markNumsArr.Count - 1)];
+    uint getLimitByteValue(int lv) => OpenLevels.LimitOf(markNumsArr, lv);
 
     /// <summary>Cell (0, 0) stands for "no cell" in many answers, so it never opens.</summary>
     static OpenState isOpenGrid(int gridX, int gridY, uint limit, LayerInfo marks) =>
