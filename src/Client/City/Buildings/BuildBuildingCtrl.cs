@@ -1,4 +1,5 @@
 using System.Globalization;
+using kq;
 using kq.city;
 
 /// <summary>

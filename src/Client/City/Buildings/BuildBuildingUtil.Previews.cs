@@ -46,7 +46,17 @@ public static partial class BuildBuildingUtil
         if (resname == "")
             return;
         EmptyMarker(trans);
-        loads.Start(resname, Layers.SlgMap, new() { Gid = gid, PreviewRoot = trans, Accepts = () => trans != null, Show = model => ShowPreview(model, trans, sortingOrder, gid, isCreating) });
+        loads.Start(
+            resname,
+            Layers.SlgMap,
+            new()
+            {
+                Gid = gid,
+                PreviewRoot = trans,
+                Accepts = () => trans != null,
+                Show = model => ShowPreview(model, trans, sortingOrder, gid, isCreating),
+            }
+        );
     }
 
     /// <summary>Makes a preview of a model that a script has loaded.</summary>
@@ -56,7 +66,13 @@ public static partial class BuildBuildingUtil
         if (parameters is not [Transform trans, var order, var gid, var isCreating, ..])
             throw new ArgumentException("expected a transform, a sorting order, a gid and a flag", nameof(parameters));
         if (instance != null)
-            ShowPreview(instance, trans, Convert.ToInt32(order, CultureInfo.InvariantCulture), Convert.ToInt32(gid, CultureInfo.InvariantCulture), isCreating is true);
+            ShowPreview(
+                instance,
+                trans,
+                Convert.ToInt32(order, CultureInfo.InvariantCulture),
+                Convert.ToInt32(gid, CultureInfo.InvariantCulture),
+                isCreating is true
+            );
     }
 
     /// <summary>Gives the selection material with these values to a building, or to the buildings on a marker.</summary>
@@ -76,7 +92,11 @@ public static partial class BuildBuildingUtil
     {
         // a panel is closed by destroying it, a row of a list by giving it back to its pool
         var holder = new ModelUse(parent.GameObject.GetComponentInParent<PoolGameObject>()?.GameObject ?? parent.GameObject);
-        loads.Start(modelName, Layers.UI, new() { Accepts = () => parent != null && !holder.IsOver, Show = model => ShowInPanel(model, parent) });
+        loads.Start(
+            modelName,
+            Layers.UI,
+            new() { Accepts = () => parent != null && !holder.IsOver, Show = model => ShowInPanel(model, parent) }
+        );
     }
 
     /// <summary>A preview that is still on its way would show its marker again.</summary>

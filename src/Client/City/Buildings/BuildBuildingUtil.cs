@@ -42,8 +42,23 @@ public static partial class BuildBuildingUtil
     /// <param name="lua">Gets "SetTransform" when the model stands, and "AttackDone" with each shot.</param>
     public static void AddBuilding(int gid, int id, int posId, Vector2 worldPos, string resname, int sortingOrder, LuaTableRef? lua)
     {
-        var record = new BuildBuilding { ID = gid, ResName = resname, Lua = lua };
-        loads.Start(resname, Layers.SlgMap, new() { Gid = gid, Record = record, Accepts = HasPlace, Show = model => Register(record, model, posId, worldPos, sortingOrder) });
+        var record = new BuildBuilding
+        {
+            ID = gid,
+            ResName = resname,
+            Lua = lua,
+        };
+        loads.Start(
+            resname,
+            Layers.SlgMap,
+            new()
+            {
+                Gid = gid,
+                Record = record,
+                Accepts = HasPlace,
+                Show = model => Register(record, model, posId, worldPos, sortingOrder),
+            }
+        );
 
         bool HasPlace()
         {
@@ -121,7 +136,22 @@ public static partial class BuildBuildingUtil
         int sortingOrder,
         bool alphaDispose,
         Vector3 forceAngle
-    ) => mapManager == null ? 0 : mapManager.PlayEffect(effectName, bindTf, ownId, pos, liveTime, delayTime, worldUp, scale, sortingOrder, alphaDispose, forceAngle);
+    ) =>
+        mapManager == null
+            ? 0
+            : mapManager.PlayEffect(
+                effectName,
+                bindTf,
+                ownId,
+                pos,
+                liveTime,
+                delayTime,
+                worldUp,
+                scale,
+                sortingOrder,
+                alphaDispose,
+                forceAngle
+            );
 
     /// <summary>Also after the map's scene has gone: effects outlive it.</summary>
     public static void RemoveEffect(int index) => mapManager?.RemoveEffect(index);

@@ -10,7 +10,9 @@ static class BuildingModels
 
     /// <summary>The siege draws on the same pool, and its models may come with a bar of hit points.</summary>
     public static void RemoveSiegeBar(GameObject model) =>
-        GameObjectUtil.DisposeGameObject((model.Transform.Find("SoldierHPTitle") ?? model.Transform.Find("top/SoldierHPTitle"))?.GameObject);
+        GameObjectUtil.DisposeGameObject(
+            (model.Transform.Find("SoldierHPTitle") ?? model.Transform.Find("top/SoldierHPTitle"))?.GameObject
+        );
 
     public static void Attach(GameObject model, Transform? parent, string name, int layer)
     {

@@ -27,7 +27,16 @@ sealed class BuildingTitles(BuildMapManager map)
                 orphan.start = start;
             }
             else
-                Hold(new() { buildingGid = gid, res = icon, allTime = allTime, start = start, freeTime = freeTime });
+                Hold(
+                    new()
+                    {
+                        buildingGid = gid,
+                        res = icon,
+                        allTime = allTime,
+                        start = start,
+                        freeTime = freeTime,
+                    }
+                );
             return;
         }
         var title = Filled(gid) ?? Fill(gid, view);
@@ -70,7 +79,14 @@ sealed class BuildingTitles(BuildMapManager map)
     {
         if (BuildBuildingUtil.GetBuildingTitle(gid) is not { } view)
         {
-            Hold(new() { buildingGid = gid, res = None, otherRes = icon ?? None });
+            Hold(
+                new()
+                {
+                    buildingGid = gid,
+                    res = None,
+                    otherRes = icon ?? None,
+                }
+            );
             return;
         }
         if (TitleForIcon(gid, view, icon) is { } title)
@@ -140,7 +156,17 @@ sealed class BuildingTitles(BuildMapManager map)
             icon = None,
             otherIcon = None,
         };
-        if (title is not { spriteTrans: not null, timeText: not null, freeTimeText: not null, proIconSpri: not null, iconSpri: not null, otherIconSpri: not null })
+        if (
+            title
+            is not {
+                spriteTrans: not null,
+                timeText: not null,
+                freeTimeText: not null,
+                proIconSpri: not null,
+                iconSpri: not null,
+                otherIconSpri: not null
+            }
+        )
             LoggerHelper.Error($"the title of building {gid} needs FillSprite, FillText, freetime, FillIcon, itemIcon and otherIcon");
         title.timeText?.SortingOrder = map.TitleTextOrder;
         title.freeTimeText?.SortingOrder = map.TitleTextOrder;

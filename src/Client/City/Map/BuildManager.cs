@@ -64,7 +64,8 @@ public class BuildManager
         worldY = centre.Y;
     }
 
-    public void WorldToGridPos(float worldX, float worldY, out int gridX, out int gridY) => (gridX, gridY) = Grid.CellAt(new(worldX, worldY));
+    public void WorldToGridPos(float worldX, float worldY, out int gridX, out int gridY) =>
+        (gridX, gridY) = Grid.CellAt(new(worldX, worldY));
 
     public Vector2 GetBuildingCenterPos(int x, int y, int len) =>
         luaScript?.GetBuildingCenterPos is { IsSet: true } instead ? instead.Ask<Vector2>(x, y, len) : Grid.CentreOfFootprint(x, y, len);
@@ -106,7 +107,8 @@ public class BuildManager
     {
         if (luaScript?.isGridAvailable is { IsSet: true } instead)
             return instead.Ask<bool>(position, num, isNew, isTemp);
-        int displaced = isTemp && tempBuildingTempGrids.Count > 0 ? tempBuildingTempGrids.GetAt(tempBuildingTempGrids.Count - 1).Value.gid : 0;
+        int displaced =
+            isTemp && tempBuildingTempGrids.Count > 0 ? tempBuildingTempGrids.GetAt(tempBuildingTempGrids.Count - 1).Value.gid : 0;
         for (int i = 0; i < num; i++)
         for (int j = 0; j < num; j++)
         {
@@ -128,12 +130,16 @@ public class BuildManager
 
     /// <summary>The selected building, when the cell belongs to its own place.</summary>
     public int gridToBuildingGidForNew(Vector2 position) =>
-        luaScript?.gridToBuildingGidForNew is { IsSet: true } instead ? instead.Ask<int>(position) : ClaimOn(selectBuildingTempGrids, position)?.gid ?? 0;
+        luaScript?.gridToBuildingGidForNew is { IsSet: true } instead
+            ? instead.Ask<int>(position)
+            : ClaimOn(selectBuildingTempGrids, position)?.gid ?? 0;
 
     /// <summary>The building that a swap would move onto the cell.</summary>
     [LuaHidden]
     public int gridToBuildingGidForTemp(Vector2 position) =>
-        luaScript?.gridToBuildingGidForTemp is { IsSet: true } instead ? instead.Ask<int>(position) : ClaimOn(tempBuildingTempGrids, position)?.gid ?? 0;
+        luaScript?.gridToBuildingGidForTemp is { IsSet: true } instead
+            ? instead.Ask<int>(position)
+            : ClaimOn(tempBuildingTempGrids, position)?.gid ?? 0;
 
     /// <summary>The kind of the placed building on a cell.</summary>
     public int gridToBuildingID(Vector2 position) =>
@@ -148,7 +154,9 @@ public class BuildManager
 
     /// <summary>(0, 0) when no tree covers the cell.</summary>
     public Vector2 gridToTreeBaseGrid(Vector2 position) =>
-        luaScript?.gridToTreeBaseGrid is { IsSet: true } instead ? instead.Ask<Vector2>(position) : treeOccupyGrids.GetValueOrDefault(vtk(position));
+        luaScript?.gridToTreeBaseGrid is { IsSet: true } instead
+            ? instead.Ask<Vector2>(position)
+            : treeOccupyGrids.GetValueOrDefault(vtk(position));
 
     /// <summary>(0, 0) for a building that is not placed.</summary>
     public Vector2 getBuildingBasePos(int gid) => BaseOf(gid, luaScript?.getBuildingBasePos);
@@ -235,11 +243,14 @@ public class BuildManager
                 treeOccupyGrids.Remove(key);
     }
 
-    public void AddNewGidTemp(Vector2 position, int gid, int id) => Claim(newBuildingTempGrids, luaScript?.AddNewGidTemp, position, gid, id);
+    public void AddNewGidTemp(Vector2 position, int gid, int id) =>
+        Claim(newBuildingTempGrids, luaScript?.AddNewGidTemp, position, gid, id);
 
-    public void AddSelectGidTemp(Vector2 position, int gid, int id) => Claim(selectBuildingTempGrids, luaScript?.AddSelectGidTemp, position, gid, id);
+    public void AddSelectGidTemp(Vector2 position, int gid, int id) =>
+        Claim(selectBuildingTempGrids, luaScript?.AddSelectGidTemp, position, gid, id);
 
-    public void AddTempGidTemp(Vector2 position, int gid, int id) => Claim(tempBuildingTempGrids, luaScript?.AddTempGidTemp, position, gid, id);
+    public void AddTempGidTemp(Vector2 position, int gid, int id) =>
+        Claim(tempBuildingTempGrids, luaScript?.AddTempGidTemp, position, gid, id);
 
     public void RemoveNewGidTemp() => Empty(newBuildingTempGrids, luaScript?.RemoveNewGidTemp);
 
@@ -273,12 +284,16 @@ public class BuildManager
     bool IsFreePlace(int x, int y, int n) =>
         isOpenGrid(x, y, n)
         && isLayerGridAvailable(x, y, n)
-        && (isGridAvailable(new(x - 1, y - 1), n + 2, isNew: true, isTemp: false) || isGridAvailable(new(x, y), n, isNew: true, isTemp: false));
+        && (
+            isGridAvailable(new(x - 1, y - 1), n + 2, isNew: true, isTemp: false)
+            || isGridAvailable(new(x, y), n, isNew: true, isTemp: false)
+        );
 
     bool isOpenGrid(int gridX, int gridY, int n) => new Cell(gridX, gridY).AllOfSquare(n, mapManager!.isOpen);
 
     /// <summary>A map without a layer of buildable cells may be built on anywhere.</summary>
-    bool isLayerGridAvailable(int gridX, int gridY, int n) => gridLayer == null || new Cell(gridX, gridY).AllOfSquare(n, gridLayer.getGridIsAvailable);
+    bool isLayerGridAvailable(int gridX, int gridY, int n) =>
+        gridLayer == null || new Cell(gridX, gridY).AllOfSquare(n, gridLayer.getGridIsAvailable);
 
     /// <summary>Scripts may fill the table before a map is loaded: any cell counts then.</summary>
     bool IsOnMap(int x, int y) => mapManager == null || mapManager.GetMapInfo() is not { } map || map.Contains(x, y);
@@ -296,7 +311,8 @@ public class BuildManager
     BuildingInfo? ClaimOn(OrderedDictionary<int, BuildingInfo> claims, Vector2 position) =>
         claims.Count > 0 && claims.TryGetValue(vtk(position), out var building) ? building : null;
 
-    Vector2 BaseOf(int gid, LuaFunctionRef? instead) => instead is { IsSet: true } ? instead.Ask<Vector2>(gid) : GIDAndBaseGridDic.GetValueOrDefault(gid);
+    Vector2 BaseOf(int gid, LuaFunctionRef? instead) =>
+        instead is { IsSet: true } ? instead.Ask<Vector2>(gid) : GIDAndBaseGridDic.GetValueOrDefault(gid);
 
     void Claim(OrderedDictionary<int, BuildingInfo> claims, LuaFunctionRef? instead, Vector2 position, int gid, int id)
     {

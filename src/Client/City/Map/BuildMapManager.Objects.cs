@@ -56,7 +56,8 @@ public partial class BuildMapManager
     }
 
     /// <param name="posId">The object's id.</param>
-    public Transform? getTreeByPosId(int posId) => allTrees.GetValueOrDefault(posId)?.Ctrl is var ctrl && ctrl != null ? ctrl.Transform : null;
+    public Transform? getTreeByPosId(int posId) =>
+        allTrees.GetValueOrDefault(posId)?.Ctrl is var ctrl && ctrl != null ? ctrl.Transform : null;
 
     internal void AddATile(int gid, BuildBuildingCtrl ctrl) => ctrl.SetParent(allTrees.GetValueOrDefault(gid));
 

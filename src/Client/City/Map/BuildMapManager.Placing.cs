@@ -37,7 +37,13 @@ public partial class BuildMapManager
         {
             WithdrawSwap();
             BuildBuildingUtil.ResetMatProperty(selectBuildingGID);
-            clickCallback.Report(lastAvailableGridX, lastAvailableGridY, selectBuildingGID, selectBuildingId, (int)ClickKind.BuildingDeselected);
+            clickCallback.Report(
+                lastAvailableGridX,
+                lastAvailableGridY,
+                selectBuildingGID,
+                selectBuildingId,
+                (int)ClickKind.BuildingDeselected
+            );
             Occupancy.RemoveSelectGidTemp();
         }
         selectBuildingGID = NewBuildingGid;
@@ -176,7 +182,8 @@ public partial class BuildMapManager
     bool isGridAvailableWithTemp(int gridX, int gridY, int searchNum) => Fits(gridX, gridY, searchNum, afterSwap: true);
 
     bool Fits(int gridX, int gridY, int side, bool afterSwap) =>
-        Occupancy.isGridAvailable(new(gridX, gridY), side, isNew: false, isTemp: afterSwap) && isLayerGridAvailable(gridsLayerName, gridX, gridY, side);
+        Occupancy.isGridAvailable(new(gridX, gridY), side, isNew: false, isTemp: afterSwap)
+        && isLayerGridAvailable(gridsLayerName, gridX, gridY, side);
 
     bool isLayerGridAvailable(string layerName, int gridX, int gridY, int searchNum) =>
         luaScript?.OnisLayerGridAvailable is { IsSet: true } instead

@@ -243,7 +243,15 @@ public partial class BuildMapManager
     void ReportSelectedAgain() => clickCallback.Report(0, 0, selectBuildingGID, selectBuildingId, (int)ClickKind.SelectedAgain, 0, 0);
 
     void ReportDeselected(Cell tapped) =>
-        clickCallback.Report(lastAvailableGridX, lastAvailableGridY, selectBuildingGID, selectBuildingId, (int)ClickKind.BuildingDeselected, tapped.X, tapped.Y);
+        clickCallback.Report(
+            lastAvailableGridX,
+            lastAvailableGridY,
+            selectBuildingGID,
+            selectBuildingId,
+            (int)ClickKind.BuildingDeselected,
+            tapped.X,
+            tapped.Y
+        );
 
     void clearLastValues()
     {

@@ -24,9 +24,10 @@ public partial class BuildMapManager
             return instead.Ask<Transform?>(id, tp, titleName, titleShow);
         if (PooledViews.Load(titleName) is not { } title)
             return null;
-        title.Name = titleName[(titleName.LastIndexOf('/') + 1)..];
+        title.Name = TemplatePath.Last(titleName);
         title.SetActive(titleShow);
-        if (PooledViews.WakeScript(title) is { } script)
+        TemplateCopies.WakeScript(title);
+        if (title.GetComponent<LuaBehaviour>() is { } script)
             titleCb.Report(id, tp, true, script.tb);
         return title.Transform;
     }
@@ -88,7 +89,22 @@ public partial class BuildMapManager
         bool alphaDispose,
         Vector3 forceAngle
     ) =>
-        EffectManager.GetInst().CreateEffect3(effectName, bindTf != null ? bindTf : null, pos, worldUp, forceAngle, ownId, liveTime, delayTime, scale, sortingOrder, Layers.SlgMap, alphaDispose);
+        EffectManager
+            .GetInst()
+            .CreateEffect3(
+                effectName,
+                bindTf != null ? bindTf : null,
+                pos,
+                worldUp,
+                forceAngle,
+                ownId,
+                liveTime,
+                delayTime,
+                scale,
+                sortingOrder,
+                Layers.SlgMap,
+                alphaDispose
+            );
 
     public virtual void RemoveEffect(int index) => EffectManager.GetInst().RemoveEffect(index);
 

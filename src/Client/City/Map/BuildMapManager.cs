@@ -151,7 +151,8 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     public void ScreenPosToGridPos(Vector3 screenPos, out int x, out int y) => (x, y) = CellUnder(screenPos);
 
     /// <summary>The point of the interface camera's world that lies over a cell's centre.</summary>
-    public Vector3 GridToUiPos(int gridX, int gridY) => uiCamera != null ? Projection.ToInterface(Grid.CentreOf(gridX, gridY), uiCamera) : default;
+    public Vector3 GridToUiPos(int gridX, int gridY) =>
+        uiCamera != null ? Projection.ToInterface(Grid.CentreOf(gridX, gridY), uiCamera) : default;
 
     /// <summary>The point of the interface's root rectangle that lies over a world point.</summary>
     public Vector2 PosToUIPos(Vector3 pos)

@@ -39,7 +39,16 @@ public class ObjLayerComponent(LayerInfo layerInfo, BuildMapManager mapManager)
     public string GetGridTileSpriteName(int id) => GetGridTitleObj(id) != null ? objs[id].spriteName ?? "" : "";
 
     /// <summary>Replaces an object of that id. Without a sprite name there is only the title.</summary>
-    public virtual void AddObj(int id, int type, int gridX, int gridY, float worldCenterX, float worldCenterY, string? spriteName, bool titleShow)
+    public virtual void AddObj(
+        int id,
+        int type,
+        int gridX,
+        int gridY,
+        float worldCenterX,
+        float worldCenterY,
+        string? spriteName,
+        bool titleShow
+    )
     {
         RemoveObj(id);
         var info = objs[id] = new ObjInfo
@@ -159,7 +168,8 @@ public class ObjLayerComponent(LayerInfo layerInfo, BuildMapManager mapManager)
 
     static string NameOf(int id, ObjInfo info) => $"{info.gridX}-{info.gridY}({id})";
 
-    static void Place(ObjInfo info, GameObject obj) => obj.Transform.Position = new(info.worldCenterX, info.worldCenterY, obj.Transform.Position.Z);
+    static void Place(ObjInfo info, GameObject obj) =>
+        obj.Transform.Position = new(info.worldCenterX, info.worldCenterY, obj.Transform.Position.Z);
 
     static void Hang(Transform child, Transform parent, Vector2 position)
     {
