@@ -7,8 +7,7 @@ Place = {
 
 local GOTO, LOADED = "scene.loader.goto", "scene.loader.loaded"
 local MAIN_PANEL, LOADING_PANEL, HUD = "main/MainUI", "denglujiemian/Loading", "place/PlaceHud"
-local EMPTY_SCENE = "other"
-local BEHIND_MAIN_PANEL = EMPTY_SCENE -- where "back" leads
+local BEHIND_MAIN_PANEL = "court" -- where "back" leads
 
 local current -- the script of Place.name
 local journey -- { to, data } while a scene loads
@@ -27,7 +26,18 @@ function Place.New(fields)
   return place
 end
 
-local function scriptOf(name) return rawget(_G, name:gsub("^%l", string.upper) .. "Place") end
+local function classOf(name) return name:gsub("^%l", string.upper) .. "Place" end
+
+local function scriptOf(name) return rawget(_G, classOf(name)) end
+
+-- Whether the content has a script for that place. It is not run: that is left to its scene.
+function Place.Exists(name)
+  for _, search in ipairs(package.loaders) do
+    local found = search("place/" .. classOf(name))
+    if type(found) == "function" then return true end
+  end
+  return false
+end
 
 -- Also runs when the host changes the scene by itself, as it does for a battle.
 local function leave()
@@ -87,7 +97,7 @@ local arrived = false
 function Place.Resume()
   if arrived then return end
   arrived = true
-  if BEHIND_MAIN_PANEL == EMPTY_SCENE then UI.Show(MAIN_PANEL) else Place.Back() end
+  Place.Back()
 end
 
 -- The screen point of "home:6,6", as that place's Screen("6,6") returns it; nil while the player is elsewhere. Walks tap there.

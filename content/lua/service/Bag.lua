@@ -25,9 +25,9 @@ function Bag.Stacks()
   return stacks
 end
 
--- An icon flies from one element to another, and a banner names the gain.
+-- An icon flies from an element or a point of the interface to an element, and a banner names the gain.
 local function celebrate(item, amount, text, from, to)
-  local start = MainUI.rewards.Transform:InverseTransformPoint(from.Transform.Position)
+  local start = MainUI.rewards.Transform:InverseTransformPoint(type(from) == "table" and from or from.Transform.Position)
   MessageBox3.ShowItemMove(Bag.Frame(item), item.icon, to.Transform.Position, amount, start.x, start.y, 0.1)
   MessageBox4.ShowItemPop(text .. " +" .. amount, 110, 1, item.icon, Bag.Frame(item))
   LuaMessenger.Broadcast("audio.play.sound", { "huode.wav", 0 })

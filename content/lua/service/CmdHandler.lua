@@ -3,6 +3,8 @@ local pb = require "pb"
 require "core/HostHooks"
 require "core/Dialog"
 require "core/UI"
+require "service/Chat"
+require "service/Settings"
 require "place/Places"
 require "place/Facing"
 require "service/Net"
@@ -15,6 +17,8 @@ CmdHandler = {}
 local handlers = {}
 
 function CmdHandler.Init()
+  Chat.Init()
+  Settings.Init()
   Net.Init()
   Place.Init()
   Player.Init()

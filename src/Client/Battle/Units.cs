@@ -26,5 +26,3 @@ public class SoldierUnit
         return default;
     }
 }
-
-public partial class HomeRoleMoveCtrl : Component;

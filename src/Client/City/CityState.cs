@@ -5,6 +5,8 @@ public static class CityState
     {
         BuildOfflineManager.Reset();
         BuildManager.Reset();
+        MainCityCtrl.instance = null;
+        MainSceneDragger.instance = null;
         BuildingMatManager.Reset();
         BuildBuildingUtil.mapManager = null;
     }

@@ -26,7 +26,8 @@ public static unsafe class PushedInput
     }
 
     /// <param name="button">Left, right, middle.</param>
-    public static void Button(Vector2 at, bool down, int button = 0)
+    /// <param name="clicks">Presses in a row, as the system counts them: 2 for the second of a double click.</param>
+    public static void Button(Vector2 at, bool down, int button = 0, int clicks = 1)
     {
         var p = Screen.ToWindow(at);
         InputFrame.Handle(
@@ -44,6 +45,7 @@ public static unsafe class PushedInput
                         }
                     ),
                     down = down,
+                    clicks = (byte)clicks,
                     x = p.X,
                     y = p.Y,
                 },

@@ -28,6 +28,7 @@ public static class ScreenEffects
             if (GraphicsDevice.Current is { } device)
             {
                 var full = CopyOf(device, camera);
+                full.Wrap = result.Wrap = other.Wrap = TextureWrap.Clamp; // else each edge bleeds into the opposite one
                 Cover(device, full, result, material, 0);
                 for (int pass = 1; pass < 5; pass++)
                 {

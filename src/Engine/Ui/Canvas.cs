@@ -121,7 +121,7 @@ public sealed class Canvas : Component
     internal bool IsOverlay => !WorldSpace && Camera == null;
 
     /// <summary>Real pixels of a unit, and where the canvas's origin lies on the screen in real pixels.</summary>
-    internal float PixelsPerUnit { get; private set; } = 1;
+    public float PixelsPerUnit { get; private set; } = 1;
     internal Vector2 PixelOrigin { get; private set; }
 
     /// <summary>Upright and flat before the eye, so that text can keep to whole pixels.</summary>

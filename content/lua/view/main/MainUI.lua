@@ -2,7 +2,7 @@
 MainUI = Panel()
 local this = MainUI
 
-local DIALOGS = { heroes = "heroes/HeroPanel", bag = "bag/BagPanel" }
+local DIALOGS = { heroes = "heroes/HeroPanel", bag = "bag/BagPanel", chat = "liaotianNew/ChatMain", setting = "setting/SettingPanel" }
 
 -- rows of ObjectConfig that the fan menu hands out
 local TAX, HARVEST, TREASURE = 2, 4, 12
@@ -36,9 +36,7 @@ function this.Awake(lb)
   for button, dialog in pairs(DIALOGS) do
     lb:AddClick(this[button], function() UI.Show(dialog) end)
   end
-  for _, name in ipairs { "chat", "map", "setting" } do
-    lb:AddClick(this[name], function() MessageBox.ShowLableTips("即将开放") end)
-  end
+  lb:AddClick(this.map, function() MessageBox.ShowLableTips("即将开放") end)
   lb:AddClick(this.leave, this.OnLeave)
   wireFan(lb)
 end

@@ -12,6 +12,7 @@ public sealed partial class UILayer
     /// <summary>The latest error lines, for the player's problem reports. Any thread writes them.</summary>
     static readonly Queue<string> log = [];
     readonly Camera? mainCamera;
+    readonly HeroStrolls strolls = new();
     byte[] imgBytes = [];
 
     [Inject, LuaHidden]
@@ -32,6 +33,7 @@ public sealed partial class UILayer
         Messenger.AddListener<bool, string>(UIEventType.SHOW_NEXT_CAPTEXTURE, (_, name) => ShowOtherCapTexture(name));
         Messenger.AddListener(UIEventType.SWITCH_SCENE, onSwitchScene);
         Messenger.AddListener(UIEventType.HIDE_OTHER_MAINUI, HideOtherDialogs);
+        Messenger.AddListener<int, int>(SceneEventType.REMOVE_MOVE_HERO, strolls.Free);
         AddQueries();
         AddScreenEvents();
         AddReports();
@@ -40,6 +42,9 @@ public sealed partial class UILayer
     }
 
     public void ResetCamera(float posX, float posY, float posZ, float rotateX, float rotateY) => cameraCtrl?.RevertMainScene();
+
+    /// <inheritdoc cref="HeroStrolls.Start"/>
+    public bool StartStroll(Transform stage, int[] heroIds, Action<GameObject>? started = null) => strolls.Start(stage, heroIds, started);
 
     void AddScreenEvents()
     {

@@ -35,6 +35,7 @@ public partial class InputField
                 break;
             case Key.Return:
                 Finish();
+                OnReturn.Raise();
                 break;
             case Key.Escape:
                 Cancel();

@@ -69,6 +69,10 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     /// <summary>Return in a single line, or the focus went elsewhere.</summary>
     [Authored]
     public Signal<string> OnEndEdit { get; } = new();
+
+    /// <summary>Return in a single line and nothing else; it follows <see cref="OnEndEdit"/>.</summary>
+    [Authored]
+    public Signal OnReturn { get; } = new();
     public bool IsFocused { get; private set; }
     public int CaretPosition
     {
@@ -157,9 +161,10 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     {
         if (!IsFocused)
             return;
-        foreach (var stroke in TextInput.Strokes)
+        // by index: the end of the editing empties the list, and a listener may give the focus back at once
+        for (int i = 0; i < TextInput.Strokes.Count; i++)
         {
-            Press(stroke);
+            Press(TextInput.Strokes[i]);
             if (!IsFocused)
                 return;
         }

@@ -27,10 +27,9 @@ public sealed partial class TextLayout
     {
         into.Clear();
         int line = -1;
-        foreach (var g in glyphs)
+        for (int i = FirstFrom(start, static c => c.Index); i < glyphs.Count && glyphs[i].CharacterIndex < end; i++)
         {
-            if (g.CharacterIndex < start || g.CharacterIndex >= end)
-                continue;
+            var g = glyphs[i];
             if (g.Line != line)
             {
                 into.Add(g.Box);
@@ -55,10 +54,8 @@ public sealed partial class TextLayout
     /// <summary>The character, counted without tags, that stands at or after a place of the text as it was given.</summary>
     public int CharacterOfSource(int sourceIndex)
     {
-        foreach (var c in characters)
-            if (c.Source >= sourceIndex)
-                return c.Index;
-        return length;
+        int first = FirstFrom(sourceIndex, static c => c.Source);
+        return first < characters.Count ? characters[first].Index : length;
     }
 
     /// <summary>Texture coordinates of a full spot among the glyphs, for underlines. They belong into the label's own mesh.</summary>
@@ -113,6 +110,22 @@ public sealed partial class TextLayout
             if (characters[i].Codepoint == '\n' || local.X < glyphs[i].Box.Center.X)
                 return characters[i].Index;
         return l == lines.Count - 1 ? length : characters[line.End - 1].Index;
+    }
+
+    /// <summary>Binary search for the first character whose rising key is at least the value; the count when there is none.</summary>
+    int FirstFrom(int value, Func<StyledCharacter, int> key)
+    {
+        int low = 0;
+        int high = characters.Count;
+        while (low < high)
+        {
+            int middle = (low + high) / 2;
+            if (key(characters[middle]) < value)
+                low = middle + 1;
+            else
+                high = middle;
+        }
+        return low;
     }
 
     Rect EmptyCaret()

@@ -134,6 +134,7 @@ public class GlassTexture : Component
             RenderTexture.Release(picture);
             return;
         }
+        picture.Name = "screenShotRenderTexture";
         Keep(picture);
         Shader.SetGlobalTexture(sTextureNameByShader!, picture);
         OwnMaterial()?.SetTexture(sTextureNameByShader!, picture);

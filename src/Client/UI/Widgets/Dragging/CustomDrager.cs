@@ -17,13 +17,17 @@ public class CustomDrager : Component
     /// <summary>The current or last touch has moved. It stays set after the release, where the tap feedback reads it.</summary>
     public bool Draging => isDraging;
 
+    [LuaHidden]
     public virtual void OnBeginDrag(EventData pos) { }
 
+    [LuaHidden]
     public virtual void OnDrag(EventData pos) { }
 
     /// <summary>Of touches, only a cancelled one ends here; a released one is a click or nothing.</summary>
+    [LuaHidden]
     public virtual void OnEndDrag(EventData pos) { }
 
+    [LuaHidden]
     public virtual void OnPointerClick(EventData pos) { }
 
     public void updateDrag()

@@ -134,7 +134,8 @@ public class TextWithIcon : Text, IPointerClickHandler
     {
         var solid = Layout.UnderlineUv;
         var uv = new Vector4(solid.X, solid.Y, solid.XMax, solid.YMax);
-        float stroke = UnderlineStroke * FontSize;
+        float pixels = Canvas?.Root.PixelsPerUnit ?? 1;
+        float stroke = Math.Max(1, MathF.Round(UnderlineStroke * FontSize * pixels)) / pixels; // whole pixels: all lines look alike
         float rise = (UnderlineBand * FontSize - stroke) / 2;
         for (int i = 0; i < markup.Links.Count; i++)
             foreach (var box in markup.Links[i].boxes)

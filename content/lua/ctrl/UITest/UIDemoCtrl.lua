@@ -1,0 +1,1 @@
+UIDemoCtrl = Dialog { winType = 5 }

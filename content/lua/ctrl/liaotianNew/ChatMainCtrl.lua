@@ -1,0 +1,2 @@
+ChatMainCtrl = Dialog { winType = 4 }
+function ChatMainCtrl.OnCreate() ChatMain.Show() end

@@ -1,0 +1,1 @@
+SettingPanelCtrl = Dialog { winType = 2, winType2_bgColor = 1 }
