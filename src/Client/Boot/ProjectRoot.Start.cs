@@ -237,6 +237,7 @@ public partial class ProjectRoot
             return;
         }
         luaInited = true;
+        kq.skill.CombatTime.Init();
         if (failure!.Guard("无法读取数据表 data.db", OpenTables))
             StartScript("ConfigAsset", "Open", FindTableDatabase());
     }

@@ -1,5 +1,6 @@
 namespace kq.model;
 
+[LuaVisible("battleSide")]
 public enum battleSide
 {
     SELF,
