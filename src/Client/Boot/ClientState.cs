@@ -12,6 +12,7 @@ public static class ClientState
         // Who holds models, effects or bundles goes before those who hand them out.
         BattleState.Reset();
         CityState.Reset();
+        WorldMapState.Reset();
         SceneState.Reset();
 
         ModelsState.Reset();

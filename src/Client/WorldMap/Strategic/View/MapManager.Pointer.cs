@@ -124,7 +124,6 @@ public partial class MapManager
 
     void AnchorDrag()
     {
-        
         if (Projection.TryPointUnder(Input.MousePosition * followSpeed, out var point, RayLength))
             startDragPos = point;
     }
