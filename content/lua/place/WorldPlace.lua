@@ -45,7 +45,7 @@ local function fitToZoom(z)
 end
 
 local function newPart(name)
-  return AssetLoader2.Instance:LoadUI("prefab/slg/army.vaskel", name, GameObject)
+  return kq.res.AssetLoader2.Instance:LoadUI("prefab/slg/army.vaskel", name, GameObject)
 end
 
 -- Turns lancers and footprints in the direction of the march.

@@ -1,5 +1,4 @@
 using System.Globalization;
-using kq.city;
 using SLG;
 
 // Object layers and titles. A type is the number that scripts have given a layer; a key names a cell.
@@ -64,7 +63,7 @@ public partial class MapManager
     /// <summary>Starts the title's script, and hands its table to the title function.</summary>
     public void TitleCall(int id, int type, Transform title)
     {
-        if (PooledViews.WakeScript(title.GameObject) is { } script)
+        if (TemplateCopies.WakeScript(title.GameObject) is { } script)
             LuaManager.CallGuarded(titleFunc, id, type, true, script.tb);
     }
 
