@@ -28,6 +28,7 @@ public static class ClientState
         CommonState.Reset();
 
         ScriptState.Reset();
+        ConfigAsset.Instance.Dispose();
         DevToolsState.Reset();
     }
 }

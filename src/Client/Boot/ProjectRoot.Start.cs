@@ -113,6 +113,8 @@ public partial class ProjectRoot
         // creation is subscription: the order counts
         context.Get<UIController>();
         context.Get<ChatController>();
+        context.Get<PlayerShareController>();
+        context.Get<PlayerController>();
         loginHandler = context.Get<LoginHandler>();
         Keep("poptexroot");
         var popTexts = GameObject.Find("poptexroot") is { } root

@@ -1,4 +1,5 @@
 /// <summary>A chat line that a component wants sent.</summary>
+[LuaVisible("ChatMsg")]
 public class ChatMsg
 {
     public int fromId;
