@@ -96,6 +96,8 @@ public partial class MapManager
         else if (allowed != cell && !isUseSpecialDrag)
         {
             AnchorDrag();
+            // a zoom during the drag may have released the window and drawn the bounds in past the centre
+            Blocks.UpdateBlocks(grid.CellAt(Centre), mapInfo);
             return;
         }
 

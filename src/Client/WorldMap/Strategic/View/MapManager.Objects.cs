@@ -63,7 +63,8 @@ public partial class MapManager
     /// <summary>Starts the title's script, and hands its table to the title function.</summary>
     public void TitleCall(int id, int type, Transform title)
     {
-        if (TemplateCopies.WakeScript(title.GameObject) is { } script)
+        TemplateCopies.WakeScript(title.GameObject);
+        if (title.GameObject.GetComponent<LuaBehaviour>() is { } script)
             LuaManager.CallGuarded(titleFunc, id, type, true, script.tb);
     }
 

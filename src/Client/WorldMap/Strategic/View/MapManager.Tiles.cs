@@ -47,7 +47,7 @@ public partial class MapManager
 
     MapInfo mapInfo => pieces?.First ?? throw NotStarted();
 
-    BlockWindow Blocks => field ??= new BlockWindow(layerComponents);
+    internal BlockWindow Blocks => field ??= new BlockWindow(layerComponents);
 
     /// <summary>Nine times before <see cref="Init"/>, row by row, for a map of three by three pieces.</summary>
     public void AddMapName(string mapName) => allMaps.Add(mapName);
