@@ -13,8 +13,18 @@ internal static class WorldMapFigures
     public static readonly Figure[] Figures =
     [
         new("world map: a move within a block", 20, "µs", () => OnMap((map, i) => map.SenCenterWithWorldPos(i % 2 * 0.1f, -115.8f)) / 1000),
-        new("world map: a move across a block's border", 3, "ms", () => OnMap((map, i) => map.SetCenter(Middle + i % 2 * 11, Middle)) / 1e6),
-        new("world map: a new zoom level, between the nearest two", 10, "ms", () => OnMap((map, i) => map.SetMapScale(i % 2 == 0 ? -13 : -11)) / 1e6),
+        new(
+            "world map: a move across a block's border",
+            3,
+            "ms",
+            () => OnMap((map, i) => map.SetCenter(Middle + i % 2 * 11, Middle)) / 1e6
+        ),
+        new(
+            "world map: a new zoom level, between the nearest two",
+            10,
+            "ms",
+            () => OnMap((map, i) => map.SetMapScale(i % 2 == 0 ? -13 : -11)) / 1e6
+        ),
         new("world map: a new zoom level, between the farthest two", 10, "ms", () => OnMap(ZoomFarOut) / 1e6),
         new("world map: frame with 30 marches", 0.05, "ms", () => OnMap((_, _) => World.Step(1 / 30f), AddMarches) / 1e6),
     ];
@@ -26,7 +36,14 @@ internal static class WorldMapFigures
     {
         for (uint id = 0; id < 30; id++)
         {
-            var march = new MarchLineInfo { lineId = id, toX = Middle, toY = (int)id, endTime = 10_000_000_000, marchObj = new GameObject("army") };
+            var march = new MarchLineInfo
+            {
+                lineId = id,
+                toX = Middle,
+                toY = (int)id,
+                endTime = 10_000_000_000,
+                marchObj = new GameObject("army"),
+            };
             march.SetFootMarkObj(AssetLoader2.Instance!.LoadUI("prefab/slg/army.vaskel", "footprints", typeof(GameObject))!, 60, 30, 0);
             map.AddMarchLine(march);
         }

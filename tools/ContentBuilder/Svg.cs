@@ -97,7 +97,10 @@ public sealed class Svg
         if (e.Attribute("transform")?.Value is not { } text)
             return SKMatrix.Identity;
         string[] words = text.Split(['(', ')', ' ', ','], StringSplitOptions.RemoveEmptyEntries);
-        float[] numbers = [.. words.Skip(1).Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : float.NaN)];
+        float[] numbers =
+        [
+            .. words.Skip(1).Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : float.NaN),
+        ];
         return (words.FirstOrDefault(), numbers.Any(float.IsNaN) ? [] : numbers) switch
         {
             ("translate", [var x, var y]) => SKMatrix.CreateTranslation(x, y),
@@ -108,7 +111,10 @@ public sealed class Svg
 
     /// <summary>It has to be complete before the "use", so that nothing can draw itself.</summary>
     XElement Used(XElement use) =>
-        root.Descendants().FirstOrDefault(e => "#" + e.Attribute("id")?.Value == use.Attribute("href")?.Value && e.IsBefore(use) && !use.Ancestors().Contains(e))
+        root.Descendants()
+            .FirstOrDefault(e =>
+                "#" + e.Attribute("id")?.Value == use.Attribute("href")?.Value && e.IsBefore(use) && !use.Ancestors().Contains(e)
+            )
         ?? throw use.Fault(file, "href names no element before it");
 
     void DrawRim(SKCanvas canvas, SKPath path, float width)

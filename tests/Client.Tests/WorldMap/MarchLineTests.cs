@@ -33,11 +33,19 @@ public class MarchLineTests : StrategicMapTest
     [InlineData(0, 60_000, 60_000, 0, 20, 0)]
     [InlineData(0, 60_000, 90_000, 0, 20, 0)] // over
     [InlineData(5_000, 5_000, 5_000, 0, 0, 0)]
-    public void A_march_starts_by_its_old_schedule_and_takes_the_time_that_is_left(int start, int end, int now, int oldEnd, float x, float seconds)
+    public void A_march_starts_by_its_old_schedule_and_takes_the_time_that_is_left(
+        int start,
+        int end,
+        int now,
+        int oldEnd,
+        float x,
+        float seconds
+    )
     {
         const long Epoch = 1_700_000_000_000;
         Do("map:AddMarchLine(march(1)) map:RemoveMarchLine(1)"); // leaves a used line in the pool
-        string times = $"startTime = {Epoch + start}, endTime = {Epoch + end}, serverTime = {Epoch + now}, preEndTime = {(oldEnd == 0 ? 0 : Epoch + oldEnd)}";
+        string times =
+            $"startTime = {Epoch + start}, endTime = {Epoch + end}, serverTime = {Epoch + now}, preEndTime = {(oldEnd == 0 ? 0 : Epoch + oldEnd)}";
         Do($"map:AddMarchLine(march(7, {{ marchObj = army, {times} }}))");
         Assert.Equal(x, Army.LocalPosition.X, 0.001);
 
@@ -56,7 +64,9 @@ public class MarchLineTests : StrategicMapTest
     public void Footprints_grow_in_steps(int now, string lengths, double trail)
     {
         var steps = Child(new GameObject("trail").Transform, "steps").GameObject.AddComponent<SpriteRenderer>();
-        Do($"local info = march(1, {{ serverTime = {now} }}) info:SetFootMarkObj(GameObject.Find('trail'), {lengths}) map:AddMarchLine(info)");
+        Do(
+            $"local info = march(1, {{ serverTime = {now} }}) info:SetFootMarkObj(GameObject.Find('trail'), {lengths}) map:AddMarchLine(info)"
+        );
         Assert.Equal(trail, steps.Size.Y, 0.001);
     }
 
@@ -72,7 +82,10 @@ public class MarchLineTests : StrategicMapTest
         Assert.Equal("true", Do("map:RemoveMarchLine(1) return map:AddMarchLine(march(2)) == line"));
         Pass(10);
         var renderer = map.GetMarchLine(2)!.GetComponent<LineRenderer>()!;
-        Assert.Equal((true, 0.8f, 0.5f), (renderer.IsActive, renderer.Material!.GetFloat("_A"), MathF.Round(renderer.Material.GetFloat("_Pos"), 2)));
+        Assert.Equal(
+            (true, 0.8f, 0.5f),
+            (renderer.IsActive, renderer.Material!.GetFloat("_A"), MathF.Round(renderer.Material.GetFloat("_Pos"), 2))
+        );
         Assert.Equal((map.poolRoot, 20f, ""), (army.Parent, army.LocalPosition.X, Heard()));
     }
 

@@ -21,7 +21,8 @@ public abstract class StrategicMapTest : ScriptTest
     protected static readonly Vector2 Middle = new(Screen.Width / 2, Screen.Height / 2);
     static readonly string[] LayerNames = ["l0", "l1", "l2", "l3", "l4", "mountain2"];
 
-    const string Title = """<template><object name="Title"><LuaBehaviour luaFile="Title" singleton="false" instantiate="false"/></object></template>""";
+    const string Title =
+        """<template><object name="Title"><LuaBehaviour luaFile="Title" singleton="false" instantiate="false"/></object></template>""";
     const string Line = """<template><object name="lineobj"><LineRenderer sharedMaterial="@:line"/><MarchLine/></object></template>""";
 
     protected readonly MapManager map;
@@ -66,7 +67,8 @@ public abstract class StrategicMapTest : ScriptTest
     protected float CameraZ => map.sCamera.Transform.LocalPosition.Z;
 
     /// <summary>0 for most cells. Tile 1 is turned by 90 degrees; 3 has no image.</summary>
-    protected static short ValueAt(string piece, int layer, int x, int y) => (short)((x + 3 * y + layer + piece[0]) % 7 is var value and < 4 ? value : 0);
+    protected static short ValueAt(string piece, int layer, int x, int y) =>
+        (short)((x + 3 * y + layer + piece[0]) % 7 is var value and < 4 ? value : 0);
 
     protected static Transform Child(Transform parent, string name)
     {
@@ -89,13 +91,36 @@ public abstract class StrategicMapTest : ScriptTest
     static Layer LayerOf(string name, short[] cells, params string[] paths)
     {
         var tileset = new Tileset { firstgid = 1 };
-        tileset.tiles.AddRange(paths.Select((path, i) => new Tiles { id = i + 1, imagepath = path, Roteate = i == 0 ? 90 : 0 }));
-        return new Layer { name = name, type = 2, visible = true, tileset = tileset, data = ZlibUtil.Compress(MemoryMarshal.AsBytes(cells.AsSpan()).ToArray()) };
+        tileset.tiles.AddRange(
+            paths.Select(
+                (path, i) =>
+                    new Tiles
+                    {
+                        id = i + 1,
+                        imagepath = path,
+                        Roteate = i == 0 ? 90 : 0,
+                    }
+            )
+        );
+        return new Layer
+        {
+            name = name,
+            type = 2,
+            visible = true,
+            tileset = tileset,
+            data = ZlibUtil.Compress(MemoryMarshal.AsBytes(cells.AsSpan()).ToArray()),
+        };
     }
 
     static byte[] FileOf(IEnumerable<Layer> layers)
     {
-        var file = new Map { width = Width, height = Height, tilewidth = 200, tileheight = 100 };
+        var file = new Map
+        {
+            width = Width,
+            height = Height,
+            tilewidth = 200,
+            tileheight = 100,
+        };
         file.layers.AddRange(layers);
         return MapSource.Bytes(file);
     }
@@ -104,7 +129,12 @@ public abstract class StrategicMapTest : ScriptTest
         FileOf(
             LayerNames.Select(
                 (layerName, layer) =>
-                    LayerOf(layerName, [.. Enumerable.Range(0, Width * Height).Select(i => ValueAt(name, layer, i % Width, i / Width))], "terrain/1.png", "terrain/2.png")
+                    LayerOf(
+                        layerName,
+                        [.. Enumerable.Range(0, Width * Height).Select(i => ValueAt(name, layer, i % Width, i / Width))],
+                        "terrain/1.png",
+                        "terrain/2.png"
+                    )
             )
         );
 

@@ -35,14 +35,22 @@ public class WorldObjectTests : StrategicMapTest
     }
 
     [Theory]
-    [InlineData("map:AddObj(7, 1, 0, 'town') map:AddObj(7, 1, 0, 'town')", "awake, title 7 true true, title 7 false true, title 7 true true", "obj id repeat error")]
+    [InlineData(
+        "map:AddObj(7, 1, 0, 'town') map:AddObj(7, 1, 0, 'town')",
+        "awake, title 7 true true, title 7 false true, title 7 true true",
+        "obj id repeat error"
+    )]
     [InlineData("map:AddObj3(7, 1, 0, nil, 'town', false) map:AddTitle(7, 1, 0, GameObject.New()) map:RemoveObj(7, 1)", "")]
     [InlineData("map:AddObjWithTitle(7, 2, 0, nil, nil, 'prefab/Title')", "awake, title 7 true false")]
     [InlineData("map:AddObj2(7, 2, 0, GameObject.New()) map:AddTitle(7, 2, 0, GameObject.New()) map:RemoveObj(7, 2)", "title 7 false true")]
     [InlineData("map:AddObj(7, 3, 0, 'town')", "", "AddObj type layer not exit - type:3")]
     [InlineData("map:AddTitle(7, 2, 0, GameObject.New())", "", "add title not find")]
     [InlineData("map:AddObjLayer(2, 'again,0,0,0,0,nil')", "", "已经包含相同的objLayer层-again")]
-    [InlineData("note('added')((pcall(map.AddObjLayer, map, 3, 'few,0,0'))) map:RemoveObj(7, 3)", "added false", "RemoveObj type layer not exit - type:3")]
+    [InlineData(
+        "note('added')((pcall(map.AddObjLayer, map, 3, 'few,0,0'))) map:RemoveObj(7, 3)",
+        "added false",
+        "RemoveObj type layer not exit - type:3"
+    )]
     public void Titles_come_and_go_with_their_objects(string script, string heard, string? error = null)
     {
         if (error != null)

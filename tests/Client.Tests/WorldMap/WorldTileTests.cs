@@ -50,7 +50,8 @@ public class WorldTileTests : StrategicMapTest
         Assert.Equal(ValueAt("b", 2, 5, 1), map.GetTileValueForRealPos(5, Height + 1, "l2"));
         Assert.Equal("-1 -1", Do("return map:GetTileValueForRealPos(60, 0, 'l1'), map:GetTileValue(0, 0, 'mountain2', 0)"));
 
-        string CloudsOf(int piece) => string.Join(' ', new[] { (5, 4), (19, 10), (10, 0), (10, 10) }.Select(c => map.GetTileValue(c.Item1, c.Item2, "cloud", piece)));
+        string CloudsOf(int piece) =>
+            string.Join(' ', new[] { (5, 4), (19, 10), (10, 0), (10, 10) }.Select(c => map.GetTileValue(c.Item1, c.Item2, "cloud", piece)));
         Assert.Equal(["8 8 8 0", "0 0 8 0", "0 0 8 0", "0 0 0 0"], new[] { 0, 2, 3, 4 }.Select(CloudsOf));
         map.SetCenter(30, 24); // a piece without cloud cells
     }
@@ -149,7 +150,8 @@ public class WorldTileTests : StrategicMapTest
     void AssertWindow(string piece, int level)
     {
         map.WorldToGridPos(Centre.X, Centre.Y, out int centreX, out int centreY);
-        static IEnumerable<int> Window(int centre, int block, int side) => Enumerable.Range(0, side).Where(i => Math.Abs(i / block - centre / block) <= 1);
+        static IEnumerable<int> Window(int centre, int block, int side) =>
+            Enumerable.Range(0, side).Where(i => Math.Abs(i / block - centre / block) <= 1);
         int[] columns = [.. Window(centreX, map.Blocks.BLOCK_WIDTH, Width)];
         int[] rows = [.. Window(centreY, map.Blocks.BLOCK_HEIGHT, Height)];
         bool[] isShown = [level == 0, level < 3, level == 0, level == 0, true];

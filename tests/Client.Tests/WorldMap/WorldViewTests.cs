@@ -28,7 +28,9 @@ public class WorldViewTests : StrategicMapTest
     public void Scripts_hear_of_zooms_their_limits_and_crossings(string zooms, string heard, float cameraZ, int crossing = 0)
     {
         map.slgLineModelTriggerValue = crossing;
-        Do("map:SetMapScaleChangeFunc(note 'zoom') map:SetScaleMaxOrMinTriggerFunc(note 'range') map:SetLineModelShowTriggerFunc(note 'near')");
+        Do(
+            "map:SetMapScaleChangeFunc(note 'zoom') map:SetScaleMaxOrMinTriggerFunc(note 'range') map:SetLineModelShowTriggerFunc(note 'near')"
+        );
         foreach (string z in zooms.Split(' '))
             Do($"map:SetMapScale({z})");
         Assert.Equal((heard, cameraZ), (Heard(), CameraZ));
@@ -44,7 +46,14 @@ public class WorldViewTests : StrategicMapTest
         }
         Assert.Equal(
             [1, 1.6f, 2.6f, 3, 1, 1],
-            [ScaleAfter(1, -15), ScaleAfter(1, -15), ScaleAfter(1, -45), ScaleAfter(4, -45, -45), ScaleAfter(4, -5), ScaleAfter(1, -5, -5, -5)]
+            [
+                ScaleAfter(1, -15),
+                ScaleAfter(1, -15),
+                ScaleAfter(1, -45),
+                ScaleAfter(4, -45, -45),
+                ScaleAfter(4, -5),
+                ScaleAfter(1, -5, -5, -5),
+            ]
         );
     }
 
@@ -68,7 +77,12 @@ public class WorldViewTests : StrategicMapTest
     public void The_outline_sets_a_drag_back(float x, float y, float heldX, float heldY)
     {
         var point = new Vector2(x, y);
-        bool isOut = new CentreBounds(new Cell(0, 0), new Cell(10, 10)).HoldAtOutline(ref point, new DiamondGrid(2, 1), slope: 2, setBack: 1);
+        bool isOut = new CentreBounds(new Cell(0, 0), new Cell(10, 10)).HoldAtOutline(
+            ref point,
+            new DiamondGrid(2, 1),
+            slope: 2,
+            setBack: 1
+        );
         Assert.Equal((new Vector2(heldX, heldY), x != heldX), (point, isOut));
     }
 
@@ -164,7 +178,9 @@ public class WorldViewTests : StrategicMapTest
     public void A_click_goes_to_the_object_under_it_or_selects_a_cell_of_the_map()
     {
         map.select = Child(map.root, "select");
-        Do("map:SetClickCallback(note 'cell') map:SetTitleConfig(nil, function(_, _, _, title) title.OnGameObjectClick = function() note('object')() end end)");
+        Do(
+            "map:SetClickCallback(note 'cell') map:SetTitleConfig(nil, function(_, _, _, title) title.OnGameObjectClick = function() note('object')() end end)"
+        );
         Do("map:AddObjLayer(1, 'things,0,0,0,0,prefab/Title') map:AddObj(1, 1, 310023, nil)");
         var thing = GameObject.Find("Title(Clone)")!;
         thing.Layer = Layers.SlgEvent;
@@ -188,7 +204,10 @@ public class WorldViewTests : StrategicMapTest
 
         Do("map:Release() map:SetCenter(32, 24)");
         Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
-        Assert.Equal(("", -1, "true nil"), (Heard(), map.sCamera.CullingMask, Do("return MapManager.instance == map, MapManager.GetIns()")));
+        Assert.Equal(
+            ("", -1, "true nil"),
+            (Heard(), map.sCamera.CullingMask, Do("return MapManager.instance == map, MapManager.GetIns()"))
+        );
     }
 
     [Fact]
@@ -219,7 +238,10 @@ public class WorldViewTests : StrategicMapTest
         World.Step(Frame);
 
         Do("pos = GameObject.Find('picture'):GetComponent(SlgMapPos)");
-        Assert.Equal("20 5 true", Do("local p = pos:GetPosInMap() return math.floor(p.x + 0.5), math.floor(p.y + 0.5), pos:IsLocationValid(0, 0)"));
+        Assert.Equal(
+            "20 5 true",
+            Do("local p = pos:GetPosInMap() return math.floor(p.x + 0.5), math.floor(p.y + 0.5), pos:IsLocationValid(0, 0)")
+        );
         picture.AddComponent<PolygonCollider2D>().Points = [new(0, 0), new(50, 0), new(0, 50)];
         Assert.Equal("true false", Do("return pos:IsLocationValid(Vector2.New(660, 370)), pos:IsLocationValid(Vector2.New(690, 400))"));
     }

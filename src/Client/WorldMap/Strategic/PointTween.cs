@@ -29,7 +29,8 @@ sealed class PointTween(EngineObject owner, Action<Vector3> step, Action? arrive
     /// <summary>Jumps to the end of its way without reporting it.</summary>
     public void Skip() => handle?.Complete(callbacks: false);
 
-    TweenHandle Create(Vector3 to, float seconds) => Tween.Value(() => Point, Reach, to, seconds).Keep().Owner(owner).OnComplete(() => arrived?.Invoke());
+    TweenHandle Create(Vector3 to, float seconds) =>
+        Tween.Value(() => Point, Reach, to, seconds).Keep().Owner(owner).OnComplete(() => arrived?.Invoke());
 
     void Reach(Vector3 point)
     {

@@ -68,7 +68,11 @@ static class Clouds
     /// <summary>Where each whole step along a side begins.</summary>
     static IEnumerable<int> Steps(int side, int step) => Enumerable.Range(0, side / step).Select(i => i * step);
 
-    static TilesetInfo LargeClouds() => new() { tileInfoMap = new() { [Small] = Sprite("c91"), [Large] = Sprite("c92") } };
+    static TilesetInfo LargeClouds() =>
+        new()
+        {
+            tileInfoMap = new() { [Small] = Sprite("c91"), [Large] = Sprite("c92") },
+        };
 
     static TilesetAssetInfo Sprite(string name) => new() { abName = "slg/cloud", assetName = name };
 }

@@ -97,7 +97,10 @@ public static class SlgMapTool
     /// <summary>How many characters come off the front of every tile path. The first tile of the file decides for all.</summary>
     static int RootLengthOf(Map file)
     {
-        var first = file.layers.Where(layer => layer.type != LayerRecord.ImageType).SelectMany(layer => layer.tileset?.tiles ?? []).FirstOrDefault();
+        var first = file
+            .layers.Where(layer => layer.type != LayerRecord.ImageType)
+            .SelectMany(layer => layer.tileset?.tiles ?? [])
+            .FirstOrDefault();
         int root = first?.imagepath.IndexOf(relativePathRoot, StringComparison.Ordinal) ?? -1;
         return root < 0 ? 0 : root + relativePathRoot.Length + 1;
     }

@@ -75,7 +75,8 @@ sealed class WorldPieces
 
     LayerInfo[] LoadOther(string name)
     {
-        var piece = SlgMapTool.LoadMap(name) ?? throw new InvalidOperationException($"the piece \"{name}\" of the world map cannot be loaded");
+        var piece =
+            SlgMapTool.LoadMap(name) ?? throw new InvalidOperationException($"the piece \"{name}\" of the world map cannot be loaded");
         if (piece.layerInfo.Length < LayerCount)
             throw new InvalidOperationException($"the piece \"{name}\" of the world map has fewer layers than the first");
         piece.allWidth = First.allWidth;

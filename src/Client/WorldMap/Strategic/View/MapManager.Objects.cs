@@ -45,15 +45,15 @@ public partial class MapManager
     public void AddObjWithTitle(int id, int type, int key, GameObject? obj, string? spriteName, string? titleName) =>
         Add(id, type, key, obj, spriteName, true, titleName);
 
-    public GameObject? GetLayerObj(int id, int type) => ObjLayer(type, nameof(AddObj))?.GetLayerObj(id, type);
+    public GameObject? GetLayerObj(int id, int type) => ObjLayer(type)?.GetLayerObj(id, type);
 
     public void AddTitle(int id, int type, int key, GameObject title)
     {
         KeyToPos(key, out int x, out int y);
-        ObjLayer(type, nameof(AddObj))?.AddTitle(id, type, x, y, title);
+        ObjLayer(type)?.AddTitle(id, type, x, y, title);
     }
 
-    public void RemoveObj(int id, int type) => ObjLayer(type, nameof(RemoveObj))?.RemoveObj(id);
+    public void RemoveObj(int id, int type) => ObjLayer(type, "RemoveObj type layer not exit - type:")?.RemoveObj(id);
 
     /// <summary>A title from the pool. The name is its bundle's path, whose last part names the template.</summary>
     public Transform CreateTitle(string titleName) =>
@@ -83,13 +83,13 @@ public partial class MapManager
     void Add(int id, int type, int key, GameObject? obj, string? spriteName, bool showTitle, string? titleName)
     {
         KeyToPos(key, out int x, out int y);
-        ObjLayer(type, nameof(AddObj))?.AddObj(id, type, x, y, spriteName, obj, showTitle, titleName);
+        ObjLayer(type)?.AddObj(id, type, x, y, spriteName, obj, showTitle, titleName);
     }
 
-    ObjLayerComponent? ObjLayer(int type, string operation)
+    ObjLayerComponent? ObjLayer(int type, string complaint = "AddObj type layer not exit - type:")
     {
         if (!objLayers.TryGetValue(type, out var layer))
-            LoggerHelper.Error(operation + " type layer not exit - type:" + type);
+            LoggerHelper.Error(complaint + type);
         return layer;
     }
 }

@@ -60,7 +60,9 @@ public partial class MapManager
     {
         if (!IsStarted)
             throw NotStarted();
-        var loaded = WorldPieces.Load(allMaps, mapName, this) ?? throw new InvalidOperationException($"the world map \"{mapName}\" cannot be loaded");
+        var loaded =
+            WorldPieces.Load(allMaps, mapName, this)
+            ?? throw new InvalidOperationException($"the world map \"{mapName}\" cannot be loaded");
         var centre = Centre;
         Blocks.ReleaseAll(mapInfo);
         pieces = loaded;
@@ -89,7 +91,8 @@ public partial class MapManager
     public int GetTileHeight() => mapInfo.tileHeight;
 
     /// <summary>-1 for an unknown layer.</summary>
-    public int GetFirstGid(string layerName, int piece) => layerInfoDic.GetValueOrDefault(layerName)?[piece].tilesetInfo?.firstGid ?? NoValue;
+    public int GetFirstGid(string layerName, int piece) =>
+        layerInfoDic.GetValueOrDefault(layerName)?[piece].tilesetInfo?.firstGid ?? NoValue;
 
     /// <summary>Of a cell of one piece; -1 outside it, and for an unknown layer.</summary>
     public int GetTileValue(int x, int y, string layerName, int piece) =>
@@ -126,12 +129,14 @@ public partial class MapManager
     public IntPoint? GetAddObjOffsetInfo(string resourceName) => doAddObjNeedOffsetDic.GetValueOrDefault(resourceName);
 
     /// <summary>Rows count within their piece, so that the orders of a layer stay below those of the next.</summary>
-    internal int SortingOrderAt(int sortingBase, int x, int y) => sortingBase + x % mapInfo.width + preLayerRepeatSort * (y % mapInfo.height - 1);
+    internal int SortingOrderAt(int sortingBase, int x, int y) =>
+        sortingBase + x % mapInfo.width + preLayerRepeatSort * (y % mapInfo.height - 1);
 
     /// <summary>From a cell's centre to that of its sprite, in map units.</summary>
     /// <param name="shift">A row of an offset table.</param>
     internal Vector2 OffsetInCell(Sprite? sprite, IntPoint? shift) =>
-        TileSprites.OffsetInCell(sprite, mapInfo, spriteScale) + (shift == null ? Vector2.Zero : new Vector2(shift.x, -shift.y) / spriteScale);
+        TileSprites.OffsetInCell(sprite, mapInfo, spriteScale)
+        + (shift == null ? Vector2.Zero : new Vector2(shift.x, -shift.y) / spriteScale);
 
     void ReadOffsets()
     {
@@ -188,10 +193,15 @@ public partial class MapManager
     {
         sCamera.Transform.LocalPosition = sCamera.Transform.LocalPosition with { Z = cameraZ };
         var seen = MapPointAtViewport(Vector2.One) - MapPointAtViewport(Vector2.Zero);
-        Blocks.SetBlockSize((int)MathF.Ceiling(seen.X / grid.Width) + mapBlockScale, (int)MathF.Ceiling(seen.Y / grid.Height) + mapBlockScale);
+        Blocks.SetBlockSize(
+            (int)MathF.Ceiling(seen.X / grid.Width) + mapBlockScale,
+            (int)MathF.Ceiling(seen.Y / grid.Height) + mapBlockScale
+        );
         SetBianJie();
     }
 
     Vector3 MapPointAtViewport(Vector2 corner) =>
-        Physics.Raycast(sCamera.ViewportToRay(corner), out var hit, RayLength, 1 << Layers.SlgMap) ? root.InverseTransformPoint(hit.Point) : default;
+        Physics.Raycast(sCamera.ViewportToRay(corner), out var hit, RayLength, 1 << Layers.SlgMap)
+            ? root.InverseTransformPoint(hit.Point)
+            : default;
 }

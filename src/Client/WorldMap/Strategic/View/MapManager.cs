@@ -64,7 +64,8 @@ public partial class MapManager : Component
             LoggerHelper.Error("mapManager Init mapInfo==null");
             return;
         }
-        uiCamera = GameObject.Find("CameraUI")?.GetComponent<Camera>() ?? throw new InvalidOperationException("there is no camera \"CameraUI\"");
+        uiCamera =
+            GameObject.Find("CameraUI")?.GetComponent<Camera>() ?? throw new InvalidOperationException("there is no camera \"CameraUI\"");
         sCameraAngel = sCamera.Transform.LocalEulerAngles;
         grid = DiamondGrid.Of(mapInfo, spriteScale);
         ReadOffsets();
@@ -119,7 +120,8 @@ public partial class MapManager : Component
         worldY = position.Y;
     }
 
-    public void WorldToGridPos(float worldX, float worldY, out int gridX, out int gridY) => (gridX, gridY) = grid.CellAt(new(worldX, worldY));
+    public void WorldToGridPos(float worldX, float worldY, out int gridX, out int gridY) =>
+        (gridX, gridY) = grid.CellAt(new(worldX, worldY));
 
     /// <summary>The point of the interface camera's world that lies over a cell.</summary>
     public Vector3 GridToUiPos(int gridX, int gridY) => Projection.ToInterface(grid.CentreOf(gridX, gridY), UiCamera);
