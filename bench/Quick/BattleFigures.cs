@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine;
 using kq.BattleScene;
 using kq.battlescene;
@@ -40,10 +41,10 @@ internal static class BattleFigures
         var samples = new double[60];
         for (int i = 0; i < samples.Length; i++)
         {
-            long start = System.Diagnostics.Stopwatch.GetTimestamp();
+            long start = Stopwatch.GetTimestamp();
             Host.Run("FightUtil.OnUnitList(unitList(20))");
             World.Step(0);
-            samples[i] = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            samples[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             FightUtil.curScene!.DestroyAllRoles();
             World.Step(0);
         }

@@ -9,7 +9,7 @@ public sealed class UnitListTests() : BattleTest(Formations)
 {
     const string Formations = """
         create table SoldierbaseConfig(id int, lvlID int); insert into SoldierbaseConfig values (7, 70);
-        create table SoldierlvlConfig(lvlID int, level int, model text);
+        create table SoldierlvlConfig(id int, lvl int, model text);
         """;
 
     int LoadingEnds => TimesHeard("battle.role.load.end");

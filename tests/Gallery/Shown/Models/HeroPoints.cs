@@ -21,7 +21,7 @@ sealed class HeroPoints : ModelScene
         camera.FieldOfView = 14;
         camera.Transform.Position = new(0, 11.3f, -22.4f);
         camera.Transform.LookAt(new(-6, 1.6f, -3));
-        IBattleScene scene = new GameObject("battle").AddComponent<PVEScene>();
+        var scene = new GameObject("battle").AddComponent<PVEScene>();
         var record = new t_BattleUnit_Client
         {
             unitID = Hero,
@@ -29,7 +29,7 @@ sealed class HeroPoints : ModelScene
             pos = new t_Pos { x = -6000, y = -3000 },
             modelScale = 1,
         };
-        ((PVEScene)scene).ShowUnit([record]);
+        scene.ShowUnit([record]);
         yield return Wait.Seconds(0.3f);
 
         var hero = scene.RequireRole(Hero);
