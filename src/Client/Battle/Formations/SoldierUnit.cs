@@ -163,7 +163,9 @@ public partial class SoldierUnit : Component, IUnitBase
     public void CreateHbar()
     {
         HeadWidgets.Destroy(Bar);
-        bloodTransform = HeadWidgets.Create(unitInfo.sid == 2 ? "SoliderBloodItem2" : "SoliderBloodItem")?.GameObject.GetComponent<BloodItem>();
+        bloodTransform = HeadWidgets
+            .Create(unitInfo.sid == 2 ? "SoliderBloodItem2" : "SoliderBloodItem")
+            ?.GameObject.GetComponent<BloodItem>();
         UpdateHBar(BloodItem.HP);
         ShowHbar(m_bShowHbar);
     }

@@ -104,7 +104,8 @@ public partial class RoleCtrl
     static BuffEffectConfig? EffectRow(string? id) =>
         int.TryParse(id, out int number) ? ConfigAsset.Instance.GetById<BuffEffectConfig>(number) : null;
 
-    static BuffEffectConfig[] EffectRows(BuffConfig buff) => [.. (buff.buffeffect ?? "").Split(',').Select(EffectRow).OfType<BuffEffectConfig>()];
+    static BuffEffectConfig[] EffectRows(BuffConfig buff) =>
+        [.. (buff.buffeffect ?? "").Split(',').Select(EffectRow).OfType<BuffEffectConfig>()];
 
     static EffectConfig? FindEffect(string? id) => string.IsNullOrEmpty(id) ? null : ConfigAsset.Instance.GetById<EffectConfig>(id);
 
@@ -179,7 +180,9 @@ public partial class RoleCtrl
         if (FindEffect(effectID) is not { } effect)
             return;
         var bone = parent.GetBone(effect.bind);
-        EffectManager.GetInst().CreateEffect(effect.id, bone, default, ownID: (int)uinfo.unitID, delayTime: delay, layer: LayerConst.DEFAULT);
+        EffectManager
+            .GetInst()
+            .CreateEffect(effect.id, bone, default, ownID: (int)uinfo.unitID, delayTime: delay, layer: LayerConst.DEFAULT);
     }
 
     void BreakIce()

@@ -152,7 +152,9 @@ public partial class RoleCtrl
     /// <summary>The bar is filled while it is hidden, so that it appears with its values instead of running up to them.</summary>
     void CreateHeadBar()
     {
-        bloodTransform = HeadWidgets.CreateHidden(uinfo.sid == 2 ? "HeroBloodItem2" : "HeroBloodItem")?.GameObject.GetComponent<BloodItem>();
+        bloodTransform = HeadWidgets
+            .CreateHidden(uinfo.sid == 2 ? "HeroBloodItem2" : "HeroBloodItem")
+            ?.GameObject.GetComponent<BloodItem>();
         if (bloodTransform == null)
             return;
         bloodTransform.unitID = uinfo.unitID;
