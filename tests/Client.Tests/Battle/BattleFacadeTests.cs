@@ -6,7 +6,8 @@ using Xunit;
 
 namespace Client.Tests.Battle;
 
-public sealed class BattleFacadeTests() : BattleTest(Rows, (res, _) => AddModel(res, "effect/E_skillshow", """<SkillShowSceneMono finishTime="1"/>"""))
+public sealed class BattleFacadeTests()
+    : BattleTest(Rows, (res, _) => AddModel(res, "effect/E_skillshow", """<SkillShowSceneMono finishTime="1"/>"""))
 {
     const string Rows = """
         insert into HeroConfig(id, weapon, avater) values (21, 'A|B', 'C'), (22, 'A|B|C', '');
@@ -27,15 +28,19 @@ public sealed class BattleFacadeTests() : BattleTest(Rows, (res, _) => AddModel(
     public void A_failure_is_logged_under_its_label_and_never_reaches_the_script()
     {
         ExpectError("LookAtDir error:", "SetUnitMpEffect error:", "PlayEffect error:", "WeaponNames error:");
-        string answers = Do("""
+        string answers = Do(
+            """
             FightUtil.LookAtDir(0x109, Vector3.New(1, 0, 0)) FightUtil.SetUnitMpEffect(0x109, 1) FightUtil.PlayEffect('spark', 0x109, 0, 0, 0, 0, 0)
             return FightUtil.WeaponNames(99) == '', FightUtil.GetRole(0x109), FightUtil.StopWalk(0x109).x, FightUtil.GetRolePos(0x109).y
-            """);
+            """
+        );
         Assert.Equal("true nil 0 0", answers);
 
         QuitBattle();
         Errors.Clear();
-        Do("FightUtil.LookAtDir(0x101, Vector3.New(1, 0, 0)) FightUtil.OnBattlePause(true) FightUtil.QuitScene(true) FightUtil.ResetDir(0x101)");
+        Do(
+            "FightUtil.LookAtDir(0x101, Vector3.New(1, 0, 0)) FightUtil.OnBattlePause(true) FightUtil.QuitScene(true) FightUtil.ResetDir(0x101)"
+        );
         Assert.Empty(Errors);
     }
 
@@ -43,11 +48,13 @@ public sealed class BattleFacadeTests() : BattleTest(Rows, (res, _) => AddModel(
     public void Weapon_names_get_their_paths() =>
         Assert.Equal(
             "weapon/A|weapon/B weapon2/C true",
-            Do("""
+            Do(
+                """
                 local hero = t_Hero.New()
                 hero.godskillLv = 1
                 return FightUtil.WeaponNames(21), FightUtil.WeaponNames(21, hero), FightUtil.WeaponNames(22) == ''
-                """)
+                """
+            )
         );
 
     [Theory]
@@ -78,7 +85,8 @@ public sealed class BattleFacadeTests() : BattleTest(Rows, (res, _) => AddModel(
     public void An_action_record_reads_each_value_once_and_its_clone_outlives_it() =>
         Assert.Equal(
             "0 nil 5 2 -2 3 7 | 6 0",
-            Do("""
+            Do(
+                """
                 local action, record = { unitid = 5, destPosX = 2.9, destPosY = -2.9, realTargets = { 5, 7, 9 } }, SkillActionData.New()
                 local empty, none = record.unitid, record.realTargets
                 record:Reset(action)
@@ -88,7 +96,8 @@ public sealed class BattleFacadeTests() : BattleTest(Rows, (res, _) => AddModel(
                 local clone = record:clone()
                 record:Reset({})
                 return empty, none, table.concat(values, ' '), '|', clone.unitid, record.size
-                """)
+                """
+            )
         );
 
     [Theory]

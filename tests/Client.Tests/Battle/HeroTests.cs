@@ -18,16 +18,20 @@ public sealed class HeroTests() : BattleTest(Skills)
     public void A_skill_reports_its_hit_moment_and_its_end_to_the_scripts()
     {
         ExpectError("broken unit");
-        Muster("""
+        Muster(
+            """
             unit(0x101, { backToPos = function(self, beforetm) told = told .. ' back ' .. self.unitID .. ' ' .. beforetm end }),
             unit(0x102, { ctrl = 0 }), unit(0x201, { backToPos = function() error('broken unit') end })
-            """);
-        Do("""
+            """
+        );
+        Do(
+            """
             told = ''
             LuaMessenger.AddListener('to.skill.data', function(id, counted, index) told = told .. ' ' .. id .. tostring(counted) .. index end)
             function release(id, skill, action) FightUtil.GetRole(id):ReleaseSkill(0, skill, Vector3.New(0, 0, 0), 0, { id = skill }, action) end
             release(0x101, 1, 7) release(0x102, 2, 8) release(0x201, 1, 9)
-            """);
+            """
+        );
         Pass(1.3f);
         Assert.Equal(" 7false0 8true2 9false0 back 257 250", Do("return told"));
         Assert.True(Plays(Enemy, "fightidle"));

@@ -13,7 +13,9 @@ public sealed class TimedMoveTests : BattleTest
         : base(moreBundles: (_, ui) => ui.Add("curve/curves.vaskel", [], bundle => bundle.Add("UnitMove", "curve", "0 0\n0.3 0.5\n0.6 1")))
     {
         Muster();
-        Do("ends = 0 function move(tp, x, y, tm) FightUtil.MoveRoleHasCallBack(0x101, tp, x, y, tm, true, 0, function() ends = ends + 1 end) end");
+        Do(
+            "ends = 0 function move(tp, x, y, tm) FightUtil.MoveRoleHasCallBack(0x101, tp, x, y, tm, true, 0, function() ends = ends + 1 end) end"
+        );
     }
 
     static float X => Hero(Own).Position.X;
@@ -133,6 +135,7 @@ public sealed class TimedMoveTests : BattleTest
         Assert.Equal((34, 22, 22), Clocks());
         Assert.Equal(2, CombatTime.backTime, 2);
 
-        static (double, double, double) Clocks() => (Math.Round(CombatTime.animTime, 2), Math.Round(CombatTime.time, 2), Math.Round(CombatTime.selfTime, 2));
+        static (double, double, double) Clocks() =>
+            (Math.Round(CombatTime.animTime, 2), Math.Round(CombatTime.time, 2), Math.Round(CombatTime.selfTime, 2));
     }
 }

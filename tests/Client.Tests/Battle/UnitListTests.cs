@@ -20,7 +20,9 @@ public sealed class UnitListTests() : BattleTest(Formations)
     [InlineData(0x305, battleSide.SELF, -1)]
     public void A_hero_stands_armed_on_its_place_and_faces_the_other_side(uint id, battleSide side, int facing)
     {
-        Muster($"unit({id}, {{ posx = 3170, posy = -999, hp = 10.5, anger = 11.5, isBoss = 2, modelScale = 2, hero = {{ id = 1, skill = {{ 4, 5 }} }} }})");
+        Muster(
+            $"unit({id}, {{ posx = 3170, posy = -999, hp = 10.5, anger = 11.5, isBoss = 2, modelScale = 2, hero = {{ id = 1, skill = {{ 4, 5 }} }} }})"
+        );
         var hero = Hero(id);
         var record = hero.unitInfo;
         Assert.Equal((10u, 10u, 12u, false, ""), (record.hp, record.hpInit, record.angerInit, record.isBoss, record.ColorName));
@@ -51,7 +53,15 @@ public sealed class UnitListTests() : BattleTest(Formations)
     public void Loading_ends_exactly_once_whatever_becomes_of_the_models()
     {
         AllowError("hero not found:", "load role error");
-        string[] kinds = ["hero = { id = 1 }", "hero = { id = 2 }", "hero = { id = 3 }", "hero = { id = 99 }", "isSoldier = 1", "isSoldier = 1, hero = { id = 7 }"];
+        string[] kinds =
+        [
+            "hero = { id = 1 }",
+            "hero = { id = 2 }",
+            "hero = { id = 3 }",
+            "hero = { id = 99 }",
+            "isSoldier = 1",
+            "isSoldier = 1, hero = { id = 7 }",
+        ];
         var random = new Random(21);
         for (int round = 0; round < 80; round++)
         {
@@ -124,15 +134,18 @@ public sealed class UnitListTests() : BattleTest(Formations)
     public void No_script_value_is_held_longer_than_it_is_needed()
     {
         ExpectError("hero not found:99", "OnUnitList error:");
-        Do("""
+        Do(
+            """
             held = setmetatable({}, { __mode = 'k' })
             function watch(value) held[value] = true return value end
             function callback() local own = {} return watch(function() return own end) end
             function count() collectgarbage() collectgarbage() local n = 0 for _ in pairs(held) do n = n + 1 end return n end
             FightUtil.OnUnitList(watch { watch(unit(0x105)), 7 })
-            """);
+            """
+        );
         Muster("watch(unit(0x101)), watch(unit(0x102)), watch(unit(0x103, { hero = { id = 99 } }))");
-        Do("""
+        Do(
+            """
             FightUtil.OnUnitList(watch { watch(unit(0x101)) })
             FightUtil.OnUnitChange(watch(unit(0x102)))
             FightUtil.OnUnitChange(watch(unit(0x109)))
@@ -141,7 +154,8 @@ public sealed class UnitListTests() : BattleTest(Formations)
             FightUtil.MoveRoleHasCallBack(0x101, 0, 3, 3, 0.2, true, 0, callback())
             FightUtil.MoveRoleHasCallBack(0x109, 0, 3, 3, 1, true, 0, callback())
             FightUtil.MoveRoleHasCallBack(0x102, 0, 3, 3, 9, true, 0, callback())
-            """);
+            """
+        );
         Pass(0.5f);
         Assert.Equal("3", Do("return count()")); // two units, and the end of one walk
         QuitBattle();

@@ -10,7 +10,8 @@ sealed class HeadWidgets : ModelScene
     static readonly float[] rages = [0.6f, 1.4f, 2.7f];
 
     public override string Name => "head-widgets";
-    public override string Shows => "head bars with one, two and three layers of rage and a grey one; a blinking icon; the burst of a skill's name";
+    public override string Shows =>
+        "head bars with one, two and three layers of rage and a grey one; a blinking icon; the burst of a skill's name";
     public override float SettleTime => 5;
 
     protected override IEnumerator Show()
@@ -27,7 +28,8 @@ sealed class HeadWidgets : ModelScene
         grey.SetHideOrGray(BloodItem.GRAY);
 
         var icon = Wear("BuffItem", -60, -120);
-        icon.GetComponentInChildren<Image>()!.Sprite = (Sprite?)AssetLoader2.Instance!.loadUIObject("atlasnew/icon.vaskel", "shield", typeof(Sprite));
+        icon.GetComponentInChildren<Image>()!.Sprite = (Sprite?)
+            AssetLoader2.Instance!.loadUIObject("atlasnew/icon.vaskel", "shield", typeof(Sprite));
         icon.GetOrAdd<BuffItemMono>();
         Wear("MainSkillText", 280, -200).GetComponent<MainSkillTextTween>()!.curUseLabel!.Content = "落雁斩";
 
