@@ -49,6 +49,7 @@ local FREEZES = { [MAIN] = setMainSkill, [SUPER] = setSuperSkill }
 
 BattlePlayer.On("stSkillActionUserCmd", function(message)
   local skill = ConfigAsset.Get("SkillConfig", skillOf(message))
+  if not skill then return end
   local action = actionOf(message, skill)
   if action.action == BULLET then
     local dest = Vector3.New(action.destPosX, 0, action.destPosY)

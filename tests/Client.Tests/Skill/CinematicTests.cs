@@ -101,14 +101,13 @@ public sealed class CinematicTests : SkillTest
         Assert.Equal([0, 0, 0, 8], Layers());
         AssertAt(-Vector3.UnitX, Playing.Transform.Forward);
         var camera = Playing.GetComponentInChildren<Camera>()!;
-        Assert.NotNull(camera.GetComponent<MirrorCamera>());
-        var plain = camera.Projection;
-        camera.Projection *= Matrix4x4.CreateScale(-1, 1, 1); // as its first picture does
+        Pass(0.05f);
+        Assert.True(camera.Projection.M11 < 0);
 
         Cast(Own);
         Assert.Same(camera, Playing.GetComponentInChildren<Camera>());
-        Assert.Null(camera.GetComponent<MirrorCamera>());
-        Assert.Equal(plain, camera.Projection);
+        Pass(0.05f);
+        Assert.True(camera.Projection.M11 > 0);
     }
 
     [Fact]

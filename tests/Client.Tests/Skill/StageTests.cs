@@ -174,4 +174,18 @@ public sealed class StageTests() : SkillTest(Tables)
         Assert.Equal([(0x103u, 36)], Texts.Shown.Select(text => (text.Unit, text.Row)));
         Assert.Equal(own.Soldiers.Count, Live("spark").Count);
     }
+
+    [Fact]
+    public void The_target_search_finds_the_nearest_opponent_among_the_registered_fighters()
+    {
+        var asker = Hero(Own).ctrl!;
+        Assert.Null(Scene.findTarget(asker));
+        foreach (var hero in Scene.allRoles.Values)
+            hero.unitInfo.isSoldier = hero.ctrl!.startMoveToPos = true;
+        Assert.Same(Hero(Enemy).ctrl, Scene.findTarget(asker));
+        Scene.DestoryRole(Enemy);
+        Assert.Same(Hero(Enemy2).ctrl, Scene.findTarget(asker));
+        asker.finddis = 6;
+        Assert.Null(Scene.findTarget(asker));
+    }
 }
