@@ -97,7 +97,9 @@ public sealed class StageTests() : SkillTest(Tables)
     public void Heroes_go_on_when_the_last_main_skill_has_struck_though_scripts_fail_on_the_way()
     {
         ExpectError("broken listener");
-        Do("for _, name in ipairs { 'battle.skill.arean.status', 'battle.skill.use.end' } do LuaMessenger.AddListener(name, function() error('broken listener') end) end");
+        Do(
+            "for _, name in ipairs { 'battle.skill.arean.status', 'battle.skill.use.end' } do LuaMessenger.AddListener(name, function() error('broken listener') end) end"
+        );
         Act(Own, Sweep, START, "skilltype = 1");
         Act(Own2, Sweep, START, "skilltype = 1");
         Hero(Enemy).OnPause(true);

@@ -212,7 +212,14 @@ public partial class PVEScene
             foreach (var soldier in formation.Soldiers)
                 EffectManager
                     .GetInst()
-                    .CreateEffect(bonus.buffeffect, soldier.showPos("5"), Vector3.Zero, ownID: (int)id, liveTime: 1, layer: LayerConst.DEFAULT);
+                    .CreateEffect(
+                        bonus.buffeffect,
+                        soldier.showPos("5"),
+                        Vector3.Zero,
+                        ownID: (int)id,
+                        liveTime: 1,
+                        layer: LayerConst.DEFAULT
+                    );
             popTextPlayer?.AddPopTextNew(id, formation.unitInfo.sid, "", formation.popTextPosition, font);
         }
     }
@@ -234,10 +241,10 @@ public partial class PVEScene
     /// <summary>The camera keeps its centre.</summary>
     void RevertCameraAfterFade() =>
         cameraEffect?.StartImgFade(() =>
-            {
-                if (Alive(this))
-                    cameraCtrl?.RevertBattleScene();
-            });
+        {
+            if (Alive(this))
+                cameraCtrl?.RevertBattleScene();
+        });
 
     void ReturnOwnHeroes()
     {

@@ -99,7 +99,8 @@ public class SkillEffectBehave : Component
         EffectPlayCallback onShown,
         float life = 0,
         float delay = 0
-    ) => EffectManager.GetInst().CreateEffect(effect.id, null, position, direction, (int)owner.unitInfo.unitID, life, delay, onShown, layer);
+    ) =>
+        EffectManager.GetInst().CreateEffect(effect.id, null, position, direction, (int)owner.unitInfo.unitID, life, delay, onShown, layer);
 
     /// <summary>The caster's bone that the row names, or the torso of another unit that passes the flight on.</summary>
     static Vector3 StartPoint(Role caster, Role beginner, EffectConfig effect)

@@ -25,7 +25,8 @@ sealed class AreaEffects(SkillStageHandler stages, SkillActionData info, SkillCo
         SkillRows.ForEachEffect(show.effect, (i, effect) => Keep(Create(effect, range, cast, show.effectDelay.At(i) / 1000f), range, cast));
     }
 
-    static bool Lasts(int range, int cast) => range is AROUND_CASTER or AROUND_TARGET && cast is CHANNELLED or LASTS_WITH_UNIT or LASTS_ALONE;
+    static bool Lasts(int range, int cast) =>
+        range is AROUND_CASTER or AROUND_TARGET && cast is CHANNELLED or LASTS_WITH_UNIT or LASTS_ALONE;
 
     int Create(EffectConfig effect, int range, int cast, float delay)
     {
@@ -34,7 +35,9 @@ sealed class AreaEffects(SkillStageHandler stages, SkillActionData info, SkillCo
         var point = range == AROUND_CASTER ? attacker.Position with { Y = 0 } : Centre();
         float life = lasts ? SkillConfigUtil.GetSkillEffectLiveTime(skill.id) : 0;
         var direction = attacker.GetBody()!.Forward;
-        return EffectManager.GetInst().CreateEffect(effect.id, bone, point, direction, (int)info.unitid, life, delay, layer: LayerConst.DEFAULT);
+        return EffectManager
+            .GetInst()
+            .CreateEffect(effect.id, bone, point, direction, (int)info.unitid, life, delay, layer: LayerConst.DEFAULT);
     }
 
     /// <summary>Notes the effect with whoever ends it early.</summary>
