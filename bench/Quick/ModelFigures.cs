@@ -56,7 +56,7 @@ internal static class ModelFigures
         return Figure.Nanoseconds(Frames, WarmUp);
     }
 
-    private static Reading Allocated(Action<int> frames)
+    internal static Reading Allocated(Action<int> frames)
     {
         const int Count = 100;
         long before = GC.GetAllocatedBytesForCurrentThread();
@@ -73,7 +73,7 @@ internal static class ModelFigures
         }
     }
 
-    private static GameObject Load(string path)
+    internal static GameObject Load(string path)
     {
         GameObject? model = null;
         ModelManager.GetInst().LoadModelNew(path, 0, 0, (copy, _) => model = copy as GameObject);
@@ -81,7 +81,7 @@ internal static class ModelFigures
     }
 
     /// <summary>Measures with the asset service and the tables running on the built sample content.</summary>
-    private static Reading InGame(Func<Reading> measure)
+    internal static Reading InGame(Func<Reading> measure)
     {
         Figure.EmptyWorld();
         Folders.Persistent = Path.GetFullPath("artifacts/content");
