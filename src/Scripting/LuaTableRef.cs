@@ -146,6 +146,18 @@ public sealed class LuaTableRef : LuaRef
         return true;
     }
 
+    /// <summary>Another reference to the same table, to be released by itself. Null when this one has been released.</summary>
+    public LuaTableRef? Copy()
+    {
+        if (!IsSet)
+            return null;
+        nint L = Host.running;
+        Push(L);
+        var copy = new LuaTableRef(Host, L, lua_gettop(L));
+        lua_settop(L, -2);
+        return copy;
+    }
+
     /// <summary>Leaves the value of a key on the stack. A plain field needs no protected call.</summary>
     void PushValue(nint L, object key)
     {

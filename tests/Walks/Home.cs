@@ -23,7 +23,8 @@ sealed class Home : IDisposable
             BuiltContent.EnsureLoose();
         game = new GameServer(0, 0) { Clock = clock };
         game.Start();
-        web = StartWeb(game);
+        web = StartWeb(game, (packaged ? BuiltContent.Packaged + "/loose1" : BuiltContent.Loose) + "/web");
+        VoiceMessages.Service = new WebVoiceService { Record = () => new Tone() };
         Folders.Persistent = folder = Directory.CreateTempSubdirectory("walk").FullName;
         string writable = Directory.CreateDirectory(Path.Combine(folder, "sub_full")).FullName;
         var settings = new JsonObject { ["showlog"] = "true" };
@@ -40,7 +41,7 @@ sealed class Home : IDisposable
             settings["debugres"] = "true";
         }
         File.WriteAllText(Path.Combine(writable, "custom.cfg"), settings.ToJsonString());
-        File.WriteAllText(Path.Combine(writable, "server.cfg"), $"server=127.0.0.1\nport={game.Login.Number}\nzone=1\n");
+        File.WriteAllText(Path.Combine(writable, "server.cfg"), $"server=127.0.0.1\nport={game.Login.Number}\nzone=1\nweb={web.Port}\n");
     }
 
     /// <summary>Sets a switch of the server.</summary>
@@ -62,11 +63,11 @@ sealed class Home : IDisposable
     }
 
     /// <summary>It cannot choose a port by itself, and another walk may take the one that was free a moment ago.</summary>
-    static WebServer StartWeb(GameServer game)
+    static WebServer StartWeb(GameServer game, string pictures)
     {
         for (int tries = 1; ; tries++)
         {
-            var web = new WebServer(game, BuiltContent.Packaged, FreePort());
+            var web = new WebServer(game, BuiltContent.Packaged, FreePort()) { Pictures = pictures };
             try
             {
                 web.Start();

@@ -41,12 +41,27 @@ public sealed class Builder
     {
         BuildRoot("ui", target);
         BuildRoot("res", target);
+        DrawWebPictures(Path.Combine(target, "web"));
         string scripts = Path.Combine(target, "lua");
         Scripts.CopyChanged(Path.Combine(content, "lua"), scripts);
         RemoveStale(scripts, "*.lua", name => File.Exists(Path.Combine(content, "lua", name)));
         Tables.Build(Path.Combine(content, "tables"), Path.Combine(target, "data.db"));
         WriteNew(Path.Combine(target, "custom.cfg"), """{"debuglua":"true","debugres":"true","showlog":"true"}"""u8.ToArray());
-        WriteNew(Path.Combine(target, "server.cfg"), "server=127.0.0.1\nport=9101\nzone=1\n"u8.ToArray());
+        WriteNew(Path.Combine(target, "server.cfg"), "server=127.0.0.1\nport=9101\nzone=1\nweb=9180\n"u8.ToArray());
+    }
+
+    /// <summary>Pictures that the sample server hands out: they lie in no bundle.</summary>
+    void DrawWebPictures(string target)
+    {
+        string sources = Path.Combine(content, "web");
+        foreach (string source in Directory.Exists(sources) ? Files.Below(sources) : [])
+        {
+            string file = Path.Combine(target, NameOf(source) + ".png");
+            if (File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(source))
+                continue;
+            using var picture = Picture(source);
+            Files.Write(file, picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+        }
     }
 
     /// <summary>A landscape, or the first sprite that a source makes.</summary>

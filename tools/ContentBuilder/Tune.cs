@@ -74,23 +74,6 @@ public static class Tune
     static byte[] Wave(float[] samples)
     {
         float peak = Math.Max(0.01f, samples.Max(MathF.Abs));
-        var stream = new MemoryStream();
-        using var w = new BinaryWriter(stream);
-        w.Write("RIFF"u8);
-        w.Write(36 + samples.Length * 2);
-        w.Write("WAVEfmt "u8);
-        w.Write(16);
-        w.Write((short)1);
-        w.Write((short)1);
-        w.Write(Rate);
-        w.Write(Rate * 2);
-        w.Write((short)2);
-        w.Write((short)16);
-        w.Write("data"u8);
-        w.Write(samples.Length * 2);
-        foreach (float s in samples)
-            w.Write((short)(s / peak * 26000));
-        w.Flush();
-        return stream.ToArray();
+        return Engine.WaveFile.Write(Array.ConvertAll(samples, sample => (short)(sample / peak * 26000)), Rate);
     }
 }

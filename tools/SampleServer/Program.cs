@@ -4,6 +4,7 @@ using SampleServer;
 // The sample world's server for a person who plays: login 9101, gateway 9102, web 9180, all on this computer only.
 // Lines typed here are switches; the program ends with its input, so it ends with the game that started it.
 string packages = args.Length > 0 ? args[0] : "artifacts/content/packages";
+string home = Environment.GetEnvironmentVariable("GAME_HOME") ?? "artifacts/content";
 using var game = new GameServer();
 game.Told += Console.WriteLine;
 WebServer? web = null;
@@ -27,7 +28,7 @@ void Start()
 
 bool Open()
 {
-    var server = new WebServer(game, packages);
+    var server = new WebServer(game, packages) { Pictures = home + "/sub_full/web" };
     server.Told += Console.WriteLine;
     try
     {

@@ -1,24 +1,35 @@
 using System.Net;
 using System.Text;
 using System.Text.Json.Nodes;
+using System.Web;
 
 namespace SampleServer;
 
 /// <summary>
-/// The web side: remote configuration, server list, the packaged content versions below "/v1/" and "/v2/", and an ear for reports.
+/// The web side: remote configuration, server list, the packaged content versions below "/v1/" and "/v2/", pictures and voice
+/// messages, and an ear for reports.
 /// </summary>
 public sealed class WebServer : IDisposable
 {
+    const string SwitchPage = "/switch";
+
     readonly HttpListener listener = new();
     readonly string packages;
     readonly GameServer game;
+    readonly MediaPages media;
     readonly Dictionary<string, Func<HttpListenerRequest, string>> pages = [];
 
     public int Port { get; }
     public string Address => $"http://127.0.0.1:{Port}";
 
-    /// <summary>While set, files are answered with this status, or cut off in the middle (0).</summary>
+    /// <summary>While set, everything but the switches is answered with this status, or cut off in the middle (0).</summary>
     public int? Trouble { get; set; }
+
+    /// <summary>Milliseconds that every answer waits.</summary>
+    public int Delay { get; set; }
+
+    /// <summary>The folder behind "/pic/": the content builder draws it from content/web.</summary>
+    public string Pictures { get; init; } = "artifacts/content/sub_full/web";
 
     /// <summary>The content version that the remote configuration points to.</summary>
     public int Version { get; set; } = 2;
@@ -29,8 +40,11 @@ public sealed class WebServer : IDisposable
         (this.game, this.packages, Port) = (game, Path.GetFullPath(packages), port);
         listener.Prefixes.Add(Address + "/");
         pages["/cfg"] = _ => Configuration();
-        pages["/switch"] = r => Switch(Uri.UnescapeDataString(r.Url!.Query.TrimStart('?')).Replace('+', ' '));
-        pages["/getimgnu.php"] = _ => """{"nu":0}""";
+        media = new MediaPages(Address);
+        pages["/getimgnu.php"] = MediaPages.NoticeCount;
+        pages["/getimg2.php"] = media.Notice;
+        pages["/get_head_img.php"] = media.HeadIcon;
+        pages["/voice"] = media.KeepVoice;
     }
 
     public void Start()
@@ -55,7 +69,7 @@ public sealed class WebServer : IDisposable
         }.ToJsonString();
     }
 
-    /// <summary>"web down", "web up", "web cut" and "version N" are for this side; all else goes to the game server.</summary>
+    /// <summary>"web down", "web up", "web cut", "web slow MS" and "version N" are for this side; all else goes to the game server.</summary>
     public string Switch(string line)
     {
         string[] w = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -64,8 +78,14 @@ public sealed class WebServer : IDisposable
             Version = version;
             return "ok";
         }
+        if (w is ["web", "slow", var time] && int.TryParse(time, out int milliseconds))
+        {
+            Delay = milliseconds;
+            return "ok";
+        }
         if (w is not ["web", var what])
             return game.Switches.Set(line);
+        Delay = 0;
         Trouble = what switch
         {
             "down" => 503,
@@ -82,7 +102,10 @@ public sealed class WebServer : IDisposable
             while (true)
             {
                 var context = listener.GetContext();
-                ThreadPool.QueueUserWorkItem(_ => Answer(context));
+                if (Delay > 0 && context.Request.Url!.AbsolutePath != SwitchPage)
+                    game.Clock.After(Delay, () => Answer(context));
+                else
+                    ThreadPool.QueueUserWorkItem(_ => Answer(context));
             }
         }
         catch (Exception e) when (e is HttpListenerException or ObjectDisposedException or InvalidOperationException) { }
@@ -92,15 +115,19 @@ public sealed class WebServer : IDisposable
     {
         try
         {
-            string path = context.Request.Url!.AbsolutePath;
-            if (pages.TryGetValue(path, out var page))
-                Text(context, page(context.Request));
-            else if (path.StartsWith("/servers"))
-                Text(context, $"1=雁回关,127.0.0.1,{game.Login.Number}\n2=新关,127.0.0.1,{game.Login.Number}\n");
-            else if (path.EndsWith(".php"))
-                Report(context, path);
+            var request = context.Request;
+            if (request.Url!.AbsolutePath == SwitchPage)
+                Send(
+                    context.Response,
+                    Text(Switch(Uri.UnescapeDataString(request.Url.Query.TrimStart('?')).Replace('+', ' '))),
+                    whole: true
+                );
+            else if (Trouble is > 0 and var status)
+                context.Response.StatusCode = status;
+            else if (Body(request) is { } body)
+                Send(context.Response, body, whole: Trouble == null);
             else
-                SendFile(context, path);
+                context.Response.StatusCode = 404;
         }
         catch (Exception e) when (e is HttpListenerException or IOException or ObjectDisposedException or InvalidOperationException) { }
         finally
@@ -113,37 +140,41 @@ public sealed class WebServer : IDisposable
         }
     }
 
-    void Report(HttpListenerContext context, string path)
+    /// <summary>Null when there is no such thing.</summary>
+    byte[]? Body(HttpListenerRequest request)
     {
-        using var reader = new StreamReader(context.Request.InputStream, Encoding.UTF8);
-        Told?.Invoke($"{path} {reader.ReadToEnd().Length} characters");
-        Text(context, "ok");
+        string path = request.Url!.AbsolutePath;
+        if (pages.TryGetValue(path, out var page))
+            return Text(page(request));
+        if (path.StartsWith("/servers"))
+            return Text($"1=雁回关,127.0.0.1,{game.Login.Number}\n2=新关,127.0.0.1,{game.Login.Number}\n");
+        if (path.EndsWith(".php"))
+            return Text(Report(request));
+        if (path.StartsWith("/pic/") || path.StartsWith("/head_img/"))
+            return ReadFile(Pictures, Path.GetFileName(path));
+        return media.Voice(path) ?? ReadFile(packages, path.TrimStart('/'));
     }
 
-    void SendFile(HttpListenerContext context, string path)
+    /// <summary>Shows what the record is about; the rest of it tells who the player is.</summary>
+    string Report(HttpListenerRequest request)
     {
-        string file = Path.GetFullPath(Path.Combine(packages, path.TrimStart('/')));
-        if (Trouble is > 0)
-            context.Response.StatusCode = Trouble.Value;
-        else if (!file.StartsWith(packages + Path.DirectorySeparatorChar) || !File.Exists(file))
-            context.Response.StatusCode = 404;
-        else
-        {
-            byte[] bytes = File.ReadAllBytes(file);
-            context.Response.ContentLength64 = bytes.Length;
-            int length = Trouble == 0 ? bytes.Length / 2 : bytes.Length;
-            context.Response.OutputStream.Write(bytes, 0, length);
-            if (length < bytes.Length)
-                context.Response.Abort();
-        }
+        using var reader = new StreamReader(request.InputStream, Encoding.UTF8);
+        string record = reader.ReadToEnd();
+        Told?.Invoke($"{request.Url!.AbsolutePath} {HttpUtility.ParseQueryString(record)["kingdom"]} ({record.Length} characters)");
+        return "ok";
     }
 
-    static void Text(HttpListenerContext context, string text)
+    static byte[]? ReadFile(string folder, string name) =>
+        Engine.Folders.Inside(folder, name) is { } file && File.Exists(file) ? File.ReadAllBytes(file) : null;
+
+    static byte[] Text(string text) => Encoding.UTF8.GetBytes(text);
+
+    static void Send(HttpListenerResponse response, byte[] body, bool whole)
     {
-        byte[] bytes = Encoding.UTF8.GetBytes(text);
-        context.Response.ContentType = "text/plain; charset=utf-8";
-        context.Response.ContentLength64 = bytes.Length;
-        context.Response.OutputStream.Write(bytes);
+        response.ContentLength64 = body.Length;
+        response.OutputStream.Write(body, 0, whole ? body.Length : body.Length / 2);
+        if (!whole)
+            response.Abort();
     }
 
     public void Dispose() => listener.Close();

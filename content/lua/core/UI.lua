@@ -4,6 +4,7 @@ UI = {}
 function UI.Show(name, data)
   local request = ShowDialogData.New()
   request.data = data
+  ReportBIToolsUtil.onReportUiStartCounter(name, "open")
   LuaMessenger.Broadcast("ui.show.dialog", { name, request })
 end
 

@@ -5,24 +5,54 @@ local WORLD, KEPT_LINES = 1, 50
 Chat.EMOJI = { ["笑"] = "e3", ["怒"] = "nu2", ["心"] = "xin2" }
 
 -- { name, text }; the lines of the system have no name
-Chat.lines = { { text = "欢迎来到雁回关[笑] 今日登录可领取[#1]，点击物品可查看详情。" } }
+Chat.lines = {}
 
 local function add(line)
   table.insert(Chat.lines, line)
   if #Chat.lines > KEPT_LINES then table.remove(Chat.lines, 1) end
+end
+
+local function receive(name, text)
+  add { name = name, text = text }
+  ChatManager.GetInst():SetChatInfo(ChatInfo.New(0, name or "", 0, text, tostring(LuaUtil.GetTime())))
   if Chat.onChanged then Chat.onChanged() end
 end
 
 function Chat.Init()
-  CmdHandler.On("stChannelChatUserCmd", function(m) add { name = m.pstrName, text = m.pstrChat } end)
-  CmdHandler.On("stSysChatUserCmd", function(m) add { text = m.pstrChat } end)
+  CmdHandler.On("stChannelChatUserCmd", function(m) receive(m.pstrName, m.pstrChat) end)
+  CmdHandler.On("stSysChatUserCmd", function(m) receive(nil, m.pstrChat) end)
 end
+
+-- The host keeps the lines of each account on this computer.
+function Chat.Open(account)
+  ChatManager.uesrname = account
+  Chat.lines = { { text = "欢迎来到雁回关[笑] 今日登录可领取[#1]，点击物品可查看详情。" } }
+  for _, info in ipairs(ChatManager.GetInst():GetAllChatInfo():ToTable()) do
+    add { name = info._name ~= "" and info._name or nil, text = info._chatstr }
+  end
+end
+
+-- The host sends the line when the voice service has understood it.
+function Chat.StartVoice()
+  local recorder, message = MicroPhoneInput.getInstance(), ChatMsg.New()
+  message.sendType, message.fromId, message.toUserName = WORLD, Player.id, Player.name
+  recorder:Init()
+  recorder:Login(tostring(Player.id))
+  recorder:StartRecord(tostring(Player.id), ChannelConstant.zone, "", message)
+end
+
+function Chat.StopVoice() MicroPhoneInput.getInstance():StopRecord() end
+
+-- The words, the seconds and the address of a spoken line; nil for a written one.
+function Chat.Voice(text) return text:match "^(.*)VOICE_KQ(%d+)VOICE_KQ(.*)$" end
 
 function Chat.Send(text) CmdHandler.Send("stChannelChatUserCmd", { dwType = WORLD, pstrName = Player.name, pstrChat = text }) end
 
 -- A line as a label shows it. Tags come from codes only: those that a player has typed are made harmless.
 function Chat.Markup(text, fontSize)
   text = text:gsub("<", "＜")
+  local words, seconds = Chat.Voice(text)
+  if words then return ("<a href=voice><color=#356357>▶ 语音 %s″</color></a>  %s"):format(seconds, words) end
   return (text:gsub("%[([^%[%]]+)%]", function(code)
     if Chat.EMOJI[code] then return ("<quad img=emoji.%s size=%d />"):format(Chat.EMOJI[code], fontSize + 8) end
     local id = tonumber(code:match "^#(%d%d?%d?%d?)$")

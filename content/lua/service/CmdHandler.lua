@@ -3,6 +3,8 @@ local pb = require "pb"
 require "core/HostHooks"
 require "core/Dialog"
 require "core/UI"
+require "service/Zones"
+require "service/Web"
 require "service/Chat"
 require "service/Settings"
 require "place/Places"
@@ -17,6 +19,7 @@ CmdHandler = {}
 local handlers = {}
 
 function CmdHandler.Init()
+  Web.Init()
   Chat.Init()
   Settings.Init()
   Net.Init()

@@ -22,6 +22,7 @@ end
 -- zone: { zid, ip, port }
 function Net.Start(account, zone)
   chosen, state = nil, "login"
+  Chat.Open(account)
   LuaMessenger.Broadcast("ui.start.login", { { str = account, zid = zone.zid, ip = zone.ip, port = zone.port } })
 end
 

@@ -10,6 +10,7 @@ public static class ClientState
         kq.view.ResDownManager.Reset();
 
         // Who holds models, effects or bundles goes before those who hand them out.
+        BattleState.Reset();
         CityState.Reset();
         SceneState.Reset();
 
@@ -26,6 +27,7 @@ public static class ClientState
         CommonState.Reset();
 
         ScriptState.Reset();
+        ConfigAsset.Instance.Dispose();
         DevToolsState.Reset();
     }
 }

@@ -74,6 +74,9 @@ public partial class Loader : Component
         root.AddComponent<BuildOfflineManager>();
         root.AddComponent<UIAnimateManager>();
         root.AddComponent<ProjectRoot>();
+        root.AddComponent<ReceiveOCMsg>();
+        root.AddComponent<ActivityTextureLoader>();
+        root.AddComponent<HandIconLoader>();
     }
 
     void onRestart()
@@ -109,7 +112,7 @@ public partial class Loader : Component
     static IEnumerator LoadPhoto(string name, string answer)
     {
         string file = Folders.Persistent + "/headIcon/" + Folders.CleanName(name);
-        var photo = Http.Get(FileUtilNew.AdjustWWWUrl(file), ownAddress: true);
+        var photo = Http.Get(FileUtilNew.FileAddress(file), ownAddress: true);
         yield return photo;
         Texture? picture = photo.Error == null ? photo.Result!.Picture : null;
         if (picture == null)

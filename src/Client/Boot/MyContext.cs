@@ -1,5 +1,6 @@
 using Common;
 using kq.game.service;
+using kq.game.wordfilter;
 using kq.util;
 
 /// <summary>The client's services, one of each for a run.</summary>
@@ -16,6 +17,9 @@ public sealed class MyContext : Context
         Bind<UIController>();
         Bind<ChatController>();
         Bind<BattleController>();
+        Bind<PlayerShareController>();
+        Bind<PlayerController>();
+        Bind<IWordFilter>(() => new WordFilter());
         Bind(AudioManager.Instance);
     }
 }

@@ -113,6 +113,8 @@ public partial class ProjectRoot
         // creation is subscription: the order counts
         context.Get<UIController>();
         context.Get<ChatController>();
+        context.Get<PlayerShareController>();
+        context.Get<PlayerController>();
         loginHandler = context.Get<LoginHandler>();
         Keep("poptexroot");
         var popTexts = GameObject.Find("poptexroot") is { } root
@@ -237,6 +239,7 @@ public partial class ProjectRoot
             return;
         }
         luaInited = true;
+        kq.skill.CombatTime.Init();
         if (failure!.Guard("无法读取数据表 data.db", OpenTables))
             StartScript("ConfigAsset", "Open", FindTableDatabase());
     }

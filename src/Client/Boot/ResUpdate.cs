@@ -270,9 +270,7 @@ public partial class ResUpdate : Component
     {
         try
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(fn)!);
-            File.WriteAllBytes(fn + ".tmp", data);
-            FileUtilNew.Replace(fn + ".tmp", fn);
+            FileUtilNew.WriteWhole(fn, data);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -40,6 +40,11 @@ public static class CustomConfig
         GameConfig.srvListUrl = Text(table, "srvListUrl");
         ChannelConstant.Test_UDID = Text(table, "Test_UDID") ?? "";
         GameConfig.handIconReportUrl = Text(table, "handIconUrl");
+        GameConfig.voiceUrl = Text(table, "voiceUrl");
+        GameConfig.platformReportUrl = Text(table, "platformReportUrl");
+        GameConfig.platformCode = Text(table, "platformCode");
+        GameConfig.platformAppId = Text(table, "platformAppId");
+        GameConfig.rsaPublicKey = Text(table, "rsaPublicKey");
         return true;
     }
 

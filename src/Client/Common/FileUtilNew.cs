@@ -16,6 +16,9 @@ public static class FileUtilNew
     /// <summary>The address of a file, or of the packaged file of that name when there is none.</summary>
     public static string GetFilePath(string fn) => AdjustWWWUrl(File.Exists(fn) ? fn : Folders.Streaming + fn);
 
+    /// <summary>The address of a file whose path may hold characters that mean something in an address.</summary>
+    public static string FileAddress(string path) => AdjustWWWUrl(path.Replace("%", "%25").Replace("#", "%23").Replace("?", "%3F"));
+
     public static string AdjustWWWUrl(string url) => url.Contains("://") ? url : (url.StartsWith('/') ? "file://" : "file:///") + url;
 
     /// <summary>
@@ -43,6 +46,14 @@ public static class FileUtilNew
         if (File.Exists(target))
             File.Open(target, FileMode.Open, FileAccess.ReadWrite, FileShare.None).Dispose();
         File.Move(part, target, true);
+    }
+
+    /// <summary>Writes a file whole or not at all, and its folder if need be.</summary>
+    public static void WriteWhole(string file, byte[] bytes)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllBytes(file + ".tmp", bytes);
+        Replace(file + ".tmp", file);
     }
 
     /// <summary>The failure of a file that another one holds open: its code differs between Windows and Linux.</summary>

@@ -20,6 +20,17 @@ public static class GameConfig
     public static string? serverUrl;
     public static string? sensitiveWordUrl;
     public static string? baseConfigUrl;
+
+    /// <summary>Where voice messages are posted.</summary>
+    public static string? voiceUrl;
+
+    /// <summary>The game platform's report service, the code of that platform, and the product's id there.</summary>
+    public static string? platformReportUrl;
+    public static string? platformCode;
+    public static string? platformAppId;
+
+    /// <summary>For <c>RsaUtil.Encrypt</c>, as an RSAKeyValue element.</summary>
+    public static string? rsaPublicKey;
     public static string serverinfos = "";
 
     /// <summary>The device has a notch.</summary>

@@ -25,5 +25,8 @@ public class UIEffectLayer
         return 0;
     }
 
+    public uint Add(string prefab, GameObject target, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload) =>
+        NotBuilt.Answer<uint>();
+
     public void Remove(uint id) => NotBuilt.Log();
 }

@@ -8,6 +8,7 @@
 [assembly: LuaImport(typeof(stUnitStateChangeUserCmd), "stUnitStateChangeUserCmd")]
 [assembly: LuaImport(typeof(stUnitBuffChangeUserCmd), "stUnitBuffChangeUserCmd", "forceRm", "buffInex")]
 [assembly: LuaImport(typeof(stUnitHPMPChangeUserCmd), "stUnitHPMPChangeUserCmd", "reason")]
+[assembly: LuaImport(typeof(t_Hero), "t_Hero")]
 [assembly: LuaImport(typeof(t_Pos), "t_Pos")]
 [assembly: LuaImport(typeof(t_GridPos), "t_GridPos")]
 [assembly: LuaImport(typeof(t_DuplicateDamage), "t_DuplicateDamage")]

@@ -133,21 +133,13 @@ public sealed class DesktopHost : IHostActivity
     }
 
     /// <summary>Copies the chosen picture to where the loader looks for it.</summary>
-    static void ChoosePhoto() =>
-        Device.ChooseFile(
-            "选择图片",
-            ["*.png", "*.jpg", "*.jpeg"],
-            file =>
-            {
-                if (file == null)
-                    return;
-                string name = Folders.CleanName(Path.GetFileName(file)),
-                    folder = Folders.Persistent + "/headIcon/";
-                Directory.CreateDirectory(folder);
-                File.Copy(file, folder + name, true);
-                Host.Post(LoaderObject, "open_photo_callBack", name);
-            }
-        );
+    internal static void ChoosePhoto() =>
+        PicturePicker.Choose(file =>
+        {
+            string name = Folders.CleanName(Path.GetFileName(file));
+            FileUtilNew.WriteWhole(Folders.Persistent + "/headIcon/" + name, File.ReadAllBytes(file));
+            Host.Post(LoaderObject, "open_photo_callBack", name);
+        });
 
     string Setting(string name, string fallback = "") => settings.GetValueOrDefault(name, fallback);
 

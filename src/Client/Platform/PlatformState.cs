@@ -6,5 +6,8 @@ static class PlatformState
     public static void Reset()
     {
         AudioManager.Instance().clearAudioClipDic();
+        WWWUtil.Reset();
+        MicroPhoneInput.Reset();
+        ChatManager.Reset();
     }
 }

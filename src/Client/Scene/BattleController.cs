@@ -20,6 +20,7 @@ public class BattleController
     readonly GameObject m_objMainScene;
     IBattleScene? mainScene;
     int curBattleID = NONE;
+    CampaignSceneInfo? waitingStart;
 
     public BattleController()
     {
@@ -38,7 +39,7 @@ public class BattleController
             LoggerHelper.Error("错误副本ID：" + FIRST_BATTLE);
             return;
         }
-        mainScene = m_objMainScene.AddComponent<FirstBattlePVEScene>();
+        mainScene = AddScene<FirstBattlePVEScene>();
         mainScene.StartScene(
             new CampaignSceneInfo
             {
@@ -53,13 +54,18 @@ public class BattleController
         Messenger.Broadcast(BattleEventType.BATTLE_SCENE_ENTER, new SceneEnterData { tp = FIRST_BATTLE_TYPE, dupID = row.id });
     }
 
-    /// <summary>A battle that runs is not started twice.</summary>
+    /// <summary>A battle that runs is not started twice. During a quit the start waits, or it would go with the old scene.</summary>
     void onStartScene(CampaignSceneInfo info)
     {
-        if (info.battleID == curBattleID)
+        if (mainScene is { IsQuitting: true })
+        {
+            waitingStart = info;
+            return;
+        }
+        if (mainScene != null && info.battleID == curBattleID)
             return;
         curBattleID = info.battleID;
-        mainScene = m_objMainScene.GetComponent<PVEScene>() ?? m_objMainScene.AddComponent<PVEScene>();
+        mainScene = m_objMainScene.GetComponent<PVEScene>() ?? AddScene<PVEScene>();
         try
         {
             mainScene.StartScene(info, popTextPlayer!, dataRepo);
@@ -69,6 +75,22 @@ public class BattleController
             curBattleID = NONE; // it may be tried again
             throw;
         }
+    }
+
+    T AddScene<T>()
+        where T : IBattleScene, new()
+    {
+        var scene = m_objMainScene.AddComponent<T>();
+        scene.QuitEnded += StartWaitingBattle;
+        return scene;
+    }
+
+    void StartWaitingBattle()
+    {
+        if (waitingStart is not { } info)
+            return;
+        waitingStart = null;
+        onStartScene(info);
     }
 
     void OnDestroyAllUnit() => mainScene?.DestroyAllRoles();

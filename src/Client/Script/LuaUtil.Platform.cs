@@ -69,6 +69,13 @@ public static partial class LuaUtil
         AndroidUtil.OpenPhoto();
     }
 
+    /// <summary>The system's file dialog, whoever the host is. The picture comes with "OPEN_PHOTO_BACK".</summary>
+    public static void GetPhotoAndFolder_Windows()
+    {
+        _getPhoto = true;
+        DesktopHost.ChoosePhoto();
+    }
+
     public static void OnApplicationFocus(bool focus)
     {
         if (focus)

@@ -108,7 +108,7 @@ internal sealed class ClassWriter
         bool all = HasMark(from, "Authored");
         foreach (var member in from.GetMembers())
         {
-            if (member.IsStatic || member.IsImplicitlyDeclared)
+            if (member.IsStatic || member.IsImplicitlyDeclared || member is INamedTypeSymbol)
                 continue;
             if (member is IMethodSymbol method)
             {

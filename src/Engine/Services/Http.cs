@@ -66,18 +66,29 @@ public static class Http
     {
         try
         {
+            return Send(url, body, contentType, timeoutMs);
+        }
+        catch (IOException)
+        {
+            return "";
+        }
+    }
+
+    /// <summary>For workers: posts and blocks. Throws IOException on any failure, an error status included.</summary>
+    public static string Send(string url, byte[] body, string contentType, int timeoutMs)
+    {
+        try
+        {
             using var stop = new CancellationTokenSource(timeoutMs);
             using var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new ByteArrayContent(body) };
             request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(contentType);
-            using var response = client.Send(request, stop.Token);
-            if (!response.IsSuccessStatusCode)
-                return "";
+            using var response = client.Send(request, stop.Token).EnsureSuccessStatusCode();
             using var text = new StreamReader(response.Content.ReadAsStream(stop.Token));
             return text.ReadToEnd();
         }
-        catch (Exception)
+        catch (Exception e)
         {
-            return "";
+            throw new IOException($"{url}: {Describe(e)}", e);
         }
     }
 

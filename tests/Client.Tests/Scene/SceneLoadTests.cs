@@ -92,7 +92,7 @@ public sealed class SceneLoadTests : GameTest
         public readonly List<int> started = [];
         public bool fails;
 
-        public override void StartScene(SceneInfo info, IPopTextPlayer popTextPlayer, IDataRepository dataRepo)
+        public override void StartScene(SceneInfo info, IPopTextPlayer? popTextPlayer, IDataRepository? dataRepo)
         {
             if (fails)
                 throw new InvalidOperationException("no such map");

@@ -25,6 +25,18 @@ local function showNotice(index)
   for i, dot in ipairs(this.dots) do LuaUtil.SetImgAlpha(dot, i == index + 1 and 1 or 0.35) end
 end
 
+local EVENTS = { lanterns = "上元灯会", archery = "校场比箭" }
+
+-- The pictures that the server announces for this zone hang beside the board.
+local function showEvents(pictures)
+  for i = 1, math.min(#pictures, #this.events) do
+    local card, picture = this.events[i], pictures[i - 1]
+    card:SetActive(true)
+    card:GetComponentInChildren(RawImage).Texture = picture.descImages
+    card:GetComponentInChildren(Text).text = EVENTS[picture.name] or ""
+  end
+end
+
 function this.Awake(lb)
   lb:AddClick(this.close, function() lb:OnClose() end)
   for i, dot in ipairs(this.dots) do
@@ -36,4 +48,8 @@ end
 function this.Show()
   showNotice(this.posters.CurrentIndex)
   NoticeManager.Set("notice", false)
+  LuaMessenger.AddListener("display.texture", showEvents)
+  LuaMessenger.Broadcast("texture.loader.lua", { { zone = ChannelConstant.zone } })
 end
+
+function this.OnClose() LuaMessenger.RemoveListener("display.texture", showEvents) end

@@ -1,5 +1,3 @@
-require "service/Zones"
-
 -- The first panel: who plays, and where.
 LoginPanel = Panel()
 local this = LoginPanel

@@ -2,7 +2,18 @@
 ChatMain = Panel()
 local this = ChatMain
 
+local recording
+
+-- The host also tells when it has ended a recording by itself.
+local function onRecording(on)
+  recording = on
+  this.voiceLabel.text = on and "说完了" or "语音"
+end
+
 function this.Awake(lb)
+  lb:AddClick(this.voice, function()
+    if recording then Chat.StopVoice() else Chat.StartVoice() end
+  end)
   lb:AddClick(this.close, function() lb:OnClose() end)
   lb:AddClick(this.send, this.OnSend)
   this.input.OnReturn:AddListener(function()
@@ -16,6 +27,7 @@ end
 
 function this.Show()
   Chat.onChanged = this.Fill
+  LuaMessenger.AddListener("audio.sound.status", onRecording)
   this.Fill()
 end
 
@@ -34,4 +46,8 @@ function this.OnSend()
   this.input.Text = ""
 end
 
-function this.OnClose() Chat.onChanged = nil end
+function this.OnClose()
+  if recording then Chat.StopVoice() end
+  LuaMessenger.RemoveListener("audio.sound.status", onRecording)
+  Chat.onChanged = nil
+end

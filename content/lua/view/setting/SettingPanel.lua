@@ -16,6 +16,10 @@ end
 
 function this.Awake(lb)
   lb:AddClick(this.close, function() lb:OnClose() end)
+  lb:AddClick(this.device, function()
+    lb:OnClose()
+    UI.Show("UITest/DevicePanel")
+  end)
   lb:AddClick(this.workbench, function()
     lb:OnClose()
     UI.Show("UITest/UIDemo")

@@ -1,0 +1,2 @@
+DevicePanelCtrl = Dialog { winType = 5 }
+function DevicePanelCtrl.OnCreate() DevicePanel.Show() end

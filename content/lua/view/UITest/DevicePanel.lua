@@ -1,0 +1,17 @@
+-- Reads a QR code: the one that it shows, one from a picture file, or one before the camera.
+DevicePanel = Panel()
+local this = DevicePanel
+
+local function onRead(text) this.result.text = "牒上写着：" .. text end
+
+function this.Awake(lb)
+  lb:AddClick(this.close, function() lb:OnClose() end)
+  lb:AddClick(this.sample, function() this.scanner:OpenPhotoBack(this.code.Texture) end)
+end
+
+function this.Show()
+  this.result.text = "出示关牒上的二维码。"
+  LuaMessenger.AddListener("LOAD_QRCODE_OK", onRead)
+end
+
+function this.OnClose() LuaMessenger.RemoveListener("LOAD_QRCODE_OK", onRead) end

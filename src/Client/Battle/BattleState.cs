@@ -1,0 +1,14 @@
+using kq.BattleScene;
+using kq.skill;
+
+/// <summary>What the hero battle and its skills keep for a run.</summary>
+static class BattleState
+{
+    /// <summary>The running battle goes first, while its models and effects can still be given back.</summary>
+    public static void Reset()
+    {
+        EngineObject.DestroyImmediate(FightUtil.curScene);
+        FightUtil.Reset();
+        CombatTime.Reset();
+    }
+}

@@ -1,0 +1,220 @@
+using System.Runtime.CompilerServices;
+using kq.battlescene;
+using kq.model;
+using kq.skill;
+
+namespace kq.BattleScene;
+
+/// <summary>
+/// The scripts' one way into the hero battle; it adds no rule of its own. Entries that need the scene do nothing without one. A guarded
+/// entry passes no failure on: it logs its name with the failure and returns nothing. Tables are released after the call, functions
+/// after theirs. Main thread only.
+/// </summary>
+[LuaVisible("FightUtil")]
+public static partial class FightUtil
+{
+    /// <summary>The running battle.</summary>
+    public static IBattleScene? curScene;
+
+    // for the scripts' own use
+    public static stSkillResultUserCmd cmd = new();
+    public static readonly Dictionary<string, List<LuaTableRef>> cacheDic = [];
+
+    // start, pause and end
+
+    /// <param name="tp">One of <see cref="kq.model.eCallBattleType"/>.</param>
+    public static void StartScene(int tp, int dupID, int mapID, int compainID, int chapterID, int battleID)
+    {
+        var info = new CampaignSceneInfo
+        {
+            tp = tp,
+            dupID = dupID,
+            sceneId = mapID,
+            compainID = compainID,
+            chapterID = chapterID,
+            battleID = battleID,
+        };
+        Guard(() => Messenger.BroadcastGuarded(SceneEventType.START_SCENE, info));
+    }
+
+    public static void LoadScene(string sceneName) => Messenger.Broadcast(BattleSceneLoader.GOTO, sceneName);
+
+    public static void QuitScene(bool b) => OnScene(scene => scene.QuitScene(b));
+
+    public static void OnBattlePause(bool pause) => OnScene(scene => scene.OnBattlePause(pause));
+
+    public static void OnMainSkill(bool on, int unitID) => OnScene(scene => scene.OnMainSkill(on, unitID));
+
+    public static void OnSuperMainSkill(bool on) => OnScene(scene => scene.OnSuperMainSkill(on));
+
+    /// <summary>The effects go on even without a scene.</summary>
+    public static void EndMainSkillPause() =>
+        Guard(() =>
+        {
+            EffectManager.GetInst().ContinueAllEffect();
+            curScene?.PauseOnMainSkill(false);
+        });
+
+    public static void OnBattleStageChange(int stage, int change) =>
+        OnScene(scene => scene.OnBattleStageChange(stage, change), $"OnBattleStageChange stage:{stage} change:{change}");
+
+    public static void ShowWin() => OnScene(scene => scene.ShowWin());
+
+    // time
+
+    public static void SyncTime(float animTime, float time, float selfTime) => CombatTime.SetTime(animTime, time, selfTime);
+
+    /// <summary>The speed of the whole battle.</summary>
+    public static void SetScale(float scale)
+    {
+        Time.Scale = CombatTime.scale = scale;
+        if (curScene == null)
+            return;
+        foreach (var role in curScene.allRoles.Values)
+            role.SetAnimationSpeed(scale);
+        foreach (var formation in curScene.allSoldierUnits.Values)
+            formation.SetAnimationSpeed(scale);
+    }
+
+    /// <summary>The speed of the combat clocks alone.</summary>
+    public static void SetSpeed(float speed) => CombatTime.speed = speed;
+
+    // skills
+
+    public static void OnSkillAction(LuaTableRef action) => OnScene(action, static (scene, table) => scene.OnSkillAction(table));
+
+    public static void OnSkillResult(
+        uint attackerid,
+        uint targetid,
+        int skillid,
+        int result,
+        uint param0,
+        uint param1,
+        uint param2,
+        uint param3,
+        uint param4,
+        uint param5,
+        uint param6,
+        uint param7,
+        uint param8,
+        uint param9
+    ) =>
+        OnScene(scene =>
+            scene.OnSkillResult(
+                attackerid,
+                targetid,
+                skillid,
+                result,
+                param0,
+                param1,
+                param2,
+                param3,
+                param4,
+                param5,
+                param6,
+                param7,
+                param8,
+                param9
+            )
+        );
+
+    public static void OnStartBullet(
+        int tpid,
+        uint attackerID,
+        uint startID,
+        uint targetID,
+        int skillid,
+        int bulletid,
+        int bulletidx,
+        float tm,
+        Vector3 endPos
+    ) => OnScene(scene => scene.OnStartBullet(tpid, attackerID, startID, targetID, skillid, bulletid, bulletidx, tm, endPos));
+
+    public static void OnEndBullet(int bulletidx) => OnScene(scene => scene.OnEndBullet(bulletidx));
+
+    /// <summary>The scripts decide this themselves.</summary>
+    public static int CanReleaseMainSkill(int unitID) => 0;
+
+    public static int CanReleaseSuperMainSkill(int unitID) => 0;
+
+    // resources
+
+    /// <param name="res">Paths with commas between them.</param>
+    public static void PreloadRes(string? res) => OnScene(_ => ModelManager.GetInst().PreloadRes(res));
+
+    public static void PreloadAudioRes(string? res) => OnScene(_ => ModelManager.GetInst().PreloadAudio(res));
+
+    /// <summary>The paths of a hero's weapons, as "left|right". A hero with a divine skill carries those of its avatar.</summary>
+    public static string? WeaponNames(int heroId, t_Hero? hero)
+    {
+        string? names = "";
+        Guard(() =>
+        {
+            var row = ConfigAsset.Instance.GetById<HeroConfig>(heroId) ?? throw new KeyNotFoundException($"HeroConfig has no row {heroId}");
+            names = hero is { godskillLv: not 0 }
+                ? addPathToWeaponName(row.avater, "weapon2/")
+                : addPathToWeaponName(row.weapon, "weapon/");
+        });
+        return names;
+    }
+
+    /// <summary>Nobody has more than two hands: more names give none.</summary>
+    [LuaHidden]
+    public static string? addPathToWeaponName(string? name, string path)
+    {
+        if (string.IsNullOrEmpty(name))
+            return name;
+        string[] hands = name.Split('|');
+        return hands.Length > 2 ? "" : string.Join('|', hands.Select(hand => path + hand));
+    }
+
+    public static int AnimStrToHash(string name) => Animator.StringToHash(name);
+
+    /// <summary>True on every desktop.</summary>
+    public static bool IsWindowsPlatform() => true;
+
+    internal static void Reset()
+    {
+        curScene = null;
+        cmd = new stSkillResultUserCmd();
+        cacheDic.Clear();
+        isDebug = false;
+        showcase?.Abandon();
+        showcase = null;
+    }
+
+    // the guard
+
+    static void Guard(Action entry, [CallerMemberName] string label = "")
+    {
+        try
+        {
+            entry();
+        }
+        catch (Exception e)
+        {
+            LogFailure(label, e);
+        }
+    }
+
+    static void OnScene(Action<IBattleScene> entry, [CallerMemberName] string label = "")
+    {
+        try
+        {
+            if (curScene != null)
+                entry(curScene);
+        }
+        catch (Exception e)
+        {
+            LogFailure(label, e);
+        }
+    }
+
+    static void OnScene(LuaTableRef table, Action<IBattleScene, LuaTableRef> entry, [CallerMemberName] string label = "")
+    {
+        using (table)
+            OnScene(scene => entry(scene, table), label);
+    }
+
+    static void LogFailure(string label, Exception e) => LoggerHelper.Error(label + " error:" + e, isShowStack: false);
+}

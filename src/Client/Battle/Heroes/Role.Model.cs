@@ -1,0 +1,272 @@
+using kq.battlescene;
+using kq.model;
+
+namespace kq;
+
+// The model with its controller, bones and weapons; birth and the end.
+public partial class Role
+{
+    const int RANGED_ARMY = 2;
+    const int SHORT_REACH_ARMY = 3;
+    const int RELIVE_INTERVAL = 200;
+
+    readonly Dictionary<string, Transform> bones = [];
+    Transform? weapon;
+
+    /// <summary>Counts the requests for a model: only the answer to the last one is put on.</summary>
+    int modelRequest;
+
+    /// <summary>When a delayed birth shows the model; -1 without one.</summary>
+    float bornTime = -1;
+    uint bornTimer;
+    uint reliveTimer;
+
+    /// <summary>Null without a model.</summary>
+    internal RoleCtrl? ctrl
+    {
+        get => field != null ? field : null;
+        private set;
+    }
+
+    internal bool IsModelOnItsWay { get; private set; }
+
+    public BindPoint? bp => ctrl?.binds;
+
+    Transform? body
+    {
+        get => field != null ? field : null;
+        set;
+    }
+
+    public Transform? GetBody() => body;
+
+    /// <summary>The model itself for "root" and for a name that it lacks.</summary>
+    public Transform? GetBone(string name)
+    {
+        if (body == null || string.Equals(name, "root", StringComparison.OrdinalIgnoreCase))
+            return body;
+        if (bones.Count == 0)
+            CollectBones(body);
+        return bones.GetValueOrDefault(name ?? "") ?? body;
+    }
+
+    /// <summary>The numbers 1 to 7 name points of the rig, every other text a bone. A point that the rig lacks is the model itself.</summary>
+    public Transform? showPos(string name)
+    {
+        if (!int.TryParse(name, out int point) || point is < 1 or > 7)
+            return GetBone(name);
+        return bp?.showPos(name) ?? body;
+    }
+
+    /// <summary>8 names the further weapon points, 9 the points of their effects.</summary>
+    public GameObject?[]? getOtherWeapon(string name) => bp?.getOtherWeapon(name);
+
+    /// <summary>Puts on a model and gives the former one back; none leaves the hero without.</summary>
+    /// <param name="keepPos">The model keeps the placement that it comes with, instead of taking the hero's.</param>
+    public virtual void SetBody(Transform? body, bool keepPos)
+    {
+        if (body == null)
+        {
+            EndTimers();
+            StopMove();
+            GiveBackModel();
+            return;
+        }
+        if (body == this.body)
+            return;
+        if (!keepPos)
+            Place(body);
+        GiveBackModel();
+        if (body.LocalScale == Vector3.Zero)
+            LoggerHelper.Error("invalid model scale:" + unitInfo.unitID);
+        body.Name = name;
+        this.body = body;
+        CollectBones(body);
+        BattleShaders.Apply(body.GameObject, BattleShaders.HERO);
+        AddController(body.GameObject);
+        if (bornTime > Time.Now)
+            body.GameObject.SetActive(false);
+        ReplayPendingSkill();
+    }
+
+    /// <summary>Keeps a weapon until it is replaced or the hero goes.</summary>
+    public void SetWeapon(Transform? weapon)
+    {
+        if (weapon != this.weapon)
+            DisposeObj(this.weapon);
+        this.weapon = weapon;
+    }
+
+    public void DisposeObj(Transform? t) => GameObjectUtil.DisposeGameObject(t?.GameObject);
+
+    /// <summary>Puts the weapons of the hero's row onto every weapon point of its rig.</summary>
+    public void LoadWeaps()
+    {
+        if (string.IsNullOrEmpty(cfg?.weapon) || bp is not { } rig)
+            return;
+        LoadWeapon(rig.weapon_left, "_l");
+        LoadWeapon(rig.weapon_right, "_r");
+        foreach (var point in rig.weapon_others ?? [])
+            LoadWeapon(point, "_o");
+    }
+
+    /// <summary>Plays an effect where the hero will stand, and hides its model for a number of seconds.</summary>
+    public void StartBorn(string? bornFx, float bornDelay)
+    {
+        if (!string.IsNullOrEmpty(bornFx))
+            EffectManager.GetInst().CreateEffect(bornFx, null, Position, Vector3.Transform(Vector3.UnitZ, Rotation), (int)unitInfo.unitID);
+        if (bornDelay <= 0)
+            return;
+        body?.GameObject.SetActive(false);
+        bornTime = Time.Now + bornDelay;
+        EndTimer(ref bornTimer);
+        bornTimer = TimerManager.AddTimer((uint)(bornDelay * 1000), 0, OnBorn);
+    }
+
+    /// <summary>A dead hero gets up.</summary>
+    public void ReliveEffect()
+    {
+        if (m_eRoleState != RoleState.DIE)
+            return;
+        EndTimer(ref reliveTimer);
+        reliveTimer = TimerManager.AddTimer(0, RELIVE_INTERVAL, OnRelive);
+    }
+
+    /// <summary>Gives back model, weapons and script table. A model that is still on its way goes back when it arrives.</summary>
+    public void Dispose()
+    {
+        modelRequest++;
+        IsModelOnItsWay = false;
+        pendingReleaseSkill = null;
+        SetWeapon(null);
+        SetBody(null, false);
+        unitInfo.ReleaseScript();
+    }
+
+    /// <summary>Asks for a role model, in place of any earlier request. The answer may come before the call returns.</summary>
+    /// <param name="arrived">Gets the model, or null when it cannot be had.</param>
+    /// <param name="tooLate">Called instead when the hero has gone or asked again meanwhile; the model is back in the pool then.</param>
+    internal void RequestModel(string modelName, Action<GameObject?> arrived, Action? tooLate = null)
+    {
+        int request = ++modelRequest;
+        IsModelOnItsWay = true;
+        ModelManager.GetInst().LoadRole(modelName, LayerConst.DEFAULT, OnLoaded);
+
+        void OnLoaded(EngineObject? loaded, object?[]? param)
+        {
+            if (request != modelRequest)
+            {
+                GameObjectUtil.DisposeGameObject(loaded as GameObject);
+                tooLate?.Invoke();
+                return;
+            }
+            IsModelOnItsWay = false;
+            arrived(loaded as GameObject);
+        }
+    }
+
+    /// <summary>The controller goes with its model: also when somebody else gave that back.</summary>
+    internal void OnControllerGone(RoleCtrl gone)
+    {
+        if (!ReferenceEquals(ctrl, gone))
+            return;
+        curPos = Position;
+        curDir = Rotation;
+        ctrl = null;
+        body = null;
+        bones.Clear();
+    }
+
+    void Place(Transform model)
+    {
+        if (body != null)
+        {
+            model.SetParent(body.Parent, false);
+            model.LocalPosition = body.LocalPosition;
+        }
+        model.LocalRotation = body?.LocalRotation ?? Ground.HomeFacing(originalDir);
+        model.LocalScale = GetModelScale();
+    }
+
+    void AddController(GameObject model)
+    {
+        model.GetComponent<RoleCtrl>()?.OnDespawn();
+        var added = ctrl = model.AddComponent<RoleCtrl>();
+        added.SetParent(this);
+        added.play(eRoleAnimaState.IDLE);
+        added.CanAttackdis = cfg?.armyType == SHORT_REACH_ARMY ? 1.5f : (cfg?.attackdistance ?? 0) - 0.2f;
+        added.AttackType = cfg?.armyType == RANGED_ARMY ? 1 : 0;
+    }
+
+    /// <summary>The pool ends the model's tweens, and takes back its weapons and effects.</summary>
+    void GiveBackModel()
+    {
+        var model = body;
+        ctrl?.OnDespawn();
+        body = null;
+        bones.Clear();
+        DisposeObj(model);
+    }
+
+    /// <summary>Depth first; of two namesakes the later one counts.</summary>
+    void CollectBones(Transform parent)
+    {
+        for (int i = 0; i < parent.ChildCount; i++)
+        {
+            var child = parent.GetChild(i);
+            bones[child.Name] = child;
+            CollectBones(child);
+        }
+    }
+
+    void LoadWeapon(GameObject? point, string suffix)
+    {
+        if (point == null || ctrl is not { } holder)
+            return;
+        ModelManager.GetInst().LoadModel("weapon2/" + cfg.weapon + suffix, holder.GameObject.Layer, OnLoaded);
+
+        void OnLoaded(EngineObject? loaded, object?[]? param)
+        {
+            if (loaded is not GameObject arm)
+                return;
+            if (!ReferenceEquals(ctrl, holder))
+            {
+                GameObjectUtil.DisposeGameObject(arm);
+                return;
+            }
+            var looks = holder.roleRender; // made first, or it would find the weapon by itself too
+            arm.SetActive(true);
+            BattleShaders.Apply(arm, BattleShaders.HERO);
+            looks.AddComponentGo(arm);
+            arm.Transform.AttachTo(point.Transform);
+        }
+    }
+
+    void OnBorn()
+    {
+        bornTimer = 0;
+        bornTime = -1;
+        if (m_eRoleState == RoleState.ALIVE)
+            body?.GameObject.SetActive(true);
+    }
+
+    void OnRelive()
+    {
+        EndTimer(ref reliveTimer);
+        ctrl?.play(eRoleAnimaState.IDLE);
+    }
+
+    void EndTimers()
+    {
+        bornTime = -1;
+        EndTimer(ref bornTimer);
+        EndTimer(ref reliveTimer);
+    }
+
+    static void EndTimer(ref uint timer)
+    {
+        if (timer != 0)
+            TimerManager.DelTimer(timer);
+        timer = 0;
+    }
+}

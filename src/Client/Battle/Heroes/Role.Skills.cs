@@ -1,0 +1,151 @@
+using kq.skill;
+
+namespace kq;
+
+// Animations and skills, and the effects that end with them.
+public partial class Role
+{
+    /// <summary>A skill that was asked for before the model was there is played if it is younger than this many seconds.</summary>
+    const float PENDING_SKILL_SECONDS = 0.5f;
+
+    /// <summary>A freeze waits for the end of the running skill action.</summary>
+    public bool triggerPauseAnim;
+
+    /// <summary>Its main skill runs.</summary>
+    internal bool curUseDaZhao;
+
+    readonly List<int> m_listTagEffect = [];
+
+    /// <summary>Effects that end when the next stage starts, or at an interruption.</summary>
+    readonly List<int> m_listInterruptDelEffect = [];
+
+    /// <summary>Effects of a main skill on the field, which end only at an interruption.</summary>
+    readonly List<int> m_listInterruptDelMapEffect = [];
+    PendingReleaseSkill? pendingReleaseSkill;
+
+    /// <summary>The last state asked for through <see cref="PlayAnimation"/>.</summary>
+    internal int curAnimStatus { get; private set; }
+
+    /// <summary>The last <see cref="SkillActionCode"/> that the scene passed on.</summary>
+    internal int skillAction { get; private set; } = -1;
+
+    public virtual bool PlayAnimation(int eStatus)
+    {
+        curAnimStatus = eStatus;
+        ctrl?.play(eStatus);
+        return true;
+    }
+
+    public void SetAnimationSpeed(float speed) => ctrl?.SetAnimationSpeed(speed);
+
+    /// <summary>The time scale carries the battle's speed.</summary>
+    public void SetSpeed(float speed) { }
+
+    public void SetAnimInt(int id, int val) => ctrl?.SetAnimInt(id, val);
+
+    public void SetAnimFloat(int id, float val) => ctrl?.SetAnimFloat(id, val);
+
+    public void SetAnimBool(int id, bool val) => ctrl?.SetAnimBool(id, val);
+
+    public void SetAnimTrigger(int id) => ctrl?.SetAnimTrigger(id);
+
+    /// <summary>Attacks the air again and again.</summary>
+    public void showAttack() => ctrl?.showAttick();
+
+    public void ToGray(bool isTure) => ctrl?.roleRender.toGray(isTure);
+
+    /// <summary>The start of a skill drops a waiting freeze.</summary>
+    public void SetSkillAction(int action)
+    {
+        skillAction = action;
+        if (action != SkillActionCode.START || !triggerPauseAnim)
+            return;
+        triggerPauseAnim = false;
+        ctrl?.PauseAnimation(false);
+    }
+
+    /// <summary>The hero is back from its skill: a waiting freeze begins.</summary>
+    public void OnTriggerAnim()
+    {
+        if (!triggerPauseAnim)
+            return;
+        triggerPauseAnim = false;
+        ctrl?.play(eRoleAnimaState.IDLE);
+        ctrl?.PauseAnimation(true);
+    }
+
+    [LuaHidden]
+    public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int skillactid)
+    {
+        if (ctrl != null)
+            ctrl.ReleaseSkill(stage, showCfg, dir, fTime, skillCfg, skillactid);
+        else
+            pendingReleaseSkill = new PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now);
+    }
+
+    /// <summary>Scripts have rows of their own: they name each of the two by its id, or hand over a table with that "id".</summary>
+    [LuaVisible("ReleaseSkill")]
+    public void ReleaseScriptSkill(uint stage, object showCfg, Vector3 dir, float fTime, object? skillCfg, int skillactid)
+    {
+        int showId = RowId(showCfg);
+        var show =
+            ConfigAsset.Instance.GetById<SkillShowConfig>(showId) ?? throw new KeyNotFoundException($"SkillShowConfig has no row {showId}");
+        ReleaseSkill(stage, show, dir, fTime, ConfigAsset.Instance.GetById<SkillConfig>(RowId(skillCfg)), skillactid);
+
+        static int RowId(object? row)
+        {
+            using var table = row as LuaTableRef;
+            return table?.ReadInt("id") ?? Convert.ToInt32(row);
+        }
+    }
+
+    public void ReleaseRunSkill(int _skillId) => ctrl?.ReleaseRunSkill(_skillId);
+
+    public void OnSkillStageStart()
+    {
+        RemoveEffects(m_listInterruptDelEffect);
+        ctrl?.OnSkillStageStart();
+    }
+
+    public void OnSkillStageInterrupt()
+    {
+        RemoveEffects(m_listInterruptDelEffect);
+        RemoveEffects(m_listInterruptDelMapEffect);
+        ctrl?.OnSkillStageInterrupt();
+    }
+
+    /// <summary>Tags an effect, for <see cref="RemoveTagEffect"/>.</summary>
+    public void SaveEffect(int effectIndex) => m_listTagEffect.Add(effectIndex);
+
+    public void SaveInterruptEffect(int effectID) => m_listInterruptDelEffect.Add(effectID);
+
+    public void SavemInterruptDelMapEffect(int effectID) => m_listInterruptDelMapEffect.Add(effectID);
+
+    /// <summary>The main skill has ended as it should: its effects on the field live on.</summary>
+    public void ClearInterruptDelMapEffect() => m_listInterruptDelMapEffect.Clear();
+
+    public void RemoveTagEffect() => RemoveEffects(m_listTagEffect);
+
+    internal static void RemoveEffects(List<int> handles)
+    {
+        foreach (int handle in handles)
+            EffectManager.GetInst().RemoveEffect(handle);
+        handles.Clear();
+    }
+
+    void ReplayPendingSkill()
+    {
+        if (pendingReleaseSkill is { } skill && Time.Now - skill.addTime < PENDING_SKILL_SECONDS)
+            ctrl?.ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, 0);
+        pendingReleaseSkill = null;
+    }
+
+    internal sealed record PendingReleaseSkill(
+        uint stage,
+        SkillShowConfig showCfg,
+        Vector3 dir,
+        float fAnimaLiveTime,
+        SkillConfig? skillCfg,
+        float addTime
+    );
+}

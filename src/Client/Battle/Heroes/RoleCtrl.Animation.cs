@@ -1,0 +1,328 @@
+namespace kq;
+
+// The animator: states by named parameters, and what its relays and clip events report.
+public partial class RoleCtrl
+{
+    /// <summary>A skill that was asked of a hidden model is played at the start if it is younger than this many seconds.</summary>
+    const float DELAYED_SKILL_SECONDS = 0.1f;
+
+    static readonly string[] stateFlags = ["doskill", "die", "stun", "win", "hurt", "hitdown", "walk"];
+
+    /// <summary>A stage of a skill runs.</summary>
+    public bool isSkilling;
+
+    // the clips that ATTACK, SKILL and WALK play; 0 is none, or the plain walk
+    public int logicAttackIndex;
+    public int logicSkillIndex;
+    public int logicRunIndex;
+
+    /// <summary>When the skill animation is due to end; 0 without one.</summary>
+    public float m_fAnimEndTime;
+
+    /// <summary>The state that <see cref="CanPlayAnimation"/> compares with.</summary>
+    public int m_eTargetAnimaState = eRoleAnimaState.IDLE;
+
+    readonly List<int> runSkillEffectList = [];
+    string[]? runSkillEffectArray;
+    Animator? animator;
+
+    /// <summary>The last skill that was asked for.</summary>
+    Role.PendingReleaseSkill? skillRequest;
+    int skillactid;
+
+    /// <summary>It was asked for while the model was hidden.</summary>
+    bool delayUseSkill;
+
+    /// <summary>The state that the relays last reported.</summary>
+    public int m_eCurAnimaState { get; private set; } = eRoleAnimaState.IDLE;
+
+    /// <summary>Clears the parameters of all states, which leads to idle, and sets those of the one asked for.</summary>
+    /// <param name="eState">One of <see cref="eRoleAnimaState"/>.</param>
+    public void play(int eState, SkillConfig? skillCfg = null)
+    {
+        if (animator == null)
+            return;
+        animator.Speed = 1;
+        animator.SetInt("skill", 0);
+        animator.SetInt("attack", 0);
+        foreach (string flag in stateFlags)
+            animator.SetBool(flag, false);
+        switch (eState)
+        {
+            case eRoleAnimaState.HURT:
+                animator.Play("fightidle");
+                animator.SetTrigger("thurt");
+                break;
+            case eRoleAnimaState.WALK:
+                animator.SetBool("walk", true);
+                animator.SetInt("skill", logicRunIndex);
+                break;
+            case eRoleAnimaState.SKILL when logicSkillIndex != 0:
+                animator.SetTrigger("tskill");
+                animator.SetInt("skill", logicSkillIndex);
+                LoggerHelper.Debug($"play skill unit:{uinfo.unitID},index:{logicSkillIndex}");
+                break;
+            case eRoleAnimaState.STUN:
+                animator.SetBool("stun", true);
+                break;
+            case eRoleAnimaState.WIN:
+                animator.SetBool("win", true);
+                break;
+            case eRoleAnimaState.DIE:
+                animator.ResetTrigger("thurt");
+                animator.SetBool("die", true);
+                break;
+            case eRoleAnimaState.ATTACK when logicAttackIndex != 0:
+                animator.SetInt("attack", logicAttackIndex);
+                animator.SetTrigger("tattack");
+                break;
+            case eRoleAnimaState.JUMP:
+                animator.SetTrigger("jump");
+                break;
+        }
+    }
+
+    public bool PlayAnimation(int eStatus, SkillConfig? skillCfg = null)
+    {
+        play(eStatus, skillCfg);
+        return true;
+    }
+
+    public void StopAnimation(int eStatus)
+    {
+        if (animator == null)
+            return;
+        switch (eStatus)
+        {
+            case eRoleAnimaState.HURT:
+                animator.SetBool("break", true);
+                animator.SetBool("hurt", false);
+                break;
+            case eRoleAnimaState.WALK:
+                animator.SetBool("walk", false);
+                break;
+            case eRoleAnimaState.SKILL:
+                animator.SetBool("break", true);
+                animator.SetInt("skill", 0);
+                animator.SetBool("doskill", false);
+                break;
+            case eRoleAnimaState.STUN:
+                animator.SetBool("stun", false);
+                break;
+            case eRoleAnimaState.WIN:
+                animator.SetBool("win", false);
+                break;
+            case eRoleAnimaState.DIE:
+                animator.SetBool("die", false);
+                break;
+        }
+    }
+
+    public void PauseAnimation(bool bIs) => animator?.Speed = bIs ? 0 : 1;
+
+    /// <summary>The time scale carries the battle's speed, so the animator's own is 1.</summary>
+    public void SetAnimationSpeed(float speed) => PauseAnimation(false);
+
+    public void SetAnimInt(int id, int value) => animator?.SetInt(id, value);
+
+    public void SetAnimFloat(int id, float value) => animator?.SetFloat(id, value);
+
+    public void SetAnimBool(int id, bool value) => animator?.SetBool(id, value);
+
+    public void SetAnimTrigger(int id) => animator?.SetTrigger(id);
+
+    /// <summary>Idle at once, also out of a skill.</summary>
+    public void OnFoucePlayIdleAnim()
+    {
+        play(eRoleAnimaState.IDLE);
+        animator?.SetTrigger("interrupt");
+    }
+
+    /// <summary>States rank by their numbers; a skill gives way to a walk and to another skill, death to a skill and to idle.</summary>
+    public bool CanPlayAnimation(int eStatus) =>
+        (m_eTargetAnimaState, eStatus) switch
+        {
+            (eRoleAnimaState.SKILL, eRoleAnimaState.WALK or eRoleAnimaState.SKILL) => true,
+            (eRoleAnimaState.DIE, eRoleAnimaState.IDLE or eRoleAnimaState.SKILL) => true,
+            _ => eStatus > m_eTargetAnimaState,
+        };
+
+    public bool AnimaLevelCompare(int eStatus) => CanPlayAnimation(eStatus);
+
+    // skills
+
+    /// <summary>Plays the attack or skill clip that the show row names.</summary>
+    /// <param name="_skillactid">The hit moments of the clip are reported under it.</param>
+    public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int _skillactid)
+    {
+        isMoving = false;
+        skillRequest = new Role.PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now);
+        skillactid = _skillactid;
+        delayUseSkill = animator is { IsActive: false };
+        if (delayUseSkill)
+            return;
+        if (showCfg.skilltype == 1)
+        {
+            logicAttackIndex = showCfg.actidx;
+            play(eRoleAnimaState.ATTACK);
+        }
+        else if (showCfg.skilltype is 2 or 3)
+        {
+            logicSkillIndex = showCfg.actidx;
+            play(eRoleAnimaState.SKILL);
+        }
+        m_fAnimEndTime = EndTime(fTime);
+    }
+
+    public bool ReleaseSkill(int index, float fTime)
+    {
+        logicSkillIndex = index;
+        play(eRoleAnimaState.SKILL);
+        m_fAnimEndTime = EndTime(fTime);
+        isMoving = false;
+        return true;
+    }
+
+    /// <summary>The next walk is the run of that skill, with its clip and effects.</summary>
+    public void ReleaseRunSkill(int _skillId)
+    {
+        if (ConfigAsset.Instance.GetById<SkillShowConfig>(_skillId) is not { } show)
+            return;
+        logicRunIndex = show.skillrunaction;
+        runSkillEffectArray = show.skillruneffect;
+    }
+
+    public void InterruptSkill()
+    {
+        animator?.SetTrigger("interrupt");
+        isSkilling = false;
+        m_fAnimEndTime = 0;
+        logicAttackIndex = logicSkillIndex = 0;
+        parent.OnSkillStageInterrupt();
+    }
+
+    public void OnSkillStageStart() => isSkilling = true;
+
+    public void OnSkillStageInterrupt() => isSkilling = false;
+
+    public void OnSkillStageEnd() => isSkilling = false;
+
+    [Callable]
+    public void PlaySuperSkill() => animator?.SetTrigger("superskill");
+
+    /// <summary>Attacks the air every three seconds, as long as the controller lives.</summary>
+    public void showAttick()
+    {
+        CancelInvoke(nameof(showAttick1));
+        InvokeRepeating(nameof(showAttick1), 0.5f, 3);
+    }
+
+    [Callable]
+    public void showAttick1()
+    {
+        logicAttackIndex = 1;
+        play(eRoleAnimaState.ATTACK);
+    }
+
+    /// <summary>The hit moment of an attack clip.</summary>
+    [Callable]
+    public void onAttack(int Aindex) => toSkill(Aindex);
+
+    /// <summary>The hit moment of a skill clip.</summary>
+    [Callable]
+    public void onSkill(int Sindex) => toSkill(Sindex);
+
+    static float EndTime(float seconds) => seconds > 0 ? Time.Now + seconds : 0;
+
+    /// <summary>Only skills that strike several times tell their hit moments apart.</summary>
+    void toSkill(int index)
+    {
+        if (despawned || skillRequest?.skillCfg is not { } skill)
+            return;
+        bool counted = skill.casttype is [6 or 8, ..];
+        Messenger.BroadcastGuarded(SkillEvent.TO_SKILL_DATA, skillactid, counted, counted ? index : 0);
+    }
+
+    void ReplayDelayedSkill()
+    {
+        if (delayUseSkill && skillRequest is { } skill && Time.Now - skill.addTime < DELAYED_SKILL_SECONDS)
+            ReleaseSkill(skill.stage, skill.showCfg, skill.dir, skill.fAnimaLiveTime, skill.skillCfg, skillactid);
+        delayUseSkill = false;
+    }
+
+    // relays
+
+    void BindAnimator()
+    {
+        animator = GetComponent<Animator>();
+        if (animator == null)
+            return;
+        List<StateRelay> relays = [];
+        animator.GetBehaviours(relays);
+        foreach (var relay in relays)
+        {
+            switch (relay)
+            {
+                case HurtBehaviour hurt:
+                    hurt.stateEnter = () => m_eCurAnimaState = eRoleAnimaState.HURT;
+                    break;
+                case StunBehaviour stun:
+                    stun.stateEnter = () => m_eCurAnimaState = eRoleAnimaState.STUN;
+                    break;
+                case WalkBehaviour walk:
+                    walk.stateEnter = () => m_eCurAnimaState = eRoleAnimaState.WALK;
+                    break;
+                case RunSkillBehaviour run:
+                    run.stateEnter = OnRunSkillEnter;
+                    run.stateExit = OnRunSkillExit;
+                    break;
+                case SkillBehaviour1 or SkillBehaviour2 or SkillBehaviour3 or SkillBehaviour4 or SkillBehaviour5 or SkillBehaviour6:
+                    var skill = (StateInfoRelay)relay;
+                    skill.stateEnter = OnSkillStateEnter;
+                    skill.stateExit = OnSkillStateExit;
+                    break;
+            }
+        }
+    }
+
+    /// <summary>The scripts wait for the clip's events, so it must play outside the view too.</summary>
+    void OnSkillStateEnter(AnimatorStateInfo state)
+    {
+        m_eCurAnimaState = eRoleAnimaState.SKILL;
+        animator!.Culling = AnimatorCulling.AlwaysAnimate;
+    }
+
+    void OnSkillStateExit(AnimatorStateInfo state)
+    {
+        animator!.Culling = AnimatorCulling.CullTransforms;
+        ReportSkillOver();
+    }
+
+    /// <summary>Tells the unit's script that the hero may go back to its place.</summary>
+    void ReportSkillOver()
+    {
+        try
+        {
+            uinfo.ctrl?.Call("backToPos", skillRequest?.skillCfg?.beforetm ?? 0);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Except(e, "backToPos of unit " + uinfo.unitID);
+        }
+    }
+
+    void OnRunSkillEnter()
+    {
+        m_eCurAnimaState = eRoleAnimaState.WALK;
+        foreach (string id in runSkillEffectArray ?? [])
+            if (ConfigAsset.Instance.GetById<EffectConfig>(id) != null)
+                runSkillEffectList.Add(EffectManager.GetInst().CreateEffect2(id, parent, ownID: uinfo.unitID, layer: GameObject.Layer));
+    }
+
+    void OnRunSkillExit()
+    {
+        logicRunIndex = 0;
+        runSkillEffectArray = null;
+        Role.RemoveEffects(runSkillEffectList);
+    }
+}

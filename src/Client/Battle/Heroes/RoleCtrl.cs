@@ -1,0 +1,234 @@
+using kq.battlescene;
+using kq.model;
+using kq.res;
+using kq.skill.SkillAnimaShow;
+
+namespace kq;
+
+/// <summary>
+/// Drives one model of a hero: its animator, its looks, its moves and the widgets over its head. <see cref="Role.SetBody"/> adds it, and
+/// it ends when the model is given back. Main thread only.
+/// </summary>
+[LuaHandle]
+public partial class RoleCtrl : Component
+{
+    /// <summary>The category of heroes that nothing throws into the air.</summary>
+    const int GROUNDED = 5;
+
+    /// <summary>No frame work is done, and the widgets stand.</summary>
+    public bool m_bPauseCtrl;
+
+    /// <summary>Thrown into the air: the animator stands until the next straight move.</summary>
+    public bool m_bFly;
+
+    TweenHandle? curTween;
+    SkillAnim? skillAnim;
+    bool despawned;
+
+    public Role parent { get; private set; }
+    public t_BattleUnit_Client uinfo => parent.unitInfo;
+    public BindPoint? binds { get; private set; }
+
+    /// <summary>The scale of the model when it was put on.</summary>
+    public float heroInitScaleNum { get; private set; } = 1;
+    public RoleRender roleRender => field ??= new RoleRender(Transform, parent.cfg);
+
+    /// <summary>It stands in the front row of its side.</summary>
+    public bool front => uinfo.gridPos.x == (parent.roleType == battleSide.SELF ? -1 : 0);
+
+    public void SetParent(Role role)
+    {
+        parent = role;
+        binds = GetComponent<BindPoint>();
+        heroInitScaleNum = Transform.LocalScale.X;
+        _ = roleRender; // now, while the model is shown and bare: it collects the active meshes, and those of effects are not the hero's
+        if (uinfo.isSoldier)
+            roleRender.SetTeamColor(uinfo.sid == 1 ? new Color(1, 0, 0) : new Color(0, 0, 1));
+    }
+
+    public void OnPause()
+    {
+        PauseAnimation(true);
+        m_bPauseCtrl = true;
+    }
+
+    /// <summary>A hero that flies or is frozen stays so.</summary>
+    public void OnContinue()
+    {
+        if (CanContinueAnima())
+            PauseAnimation(false);
+        m_bPauseCtrl = false;
+    }
+
+    public bool CanContinueAnima() => !m_bFly && CanPlayBeatedAnimation();
+
+    public bool CanPlayBeatedAnimation() => parent.GetBody() != null && !HasBuffMechanic(BuffMecType.BUFFMEC_ICEBOUND);
+
+    public bool HasBuffMechanic(BuffMecType mechanic) =>
+        parent.m_mapBuffData.Values.Any(buff => buff.m_listMecData.Exists(mec => mec.mecID == (int)mechanic));
+
+    public void SetRoleState(RoleState state)
+    {
+        parent.m_eRoleState = state;
+        switch (state)
+        {
+            case RoleState.ALIVE:
+                play(eRoleAnimaState.IDLE);
+                break;
+            case RoleState.FLY:
+                PauseAnimation(true);
+                parent.RemoveTagEffect();
+                HideSignsOfLife();
+                break;
+            case RoleState.DIE:
+                PauseAnimation(false);
+                StopMove();
+                play(eRoleAnimaState.DIE);
+                HideSignsOfLife();
+                break;
+        }
+    }
+
+    /// <summary>The reaction to a hit is the hurt state, whatever bone is hit. A hero that stands still shows none.</summary>
+    public void ShowHit(string target, Vector3 dir, float hitForce)
+    {
+        if (animator is { Speed: not 0 })
+            play(eRoleAnimaState.HURT);
+    }
+
+    /// <summary>An authored motion that pushes the hero away from another one, or backwards without one.</summary>
+    public void DoHitAnim(Role? src, string animName, float duration, float dist, float height)
+    {
+        if (AssetLoader2.Instance?.LoadAssetSync("skillanims.vaskel", animName, typeof(SkillAnimData)) is not SkillAnimData motion)
+            return;
+        skillAnim ??= GameObject.AddComponent<SkillAnim>();
+        skillAnim.data = motion;
+        skillAnim.yMult = height;
+        skillAnim.zMult = dist;
+        skillAnim.rot = Rotations.Look(src != null ? Ground.Direction(src.Position, parent.Position) : -Transform.Forward);
+        skillAnim.StartAnim(duration);
+    }
+
+    /// <summary>Freezes the hero where it is, until a straight move starts or it is stood somewhere.</summary>
+    public void Fly(float fFlyTime, float speed)
+    {
+        if (parent.cfg.tp == GROUNDED || !CanPlayBeatedAnimation())
+            return;
+        isMoving = false;
+        m_bFly = true;
+        PauseAnimation(true);
+    }
+
+    /// <param name="bOriginal">Back to <see cref="heroInitScaleNum"/>, whatever the scale given.</param>
+    public void OnRoleTweenScale(float tm, float scale, bool bOriginal) =>
+        SetTween(Tween.Scale(Transform, bOriginal ? heroInitScaleNum : scale, tm).Unscaled());
+
+    /// <summary>The former tween stops where it is.</summary>
+    public void SetTween(TweenHandle? t)
+    {
+        curTween?.Kill();
+        curTween = t;
+        t?.Play();
+    }
+
+    /// <summary>A hop and a bouncing fall.</summary>
+    [Callable]
+    public void dizzinessAction() =>
+        Tween
+            .MoveY(Transform, 1.7f, 0.2f)
+            .Ease(Ease.OutCubic)
+            .Unscaled()
+            .OnComplete(() => Tween.MoveY(Transform, 0, 0.5f).Ease(Ease.OutBounce).Unscaled());
+
+    [Callable]
+    public void ShowWin()
+    {
+        StopMove();
+        play(eRoleAnimaState.WIN);
+        ShowHbar(false);
+    }
+
+    [Callable]
+    public void lookAtRight() => LookAt(new Vector3(1.9f, 0, 0));
+
+    [Callable]
+    public void lookAtLeft() => LookAt(new Vector3(-1.9f, 0, 0));
+
+    [Callable]
+    public void Beated() => roleRender.PlayHurt();
+
+    [Callable]
+    public void setColor(Color co)
+    {
+        foreach (var renderer in GetComponentsInChildren<Renderer>())
+            renderer.Material?.Color = co;
+    }
+
+    public void StartBurnEffect(float maxTime) => roleRender.StartBurnEffect(maxTime);
+
+    public void EndBurnEffect() => roleRender.RevertShader();
+
+    [Callable]
+    public void printpos() => LoggerHelper.Debug($"{Transform.Position}");
+
+    public void Dispose() => OnDespawn();
+
+    /// <summary>The model goes back to the pool, which may hand it out again in this very frame: nothing of this hero stays on it.</summary>
+    [Callable]
+    public void OnDespawn()
+    {
+        if (despawned)
+            return;
+        despawned = true;
+        Role.RemoveEffects(runSkillEffectList);
+        PauseAnimation(false);
+        animator?.ClearRelays(this);
+        SetTween(null);
+        parent.RemoveTagEffect();
+        EndBurnEffect();
+        parent.OnControllerGone(this);
+        Destroy(skillAnim);
+        Destroy(this);
+    }
+
+    protected override void OnEnabled()
+    {
+        if (!despawned)
+            BindAnimator();
+    }
+
+    protected override void OnStart()
+    {
+        CreateWidgets();
+        ReplayDelayedSkill();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (m_bPauseCtrl)
+            return;
+        parent.UpdateMove();
+        if (despawned) // by the end function of the move
+            return;
+        UpdateMovement();
+        UpdateSkillName();
+        roleRender.Update();
+        parent.OnUpDate();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (binds != null)
+            FollowHead();
+    }
+
+    protected override void OnDestroyed() => DestroyWidgets();
+
+    void HideSignsOfLife()
+    {
+        ShowHbar(false);
+        breakSuperSkillbar();
+        EffectManager.GetInst().RemoveEffect(m_nCircleEffectID);
+        m_nCircleEffectID = EffectManager.INVALID_EFFECT_ID;
+    }
+}

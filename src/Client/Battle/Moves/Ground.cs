@@ -1,0 +1,15 @@
+namespace kq;
+
+/// <summary>Directions on the battlefield, whose ground is the plane of x and z.</summary>
+public static class Ground
+{
+    /// <summary>Of length 1 and without height; zero between points that lie above each other.</summary>
+    public static Vector3 Direction(Vector3 from, Vector3 to) => Normalized((to - from) with { Y = 0 });
+
+    /// <summary>Zero stays zero.</summary>
+    public static Vector3 Normalized(Vector3 v) => v.LengthSquared() > 1e-10f ? Vector3.Normalize(v) : default;
+
+    /// <summary>The rotation of a unit that looks at the other side.</summary>
+    /// <param name="originalDir">1 on the own side, -1 on the enemy's.</param>
+    public static Quaternion HomeFacing(int originalDir) => Rotations.Euler(0, originalDir * 90, 0);
+}

@@ -1,0 +1,180 @@
+using kq.res;
+using kq.skill;
+
+namespace kq;
+
+/// <summary>
+/// One straight move at a time for one unit, timed by the battle's animation clock: it stands while that clock stands. The owner calls
+/// <see cref="Update"/> once a frame. Main thread only.
+/// </summary>
+public class RoleMoveHelper(IUnitBase role)
+{
+    // the kinds of move; every other number is an even pace too
+    public const int EVEN = 0;
+    public const int QUICK_START = 1;
+
+    /// <summary>By the curve "UnitMove", which also says how long the move takes.</summary>
+    public const int AUTHORED = 2;
+
+    /// <summary>Plays authored motions on the unit; its owner starts and updates it.</summary>
+    public readonly RoleMove roleMove = new();
+
+    /// <summary>The owner's action at the end of every move that arrives.</summary>
+    public Action? endCallBack;
+
+    static readonly Curve evenPace = Curve.Linear();
+    static readonly Curve quickStart = Through(0.3f, 0.8f);
+
+    /// <summary>The part of the way, over the time in units of <see cref="curveSeconds"/>.</summary>
+    Curve ac = evenPace;
+    float curveSeconds;
+    float startTm;
+    Vector3 startPos;
+    Vector3 endPos;
+    bool playAnim = true;
+    bool resetDir;
+
+    /// <summary>The walk animation is still to be played.</summary>
+    bool isDelay;
+    bool pause;
+    float pauseStartTm;
+    float pausedTm;
+    Action? extCallBack;
+
+    /// <summary>A move is under way, or waits for its start.</summary>
+    public bool running { get; private set; }
+
+    /// <summary>The clock time before which the unit does not leave.</summary>
+    public float delay { get; set; }
+
+    /// <summary>
+    /// Replaces a running move. One without a way to go or without a duration is over at once, and calls no end function. The start time
+    /// is always the animation clock's, and the height the destination's.
+    /// </summary>
+    /// <param name="changeDir">Turns the unit along the move.</param>
+    /// <param name="_resetDir">Turns it back at the end.</param>
+    /// <param name="_playAnim">The unit idles and walks as the move goes.</param>
+    public void StartMove(
+        float curTime,
+        int _tp,
+        float duration,
+        Vector3 destPos,
+        bool changeDir,
+        float height,
+        bool _resetDir,
+        float _delay,
+        Action? _extCallBack,
+        bool _playAnim
+    )
+    {
+        Stop();
+        var from = role.Position;
+        if (from == destPos || duration <= 0)
+        {
+            role.Position = destPos;
+            ScriptCallback.Drop(_extCallBack);
+            return;
+        }
+        extCallBack = _extCallBack;
+        playAnim = _playAnim;
+        if (changeDir)
+        {
+            resetDir = _resetDir;
+            role.LookAt(Ground.Direction(from, destPos));
+        }
+        ChooseCurve(_tp, duration);
+        startPos = from;
+        endPos = destPos;
+        delay = startTm = CombatTime.animTime + _delay;
+        pausedTm = 0;
+        pause = false;
+        running = true;
+        isDelay = startTm > 0;
+        PlayAnimation(isDelay ? eRoleAnimaState.IDLE : eRoleAnimaState.WALK);
+    }
+
+    /// <summary>Returns true when the unit has moved and not yet arrived.</summary>
+    public bool Update(float tm)
+    {
+        if (!running || pause || (delay != 0 && CombatTime.animTime < delay))
+            return false;
+        if (isDelay)
+        {
+            isDelay = false;
+            PlayAnimation(eRoleAnimaState.WALK);
+        }
+        float part = ac.Evaluate((tm - pausedTm - startTm) / curveSeconds);
+        var position = Vector3.Lerp(startPos, endPos, Math.Clamp(part, 0, 1));
+        if (part >= 1 || position == endPos)
+        {
+            Arrive();
+            return false;
+        }
+        role.Position = position;
+        return true;
+    }
+
+    /// <summary>Ends a running move on the ground below the unit, without an end function.</summary>
+    public void Stop()
+    {
+        if (running)
+            ScriptCallback.Drop(EndAt(role.Position with { Y = 0 }));
+    }
+
+    /// <summary>The move goes on where it stood. The wait for its start is not lengthened.</summary>
+    public void OnPause(bool pause, float tm)
+    {
+        if (pause == this.pause)
+            return;
+        this.pause = pause;
+        if (pause)
+            pauseStartTm = tm;
+        else
+            pausedTm += tm - pauseStartTm;
+        LoggerHelper.Debug($"onpause {role.unitInfo.unitID}{(pause ? " start" : " stop")},tm:{tm},start:{pauseStartTm}");
+    }
+
+    public void PlayAnimation(int eStatus)
+    {
+        if (playAnim)
+            role.PlayAnimation(eStatus);
+    }
+
+    static Curve Through(float time, float part)
+    {
+        var curve = new Curve();
+        curve.Add(0, 0);
+        curve.Add(time, part);
+        curve.Add(1, 1);
+        return curve;
+    }
+
+    void ChooseCurve(int tp, float duration)
+    {
+        var authored = tp == AUTHORED ? AssetLoader2.Instance?.getCurve("UnitMove") : null;
+        ac = authored ?? (tp is QUICK_START or AUTHORED ? quickStart : evenPace);
+        curveSeconds = authored != null ? 1 : duration;
+    }
+
+    /// <summary>The move is over before anybody hears of it: an end function may start the next one.</summary>
+    void Arrive()
+    {
+        var callersAction = EndAt(endPos);
+        endCallBack?.Invoke();
+        callersAction?.Invoke();
+    }
+
+    /// <summary>Returns the end function that the move was started with.</summary>
+    Action? EndAt(Vector3 position)
+    {
+        var callersAction = extCallBack;
+        extCallBack = null;
+        running = false;
+        role.Position = position;
+        PlayAnimation(eRoleAnimaState.IDLE);
+        if (resetDir)
+            role.restLookAt();
+        resetDir = false;
+        return callersAction;
+    }
+}

@@ -1,0 +1,6 @@
+namespace kq;
+
+public static class RoleAnimName
+{
+    public const string IDLE = "Base Layer.idle";
+}

@@ -1,0 +1,8 @@
+namespace kq.model;
+
+public enum BattleType
+{
+    PVP,
+    PVE,
+    ARENA,
+}

@@ -1,0 +1,8 @@
+namespace kq.model;
+
+public enum BuffDealType
+{
+    add = 1,
+    update,
+    delete,
+}

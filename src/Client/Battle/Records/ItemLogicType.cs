@@ -1,0 +1,12 @@
+namespace kq.model;
+
+public static class ItemLogicType
+{
+    public const int ITEM_LOGCI_TYPE_EXP = 1001;
+    public const int ITEM_LOGCI_TYPE_GROCERIES = 1002;
+    public const int ITEM_LOGIC_TYPE_WRAITHSTONE = 1003;
+    public const int ITEM_LOGIC_TYPE_ITENSIFYSTONE = 1004;
+    public const int ITEM_LOGIC_TYPE_GIFT = 1005;
+    public const int ITEM_LOGIC_TYPE_TREASURE = 1006;
+    public const int ITEM_LOGIC_TYPE_EQUIP = 1007;
+}

@@ -1,0 +1,18 @@
+namespace kq.model;
+
+/// <summary>What a battle is fought for and where.</summary>
+[LuaVisible("SceneInfo")]
+public class SceneInfo
+{
+    public int dupID;
+
+    /// <summary>The map.</summary>
+    public int sceneId;
+    public int stage;
+
+    /// <summary>One of <see cref="kq.model.eCallBattleType"/>.</summary>
+    public int tp;
+
+    /// <summary>The stage that the battle is in.</summary>
+    public uint stageState;
+}

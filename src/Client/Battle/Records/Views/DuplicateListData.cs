@@ -1,0 +1,3 @@
+namespace kq.model;
+
+public class DuplicateListData;

@@ -1,0 +1,9 @@
+namespace kq.model;
+
+/// <summary>Gives a property of a hero its number and description.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class PropId(int id, string desc) : Attribute
+{
+    public int Id => id;
+    public string Desc => desc;
+}

@@ -1,0 +1,16 @@
+namespace kq.model;
+
+/// <summary>A request to choose heroes for a battle.</summary>
+public class SelectHeroInfo
+{
+    public int tp;
+
+    /// <summary>A <see cref="CompaignData"/> or an <see cref="ArenaData"/>.</summary>
+    public object? data;
+    public uint[]? heros;
+    public bool isDefender;
+
+    public record struct CompaignData(ChapterConfig? chapter, CompaignConfig? comp);
+
+    public record struct ArenaData(int defenderID, int defenderRank, List<uint>? arrDefender);
+}

@@ -1,0 +1,8 @@
+namespace kq.model;
+
+[LuaVisible("battleSide")]
+public enum battleSide
+{
+    SELF,
+    ENEMY,
+}

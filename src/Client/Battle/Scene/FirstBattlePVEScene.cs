@@ -1,0 +1,3 @@
+namespace kq.battlescene;
+
+public class FirstBattlePVEScene : PVEScene;

@@ -1,0 +1,128 @@
+using kq.BattleScene;
+using kq.model;
+
+namespace kq.battlescene;
+
+// Who stands still: everybody in a pause or a super skill, all but the casters during a main skill.
+public abstract partial class IBattleScene
+{
+    public readonly SceneStatus sceneStatus = new();
+
+    /// <summary>The ids of the units whose main skill is playing, as keys. The effect manager reads it too.</summary>
+    public readonly Dictionary<int, int> curMainSkillRoles = [];
+
+    public SceneSpeedManager sceneSpeedMgr { get; private set; }
+
+    /// <summary>A super main skill is being released.</summary>
+    public bool m_bSuperSkilling { get; private set; }
+
+    /// <summary>False while a cinematic says that it plays.</summary>
+    public bool m_bSkillAnimaPlayOver { get; protected set; } = true;
+    public bool bContinue { get; set; } = true;
+
+    public bool isMainSkillRole(int id) => curMainSkillRoles.ContainsKey(id);
+
+    public void OnBattlePause(bool pause)
+    {
+        if (pause == sceneStatus.pause)
+            return;
+        sceneStatus.pause = pause;
+        EffectManager.GetInst().OnBattlePause(pause);
+        m_skillStageHandler.OnBattlePause(pause);
+        PauseAllRole(pause);
+        popTextPlayer?.OnPause(pause);
+    }
+
+    /// <summary>Casters add up; the end of one main skill is the end of all.</summary>
+    public void OnMainSkill(bool on, int unitID)
+    {
+        if (on)
+            curMainSkillRoles[unitID] = 1;
+        else
+            curMainSkillRoles.Clear();
+        sceneStatus.mainSkill = on;
+        EffectManager.GetInst().OnMainSkill(on, curMainSkillRoles);
+        m_skillStageHandler.OnMainSkill(on, unitID);
+        LoggerHelper.Debug($"PauseOnMainSkill on main skill:{unitID},{curMainSkillRoles.Count},on:{on}");
+        PauseOnMainSkill(on);
+    }
+
+    /// <summary>Pauses all heroes but the casters, who go onto the layer of the skill camera; or lets all go on.</summary>
+    public virtual void PauseOnMainSkill(bool pause)
+    {
+        foreach (var (id, role) in allRoles)
+        {
+            if (!pause)
+            {
+                role.curUseDaZhao = false;
+                role.OnPause(false);
+                SceneUtil.ChangeLayers(role.GetBody()?.GameObject, LayerConst.DEFAULT);
+            }
+            else if (isMainSkillRole((int)id))
+            {
+                SceneUtil.ChangeLayers(role.GetBody()?.GameObject, LayerConst.skillcam);
+                LoggerHelper.Debug($"PauseOnMainSkill {id},{curMainSkillRoles.Count}");
+            }
+            else
+                role.OnPause(true);
+        }
+        LoggerHelper.Debug($"PauseOnMainSkill {pause}");
+        cameraEffect?.isDark = pause;
+    }
+
+    public void OnSuperMainSkill(bool on)
+    {
+        if (on == sceneStatus.superSkill)
+            return;
+        sceneStatus.superSkill = on;
+        EffectManager.GetInst().OnSuperMainSkill(on);
+        PauseAllRole(on);
+        m_skillStageHandler.OnSuperMainSkill(on);
+    }
+
+    public void PauseAllRole(bool pause)
+    {
+        foreach (var role in allRoles.Values)
+            role.OnPause(pause);
+    }
+
+    /// <summary>A list of its own: the end of a move may reach the scripts, which may remove units.</summary>
+    List<RoleCtrl> LivingControllers() => [.. allRoles.Values.Where(role => !role.isDead).Select(role => role.ctrl).OfType<RoleCtrl>()];
+
+    void OnReleaseSuperMainSkill(bool releasing)
+    {
+        m_bSuperSkilling = releasing;
+        foreach (var ctrl in LivingControllers())
+        {
+            if (releasing)
+                ctrl.StopMove();
+            ctrl.m_bPauseCtrl = releasing;
+        }
+    }
+
+    void OnReleaseCaptainSkill(bool releasing)
+    {
+        foreach (var ctrl in LivingControllers())
+        {
+            if (releasing)
+                ctrl.OnPause();
+            else
+                ctrl.OnContinue();
+        }
+    }
+
+    public class SceneStatus
+    {
+        public bool pause;
+        public bool mainSkill;
+        public bool superSkill;
+        public float battleSpeed = 1;
+        public float localSpeed = 1;
+
+        public void Reset()
+        {
+            pause = mainSkill = superSkill = false;
+            battleSpeed = localSpeed = 1;
+        }
+    }
+}

@@ -1,0 +1,94 @@
+namespace kq.battlescene;
+
+// The way out: the units go at once, the component when the empty scene has loaded.
+public abstract partial class IBattleScene
+{
+    protected const string FORTRESS_PANEL = "yaosai/FortressMainUi";
+    protected const string GUILD_PANEL = "gonghui/GuildMainUiPanel";
+    const string EMPTY_SCENE = "battle0";
+
+    /// <summary>The panel that <see cref="IEnumeratorQuit"/> leads to.</summary>
+    protected string m_openingWindowName = "";
+
+    AsyncOp? emptySceneLoad;
+
+    /// <summary>The component is gone and the quit has been announced: the next battle may start.</summary>
+    public event Action? QuitEnded;
+
+    /// <summary>From the start of a quit until <see cref="QuitEnded"/>.</summary>
+    public bool IsQuitting { get; protected set; }
+
+    /// <param name="b">False only drops the floating texts and the time scale; the battle stays.</param>
+    public virtual void QuitScene(bool b)
+    {
+        if (b)
+            Quit(IEnumeratorQuit2());
+        else
+            CalmDown();
+    }
+
+    /// <summary>Quits and opens a panel. It does not end with "scene.quite.complete".</summary>
+    public virtual void QuitScene(string openWindowName)
+    {
+        m_openingWindowName = openWindowName;
+        Quit(IEnumeratorQuit());
+    }
+
+    /// <summary>What every quit does at once, whether it tells the server or not.</summary>
+    protected void LeaveBattleLayer()
+    {
+        IsQuitting = true;
+        CalmDown();
+        cameraEffect?.isDark = false;
+        Messenger.BroadcastGuarded(UILayerEvent.LEAVE_DUP);
+    }
+
+    protected IEnumerator IEnumeratorQuit() => Leave(() => ReturnTo(m_openingWindowName));
+
+    protected IEnumerator IEnumeratorQuit2() => Leave(() => Messenger.BroadcastGuarded(SceneEventType.SCENE_QUITE_COMPLETE));
+
+    void Quit(IEnumerator routine)
+    {
+        StartTask(routine);
+        Messenger.BroadcastGuarded(ServerEventType.SEND_CMD, new stBattleQuitUserCmd());
+        LeaveBattleLayer();
+    }
+
+    void CalmDown()
+    {
+        popTextPlayer?.DisposeAllText();
+        Time.Scale = 1;
+    }
+
+    IEnumerator Leave(Action announce)
+    {
+        IsQuitting = true;
+        DestroyAllRoles();
+        yield return emptySceneLoad ??= SceneUtil.Change(EMPTY_SCENE);
+        DestroyImmediate(this); // with its listeners, which must not hear what is meant for the next battle
+        announce();
+        IsQuitting = false;
+        QuitEnded?.Invoke();
+    }
+
+    static void ReturnTo(string panel)
+    {
+        if (panel is not (FORTRESS_PANEL or GUILD_PANEL))
+        {
+            Messenger.BroadcastGuarded(SceneEventType.ENTER_MAIN_SCENE);
+            Messenger.BroadcastGuarded(UILayerEvent.SHOW_MAIN_UI);
+        }
+        Messenger.BroadcastGuarded(UIEventType.HIDE_LUA_DIALOG, BATTLE_PANEL);
+        if (panel is null or "" or "BattleCopyMain" or "ArenaView")
+            return;
+        if (panel == GUILD_PANEL)
+            Messenger.BroadcastGuarded(UILayerEvent.SHOW_MAP_LOADING);
+        var request = panel switch
+        {
+            FORTRESS_PANEL => new ShowDialogData { data = "other", isHideCamera = false },
+            GUILD_PANEL => new ShowDialogData { data = true, isHideCamera = false },
+            _ => new ShowDialogData(),
+        };
+        Messenger.BroadcastGuarded(UIEventType.SHOW_DIALOG, panel, request);
+    }
+}

@@ -1,0 +1,258 @@
+using kq.evt;
+using kq.model;
+
+namespace kq.battlescene;
+
+// Units from script tables, and the end of their loading.
+public partial class PVEScene
+{
+    readonly HashSet<uint> waitLoadRoles = [];
+    readonly HashSet<uint> waitSoldierLoadRoles = [];
+
+    /// <summary>A list is being created. Pooled models answer inside the request, but loading ends only after the whole list.</summary>
+    bool creatingList;
+
+    /// <summary>Heroes or formations of the last list still wait for their models.</summary>
+    public bool sceneLoading => waitLoadRoles.Count > 0 || waitSoldierLoadRoles.Count > 0;
+
+    public static t_BattleUnit_Client convertUnit(LuaTableRef table) => t_BattleUnit_Client.Read(table);
+
+    /// <summary>One faulty element, and no unit is created.</summary>
+    public override void OnUnitList(LuaTableRef units)
+    {
+        List<t_BattleUnit_Client> records = [];
+        try
+        {
+            foreach (var table in units.Tables())
+                records.Add(convertUnit(table));
+        }
+        catch
+        {
+            records.ForEach(record => record.ReleaseScript());
+            throw;
+        }
+        ShowUnit(records);
+    }
+
+    /// <summary>Nothing waits for the added hero; the end of loading is announced again when its model is there.</summary>
+    public override void OnUnitAdd(LuaTableRef unit)
+    {
+        string bornFx = unit.ReadText("bornFx");
+        float bornDelay = (float)unit.ReadNumber("bornDelay");
+        CreateSingleRole(convertUnit(unit), bornFx, bornDelay);
+    }
+
+    public override void OnUnitChange(LuaTableRef unit) => ChangeUnit(convertUnit(unit));
+
+    /// <summary>Creates the units and waits for them, instead of those of an earlier list.</summary>
+    public void ShowUnit(List<t_BattleUnit_Client> units)
+    {
+        DropWaits();
+        foreach (var unit in units)
+            WaitsOf(unit).Add(unit.unitID);
+        CreateAll(units, formations: true);
+    }
+
+    /// <summary>Creates every record as a hero.</summary>
+    public virtual void CreateRoles(t_BattleUnit_Client[] units)
+    {
+        waitLoadRoles.UnionWith(units.Select(unit => unit.unitID));
+        CreateAll(units, formations: false);
+    }
+
+    /// <summary>A hero that is there already, or whose model is on its way, only takes the new start position.</summary>
+    public void CreateSingleRole(t_BattleUnit_Client unit, string bornFx, float bornDelay)
+    {
+        var role = GetRoleById(unit.unitID);
+        if (role != null && (role.GetBody() != null || role.IsModelOnItsWay))
+        {
+            role.originalPos = unit.StartPosition;
+            if (unit != role.unitInfo)
+                unit.ReleaseScript();
+            if (role.GetBody() != null)
+                EndHeroWait(unit.unitID);
+            return;
+        }
+        if (FindConfig(unit) is not { } cfg)
+        {
+            EndHeroWait(unit.unitID);
+            return;
+        }
+        allRoles[unit.unitID] = role ??= new Role();
+        role.Enter(this, unit, cfg);
+        role.StartBorn(bornFx, bornDelay);
+        role.RequestModel(cfg.model, model => OnLoadRole(role, model), () => OnRequestVoid(role));
+    }
+
+    public void CreateSingleSoldierRole(t_BattleUnit_Client unit)
+    {
+        var cfg = ConfigAsset.Instance.GetById<SoldierbaseConfig>((int)unit.hero.id);
+        var lvcfg = cfg == null ? null : ConfigAsset.Instance.GetById<SoldierlvlConfig>(cfg.lvlID, (int)unit.hero.level);
+        if (cfg == null || lvcfg == null)
+        {
+            LoggerHelper.Error("hero not found:" + unit.hero.id + (cfg == null ? "" : " level:" + unit.hero.level));
+            unit.ReleaseScript();
+            endSoldier(unit.unitID);
+            return;
+        }
+        RemoveFormerFormation(unit.unitID);
+        var root = new GameObject("SoldierRole_" + unit.unitID);
+        root.Transform.SetParent(battle1Model.Transform, true); // world scale 1: its soldiers' local positions are world points
+        var formation = root.AddComponent<SoldierUnit>();
+        formation.unitInfo = unit;
+        formation.battleScene = this;
+        formation.cfg = cfg;
+        formation.lvcfg = lvcfg;
+        formation.roleType = unit.Side;
+        formation.originalDir = unit.Facing;
+        allSoldierUnits[unit.unitID] = formation;
+        formation.initSolider(unit);
+    }
+
+    /// <summary>Gives a hero that stands on the field another record, and the model of that.</summary>
+    public void ChangeUnit(t_BattleUnit_Client unit)
+    {
+        if (GetRoleById(unit.unitID) is not { } role || role.GetBody() == null)
+            unit.ReleaseScript();
+        else if (FindConfig(unit) is { } cfg)
+        {
+            role.TakeRecord(unit, cfg);
+            role.RequestModel(cfg.model, model => OnLoadChangeRole(role, model));
+        }
+    }
+
+    /// <summary>Nobody waits for a hero that has left.</summary>
+    public override void DestoryRole(uint id)
+    {
+        base.DestoryRole(id);
+        if (waitLoadRoles.Remove(id))
+            OnRoleLoadOver();
+    }
+
+    /// <summary>A list that is still loading is given up, and its end is not announced.</summary>
+    public override void DestroyAllRoles()
+    {
+        DropWaits();
+        base.DestroyAllRoles();
+    }
+
+    void DropWaits()
+    {
+        waitLoadRoles.Clear();
+        waitSoldierLoadRoles.Clear();
+    }
+
+    HashSet<uint> WaitsOf(t_BattleUnit_Client unit) => unit.isSoldier ? waitSoldierLoadRoles : waitLoadRoles;
+
+    /// <summary>A unit that fails costs only itself.</summary>
+    void CreateAll(IReadOnlyList<t_BattleUnit_Client> units, bool formations)
+    {
+        creatingList = true;
+        foreach (var unit in units)
+        {
+            bool isFormation = formations && unit.isSoldier;
+            try
+            {
+                if (isFormation)
+                    CreateSingleSoldierRole(unit);
+                else
+                    CreateSingleRole(unit, "", 0);
+            }
+            catch (Exception e)
+            {
+                LoggerHelper.Except(e, "create unit:" + unit.unitID);
+                (isFormation ? waitSoldierLoadRoles : waitLoadRoles).Remove(unit.unitID);
+            }
+        }
+        creatingList = false;
+        if (units.Count > 0)
+            OnRoleLoadOver();
+    }
+
+    /// <summary>Null, after a line in the log, for a record that cannot be used; its script table is released then.</summary>
+    static cUnitConfig? FindConfig(t_BattleUnit_Client unit)
+    {
+        var cfg = new cUnitConfig(unit.npcID, unit.hero.id);
+        if (!cfg.IsNull())
+            return cfg;
+        LoggerHelper.Error("hero not found:" + unit.hero.id);
+        unit.ReleaseScript();
+        return null;
+    }
+
+    /// <summary>If it was still loading, it reports its end as it goes: that is not the end of its successor.</summary>
+    void RemoveFormerFormation(uint id)
+    {
+        if (!allSoldierUnits.Remove(id, out var former))
+            return;
+        bool awaited = waitSoldierLoadRoles.Remove(id);
+        Release(former);
+        Destroy((former as Component)?.GameObject);
+        if (awaited)
+            waitSoldierLoadRoles.Add(id);
+    }
+
+    void OnLoadRole(Role role, GameObject? model)
+    {
+        uint id = role.unitInfo.unitID;
+        try
+        {
+            if (model == null)
+            {
+                LoggerHelper.Error("load role error");
+                return;
+            }
+            PutOn(role, model);
+            LoggerHelper.Debug($"{model.Name}_____dlaskdl");
+            role.ctrl!.StopAt(new Vector2(role.originalPos.X, role.originalPos.Z));
+        }
+        finally
+        {
+            EndHeroWait(id);
+        }
+    }
+
+    void OnLoadChangeRole(Role role, GameObject? model)
+    {
+        if (model != null)
+            PutOn(role, model);
+    }
+
+    /// <summary>The hero was disposed while it waited. If it is still listed and has asked for no other model, its wait ends here.</summary>
+    void OnRequestVoid(Role role)
+    {
+        uint id = role.unitInfo.unitID;
+        if (GetRoleById(id) == role && !role.IsModelOnItsWay && waitLoadRoles.Remove(id))
+            OnRoleLoadOver();
+    }
+
+    void PutOn(Role role, GameObject model)
+    {
+        model.Transform.SetParent(battle1Model.Transform, false);
+        model.SetActive(true);
+        role.SetBody(model.Transform, false);
+        if (isMainSkillRole((int)role.unitInfo.unitID))
+            Layers.SetTree(model, LayerConst.skillcam);
+        role.LoadWeaps();
+    }
+
+    void EndHeroWait(uint id)
+    {
+        waitLoadRoles.Remove(id);
+        OnRoleLoadOver();
+    }
+
+    void endSoldier(uint id)
+    {
+        if (waitSoldierLoadRoles.Remove(id))
+            OnRoleLoadOver();
+    }
+
+    void OnRoleLoadOver()
+    {
+        if (creatingList || sceneLoading)
+            return;
+        Messenger.BroadcastGuarded(SceneEventType.INIT_END);
+        Messenger.BroadcastGuarded(BattleEventType.BATTLE_ROLE_LOAD_END);
+    }
+}

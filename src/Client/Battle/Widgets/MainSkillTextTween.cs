@@ -1,0 +1,115 @@
+/// <summary>
+/// The name of a main skill over its caster: the first child swells, settles and rises, then the object hides itself. A burst that is
+/// hidden halfway goes on from there when it is shown again.
+/// </summary>
+[Authored]
+public partial class MainSkillTextTween : Component
+{
+    static readonly Vector3 startPos = new(0, 10, 0);
+
+    // the seconds of swelling, settling and rising
+    public float BaoStep1Tm;
+    public float BaoStep2Tm;
+    public float BaoStep3Tm;
+
+    /// <summary>The greatest scale.</summary>
+    public float BaoScale;
+
+    /// <summary>The speed at which the rise begins.</summary>
+    public float BaoSpeed3;
+    public bool m_bPause;
+
+    /// <summary>Shows the name.</summary>
+    public Text? curUseLabel;
+
+    Transform? txtTrans;
+    Stage stage;
+
+    /// <summary>Seconds spent in the stage.</summary>
+    float m_fTime;
+
+    public enum Stage
+    {
+        STEP1,
+        STEP2,
+        STEP3,
+        END,
+    }
+
+    protected override void OnStart()
+    {
+        txtTrans = Transform.ChildCount > 0 ? Transform.GetChild(0) : null;
+        init();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (m_bPause || txtTrans == null)
+            return;
+        switch (stage)
+        {
+            case Stage.STEP1:
+                BaoProcessStep1(txtTrans);
+                break;
+            case Stage.STEP2:
+                BaoProcessStep2(txtTrans);
+                break;
+            case Stage.STEP3:
+                BaoProcessStep3(txtTrans);
+                break;
+            default:
+                init();
+                GameObject.SetActive(false);
+                break;
+        }
+    }
+
+    void init()
+    {
+        Enter(Stage.STEP1);
+        txtTrans?.LocalPosition = startPos;
+        txtTrans?.LocalScale = Vector3.One;
+    }
+
+    void BaoProcessStep1(Transform text)
+    {
+        if (m_fTime >= BaoStep1Tm)
+        {
+            Enter(Stage.STEP2);
+            return;
+        }
+        m_fTime += Time.Delta;
+        Scale(text, float.Lerp(1, BaoScale, PartOf(BaoStep1Tm)));
+    }
+
+    void BaoProcessStep2(Transform text)
+    {
+        m_fTime += Time.Delta;
+        if (m_fTime >= BaoStep2Tm)
+            Enter(Stage.STEP3);
+        else
+            Scale(text, float.Lerp(BaoScale, 1, PartOf(BaoStep2Tm)));
+    }
+
+    void BaoProcessStep3(Transform text)
+    {
+        if (m_fTime >= BaoStep3Tm)
+        {
+            Enter(Stage.END);
+            return;
+        }
+        m_fTime += Time.Delta;
+        float slowing = float.Lerp(1, 0.5f, PartOf(BaoStep3Tm));
+        text.LocalPosition = startPos + new Vector3(0, slowing * m_fTime * BaoSpeed3, 0);
+    }
+
+    void Enter(Stage next)
+    {
+        stage = next;
+        m_fTime = 0;
+    }
+
+    float PartOf(float seconds) => Math.Min(m_fTime / seconds, 1);
+
+    static void Scale(Transform text, float scale) => text.LocalScale = new Vector3(scale, scale, 1);
+}

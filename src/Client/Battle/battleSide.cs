@@ -1,7 +1,0 @@
-namespace kq.model;
-
-public enum battleSide
-{
-    SELF,
-    ENEMY,
-}

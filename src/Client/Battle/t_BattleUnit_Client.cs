@@ -1,3 +1,0 @@
-namespace kq.battlescene;
-
-public class t_BattleUnit_Client;

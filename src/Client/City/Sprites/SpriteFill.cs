@@ -1,0 +1,14 @@
+namespace kq.city;
+
+/// <summary>Bars that are sprites: their shader shows the picture up to the texture coordinate "_Fill".</summary>
+public static class SpriteFill
+{
+    /// <summary>The fraction is kept between 0 and 1. The renderer gets a material of its own.</summary>
+    public static void Set(SpriteRenderer? bar, float fraction)
+    {
+        if (bar == null || bar.Sprite is not { } sprite)
+            return;
+        fraction = fraction > 0 ? Math.Min(fraction, 1) : 0;
+        bar.Material?.SetFloat("_Fill", float.Lerp(sprite.OuterUv.X, sprite.OuterUv.Z, fraction));
+    }
+}

@@ -1,0 +1,8 @@
+/// <summary>What the scripts want the publisher to know. Only the two events with data are listened to.</summary>
+public static class BIEventType
+{
+    public const string BI_REPROT_ECONOMY = "bi.report_economy";
+    public const string BI_REPROT_ECONOMY_DATA = "bi.report.economy.data";
+    public const string BI_ACTION_EVENT = "bi.action.event";
+    public const string BI_ACTION_EVENT_DATA = "bi.action.event.data";
+}

@@ -1,0 +1,70 @@
+using System.Text;
+using System.Xml;
+using System.Xml.Linq;
+
+/// <summary>The history's file: a list of <see cref="ChatInfo"/> as the standard XML serialiser writes it.</summary>
+static class ChatFile
+{
+    const string Root = "ArrayOfChatInfo";
+
+    /// <summary>Empty when there is no file. One that cannot be understood is kept aside, so that the next save does not destroy it.</summary>
+    public static List<ChatInfo> Read(string file)
+    {
+        if (!File.Exists(file))
+            return [];
+        try
+        {
+            var root = XDocument.Load(file, LoadOptions.PreserveWhitespace).Root!;
+            if (root.Name != Root)
+                throw new XmlException("the root element is not " + Root);
+            return [.. root.Elements("ChatInfo").Select(ReadEntry)];
+        }
+        catch (Exception e) when (e is XmlException or FormatException or OverflowException)
+        {
+            LoggerHelper.Error($"chat history cannot be read, it starts empty:{e.Message}");
+            File.Move(file, file + ".damaged", true);
+            return [];
+        }
+    }
+
+    public static void Write(string file, List<ChatInfo> entries)
+    {
+        var root = new XElement(
+            Root,
+            new XAttribute(XNamespace.Xmlns + "xsi", "http://www.w3.org/2001/XMLSchema-instance"),
+            new XAttribute(XNamespace.Xmlns + "xsd", "http://www.w3.org/2001/XMLSchema"),
+            entries.Select(WriteEntry)
+        );
+        var settings = new XmlWriterSettings
+        {
+            Indent = true,
+            Encoding = new UTF8Encoding(false),
+            NewLineHandling = NewLineHandling.Entitize,
+        };
+        var bytes = new MemoryStream();
+        using (var writer = XmlWriter.Create(bytes, settings))
+            root.Save(writer);
+        FileUtilNew.WriteWhole(file, bytes.ToArray());
+    }
+
+    static ChatInfo ReadEntry(XElement entry) =>
+        new(
+            (int?)entry.Element("_id") ?? 0,
+            (string?)entry.Element("_name"),
+            (int?)entry.Element("_from") ?? 0,
+            (string?)entry.Element("_chatstr"),
+            (string?)entry.Element("_time")
+        );
+
+    static XElement WriteEntry(ChatInfo info) =>
+        new(
+            "ChatInfo",
+            Text("_name", info._name),
+            new XElement("_id", info._id),
+            new XElement("_from", info._from),
+            Text("_chatstr", info._chatstr),
+            Text("_time", info._time)
+        );
+
+    static XElement? Text(string name, string? text) => text == null ? null : new XElement(name, XmlText.Clean(text));
+}

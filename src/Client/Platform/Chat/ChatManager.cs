@@ -1,0 +1,101 @@
+/// <summary>The private chats of one account on this computer: in the order they came, and by the other party's name.</summary>
+[LuaVisible("ChatManager")]
+public class ChatManager
+{
+    const string NOBODY = "default";
+
+    /// <summary>Whose history it is. After a change that account's own is read before the next operation.</summary>
+    public static string uesrname = NOBODY;
+    static ChatManager? m_instance;
+
+    /// <summary>The history holds one entry more than this.</summary>
+    public int maxchatnum = 100;
+    public LuaFunctionRef? OnDataCallBack;
+
+    readonly Dictionary<string, List<ChatInfo>> chatdic = [];
+    List<ChatInfo> chatlist = [];
+
+    /// <summary>The file that the lists were read from, and are saved to.</summary>
+    string file = "";
+
+    ChatManager() { }
+
+    public static ChatManager GetInst()
+    {
+        m_instance ??= new ChatManager();
+        m_instance.InitChatList();
+        return m_instance;
+    }
+
+    /// <summary>Records a line and saves. The oldest one leaves the file at the cap, but stays in its group until the next reading.</summary>
+    public void SetChatInfo(ChatInfo info)
+    {
+        AddChatInfo(info);
+        if (chatlist.Count > maxchatnum && chatlist.Count > 0)
+            chatlist.RemoveAt(0);
+        chatlist.Add(info);
+        ChatFile.Write(file, chatlist);
+    }
+
+    /// <summary>Adds a line to its group only: it is not saved.</summary>
+    public void AddChatInfo(ChatInfo info)
+    {
+        InitChatList();
+        AddToGroup(info);
+    }
+
+    public void DelectChatInfo(string name)
+    {
+        InitChatList();
+        chatdic.Remove(name);
+        chatlist.RemoveAll(info => (info._name ?? "") == name);
+        ChatFile.Write(file, chatlist);
+    }
+
+    public List<ChatInfo> GetAllChatInfo()
+    {
+        InitChatList();
+        return chatlist;
+    }
+
+    /// <summary>Null for a name without lines.</summary>
+    public List<ChatInfo>? GetChatInfo(string name)
+    {
+        InitChatList();
+        return chatdic.GetValueOrDefault(name);
+    }
+
+    /// <param name="idx">From 0.</param>
+    public ChatInfo? GetChatInfo(string name, int idx) => GetChatInfo(name)?[idx];
+
+    public object? GetChatObj(string name, int idx) => GetChatInfo(name, idx);
+
+    public int GetChatNum(string name) => GetChatInfo(name)?.Count ?? 0;
+
+    /// <summary>Does nothing; scripts may still call it.</summary>
+    public void GetChatdata(string name, int idx, LuaFunctionRef? callback) => callback?.Dispose();
+
+    internal static void Reset()
+    {
+        m_instance = null;
+        uesrname = NOBODY;
+    }
+
+    void InitChatList()
+    {
+        string wanted = FileUtilNew.GetPersisitPath() + "/" + Folders.CleanName(uesrname ?? NOBODY) + "-chatinfo.xml";
+        if (wanted == file)
+            return;
+        chatlist = ChatFile.Read(wanted);
+        file = wanted;
+        chatdic.Clear();
+        chatlist.ForEach(AddToGroup);
+    }
+
+    void AddToGroup(ChatInfo info)
+    {
+        if (!chatdic.TryGetValue(info._name ?? "", out var group))
+            chatdic[info._name ?? ""] = group = [];
+        group.Add(info);
+    }
+}

@@ -1,0 +1,170 @@
+using System.Text.Json.Nodes;
+using kq.evt;
+using kq.game.service;
+
+/// <summary>Records a voice message, has the voice service turn it into text, and sends both into the chat. Scripts drive it.</summary>
+[LuaVisible("MicroPhoneInput")]
+public partial class MicroPhoneInput : Component
+{
+    /// <summary>The longest recording, in seconds.</summary>
+    public const int RECORD_TIME = 60;
+    const string SEPARATOR = "VOICE_KQ";
+
+    static MicroPhoneInput? m_instance;
+
+    /// <summary>The user that the service has accepted.</summary>
+    string curId = "";
+
+    /// <summary>The message that the running recording will fill.</summary>
+    ChatMsg? _msg;
+    TaskHandle? countdown;
+
+    public uint appid => uint.TryParse(string_appid, out uint id) ? id : 0;
+    public string string_appid => GameConfig.voiceAppId ?? "";
+
+    static IVoiceService Service => VoiceMessages.Service;
+
+    public static MicroPhoneInput getInstance()
+    {
+        if (m_instance != null)
+            return m_instance;
+        var holder = new GameObject("MicObj");
+        GameObject.DontDestroyOnLoad(holder);
+        return m_instance = holder.AddComponent<MicroPhoneInput>();
+    }
+
+    public void Init()
+    {
+        LoggerHelper.Debug("++++++++++++++YuYin _Init");
+        if (Service is WebVoiceService own)
+            own.Address = GameConfig.voiceUrl ?? "";
+        Service.Initialise(string_appid, FileUtilNew.GetPersisitPath(), Answered(OnInitialised));
+    }
+
+    /// <summary>Binds the user, unless he is bound already.</summary>
+    public void Login(string sUid)
+    {
+        if (curId != "" && curId == sUid)
+            return;
+        string user = FlatJson.Write([("nickname", Prefs.GetString("USER_ACCNAME")), ("uid", sUid)]);
+        Service.Bind(user, "1", ["0x001", "0x002"], Answered(answer => OnBound(sUid, answer)));
+    }
+
+    /// <summary>The recording ends by itself after <see cref="RECORD_TIME"/>. The service knows the sender from <see cref="Login"/>.</summary>
+    public void StartRecord(string uid, string zone, string ptid, ChatMsg? msg)
+    {
+        _msg = msg;
+        countdown?.Stop();
+        countdown = StartTask(CountDown());
+        string folder = Directory.CreateDirectory(FileUtilNew.GetPersisitPath() + "/amr").FullName;
+        Service.StartRecording($"{folder}/{FileTime()}.amr", "test");
+        UpdateSilence(true);
+    }
+
+    public void StopRecord()
+    {
+        AndroidUtil.CheckDynamicsPermission_Voice();
+        countdown?.Stop();
+        // the answers come late, perhaps during the next recording: they keep the message of this one
+        var msg = _msg;
+        _msg = null;
+        Service.StopRecording(Answered(answer => OnStopped(msg, answer)));
+        UpdateSilence(false);
+    }
+
+    public void PlayRecord(string url)
+    {
+        LoggerHelper.Debug("++++++++++++++开始播放");
+        Service.Play(url, Answered(answer => LoggerHelper.Debug($"++++++++++++++播放:{Number(answer, "result")}")));
+    }
+
+    public void StopPlayRecord()
+    {
+        LoggerHelper.Debug("++++++++++++StopPlayRecord:");
+        Service.StopPlaying();
+    }
+
+    /// <summary>Tells the scripts to quiet other sound, or to bring it back.</summary>
+    public void UpdateSilence(bool bo) => Messenger.Broadcast(AudioEventType.SOUND_STATUS, bo);
+
+    internal static void Reset()
+    {
+        if (m_instance != null)
+            DestroyImmediate(m_instance.GameObject);
+        m_instance = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Service.StopRecording(_ => { });
+        Service.StopPlaying();
+    }
+
+    static string FileTime() => TimerClock.UtcNow.ToFileTime().ToString();
+
+    static string Text(JsonObject answer, string key) => answer[key]?.ToString() ?? "";
+
+    static long Number(JsonObject answer, string key) => long.TryParse(Text(answer, key), out long number) ? number : 0;
+
+    /// <summary>Answers that arrive after a restart are for nobody.</summary>
+    Action<string> Answered(Action<JsonObject> handle) =>
+        json =>
+        {
+            if (this != null)
+                handle(CustomConfig.Decode(json) ?? new JsonObject { ["result"] = 1, ["errId"] = 1 });
+        };
+
+    IEnumerator CountDown()
+    {
+        yield return Wait.RealSeconds(RECORD_TIME);
+        LoggerHelper.Debug("+++++++++ RECORD_TIME is out! stop record!");
+        StopRecord();
+    }
+
+    static void OnInitialised(JsonObject answer)
+    {
+        if (Number(answer, "result") != 0)
+            LoggerHelper.Error("MicroPhone初始化失败...");
+        else
+            LoggerHelper.Debug("++++++++++++++MicroPhone初始化成功...");
+    }
+
+    void OnBound(string sUid, JsonObject answer)
+    {
+        if (Number(answer, "result") != 0)
+        {
+            LoggerHelper.Error("++++++++++++++登录失败，错误消息：" + Text(answer, "msg"));
+            return;
+        }
+        curId = sUid;
+        Service.SetLanguage("cmn", "zh-Hans");
+    }
+
+    void OnStopped(ChatMsg? msg, JsonObject answer)
+    {
+        string file = Text(answer, "strfilepath");
+        if (file == "")
+        {
+            LoggerHelper.Debug($"+++++++++ 识别失败，原因:{Text(answer, "msg")}");
+            return;
+        }
+        long voiceTime = Number(answer, "time");
+        Service.Upload(file, FileTime(), Answered(OnUploaded), Answered(recognised => OnRecognised(msg, voiceTime, recognised)));
+    }
+
+    static void OnUploaded(JsonObject answer) =>
+        LoggerHelper.Debug(
+            Number(answer, "result") == 0 ? "+++++++++ 语言上传成功" : "+++++++++ 语言上传失败，原因:" + Text(answer, "msg")
+        );
+
+    static void OnRecognised(ChatMsg? msg, long voiceTime, JsonObject answer)
+    {
+        if (Number(answer, "errId") != 0 || msg == null)
+        {
+            LoggerHelper.Debug($"+++++++++ 识别失败，原因:{Text(answer, "errMsg")}");
+            return;
+        }
+        msg.msg = Text(answer, "resultInfo") + SEPARATOR + voiceTime + SEPARATOR + Text(answer, "url");
+        Messenger.Broadcast(ChatEventType.SEND_MSG_EX, msg);
+    }
+}

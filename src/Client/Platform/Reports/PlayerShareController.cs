@@ -1,0 +1,28 @@
+using System.Text;
+
+/// <summary>Passes wishes to share or to copy a text on to the host, and hears how the sharing went.</summary>
+public class PlayerShareController
+{
+    public PlayerShareController()
+    {
+        Messenger.AddListener<string, string, string>(PlayerCommonEvent.PLAYER_TOLVAK_SHARE, onPlayerShare);
+        Messenger.AddListener<LuaTableRef>(PlayerCommonEvent.PLAYER_TOLVAK_SHARE_TO_LUA, onPlayerShare);
+        Messenger.AddListener<string>(UIEventType.tolvak_SHARE_BACK, onShareBack);
+        Messenger.AddListener<LuaTableRef>(PlayerCommonEvent.PLAYER_COPY_LABLE_TEXT_LUA, onPlayerCopyLableText);
+    }
+
+    static void onPlayerShare(string title, string desc, string url) => AndroidUtil.Sharetolvak(title, desc, url);
+
+    static void onPlayerShare(LuaTableRef table) =>
+        onPlayerShare(table.OptionalText("title") ?? "", table.OptionalText("desc") ?? "", table.OptionalText("url") ?? "");
+
+    static void onShareBack(string code)
+    {
+        if (code == "0")
+            LoggerHelper.Debug("分享成功");
+        else if (code == "-2")
+            LoggerHelper.Debug("分享失败");
+    }
+
+    static void onPlayerCopyLableText(LuaTableRef table) => AndroidUtil.CopyLableText(table.OptionalText("copyText") ?? "");
+}

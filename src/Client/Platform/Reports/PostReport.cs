@@ -1,0 +1,41 @@
+using System.Text;
+
+/// <summary>Posts a JSON object of texts and waits for the answer: for workers.</summary>
+public class PostReport
+{
+    readonly OrderedDictionary<string, string> m_params_list = [];
+    string url = "";
+    int connect_time_out;
+    int m_retry_conut = 1;
+
+    public void SetUrl(string url) => this.url = url;
+
+    /// <summary>For each try; 0 waits for as long as it takes.</summary>
+    public void SetConnectTimeOut(int seconds) => connect_time_out = seconds * 1000;
+
+    /// <summary>How often it is tried in all.</summary>
+    public void SetRetryCount(int count) => m_retry_conut = count;
+
+    /// <summary>A known key keeps its place in the body.</summary>
+    public void SetParams(string? key, string? value)
+    {
+        if (key != null)
+            m_params_list[key] = value ?? "";
+    }
+
+    public string SyncPost() => Post(url, m_params_list);
+
+    /// <summary>Returns the answer's body. The failure of the last try reaches the caller.</summary>
+    public string Post(string url, IEnumerable<KeyValuePair<string, string>> parameters)
+    {
+        byte[] body = Encoding.UTF8.GetBytes(FlatJson.Write(parameters.Select(pair => (pair.Key, (string?)pair.Value))));
+        for (int tries = 1; ; tries++)
+        {
+            try
+            {
+                return Http.Send(url, body, "application/json", connect_time_out > 0 ? connect_time_out : Timeout.Infinite);
+            }
+            catch (IOException) when (tries < m_retry_conut) { }
+        }
+    }
+}

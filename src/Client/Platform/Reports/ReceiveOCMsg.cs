@@ -1,0 +1,14 @@
+using System.Text;
+
+/// <summary>On the application root: takes the share result that a host sends to that object by name.</summary>
+public partial class ReceiveOCMsg : Component
+{
+    [Callable]
+    public void tolvakShareBackByiOS(string text)
+    {
+        LoggerHelper.Debug($"分享{text}");
+        Messenger.Broadcast(UIEventType.tolvak_SHARE_BACK, text);
+    }
+
+    protected override void OnStart() => LoggerHelper.Debug("OC init receiveMessage...");
+}

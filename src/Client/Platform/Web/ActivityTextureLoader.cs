@@ -1,0 +1,92 @@
+/// <summary>
+/// Fetches the pictures that the server-list service announces for a zone. Each request ends in one event for the scripts:
+/// "display.texture" with the pictures that could be had, or "NOTHAS_ADVERTISEMENT_VIEW".
+/// </summary>
+public class ActivityTextureLoader : Component
+{
+    const int ATTEMPTS = 3;
+    const float TIMEOUT = 10;
+
+    PictureCache? cache;
+
+    /// <summary>What the last answer announced; 0 when there was none.</summary>
+    public int TextureCount { get; private set; }
+
+    public void GetTexture(string zone) => StartTask(Run(zone));
+
+    protected override void OnStart() => Messenger.AddListener<LuaTableRef>(UILayerEvent.TEXTURE_LOADER_LUA, OnRequest);
+
+    protected override void OnDestroyed() => Messenger.RemoveListener<LuaTableRef>(UILayerEvent.TEXTURE_LOADER_LUA, OnRequest);
+
+    void OnRequest(LuaTableRef request) => GetTexture(request.OptionalText("zone") ?? "");
+
+    IEnumerator Run(string zone)
+    {
+        string query = $"?ptid={Uri.EscapeDataString(GameConfig.ptid ?? "")}&zone={Uri.EscapeDataString(zone)}";
+        int count = 0;
+        string countAddress = GameConfig.srvListUrl + "/getimgnu.php" + query;
+        LoggerHelper.Debug($"#begin get texture:{countAddress}");
+        yield return Ask(countAddress, "nu", "OnGetTextureNum", number => count = int.TryParse(number, out int n) ? n : 0);
+        TextureCount = count;
+        LoggerHelper.Debug($"OnGetTextureNum {count}");
+        if (count < 1)
+        {
+            Messenger.Broadcast(UILayerEvent.NOTHAS_ADVERTISEMENT_VIEW);
+            yield break;
+        }
+
+        var ImgeInfos = new List<ImageInfo>();
+        for (int i = 1; i <= count; i++)
+        {
+            string? source = null;
+            string address = $"{GameConfig.srvListUrl}/getimg2.php{query}&img={i}";
+            LoggerHelper.Debug($"#begin get texture2:{address}");
+            yield return Ask(address, "src", "GetChainedAddress", answer => source = answer);
+            if (source != null)
+                yield return GetPicture(source, ImgeInfos);
+        }
+        Messenger.Broadcast(UILayerEvent.DISPLAY_TEXTURE, ImgeInfos);
+        ImgeInfos.Clear();
+    }
+
+    /// <summary>Hands over one key of the JSON answer, or null when the answer has none.</summary>
+    static IEnumerator Ask(string address, string key, string step, Action<string?> answered)
+    {
+        for (int attempt = 0; attempt < ATTEMPTS; attempt++)
+        {
+            var fetch = Http.Get(address, TIMEOUT);
+            yield return fetch;
+            if (fetch.Error == null)
+            {
+                answered(CustomConfig.Decode(fetch.Result!.Text)?[key]?.ToString());
+                yield break;
+            }
+            LoggerHelper.Error($"{step} {address} error {fetch.Error}");
+        }
+    }
+
+    IEnumerator GetPicture(string address, List<ImageInfo> pictures)
+    {
+        string folder = FileUtilNew.GetPersisitPath() + "/Activity";
+        cache ??= new PictureCache(
+            folder + "/img",
+            folder + "/FileNams.txt",
+            index => index.Split('@', StringSplitOptions.RemoveEmptyEntries).Select(EntryOf),
+            entry => entry.msg + "@"
+        );
+        var result = new PictureCache.Result();
+        yield return cache.Load(EntryOf(address), address, result);
+        if (result.Picture == null)
+        {
+            LoggerHelper.Error($"guanggao img error {result.Error} url {address}");
+            yield break;
+        }
+        string name = PictureCache.LastSegment(address);
+        if (name.Contains('.'))
+            name = name[..name.LastIndexOf('.')];
+        if (Prefs.GetInt("nottips_" + name) != 1)
+            pictures.Add(new ImageInfo { descImages = result.Picture, name = name });
+    }
+
+    static IconCofng EntryOf(string address) => new(address, PictureCache.FileNameOf(address), "");
+}

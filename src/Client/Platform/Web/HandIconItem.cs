@@ -1,0 +1,19 @@
+/// <summary>One head icon in memory, and the scripts that wait for it.</summary>
+public sealed class HandIconItem
+{
+    /// <summary>Null for the icons of computer-controlled players.</summary>
+    public string? userid;
+    public string? zone;
+
+    /// <summary>The look-up's query, and the key in the disk cache.</summary>
+    public string msg = "";
+    public readonly Queue<LuaFunctionRef?> callbacks = [];
+    public Texture2D? img;
+    public Sprite? sp;
+
+    /// <summary>File name and update time of <see cref="img"/>: set only once the picture is there.</summary>
+    public IconCofng? shown;
+
+    /// <summary>When it was last answered with success, in seconds since the start.</summary>
+    public float updateTm;
+}

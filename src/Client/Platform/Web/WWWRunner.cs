@@ -1,0 +1,49 @@
+/// <summary>Carries the tasks of <see cref="WWWUtil"/>.</summary>
+public class WWWRunner : Component
+{
+    const float TIMEOUT = 10;
+
+    public void StartGet(string url, LuaFunctionRef? cb) => StartTask(GetText(url, TIMEOUT, cb, cb));
+
+    public void StartGet2(string url, LuaFunctionRef? cb, float outtime, LuaFunctionRef? outtimecb) =>
+        StartTask(GetText(url, outtime >= 1 ? outtime : 1, cb, outtimecb));
+
+    public void StartGet(string url, Action<string, Texture2D?>? cb) => StartTask(GetPicture(url, cb));
+
+    static IEnumerator GetText(string url, float timeout, LuaFunctionRef? succeeded, LuaFunctionRef? failed)
+    {
+        using (succeeded)
+        using (failed)
+        {
+            var fetch = Get(url, timeout);
+            yield return fetch;
+            if (fetch.Error == null)
+                LuaManager.CallGuarded(succeeded, fetch.Result!.Text);
+            else
+            {
+                Log.Error($"{url} error {fetch.Error}");
+                LuaManager.CallGuarded(failed, "error " + fetch.Error);
+            }
+        }
+    }
+
+    static IEnumerator GetPicture(string url, Action<string, Texture2D?>? cb)
+    {
+        var fetch = Get(url, TIMEOUT);
+        yield return fetch;
+        string? error = PictureCache.FailureOf(fetch);
+        if (error != null)
+            Log.Error($"{url} error {error}");
+        cb?.Invoke(error ?? "ok", error == null ? fetch.Result!.Picture : null);
+    }
+
+    /// <summary>Scripts pass on addresses that servers name: of this computer's files only the game's own can be fetched.</summary>
+    static AsyncOp<HttpAnswer> Get(string url, float timeout)
+    {
+        bool own =
+            Uri.TryCreate(url, UriKind.Absolute, out var address)
+            && address.IsFile
+            && (Folders.Inside(Folders.Persistent, address.LocalPath) ?? Folders.Inside(Folders.Streaming, address.LocalPath)) != null;
+        return Http.Get(url, timeout, own);
+    }
+}

@@ -1,0 +1,152 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Engine;
+
+/// <summary>
+/// Voice messages through a plain web service. A recording is a WAV file, whatever its name says. It is posted to
+/// <see cref="Address"/>, which answers <c>{"text": what was said, "url": where the file can be fetched}</c>. Without an address or a
+/// microphone, whatever needs them is answered with a failure. Main thread; a worker uploads.
+/// </summary>
+public sealed class WebVoiceService : IVoiceService
+{
+    const int TimeoutSeconds = 30;
+
+    string application = "";
+    string language = "";
+    IRecording? recording;
+    string recordingFile = "";
+
+    /// <summary>The file that is to be played as soon as it is there.</summary>
+    AsyncOp<HttpAnswer>? wanted;
+    AudioSource? speaker;
+
+    public string Address { get; set; } = "";
+
+    /// <summary>Where the sound comes from; it returns null when nothing can be recorded.</summary>
+    public Func<IRecording?> Record { get; set; } = Microphone.Start;
+
+    public void Initialise(string application, string folder, Action<string> answer)
+    {
+        this.application = application;
+        Answer(answer, Reachable());
+    }
+
+    public void Bind(string userJson, string server, string[] channels, Action<string> answer) => Answer(answer, Reachable());
+
+    public void SetLanguage(string speech, string text) => language = speech;
+
+    public void StartRecording(string file, string extra)
+    {
+        recording?.Stop();
+        recording = Address == "" ? null : Record();
+        recordingFile = file;
+    }
+
+    public void StopRecording(Action<string> answer)
+    {
+        short[] samples = recording?.Stop() ?? [];
+        recording = null;
+        Answer(answer, samples.Length == 0 ? Failure("nothing was recorded") : Save(samples));
+    }
+
+    public void Upload(string file, string id, Action<string> uploaded, Action<string> recognised)
+    {
+        string address =
+            $"{Address}?app={Uri.EscapeDataString(application)}&id={Uri.EscapeDataString(id)}&language={Uri.EscapeDataString(language)}";
+        Task.Run(() =>
+        {
+            var result = Post(address, file);
+            Answer(uploaded, result);
+            Answer(recognised, result);
+        });
+    }
+
+    public void Play(string url, Action<string> answer)
+    {
+        StopPlaying();
+        var fetch = wanted = Http.Get(url, TimeoutSeconds);
+        fetch.Completed += () =>
+        {
+            string? error = wanted != fetch ? "stopped" : fetch.Error;
+            if (error == null)
+                Speak(AudioClip.FromBytes(fetch.Result!.Bytes, "voice message"));
+            Answer(answer, error == null ? Success() : Failure(error));
+        };
+    }
+
+    public void StopPlaying()
+    {
+        wanted = null;
+        if (speaker != null)
+        {
+            EngineObject.Destroy(speaker.Clip);
+            EngineObject.Destroy(speaker.GameObject);
+        }
+        speaker = null;
+    }
+
+    static JsonObject Success() => new() { ["result"] = 0, ["errId"] = 0 };
+
+    static JsonObject Failure(string why) =>
+        new()
+        {
+            ["result"] = 1,
+            ["errId"] = 1,
+            ["msg"] = why,
+            ["errMsg"] = why,
+        };
+
+    static void Answer(Action<string> answer, JsonObject result)
+    {
+        string json = result.ToJsonString();
+        MainThread.Post(() => answer(json));
+    }
+
+    static JsonObject Post(string address, string file)
+    {
+        try
+        {
+            string answer = Http.Send(address, File.ReadAllBytes(file), "audio/wav", TimeoutSeconds * 1000);
+            if (JsonNode.Parse(answer) is not JsonObject found || found["url"]?.ToString() is not { Length: > 0 } url)
+                return Failure("the voice service names no address");
+            var result = Success();
+            result["fileurl"] = url;
+            result["url"] = url;
+            result["resultInfo"] = found["text"]?.ToString() ?? "";
+            return result;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or ArgumentException)
+        {
+            return Failure(e.Message);
+        }
+    }
+
+    JsonObject Reachable() => Address == "" ? Failure("no voice service") : Success();
+
+    /// <summary>The length is told in whole seconds, rounded up.</summary>
+    JsonObject Save(short[] samples)
+    {
+        try
+        {
+            File.WriteAllBytes(recordingFile, WaveFile.Write(samples, Microphone.SampleRate));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return Failure(e.Message);
+        }
+        var result = Success();
+        result["strfilepath"] = recordingFile;
+        result["time"] = (samples.Length + Microphone.SampleRate - 1) / Microphone.SampleRate;
+        return result;
+    }
+
+    void Speak(AudioClip clip)
+    {
+        var holder = new GameObject("VoiceMessage");
+        GameObject.DontDestroyOnLoad(holder);
+        speaker = holder.AddComponent<AudioSource>();
+        speaker.Clip = clip;
+        speaker.Play();
+    }
+}

@@ -1,0 +1,224 @@
+using System.Text;
+using System.Text.Json.Nodes;
+using Client.Tests.Script;
+using Engine;
+using Xunit;
+
+/// <summary>Reports, fetches, notice pictures and head icons, as scripts ask for them.</summary>
+public sealed class WebTests : ScriptTest
+{
+    const string Awkward = "a&b=c+\"d\"\\\n林";
+    const string Lookup = "get_head_img.php";
+
+    readonly FileServer server = new();
+    readonly List<(string Name, object?[] Arguments)> hostCalls = [];
+
+    public WebTests()
+    {
+        GameConfig.srvListUrl = GameConfig.platformReportUrl = server.Address;
+        GameConfig.handIconReportUrl = GameConfig.RobothandIconReportUrl = server.Address + "/";
+        SDKFactory.Reset();
+        Host.Activity = new ListeningHost(hostCalls);
+        Do(
+            """
+            answers = {}
+            function answer(...) answers[#answers + 1] = table.concat({ ... }, " ") end
+            function icon(id, force, zone)
+              LuaMessenger.Broadcast("get_handicon", { { userid = id, zone = zone or "1", myid = 9, force = force, callback = seen } })
+            end
+            function seen(id, zone, picture, sprite, ok) answer(id or "npc", picture and picture.Width or "none", ok) end
+            LuaMessenger.AddListener("NOTHAS_ADVERTISEMENT_VIEW", function() answer "none" end)
+            LuaMessenger.AddListener("display.texture", function(list)
+              local names = {}
+              for i, info in ipairs(list:ToTable()) do names[i] = info.name .. ":" .. info.descImages.Width end
+              answer("pictures", unpack(names))
+            end)
+            """
+        );
+        AddLoaders();
+    }
+
+    public override void Dispose()
+    {
+        server.Dispose();
+        SDKFactory.Reset();
+        Host.Activity = null;
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Records_are_JSON_that_reads_back_whatever_a_name_holds()
+    {
+        var player = new PlayerController();
+        Do(
+            """LuaMessenger.Broadcast("bi.report.economy.data", { { currency = 'a&b=c+"d"\\\n林', amount = 30000000000, roleLevel = 12 } })"""
+        );
+        string economy = (string)hostCalls.Single(call => call.Name == "SdkSendBIData").Arguments[1]!;
+        Assert.StartsWith("""{"currency":"yb","family":"a&b=c+\"d\"\\\u000a林","amount":"30000000000","value":"",""", economy);
+        Assert.Equal(Awkward, (string?)JsonNode.Parse(economy)!["family"]);
+        Assert.EndsWith(",user_level:12", (string?)JsonNode.Parse(economy)!["extra"]);
+
+        Do(
+            """LuaMessenger.Broadcast("bi.action.event.data", { { action_type = "ACTION_CREATE_ROLE", action_roleLevel = 1, action_nowtime = 77 } })"""
+        );
+        var milestone = hostCalls.Single(call => call.Name.StartsWith("SdkUpExternData"));
+        Assert.Equal(("SdkUpExternDataCreateRole", "1", "77"), (milestone.Name, milestone.Arguments[2], milestone.Arguments[8]));
+
+        server.Files["rpt/regchar"] = [];
+        server.MissOnce = "rpt/regchar";
+        var posting = player.PlatformGameCreateReprot("1", "雁回关", "7", Awkward);
+        StepUntil(() => posting.IsCompleted);
+        Assert.Equal(2, server.Posted.Count);
+        var report = JsonNode.Parse(server.Posted.Last().body)!.AsObject();
+        Assert.Equal("appid openid pf zoneid zonename roleid rolename", string.Join(' ', report.Select(pair => pair.Key)));
+        Assert.Equal(Awkward, (string?)report["rolename"]);
+    }
+
+    [Fact]
+    public void A_fetch_ends_in_the_one_callback_that_fits()
+    {
+        ExpectError("404", "no answer in time", "no picture", "only http and https", "from the script");
+        using var silent = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
+        silent.Start();
+        server.Files["text"] = "你好"u8.ToArray();
+        server.Files["a.png"] = Picture(3);
+        Do(
+            "function failed(text) answer('failed', text:sub(1, 5)) end  function picture(text, p) answer(p and text .. p.Width or 'no picture') end"
+        );
+        Assert.Equal("你好", Ask($"WWWUtil.GetUrl('{server.Address}/text', function(text) answer(text) error 'from the script' end)"));
+        Assert.Equal("failed error", Ask($"WWWUtil.GetUrl('{server.Address}/none', answer, 5, failed)"));
+        Assert.Equal("failed error", Ask($"WWWUtil.GetUrl('http://{silent.LocalEndpoint}/', answer, 0, failed)"));
+        Assert.Equal("failed error", Ask("WWWUtil.GetUrl('file:///etc/passwd', failed)"));
+        EngineObject.DestroyImmediate(GameObject.Find("wwwrunner"));
+        Assert.Equal("ok3", Ask($"WWWUtil.GetUrlTexture('{server.Address}/a.png', picture)"));
+        Assert.Equal("no picture", Ask($"WWWUtil.GetUrlTexture('{server.Address}/text', picture)"));
+    }
+
+    [Fact]
+    public void Notice_pictures_come_from_the_cache_the_second_time_and_never_under_a_wrong_address()
+    {
+        Announce("x/ad_1.png", 3);
+        Assert.Equal("pictures ad_1:3", AskNotices());
+        Assert.Equal($"{server.Address}/x/ad_1.png@", File.ReadAllText(Writable + "/Activity/FileNams.txt"));
+        AddLoaders();
+        Assert.Equal("pictures ad_1:3", AskNotices());
+        Assert.Single(server.Asked, "x/ad_1.png");
+
+        Announce("y/ad_1.png", 4);
+        Assert.Equal("pictures ad_1:4", AskNotices());
+        Announce("x/ad_1.png", 3);
+        Assert.Equal("pictures ad_1:3", AskNotices());
+
+        File.Delete(Writable + "/Activity/imgad_1.png");
+        Prefs.SetInt("nottips_ad_1", 1);
+        Assert.Equal("pictures", AskNotices());
+        Assert.True(File.Exists(Writable + "/Activity/imgad_1.png"));
+    }
+
+    [Theory]
+    [InlineData("away", "", "none", "7 none false")]
+    [InlineData("no JSON", "getimgnu.php", "none", "7 3 true")]
+    [InlineData("no JSON", "getimg2.php", "pictures", "7 3 true")]
+    [InlineData("no JSON", Lookup, "pictures p:3", "7 none false")]
+    [InlineData("cut", Lookup, "pictures p:3", "7 none false")]
+    [InlineData("cut", "p.png", "pictures", "7 none false")]
+    [InlineData("missing", "p.png", "pictures", "7 none false")]
+    [InlineData("no cache", "", "pictures p:3", "7 3 true")]
+    public void Whatever_fails_every_waiting_script_gets_one_answer(string fault, string path, string notices, string icon)
+    {
+        AllowError("OnGetTextureNum", "guanggao img error", "load headicon error", "unload img url", "picture cache");
+        Announce("p.png", 3);
+        OfferIcon("p.png", "1", 3);
+        server.Away = fault == "away";
+        server.Cut = fault == "cut" ? path : null;
+        if (fault == "no JSON")
+            server.Files[path] = "false"u8.ToArray();
+        if (fault == "missing")
+            server.Files.TryRemove(path, out _);
+        if (fault == "no cache")
+        {
+            Directory.CreateDirectory(Writable + "/Activity/imgp.png");
+            Directory.CreateDirectory(Folder + "/headIcon/img/p.png");
+        }
+        Assert.Equal(notices, AskNotices());
+        Assert.Equal($"{icon}, {icon}", Ask("icon(7, false) icon(7, false)", 2));
+    }
+
+    [Fact]
+    public void An_icon_is_as_new_as_its_last_lookup_says()
+    {
+        ExpectError("unload img url", "from the script");
+        OfferIcon("up/7.png", "1", 3);
+        Assert.Equal("7 3 true", Ask("icon(7, false)"));
+        OfferIcon("up/7.png", "2", 4);
+        Assert.Equal("7 3 true", Ask("icon(7, false)"));
+        Assert.Equal("7 4 true", Ask("icon(7, false, '2')")); // another zone's player
+
+        // the new picture fails: that must not count as having it
+        server.Files.TryRemove("up/7.png", out _);
+        Pass(HandIconLoader.UPDATE_TIME_MAX, 0.25f);
+        Assert.Equal("7 3 false", Ask("icon(7, false)"));
+        OfferIcon("up/7.png", "2", 4);
+        Assert.Equal("7 4 true", Ask("icon(7, true)"));
+
+        AddLoaders();
+        server.Asked.Clear();
+        string failing =
+            "LuaMessenger.Broadcast('get_handicon', { { userid = 7, zone = 1, myid = 9, force = true, callback = function() error 'from the script' end } })";
+        Assert.Equal("7 4 true", Ask(failing + " icon(7, true)"));
+        Assert.DoesNotContain("up/7.png", server.Asked);
+
+        server.Files["head_img/roboot_img/7.png"] = Picture(5);
+        Assert.Equal("npc 5 true", Ask("LuaMessenger.Broadcast('get_handicon_npc', { { userid = 7, callback = seen } })"));
+        Assert.Equal("head_img/roboot_img/7.png,7.png,\n", File.ReadAllText(Folder + "/headIcon/FileNams.txt"));
+    }
+
+    static byte[] Picture(int width) => new Texture2D(width, 2).EncodePng();
+
+    /// <summary>As after a restart: only the disk remembers.</summary>
+    static void AddLoaders()
+    {
+        EngineObject.DestroyImmediate(GameObject.Find("loaders"));
+        var loaders = new GameObject("loaders");
+        loaders.AddComponent<ActivityTextureLoader>();
+        loaders.AddComponent<HandIconLoader>();
+        World.Step(0.01f);
+    }
+
+    void Announce(string path, int width)
+    {
+        server.Files["getimgnu.php"] = """{"nu":"1"}"""u8.ToArray();
+        server.Files["getimg2.php"] = Encoding.UTF8.GetBytes($$"""{"src":"{{server.Address}}/{{path}}"}""");
+        server.Files[path] = Picture(width);
+    }
+
+    void OfferIcon(string path, string updated, int width)
+    {
+        server.Files[Lookup] = Encoding.UTF8.GetBytes(
+            $$"""{"IMG_PATH":"{{path}}","HTPHOST":"{{server.Address}}/","UPDATE_TIME":{{updated}}}"""
+        );
+        server.Files[path] = Picture(width);
+    }
+
+    string AskNotices() => Ask("LuaMessenger.Broadcast('texture.loader.lua', { { zone = 1 } })");
+
+    /// <summary>Runs the code and returns the answers that the scripts get.</summary>
+    string Ask(string code, int count = 1)
+    {
+        Do("answers = {} " + code);
+        StepUntil(() => int.Parse(Do("return #answers")) >= count, "no answer");
+        Pass(0.2f);
+        return Do("return table.concat(answers, ', ')");
+    }
+
+    sealed class ListeningHost(List<(string, object?[])> calls) : IHostActivity
+    {
+        readonly DesktopHost desktop = new([]);
+
+        public object? Call(string name, object?[] args)
+        {
+            calls.Add((name, args));
+            return desktop.Call(name, args);
+        }
+    }
+}

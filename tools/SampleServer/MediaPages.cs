@@ -1,0 +1,43 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Text.Json.Nodes;
+
+namespace SampleServer;
+
+/// <summary>The look-ups of notice pictures and head icons, and the voice messages that players have posted. Any thread.</summary>
+sealed class MediaPages(string address)
+{
+    static readonly string[] Notices = ["lanterns.png", "archery.png"];
+
+    readonly ConcurrentDictionary<string, byte[]> voices = [];
+    int lastVoice;
+
+    public static string NoticeCount(HttpListenerRequest request) => new JsonObject { ["nu"] = Notices.Length }.ToJsonString();
+
+    public string Notice(HttpListenerRequest request) =>
+        int.TryParse(request.QueryString["img"], out int number) && Notices.ElementAtOrDefault(number - 1) is { } name
+            ? new JsonObject { ["src"] = $"{address}/pic/{name}" }.ToJsonString()
+            : "{}";
+
+    /// <summary>Every player has uploaded the same picture.</summary>
+    public string HeadIcon(HttpListenerRequest request) =>
+        new JsonObject
+        {
+            ["IMG_PATH"] = "/pic/player.png",
+            ["STAT"] = "1",
+            ["HTPHOST"] = address,
+            ["UPDATE_TIME"] = "1",
+        }.ToJsonString();
+
+    /// <summary>Keeps the posted file. Whatever was said, it understands the same.</summary>
+    public string KeepVoice(HttpListenerRequest request)
+    {
+        var file = new MemoryStream();
+        request.InputStream.CopyTo(file);
+        string path = "/voice/" + Interlocked.Increment(ref lastVoice);
+        voices[path] = file.ToArray();
+        return new JsonObject { ["text"] = "今夜三更，出关迎敌。", ["url"] = address + path }.ToJsonString();
+    }
+
+    public byte[]? Voice(string path) => voices.GetValueOrDefault(path);
+}
