@@ -9,6 +9,7 @@ local experience
 
 function this.Awake(lb)
   lb:AddClick(this.close, function() lb:OnClose() end)
+  lb:AddClick(this.game, function() UI.Show("UITest/TapGame") end)
   lb:AddClick(this.train, this.OnTrain)
   for kind, name in ipairs(WINDOWS) do
     lb:AddClick(this["kind" .. kind], function() UI.Show(name) end)
