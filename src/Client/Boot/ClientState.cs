@@ -10,6 +10,7 @@ public static class ClientState
         kq.view.ResDownManager.Reset();
 
         // Who holds models, effects or bundles goes before those who hand them out.
+        SiegeState.Reset();
         BattleState.Reset();
         CityState.Reset();
         SceneState.Reset();
