@@ -1,6 +1,6 @@
 using uiext;
 
-/// <summary>A heart or a bomb of the tap game. Times are real seconds since the start.</summary>
+/// <summary>A heart or a bomb of the tap game. Times are unscaled seconds since the start.</summary>
 public class ItemInfo
 {
     public int id;

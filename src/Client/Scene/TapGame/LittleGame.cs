@@ -85,7 +85,7 @@ public partial class LittleGame : Component
 
     Stack<ItemInfo> PoolOf(bool isBoom) => isBoom ? allBoomPools : allHeartPools;
 
-    bool HasExpired(ItemInfo item) => item.IsTapped ? Time.RealNow - item.clcikTime > clickTime : Time.RealNow - item.bornTime > dieTime;
+    bool HasExpired(ItemInfo item) => item.IsTapped ? Time.UnscaledNow - item.clcikTime > clickTime : Time.UnscaledNow - item.bornTime > dieTime;
 
     void Spawn()
     {
@@ -100,7 +100,7 @@ public partial class LittleGame : Component
             return;
         bool isBoom = Rng.Range(0, 100) < boomWeight;
         var item = PoolOf(isBoom).TryPop(out var used) ? used : NewItem(itemModel, isBoom);
-        item.bornTime = Time.RealNow;
+        item.bornTime = Time.UnscaledNow;
         item.clcikTime = 0;
         item.clickObj.SetActive(true);
         item.ShowEffect();
@@ -133,7 +133,7 @@ public partial class LittleGame : Component
         else
             ExtendCombo();
         item.listener.onClick = null;
-        item.clcikTime = Time.RealNow;
+        item.clcikTime = Time.UnscaledNow;
         item.ShowEffect();
         if (item.eObj2 == null)
             LoadEffect(item, burst: true);
