@@ -13,6 +13,7 @@ public static class ClientState
         SiegeState.Reset();
         BattleState.Reset();
         CityState.Reset();
+        WorldMapState.Reset();
         SceneState.Reset();
 
         ModelsState.Reset();

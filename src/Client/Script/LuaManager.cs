@@ -120,11 +120,15 @@ public sealed class LuaManager : Component
     }
 
     /// <summary>The same with any other number of arguments.</summary>
-    public static void CallGuarded(LuaFunctionRef? fun, params object?[] arguments)
+    public static void CallGuarded(LuaFunctionRef? fun, params ReadOnlySpan<object?> arguments)
     {
+        if (fun == null || !fun.Begin(out var call))
+            return;
         try
         {
-            fun?.Call(arguments);
+            foreach (object? argument in arguments)
+                call.Add(argument);
+            call.Run();
         }
         catch (Exception e)
         {

@@ -34,7 +34,7 @@ public class ExplorationMapTests : ExplorationTest
     public void A_damaged_file_ends_in_one_error_line_and_no_map()
     {
         AllowMissingBundles();
-        AllowError("exploration map", "反序列化失败", "读取失败", nameof(ZlibUtil));
+        AllowError("exploration map", "反序列化失败", "读取失败", "zlib uncompress error");
         byte[] whole = MapSource.Bytes(MapOf(Field));
         var random = new Random(3);
         Action<Map>[] damages =
