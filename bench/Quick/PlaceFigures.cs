@@ -35,7 +35,9 @@ internal static class PlaceFigures
         return Figure.Nanoseconds(n =>
             {
                 while (n-- > 0)
-                    _ = finder.FindPath(new Point(Side - 1, Side - 1), new Point(0, 0), false) ?? throw new InvalidOperationException("no path");
+                    _ =
+                        finder.FindPath(new Point(Side - 1, Side - 1), new Point(0, 0), false)
+                        ?? throw new InvalidOperationException("no path");
             }) / 1e6;
     }
 

@@ -35,7 +35,10 @@ public class MainCityTests : SceneTest
     {
         Do("city = MainCityCtrl.instance city:SetOpen('1', false) city:SetOpen('21', false)");
         StepUntil(() => Look(1).Effects == 2);
-        Assert.Equal([("Custom/HeighAlphaTrans", 0.5f, 1), ("Custom/HeighAlphaTrans", 0.5f, 2), (shared.Shader!.Name, 1, 0)], [Look(0), Look(1), Look(2)]);
+        Assert.Equal(
+            [("Custom/HeighAlphaTrans", 0.5f, 1), ("Custom/HeighAlphaTrans", 0.5f, 2), (shared.Shader!.Name, 1, 0)],
+            [Look(0), Look(1), Look(2)]
+        );
 
         Do("city:SetOpen('11', true)");
         Pass(0.05f);

@@ -54,7 +54,10 @@ public class CreateRoleTests : SceneTest
     public void Without_the_scene_a_choice_costs_a_line()
     {
         ExpectError("ShowRole: no camera", "ReturnList: no camera");
-        Assert.Equal("nil", Do("CreateRoleUtil.ShowRole('lord', origin, nil) CreateRoleUtil.ReturnList(nil) return CreateRoleUtil.roleRoot()"));
+        Assert.Equal(
+            "nil",
+            Do("CreateRoleUtil.ShowRole('lord', origin, nil) CreateRoleUtil.ReturnList(nil) return CreateRoleUtil.roleRoot()")
+        );
     }
 
     static CreateRoleController Stage()

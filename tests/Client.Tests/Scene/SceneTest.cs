@@ -67,6 +67,10 @@ public abstract class SceneTest : ScriptTest
     {
         string name = path.Split('/')[1];
         string template = $"""<template><object name="{name}">{inside}</object></template>""";
-        res.Add(path + ".vaskel", [], m => m.Add(name, "template", template).Add("moves", "animator", Graph).Add("moves", "motion", "clip idle 1 loop"));
+        res.Add(
+            path + ".vaskel",
+            [],
+            m => m.Add(name, "template", template).Add("moves", "animator", Graph).Add("moves", "motion", "clip idle 1 loop")
+        );
     }
 }

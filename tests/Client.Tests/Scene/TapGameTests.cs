@@ -9,13 +9,18 @@ public class TapGameTests : SceneTest
 
     public TapGameTests()
     {
-        StartServices(ui => ui.Add("atlasnew/peakui.vaskel", [], m => m.AddSprites([.. Enumerable.Range(0, 10).Select(i => "DFDJ_dfdj" + i)])));
+        StartServices(ui =>
+            ui.Add("atlasnew/peakui.vaskel", [], m => m.AddSprites([.. Enumerable.Range(0, 10).Select(i => "DFDJ_dfdj" + i)]))
+        );
         var panel = GameObject.NewElement("Panel");
         panel.AddComponent<Timer2Runner>();
         game = panel.AddComponent<LittleGame>();
         game.itemModel = GameObject.NewElement("Item");
         game.popObj = GameObject.NewElement("Combo", panel.Transform);
-        game.scoreItems = [.. Enumerable.Range(0, 4).Select(_ => GameObject.NewElement("Digit", game.popObj.Transform).AddComponent<Image>())];
+        game.scoreItems =
+        [
+            .. Enumerable.Range(0, 4).Select(_ => GameObject.NewElement("Digit", game.popObj.Transform).AddComponent<Image>()),
+        ];
     }
 
     string Combo => string.Concat(game.scoreItems.Where(digit => digit.IsActive).Select(digit => digit.Sprite!.Name[^1]));

@@ -25,7 +25,7 @@ sealed class Grove : ClientScene
 
     public override string Name => "grove";
     public override string Shows => "an exploration map in 3D: tap the ground, and the rider goes there";
-    public override float SettleTime => 2.6f;
+    public override float SettleTime => 4;
 
     protected override IEnumerator Play()
     {

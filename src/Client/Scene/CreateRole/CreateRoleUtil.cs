@@ -18,7 +18,8 @@ public static class CreateRoleUtil
 
     public static CreateRoleController? Controller => controller != null ? controller : controller = OnAnyCamera<CreateRoleController>();
 
-    public static CreateRoleController2? Controller2 => controller2 != null ? controller2 : controller2 = OnAnyCamera<CreateRoleController2>();
+    public static CreateRoleController2? Controller2 =>
+        controller2 != null ? controller2 : controller2 = OnAnyCamera<CreateRoleController2>();
 
     public static Transform? roleRoot() => Controller2?.Roleroot;
 
@@ -89,7 +90,9 @@ public static class CreateRoleUtil
     {
         ShowOnly(role);
         if (!rolelist.ContainsKey(role))
-            ModelManager.GetInst().LoadModel("role/" + role, Layers.Default, (model, _) => OnModel(model as GameObject, role, position, root));
+            ModelManager
+                .GetInst()
+                .LoadModel("role/" + role, Layers.Default, (model, _) => OnModel(model as GameObject, role, position, root));
     }
 
     static void ShowOnly(string? role)

@@ -85,7 +85,8 @@ public partial class LittleGame : Component
 
     Stack<ItemInfo> PoolOf(bool isBoom) => isBoom ? allBoomPools : allHeartPools;
 
-    bool HasExpired(ItemInfo item) => item.IsTapped ? Time.UnscaledNow - item.clcikTime > clickTime : Time.UnscaledNow - item.bornTime > dieTime;
+    bool HasExpired(ItemInfo item) =>
+        item.IsTapped ? Time.UnscaledNow - item.clcikTime > clickTime : Time.UnscaledNow - item.bornTime > dieTime;
 
     void Spawn()
     {

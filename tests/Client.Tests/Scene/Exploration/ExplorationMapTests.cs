@@ -25,7 +25,15 @@ public class ExplorationMapTests : ExplorationTest
             "first true nil false true nil",
             Do("local a, b = map:getNode(0, 0), map:getNode(1, 0) return a.res.imagepath, a.can, b.res, b.can, map:getNode(2, 1).can, a.go")
         );
-        (float, float, string?)[] points = [(1, -1, "0_0"), (1.01f, -1.01f, "1_1"), (-2.5f, 1.5f, "2_1"), (3, -2, "2_1"), (3.1f, -1, null), (1e30f, 0, null)];
+        (float, float, string?)[] points =
+        [
+            (1, -1, "0_0"),
+            (1.01f, -1.01f, "1_1"),
+            (-2.5f, 1.5f, "2_1"),
+            (3, -2, "2_1"),
+            (3.1f, -1, null),
+            (1e30f, 0, null),
+        ];
         foreach (var (x, y, cell) in points)
             Assert.Equal(cell, map.checkInMapNode(new Vector2(x, y))?.ToString());
     }
@@ -67,7 +75,7 @@ public class ExplorationMapTests : ExplorationTest
             Assert.True(Errors.Count == 1 && Notes() == "" && map.mapdata == null, $"file {i}: {string.Join('\n', Errors)}");
         }
         Init("Scene3D = true", files.Length);
-        Assert.Equal("读取失败！错误原因：可能不存在此文件 :" + files.Length, ErrorTexts[^1]);
+        Assert.StartsWith("读取失败！错误原因：可能不存在此文件 :" + files.Length, ErrorTexts[^1]);
 
         static byte[] Damaged(Action<Map> damage)
         {

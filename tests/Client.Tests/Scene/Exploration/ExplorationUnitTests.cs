@@ -36,7 +36,12 @@ public class ExplorationUnitTests : ExplorationTest
         Pass(4);
 
         Assert.Equal("3_3", HeroCell);
-        Assert.Equal("nil true true false", Do("return map:AddObjUnit(2, 0, 6, 0, 1, {}), hero == map:AddObjRoleUnit(1, 0, 5, 0, 1, {}), map:RemoveObjUnit(1), map:RemoveObjUnit(1)"));
+        Assert.Equal(
+            "nil true true false",
+            Do(
+                "return map:AddObjUnit(2, 0, 6, 0, 1, {}), hero == map:AddObjRoleUnit(1, 0, 5, 0, 1, {}), map:RemoveObjUnit(1), map:RemoveObjUnit(1)"
+            )
+        );
     }
 
     [Theory]
@@ -150,7 +155,12 @@ public class ExplorationUnitTests : ExplorationTest
     [InlineData(5, "Gate", "effect/gate", 1)]
     [InlineData(7, "", "", 1)]
     [InlineData(4, "1", "", 0)]
-    public void An_NPC_gets_the_model_and_the_collider_of_its_kind_and_gives_the_model_back_bare(int kind, string resid, string model, int colliders)
+    public void An_NPC_gets_the_model_and_the_collider_of_its_kind_and_gives_the_model_back_bare(
+        int kind,
+        string resid,
+        string model,
+        int colliders
+    )
     {
         Open();
         Do($"npc = addNpc({kind}, 1, 1, nil, '{resid}')");

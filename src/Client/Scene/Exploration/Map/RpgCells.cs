@@ -61,7 +61,9 @@ sealed class RpgCells
     {
         var layer = map.layers[position];
         if (map.width != map.height && layer.width == map.height && layer.height == map.width)
-            throw new InvalidDataException($"it has {map.width} x {map.height} cells, but its layer {position} has {layer.width} x {layer.height}");
+            throw new InvalidDataException(
+                $"it has {map.width} x {map.height} cells, but its layer {position} has {layer.width} x {layer.height}"
+            );
         int count = map.width * map.height;
         byte[]? cells = ZlibUtil.DecompressAtMost(layer.data, count);
         if (cells?.Length < count)
