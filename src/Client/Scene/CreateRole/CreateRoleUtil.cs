@@ -76,14 +76,14 @@ public static class CreateRoleUtil
     static void OnShown(object?[]? parameters)
     {
         LoggerHelper.Debug($"anifinish");
-        LuaManager.CallGuarded(onFinish);
+        onFinish.Report();
     }
 
     static void OnReturned(object?[]? parameters)
     {
         Controller?.xuyingObj?.SetActive(true);
         LoggerHelper.Debug($"backfinish");
-        LuaManager.CallGuarded(onBackFinish);
+        onBackFinish.Report();
     }
 
     static void Select(string role, Vector3 position, Transform? root)

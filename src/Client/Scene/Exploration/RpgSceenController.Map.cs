@@ -132,7 +132,7 @@ public partial class RpgSceenController
         if (!initRpgMap())
             return;
         using var ready = luaMapRoot?.Function("onMapready");
-        LuaManager.CallGuarded(ready);
+        ready.Report();
     }
 
     /// <summary>It shows nothing until a script gives it a sprite.</summary>

@@ -72,7 +72,7 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
             showClickEffect(cell);
             if (cell == null || MainUnitClickNpcLua is not { IsSet: true })
                 continue;
-            LuaManager.CallGuarded(MainUnitClickNpcLua, cell.gridX, cell.gridY);
+            MainUnitClickNpcLua.Report(cell.gridX, cell.gridY);
             return;
         }
         if (CamUpdateMove && target != null)
@@ -100,10 +100,10 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
             return;
         }
         if (luaMapRoot?.Integer("collecting") == 1)
-            LuaManager.CallGuarded(StopCollectLua);
+            StopCollectLua.Report();
         var current = InMapLayer(player.Transform.Position);
         if (MainUnitClickLua != null && findPathPoint(target, current) != null)
-            LuaManager.CallGuarded(MainUnitClickLua);
+            MainUnitClickLua.Report();
         WalkToNode(player, target, current, null);
         showClickEffect(cell);
     }

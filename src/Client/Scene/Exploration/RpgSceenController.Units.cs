@@ -147,7 +147,7 @@ public partial class RpgSceenController
         }
         unit.StopWalking();
         using (callback)
-            LuaManager.CallGuarded(callback, true);
+            callback.Report(true);
     }
 
     /// <summary>The path between two points of the map layer; null when there is none.</summary>

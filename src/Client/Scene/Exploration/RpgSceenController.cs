@@ -122,7 +122,7 @@ public partial class RpgSceenController : Component
     {
         using var ai = luaMapRoot?.Get("Ai") as LuaTableRef;
         using var nextStep = ai?.Function("nextStep");
-        LuaManager.CallGuarded(nextStep, true);
+        nextStep.Report(true);
     }
 
     /// <param name="direction">From 1 up the screen, against the clock, to 8.</param>

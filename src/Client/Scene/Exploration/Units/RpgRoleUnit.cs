@@ -150,7 +150,7 @@ public partial class RpgRoleUnit : RpgUnitBase
         UpdateShadowH(true);
         using var callback = changeSkinCallback;
         changeSkinCallback = null;
-        LuaManager.CallGuarded(callback, model != null);
+        callback.Report(model != null);
     }
 
     void Mount(GameObject model)

@@ -114,7 +114,7 @@ public partial class RpgUnitBase : Component
     {
         if (aifun is not { IsSet: true })
             return false;
-        LuaManager.CallGuarded(aifun, aiStep);
+        aifun.Report(aiStep);
         return true;
     }
 
@@ -228,8 +228,8 @@ public partial class RpgUnitBase : Component
 
     void ReportStep(Vector2 from, Vector2 to)
     {
-        if (movefun != null)
-            LuaManager.CallGuarded(movefun, id, from.X, -from.Y, to.X, -to.Y, (int)curAngle + 360, moveSpeed);
+        if (movefun is { IsSet: true })
+            movefun.Report(id, from.X, -from.Y, to.X, -to.Y, (int)curAngle + 360, moveSpeed);
     }
 
     void Arrive()
@@ -238,6 +238,6 @@ public partial class RpgUnitBase : Component
         StopWalking();
         using var callback = pathfined;
         pathfined = null;
-        LuaManager.CallGuarded(callback, true);
+        callback.Report(true);
     }
 }
