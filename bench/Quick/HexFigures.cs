@@ -61,7 +61,9 @@ internal static class HexFigures
         map.mapCamera.OrthographicSize = 560;
         map.mapCamera.Transform.Position = new(0, 2000, -2000);
         map.mapCamera.Transform.Rotation = Rotations.Euler(45, 0, 0);
-        new GameObject("plane") { Layer = Layers.SlgMap }.AddComponent<BoxCollider>().Size = new(9000, 1, 9000);
+        new GameObject("plane") { Layer = Layers.SlgMap }
+            .AddComponent<BoxCollider>()
+            .Size = new(9000, 1, 9000);
         World.Step(0.01f);
         int column = 29;
         return Figure.Nanoseconds(n =>

@@ -16,7 +16,11 @@ public static class HexMapSource
             string[] words = line.Split("//")[0].Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (line.StartsWith('|'))
                 rows.Add((line[1..], place));
-            else if (words is [[var sign], var first, var second] && ushort.TryParse(first, out ushort id) && byte.TryParse(second, out byte level))
+            else if (
+                words is [[var sign], var first, var second]
+                && ushort.TryParse(first, out ushort id)
+                && byte.TryParse(second, out byte level)
+            )
                 legend[sign] = (id, level);
             else if (words.Length > 0)
                 throw new SourceException(place, "expected a character, its ground picture and its walk level");

@@ -9,7 +9,9 @@ public sealed class HexGeneratorTests : GameTest
     const int Side = 6;
     const float CellArea = SLGUtil.unitX * SLGUtil.unitZ;
 
-    readonly Transform root = new GameObject("root").Transform;
+    readonly Transform root;
+
+    public HexGeneratorTests() => root = new GameObject("root").Transform;
 
     /// <param name="area">In cells. An island lies under the water's surface.</param>
     [Theory]
@@ -25,7 +27,10 @@ public sealed class HexGeneratorTests : GameTest
         foreach (int block in new[] { 0, 1, 2, 3, 0 })
             water.ShowBlock(block / 2, block % 2);
         Assert.Equal(bodies, root.ChildCount);
-        float covered = root.GameObject.GetComponentsInChildren<MeshFilter>().Where(f => f.GameObject.Name == "water").Sum(f => AreaOf(f.Mesh!));
+        float covered = root
+            .GameObject.GetComponentsInChildren<MeshFilter>()
+            .Where(f => f.GameObject.Name == "water")
+            .Sum(f => AreaOf(f.Mesh!));
         Assert.InRange(covered / CellArea, area * 0.88f, area);
     }
 
@@ -67,14 +72,19 @@ public sealed class HexGeneratorTests : GameTest
                 fog.AddUnit(viewers[^1].X, viewers[^1].Y, viewers[^1].Radius);
             }
             fog.UpdateDirtyBlock();
-            var seen = SLGUtil.CellsOfBlock(0, 0, 30, 30, 30).Where(c => viewers.Exists(v => SLGUtil.gridDist(v.X, v.Y, c.X, c.Y) <= v.Radius)).ToList();
+            var seen = SLGUtil
+                .CellsOfBlock(0, 0, 30, 30, 30)
+                .Where(c => viewers.Exists(v => SLGUtil.gridDist(v.X, v.Y, c.X, c.Y) <= v.Radius))
+                .ToList();
             Assert.True(told.SetEquals(seen) && seen.TrueForAll(cell => fog.CanShow(cell.X, cell.Y)));
             Assert.Equal((900 - seen.Count) * 6, root.GameObject.GetComponentInChildren<MeshFilter>()!.Mesh!.Vertices.Length);
         }
     }
 
     static float AreaOf(Mesh mesh) =>
-        mesh.Triangles.Chunk(3).Sum(t => Vector3.Cross(mesh.Vertices[t[1]] - mesh.Vertices[t[0]], mesh.Vertices[t[2]] - mesh.Vertices[t[0]]).Y / 2);
+        mesh
+            .Triangles.Chunk(3)
+            .Sum(t => Vector3.Cross(mesh.Vertices[t[1]] - mesh.Vertices[t[0]], mesh.Vertices[t[2]] - mesh.Vertices[t[0]]).Y / 2);
 
     WaterManager Water(string map)
     {

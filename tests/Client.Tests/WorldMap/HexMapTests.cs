@@ -70,9 +70,14 @@ public sealed class HexMapTests : ScriptTest
     public void A_walk_is_sent_step_by_step_and_only_confirmed_steps_move_the_team()
     {
         Open(Ground(), []);
-        Do("map:SetSendMoveCallback(note)  map:MoveOrCreateTeam(1, 'a', 20, 20, 1, 0, 1, 0)  map:ShowCity(2, 0, 'castle', 19, 20, 8, 0, 0)");
+        Do(
+            "map:SetSendMoveCallback(note)  map:MoveOrCreateTeam(1, 'a', 20, 20, 1, 0, 1, 0)  map:ShowCity(2, 0, 'castle', 19, 20, 8, 0, 0)"
+        );
         StepUntil(() => Models().Count == 1);
-        Assert.Equal("0 0 0", Do("return map:PrepareWalk(1, 20, 20, 20, 20), map:PrepareWalk(1, 20, 20, 19, 20), map:PrepareWalk(1, 20, 20, 21, 20)"));
+        Assert.Equal(
+            "0 0 0",
+            Do("return map:PrepareWalk(1, 20, 20, 20, 20), map:PrepareWalk(1, 20, 20, 19, 20), map:PrepareWalk(1, 20, 20, 21, 20)")
+        );
         Assert.Equal("1 21 20", Notes());
         Assert.Equal("3", Do("local steps = map:PrepareWalk(1, 20, 20, 23, 20)  map:StartWalk()  map:StartWalk()  return steps"));
         Pass(0.7f);
@@ -82,7 +87,9 @@ public sealed class HexMapTests : ScriptTest
         Assert.Equal(SLGUtil.gridToReal(20, 20), Models()[0].LocalPosition);
 
         // the second step is redirected, which drops the third
-        Do("map:MoveTeam(1, 20, 20, 21, 20, true, true)  map:MoveTeam(1, 21, 20, 22, 20, true, true)  map:MoveTeam(1, 22, 20, 23, 20, true, true)");
+        Do(
+            "map:MoveTeam(1, 20, 20, 21, 20, true, true)  map:MoveTeam(1, 21, 20, 22, 20, true, true)  map:MoveTeam(1, 22, 20, 23, 20, true, true)"
+        );
         Do("map:MoveTeam(1, 21, 20, 21, 21, true, true)");
         Pass(0.25f);
         Assert.False(Layer.Find("pathgrid")!.GameObject.ActiveSelf);
@@ -161,13 +168,19 @@ public sealed class HexMapTests : ScriptTest
             if (random.Next(10) == 0)
                 Pass(0.05f);
             var blocked = things.Values.SelectMany(thing => thing.Blocks).ToHashSet();
-            Assert.DoesNotContain(SLGUtil.CellsOfBlock(0, 0, 6, 6, Side), cell => blocked.Contains(cell) != (((IPathFinderHelper)map).getWalkLevel(cell.X, cell.Y) == 1));
+            Assert.DoesNotContain(
+                SLGUtil.CellsOfBlock(0, 0, 6, 6, Side),
+                cell => blocked.Contains(cell) != (((IPathFinderHelper)map).getWalkLevel(cell.X, cell.Y) == 1)
+            );
         }
 
         var standing = things.Values.Where(thing => thing.Model is "a" or "b").ToList();
         StepUntil(() => Models().Count == standing.Count);
         Pass(20);
-        Assert.Equal(standing.Select(thing => thing.Cell).Order(), Models().Select(model => SLGUtil.realToGrid(model.LocalPosition)).Order());
+        Assert.Equal(
+            standing.Select(thing => thing.Cell).Order(),
+            Models().Select(model => SLGUtil.realToGrid(model.LocalPosition)).Order()
+        );
         var renderers = Models().ConvertAll(model => model.GameObject.GetComponent<MeshRenderer>()!);
         EngineObject.Destroy(map.GameObject);
         Pass(0.1f);
@@ -179,7 +192,12 @@ public sealed class HexMapTests : ScriptTest
     static byte[] Ground() => Words([Side, Side, .. Enumerable.Repeat(1, Side * Side)]);
 
     List<Mesh> Blocks() =>
-        [.. map.mapLayer.GetComponentsInChildren<MeshFilter>().Where(part => part.GameObject.Name.StartsWith("block_")).Select(part => part.Mesh!)];
+        [
+            .. map
+                .mapLayer.GetComponentsInChildren<MeshFilter>()
+                .Where(part => part.GameObject.Name.StartsWith("block_"))
+                .Select(part => part.Mesh!),
+        ];
 
     List<Transform> Models() => [.. map.mapLayer.GetComponentsInChildren<PoolGameObject>().Select(model => model.Transform)];
 
@@ -190,17 +208,34 @@ public sealed class HexMapTests : ScriptTest
     void Open(byte[]? ground, byte[]? water)
     {
         AssetLoader2.debugRes = true;
-        const string Title = """<template><object name="Title" rect="c 0,0 9x9"><LuaBehaviour luaFile="Title" singleton="true"/></object></template>""";
+        const string Title =
+            """<template><object name="Title" rect="c 0,0 9x9"><LuaBehaviour luaFile="Title" singleton="true"/></object></template>""";
         new BundleFolder("ui", loose: true)
             .Add("atlas/slg.vaskel", [], m => m.AddSprites("1", "castle"))
-            .Add("mat/slg.vaskel", [], m => m.Add("slg", "material", """<material shader="UI/Default"/>""").Add("grid", "material", """<material shader="UI/Default"/>"""))
+            .Add(
+                "mat/slg.vaskel",
+                [],
+                m =>
+                    m.Add("slg", "material", """<material shader="UI/Default"/>""")
+                        .Add("grid", "material", """<material shader="UI/Default"/>""")
+            )
             .Add("prefab/title.vaskel", [], m => m.Add("Title", "template", Title))
             .Finish();
         var res = new BundleFolder("res", loose: true)
-            .Add("slg/data.vaskel", [], m => m.Add(ground == null ? "other" : "data", "text", "data", ground ?? []).Add("path", "text", "path", [.. Words(Side, Side), .. new byte[Side * Side]]))
+            .Add(
+                "slg/data.vaskel",
+                [],
+                m =>
+                    m.Add(ground == null ? "other" : "data", "text", "data", ground ?? [])
+                        .Add("path", "text", "path", [.. Words(Side, Side), .. new byte[Side * Side]])
+            )
             .Add("slg/waterdata.vaskel", [], m => m.Add(water == null ? "other" : "water", "text", "water", water ?? []));
         foreach (string model in new[] { "a", "b" })
-            res.Add($"role/{model}.vaskel", [], m => m.Add(model, "template", $"""<template><object name="{model}"><MeshRenderer/></object></template>"""));
+            res.Add(
+                $"role/{model}.vaskel",
+                [],
+                m => m.Add(model, "template", $"""<template><object name="{model}"><MeshRenderer/></object></template>""")
+            );
         res.Finish();
         StartAssets().GameObject.AddComponent<Timer2Runner>();
 
@@ -209,7 +244,9 @@ public sealed class HexMapTests : ScriptTest
         camera.OrthographicSize = 560;
         camera.Transform.Position = new(0, 2000, -2000);
         camera.Transform.Rotation = Rotations.Euler(45, 0, 0);
-        new GameObject("plane") { Layer = Layers.SlgMap }.AddComponent<BoxCollider>().Size = new(9000, 0.01f, 9000);
+        new GameObject("plane") { Layer = Layers.SlgMap }
+            .AddComponent<BoxCollider>()
+            .Size = new(9000, 0.01f, 9000);
         map = new GameObject("map").AddComponent<SLGMapLoader>();
         map.mapCamera = camera;
         map.mapLayer = new GameObject("layer");

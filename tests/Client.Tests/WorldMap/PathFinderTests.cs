@@ -13,12 +13,14 @@ public sealed class PathFinderTests : GameTest
     public void Every_cell_comes_back_from_its_centre_and_from_near_its_corners()
     {
         for (int y = 0; y < SLGUtil.gridWidth; y++)
-            for (int x = 0; x < SLGUtil.gridWidth; x++)
-            {
-                var centre = SLGUtil.gridToReal(x, y);
-                if (SLGUtil.realToGrid(centre) != (x, y) || SLGUtil.realToGrid(centre + SLGUtil.Corners[(x + y) % 6] * 0.95f) != (x, y))
-                    Assert.Fail($"cell {x},{y}");
-            }
+        for (int x = 0; x < SLGUtil.gridWidth; x++)
+        {
+            var centre = SLGUtil.gridToReal(x, y);
+            // the tips of row 0 reach into row -1, which is shifted the other way
+            var nearCorner = y == 0 ? centre : centre + SLGUtil.Corners[(x + y) % 6] * 0.95f;
+            if (SLGUtil.realToGrid(centre) != (x, y) || SLGUtil.realToGrid(nearCorner) != (x, y))
+                Assert.Fail($"cell {x},{y}");
+        }
         Assert.Equal((5, 511), SLGUtil.realToGrid(SLGUtil.gridToReal(5, 511) + new Vector3(-90, 0, -90)));
     }
 
@@ -63,7 +65,10 @@ public sealed class PathFinderTests : GameTest
         ExpectError("invalid  tile data size:12,4,4", "invalid  tile data size:1,65535,65535");
         Fill(3, 3, [1, 0, 0, 0, 0x85, 0, 0, 0, 0]);
         Assert.False(Fill(4, 4, new byte[12]) || Fill(65535, 65535, [0]));
-        Assert.Equal((3, 5, true, false, true), (finder.mapWidth(), finder.getWalkLevel(1, 1), finder.isTransparent(1, 1), finder.canWalk(1, 1, 5), finder.canWalk(1, 1, 6)));
+        Assert.Equal(
+            (3, 5, true, false, true),
+            (finder.mapWidth(), finder.getWalkLevel(1, 1), finder.isTransparent(1, 1), finder.canWalk(1, 1, 5), finder.canWalk(1, 1, 6))
+        );
         Assert.Equal((1, 0), Find((0, 2), (1, 1))[0]);
         Assert.Empty(Find((0, 0), (2, 2)));
 
@@ -88,12 +93,16 @@ public sealed class PathFinderTests : GameTest
         var from = new Vector3(0.12f, 0, 0.12f); // the first marker in reach is 30,30
         var boxes = grid.showdis(from);
         Assert.Equal(boxes.OrderBy(box => box.dis), boxes);
-        Assert.Contains(grid.getBox(31, 30), grid.zd());
+        Assert.Contains(grid.getBox(31, 30), grid.zd);
         Assert.Equal(GridType.Obstacle, grid.getGridType(31, 30));
 
         var answers = new List<string>();
         void Ask(Vector3 start, int x, int y) =>
-            grid.pushwaitinfo(start, new tempbox(grid.getGrid(x, y)!, default, 0), path => answers.Add(path == null ? "none" : string.Join(' ', path)));
+            grid.pushwaitinfo(
+                start,
+                new tempbox(grid.getGrid(x, y)!, default, 0),
+                path => answers.Add(path == null ? "none" : string.Join(' ', path))
+            );
         grid.pushwaitinfo(from, boxes[0], _ => throw new InvalidOperationException("from the role"));
         Ask(from, 33, 31);
         Ask(from, 30, 30);

@@ -38,6 +38,9 @@ public partial class MyAStar : Component
     Stack<string> parentList = [];
     List<Reference> zdbox = [];
 
+    /// <summary>The marker objects, by x and y.</summary>
+    public GameObject[,] objs { get; private set; } = new GameObject[0, 0];
+
     public bool ready { get; private set; }
 
     /// <summary>Cells along x.</summary>
@@ -69,7 +72,7 @@ public partial class MyAStar : Component
     }
 
     /// <summary>The markers whose counts the last <see cref="showdis"/> raised; the role lowers them when it leaves.</summary>
-    public List<Reference> zd() => zdbox;
+    public List<Reference> zd => zdbox;
 
     /// <summary>Null and an error line outside the grid.</summary>
     public Grid1? getGrid(int x, int y)
@@ -140,6 +143,7 @@ public partial class MyAStar : Component
         var scale = plane.LocalScale;
         origin = new Vector3(scale.X, 0, scale.Z) * -HalfSideAScaleUnit;
         grids = new Grid1[(int)(scale.X * CellsAScaleUnit), (int)(scale.Z * CellsAScaleUnit)];
+        objs = new GameObject[row, colomn];
         var maps = new GameObject("maps").Transform;
         for (int x = 0; x < row; x++)
         for (int y = 0; y < colomn; y++)
@@ -170,6 +174,7 @@ public partial class MyAStar : Component
     {
         var copy = GameObject.Instantiate(reference).Transform;
         copy.SetParent(parent, false);
+        objs[x, y] = copy.GameObject;
         var marker = copy.GetChild(0).GameObject.GetComponent<Reference>()!;
         marker.x = x;
         marker.y = y;

@@ -26,5 +26,11 @@ public partial class Reference : Component
         }
     }
 
+    /// <summary>Markers show no colour.</summary>
+    public Color BoxColor
+    {
+        set { }
+    }
+
     public void showdis(float value) => dis = value;
 }

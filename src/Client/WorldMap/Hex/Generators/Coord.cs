@@ -1,4 +1,3 @@
-
 /// <summary>A cell of the hexagonal map.</summary>
 public readonly record struct Coord(int x, int y)
 {

@@ -1,4 +1,3 @@
-
 /// <summary>Fog of war: counts the viewers of each cell and covers the unseen cells of the shown blocks. The host calls <see cref="UpdateDirtyBlock"/>.</summary>
 public sealed class MapMaskManager
 {
