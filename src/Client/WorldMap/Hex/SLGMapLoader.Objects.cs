@@ -117,7 +117,7 @@ public partial class SLGMapLoader
         posDirty = true;
         gridBlock.Release(removed);
         Dispose(removed);
-        LuaManager.CallGuarded(titleCb, id, removed.titleTp, false);
+        titleCb.Report(id, removed.titleTp, false);
     }
 
     static MapObject? Take<T>(List<T> records, int id)

@@ -81,6 +81,6 @@ public partial class SLGMapLoader
             return;
         script.instantiate = true;
         script.OnAwake();
-        LuaManager.CallGuarded(titleCb, thing.id, thing.titleTp, true, script.tb);
+        titleCb.Report(thing.id, thing.titleTp, true, script.tb);
     }
 }

@@ -38,7 +38,7 @@ public partial class SLGMapLoader : IPathFinderHelper
             return 0;
         int distance = SLGUtil.gridDist(curx, cury, tox, toy);
         if (distance == 1)
-            LuaManager.CallGuarded(sendMoveCallback, teamid, tox, toy);
+            sendMoveCallback.Report(teamid, tox, toy);
         if (distance <= 1)
             return 0;
         walkSteps.Clear();
@@ -117,7 +117,7 @@ public partial class SLGMapLoader : IPathFinderHelper
         }
         var next = walkSteps[^1].pt;
         walkSteps.RemoveAt(walkSteps.Count - 1); // first: the script may plan anew
-        LuaManager.CallGuarded(sendMoveCallback, walkTeamid, next.x, next.y);
+        sendMoveCallback.Report(walkTeamid, next.x, next.y);
     }
 
     void UpdateTeamMove()

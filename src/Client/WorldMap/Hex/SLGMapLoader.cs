@@ -99,7 +99,7 @@ public partial class SLGMapLoader : Component
         if (PointOn(mapCamera.ScreenToRay(screen), trans) is not { } point)
             return;
         var (x, y) = SLGUtil.realToGrid(point);
-        LuaManager.CallGuarded(clickCallback, x, y);
+        clickCallback.Report(x, y);
     }
 
     protected override void OnStart()
@@ -187,7 +187,7 @@ public partial class SLGMapLoader : Component
         if (moveCallback != null && prevCenter != cell)
         {
             prevCenter = cell;
-            LuaManager.CallGuarded(moveCallback, cell.X, cell.Y);
+            moveCallback.Report(cell.X, cell.Y);
         }
 
         // the script may have centred anew: from here on the fields count
