@@ -80,7 +80,7 @@ public sealed class ModelRoot : Component
             camera.Enabled = false;
             camera.Target = null;
         }
-        if (rawImage != null && rawImage.Texture == renderTexture)
+        if (rawImage != null && ReferenceEquals(rawImage.Texture, renderTexture))
         {
             rawImage.Enabled = false;
             rawImage.Texture = null;
