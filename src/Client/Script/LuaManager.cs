@@ -261,7 +261,7 @@ public sealed class LuaManager : Component
             Log.Warning($"Lua function {funcName} not exists");
     }
 
-    static void LogFailure(Exception e) => LoggerHelper.Error("call method error:" + e, true);
+    internal static void LogFailure(Exception e) => LoggerHelper.Error("call method error:" + e, true);
 
     static void LogLastWords(string text)
     {

@@ -1,18 +1,101 @@
 using kq.city;
+using kq.res;
 
-/// <summary>One building of the city: its model, its title and its script table.</summary>
+/// <summary>One building of the city. It owns its model, its title and its script table.</summary>
 [LuaHandle]
 public class BuildBuilding
 {
+    const string BarShader = "Game/Build/Sprite Fill With Block";
+
+    /// <summary>Its gid.</summary>
     public int ID { get; set; }
+    public string ResName { get; set; } = "";
+    public LuaTableRef? Lua { get; set; }
     public BuildBuildingCtrl? Ctrl { get; set; }
-    public Transform? Body => NotBuilt.Answer<Transform?>();
+    public Transform? Body { get; private set; }
+    public GameObject? TitileGo { get; private set; }
 
-    public void setAttackTarget(IAimTarget? soldier) => NotBuilt.Log();
+    /// <summary>Gives the last model back, with its title. The script hears of the new one in a later frame.</summary>
+    public void SetBody(GameObject? obj)
+    {
+        if (obj != null && obj.Transform == Body)
+            return;
+        DisposeBody();
+        if (obj == null)
+            return;
+        Body = obj.Transform;
+        EngineObject.DestroyImmediate(obj.GetComponent<BuildBuildingCtrl>());
+        obj.AddComponent<BuildBuildingCtrl>().SetParent(this);
+        obj.SetActive(true);
+        setLuaTransform();
+    }
 
-    public void InvokePlayAttack(float time, float repeatTime) => NotBuilt.Log();
+    public void setLuaTransform()
+    {
+        if (Lua == null || Body == null || BuildingRecallManager.Instance is not { } calls)
+            return;
+        calls.SetCheck = true;
+        calls.SetRecallItem(ID, "SetTransform", Lua, Body);
+    }
 
-    public void StopAllInvoke() => NotBuilt.Log();
+    /// <summary>Hangs a hidden title on the model.</summary>
+    public void SetTitle(string path, int textOrder)
+    {
+        DisposeTitle();
+        if (Body == null || PooledViews.Load(path) is not { } title)
+            return;
+        TitileGo = title;
+        title.Name = "BuildingTitle";
+        if (title.Transform.Find("FillSprite")?.GameObject.GetComponent<SpriteRenderer>() is { } bar)
+        {
+            bar.SharedMaterial ??= new Material(Shader.Find(BarShader));
+            AssetLoader2.Instance?.ReplaceShaderGo(bar.GameObject, "", BarShader);
+            bar.Material!.SetFloat("_Fill", 0);
+        }
+        title.SetActive(false);
+        title.Transform.SetParent(Body, false);
+        title.Transform.LocalPosition = Vector3.Zero;
+        title.GetComponentInChildren<WorldText>(true)?.SortingOrder = textOrder;
+    }
 
-    public void Dispose() => NotBuilt.Log();
+    /// <summary>The marker of a building site.</summary>
+    public void setCreateAni(bool show) => BuildingModels.ShowSiteMarker(Body, show);
+
+    public void PlayAttackAniLookAt(float x, float y) => Ctrl?.PlayAttackAniLookAt(x, y);
+
+    public void setAttackTarget(IAimTarget? soldier) => Ctrl?.setAttackTarget(soldier);
+
+    public void InvokePlayAttack(float time, float repeatTime) => Ctrl?.InvokePlayAttack(time, repeatTime);
+
+    public void StopAllInvoke() => Ctrl?.StopAllInvoke();
+
+    public void ClearBuildingRecall() => BuildingRecallManager.Instance?.ClearByIndex(ID);
+
+    public void Dispose()
+    {
+        // a tree has no script, and its id may be the gid of a building that has
+        if (Lua != null)
+            ClearBuildingRecall();
+        DisposeBody();
+        Lua?.Dispose();
+        Lua = null;
+        Ctrl = null;
+    }
+
+    void DisposeBody()
+    {
+        DisposeTitle();
+        if (Body is not { } body)
+            return;
+        Body = null;
+        EngineObject.DestroyImmediate(Ctrl);
+        Ctrl = null;
+        GameObjectUtil.DisposeGameObject(body.GameObject);
+    }
+
+    void DisposeTitle()
+    {
+        GameObjectUtil.DisposeGameObject(TitileGo);
+        TitileGo = null;
+    }
 }

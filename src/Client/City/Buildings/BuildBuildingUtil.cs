@@ -1,53 +1,129 @@
-/// <summary>The views of the city's buildings, by gid. Their models load in the background. Main thread.</summary>
+using kq.city;
+
+/// <summary>
+/// The views of the city's buildings, by gid. Their models load in the background: a building is registered when its model has come,
+/// and until then only <see cref="DelBuilding"/> and <see cref="SetBuildingCreate"/> reach it. Main thread.
+/// </summary>
 [LuaVisible]
-public static class BuildBuildingUtil
+public static partial class BuildBuildingUtil
 {
+    const string DefaultTitlePath = "prefab/building/buildingtitle2";
+    const float DefaultColorChangeTime = 0.8f;
+    const float DefaultMinBrightness = 0.7f;
+
     /// <summary>The city map that was set up last.</summary>
     public static BuildMapManager? mapManager;
 
+    static readonly Dictionary<int, BuildBuilding> allScripts = [];
+    static readonly BuildingLoads loads = new();
+
+    /// <summary>Building sites whose model has not come yet.</summary>
+    static readonly HashSet<int> waitToShowCreateList = [];
+    static string titlePath = DefaultTitlePath;
+
+    // period and depth of the selection's flash
+    static float ColorChangeTime = DefaultColorChangeTime;
+    static float MinBrightness = DefaultMinBrightness;
+
     public static bool GetIsCameraDragging() => mapManager != null && mapManager.GetIsCameraDragging();
 
-    public static void SetColorChangeTime(float value) => NotBuilt.Log();
+    public static void SetColorChangeTime(float value) => ColorChangeTime = value;
 
-    public static void SetMinBrightness(float value) => NotBuilt.Log();
+    public static void SetMinBrightness(float value) => MinBrightness = value;
 
-    public static void SetBuildingTitlePath(string? path) => NotBuilt.Log();
+    public static void SetBuildingTitlePath(string? path)
+    {
+        if (!string.IsNullOrEmpty(path))
+            titlePath = path;
+    }
 
-    public static void AddBuilding(int gid, int id, int posId, Vector2 worldPos, string resname, int sortingOrder, LuaTableRef? lua) =>
-        NotBuilt.Log();
+    /// <summary>Shows the model "fight2/" + resname, in the place of an earlier view of that gid.</summary>
+    /// <param name="posId">The object key of its base cell.</param>
+    /// <param name="lua">Gets "SetTransform" when the model stands, and "AttackDone" with each shot.</param>
+    public static void AddBuilding(int gid, int id, int posId, Vector2 worldPos, string resname, int sortingOrder, LuaTableRef? lua)
+    {
+        var record = new BuildBuilding
+        {
+            ID = gid,
+            ResName = resname,
+            Lua = lua,
+        };
+        loads.Start(
+            resname,
+            Layers.SlgMap,
+            new()
+            {
+                Gid = gid,
+                Record = record,
+                Accepts = HasPlace,
+                Show = model => Register(record, model, posId, worldPos, sortingOrder),
+            }
+        );
 
-    public static void MoveBuilding(int gid, int id, int posId, Vector2 worldPos, int sortingOrder) => NotBuilt.Log();
+        bool HasPlace()
+        {
+            if (worldPos != Vector2.Zero)
+                return mapManager != null;
+            LoggerHelper.Error("load role error : building unit worldPos is null");
+            return false;
+        }
+    }
 
-    public static void DelBuilding(int gid, bool waitForLoaded) => NotBuilt.Log();
+    /// <summary>Also takes a selected building off the marker.</summary>
+    public static void MoveBuilding(int gid, int id, int posId, Vector2 worldPos, int sortingOrder)
+    {
+        if (GetBuilding(gid) is not { } model || mapManager == null)
+            return;
+        model.Name = NameOf(gid, posId);
+        model.Transform.SetParent(mapManager.BuildingRoot, false);
+        model.Transform.Position = new Vector3(worldPos, 0);
+        BuildingModels.Sort(model, sortingOrder);
+    }
 
-    public static void ResetBuildingParent(int gid, Transform parent) => NotBuilt.Log();
+    /// <param name="waitForLoaded">Models of that gid that are on their way do not appear either.</param>
+    public static void DelBuilding(int gid, bool waitForLoaded)
+    {
+        if (waitForLoaded && gid != 0 && loads.Cancel(load => load.Gid == gid))
+            waitToShowCreateList.Remove(gid);
+        Unregister(gid);
+    }
 
-    public static void ResetMatProperty(int gid) => NotBuilt.Log();
+    public static void ResetBuildingParent(int gid, Transform? parent) => GetBuilding(gid)?.Transform.SetParent(parent, true);
 
-    public static void ShowBuilding(int gid, bool show) => NotBuilt.Log();
+    /// <summary>Ends a building's flash or grey look.</summary>
+    public static void ResetMatProperty(int gid)
+    {
+        if (GetBuilding(gid) is { } model)
+            BuildingMatManager.ResetMat(model);
+    }
 
-    public static void SetSelectTree(int posId, string? resname, int sortingOrder) => NotBuilt.Log();
+    public static void ShowBuilding(int gid, bool show) => GetBuilding(gid)?.SetActive(show);
 
-    public static void SetTempSprite(Transform trans, string? resname, int sortingOrder, int gid, bool isCreating, bool isTemp) =>
-        NotBuilt.Log();
+    public static GameObject? GetBuilding(int gid) => GetBuildingSrc(gid)?.Body is var body && body != null ? body.GameObject : null;
 
-    public static void OnLoadSelect(GameObject? instance, object?[] parameters) => NotBuilt.Log();
+    public static GameObject? GetBuildingTitle(int gid) => GetBuildingSrc(gid)?.TitileGo is var title && title != null ? title : null;
 
-    public static void SetSelectTranslateAndFlash(Transform selectTrans, Vector4 value, float colorChangeTime, float brightness) =>
-        NotBuilt.Log();
+    public static BuildBuilding? GetBuildingSrc(int gid) => allScripts.GetValueOrDefault(gid);
 
-    public static void LoadBuildingOnUI(string modelName, Transform parent, int sortingOrder) => NotBuilt.Log();
+    /// <summary>Shows or hides the marker of a building site; for the building being placed, that of its preview.</summary>
+    public static void SetBuildingCreate(int gid, bool show)
+    {
+        if (gid == BuildMapManager.NewBuildingGid)
+        {
+            LoggerHelper.Debug("select building:" + show);
+            BuildingModels.ShowSiteMarker(mapManager?.selectTrans.Find(PreviewName), show);
+        }
+        else if (GetBuildingSrc(gid) is { } record)
+            record.setCreateAni(show);
+        else if (show)
+            waitToShowCreateList.Add(gid);
+        else
+            waitToShowCreateList.Remove(gid);
+    }
 
-    public static GameObject? GetBuilding(int gid) => NotBuilt.Answer<GameObject?>();
+    public static void PlayAttackAniLookAt(int gid, float x, float y) => GetBuildingSrc(gid)?.PlayAttackAniLookAt(x, y);
 
-    public static GameObject? GetBuildingTitle(int gid) => NotBuilt.Answer<GameObject?>();
-
-    public static BuildBuilding? GetBuildingSrc(int gid) => NotBuilt.Answer<BuildBuilding?>();
-
-    public static void SetBuildingCreate(int gid, bool show) => NotBuilt.Log();
-
-    public static void PlayAttackAniLookAt(int gid, float x, float y) => NotBuilt.Log();
-
+    /// <summary>Returns the effect's handle; 0 without a city.</summary>
     public static int PlayEffect(
         string effectName,
         Transform? bindTf,
@@ -60,13 +136,107 @@ public static class BuildBuildingUtil
         int sortingOrder,
         bool alphaDispose,
         Vector3 forceAngle
-    ) => NotBuilt.Answer<int>();
+    ) =>
+        mapManager == null
+            ? 0
+            : mapManager.PlayEffect(
+                effectName,
+                bindTf,
+                ownId,
+                pos,
+                liveTime,
+                delayTime,
+                worldUp,
+                scale,
+                sortingOrder,
+                alphaDispose,
+                forceAngle
+            );
 
-    public static void RemoveEffect(int index) => NotBuilt.Log();
+    /// <summary>Also after the map's scene has gone: effects outlive it.</summary>
+    public static void RemoveEffect(int index) => mapManager?.RemoveEffect(index);
 
-    public static void Clear() => NotBuilt.Log();
+    /// <summary>Tears the city down: its cells, its buildings and its soldiers.</summary>
+    public static void Clear()
+    {
+        loads.Cancel(_ => true);
+        waitToShowCreateList.Clear();
+        BuildManager.Instance.Clear();
+        DestroyAllBuildings();
+        mapManager?.battleManager?.DestroyAllSoldiers();
+        BuildingMatManager.Clear();
+    }
 
-    public static void DestroyAllBuildings() => NotBuilt.Log();
+    public static void DestroyAllBuildings()
+    {
+        foreach (int gid in allScripts.Keys.ToArray())
+            Unregister(gid);
+    }
 
-    internal static void SetBuildingSelected(int gid, int sortingOrder) => NotBuilt.Log();
+    /// <summary>Hangs a building on the selection marker and lets it flash.</summary>
+    internal static void SetBuildingSelected(int gid, int sortingOrder)
+    {
+        if (GetBuilding(gid) is not { } model || mapManager == null)
+            return;
+        model.Transform.SetParent(mapManager.selectTrans, false);
+        model.Transform.LocalPosition = Vector3.Zero;
+        BuildingModels.Sort(model, sortingOrder);
+        Highlight(model, gid);
+    }
+
+    internal static string GetResNameByGId(int gid) => GetBuildingSrc(gid)?.ResName ?? "";
+
+    /// <summary>For a restart, which goes on when a script's replacement of a step fails.</summary>
+    internal static void Reset()
+    {
+        try
+        {
+            Clear();
+        }
+        catch (LuaException e)
+        {
+            LuaManager.LogFailure(e);
+        }
+        allScripts.Clear();
+        mapManager = null;
+        titlePath = DefaultTitlePath;
+        ColorChangeTime = DefaultColorChangeTime;
+        MinBrightness = DefaultMinBrightness;
+    }
+
+    /// <summary>A view of gid 0 is shown but belongs to nobody.</summary>
+    static void Register(BuildBuilding record, GameObject model, int posId, Vector2 worldPos, int sortingOrder)
+    {
+        var map = mapManager!;
+        int gid = record.ID;
+        bool isNew = gid == BuildMapManager.NewBuildingGid;
+        // first, or the old view would withdraw the new one's "SetTransform" instead of its own
+        Unregister(gid);
+        BuildingModels.Attach(model, isNew ? map.selectTrans : map.BuildingRoot, NameOf(gid, posId), Layers.SlgMap);
+        if (!isNew)
+            model.Transform.Position = new Vector3(worldPos, 0);
+        BuildingModels.RemoveSiegeBar(model);
+        BuildingModels.Sort(model, sortingOrder);
+        record.SetBody(model);
+        record.SetTitle(titlePath, map.TitleTextOrder);
+        record.setCreateAni(waitToShowCreateList.Remove(gid));
+        if (gid != 0)
+            allScripts[gid] = record;
+        if (gid != 0 && gid == map.GetSelectGid())
+            Highlight(model, gid);
+        BuildingMatManager.SetSharedMat(model);
+    }
+
+    static void Unregister(int gid)
+    {
+        ResetMatProperty(gid);
+        if (allScripts.Remove(gid, out var record))
+            record.Dispose();
+    }
+
+    static string NameOf(int gid, int posId)
+    {
+        var (x, y) = Cell.OfObjectKey(posId);
+        return $"Building_{gid}_({x}-{y})";
+    }
 }

@@ -20,11 +20,8 @@ public static class BuildingMatManager
             instead.Call(go, value, colorChangeTime, brightness);
             return;
         }
-        if (Wear(go, ref instanceBuildingMat) is not { } material)
-            return;
-        material.SetVector("_TranslateVector", value);
-        material.SetFloat("_ColorChange", colorChangeTime);
-        material.SetFloat("_MinBrightness", brightness);
+        if (Wear(go, ref instanceBuildingMat) is { } material)
+            SetFlash(material, value, colorChangeTime, brightness);
     }
 
     public static void SetGrayMat(GameObject? go, bool isGray)
@@ -55,6 +52,13 @@ public static class BuildingMatManager
 
     /// <summary>Only tells the scripts: the materials serve the next city too.</summary>
     public static void Clear() => luaScript?.Clear?.Invoke();
+
+    internal static void SetFlash(Material material, Vector4 shift, float colorChangeTime, float brightness)
+    {
+        material.SetVector("_TranslateVector", shift);
+        material.SetFloat("_ColorChange", colorChangeTime);
+        material.SetFloat("_MinBrightness", brightness);
+    }
 
     internal static void Reset()
     {

@@ -3,8 +3,12 @@ namespace BUILD;
 /// <summary>The title over a building. Times are seconds.</summary>
 public class BuildingTitleInfo
 {
+    /// <summary>The building whose construction look ends with this title; 0 for a title that never had a count-down.</summary>
     public int buildingGid;
     public GameObject? go;
+
+    /// <summary>Title objects are pooled: <see cref="go"/> may hang over another building by now.</summary>
+    public ModelUse use;
 
     /// <summary>The progress bar.</summary>
     public Transform? spriteTrans;

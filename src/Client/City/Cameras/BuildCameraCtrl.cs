@@ -4,8 +4,17 @@ using kq.city;
 [LuaVisible, Authored]
 public partial class BuildCameraCtrl : PinchCamera
 {
+    // bits of the answer of IsInViewRect
+    internal const int XInView = 1;
+    internal const int YInView = 2;
+
+    const int OnlyNeiCheng = 1;
+
     /// <summary>The bounds mode that has size limits of its own.</summary>
     const int OnlyMyCity = 2;
+
+    /// <summary>The view counts as this much smaller than the camera's size.</summary>
+    const float ViewInset = 0.1f;
 
     public static Camera? main;
 
@@ -50,12 +59,33 @@ public partial class BuildCameraCtrl : PinchCamera
     public bool isCameraControling;
     public bool InMyCity;
 
+    // scripts set these; they have no effect
+    public float Min_OffsetY = -50;
+    public float Max_OffsetY2 = -10;
+    public float Min_OffsetY2 = -60;
+    public float CameraMaxMinSpeed = 20;
+    public float Start_MaxView = -60;
+    public float Start_MinView = -30;
+    public float dragging_speed = 0.15f;
+    public float zooming_zspeed = 0.25f;
+
+    Vector3? initPos;
+    bool isStarted;
+
+    /// <summary>As it was measured last.</summary>
+    ViewBox view;
+
+    /// <summary>The view has changed: pieces of the background may have come into reach.</summary>
+    bool isUpdateLoadMap;
+
+    /// <summary>The spring-back ran in the last frame, so its final size is still to be announced.</summary>
+    bool wasSpringingBack;
+    LuaFunctionRef? OnChangeInCorners;
+
     public float CurrentMinSize => Limits.Min;
     public float CurrentMaxSize => Limits.Max;
     public float CurrentMinSize2 => Limits.HardMin;
     public float CurrentMaxSize2 => Limits.HardMax;
-    public bool IsTweeningOrMoving => NotBuilt.Answer<bool>();
-    public bool isDragging => NotBuilt.Answer<bool>();
 
     protected override Camera? ZoomedCamera => main;
 
@@ -68,54 +98,190 @@ public partial class BuildCameraCtrl : PinchCamera
 
     public void SetCornersMode(int mode) => corners_mode = mode;
 
-    public Transform[]? CurrentBGCorners() => NotBuilt.Answer<Transform[]?>();
+    public Transform[] CurrentBGCorners() =>
+        corners_mode switch
+        {
+            OnlyNeiCheng => MapBGCorners_OnlyNeiCheng,
+            OnlyMyCity => MapBGCorners_OnlyMyCity,
+            _ => MapBGCorners,
+        };
 
-    public void InitPosition(Vector3 pos) => NotBuilt.Log();
+    /// <summary>Where the view starts; once it has started, it jumps there.</summary>
+    public void InitPosition(Vector3 pos)
+    {
+        initPos = pos with { Z = posZ };
+        if (isStarted)
+            Transform.Position = initPos.Value;
+    }
 
-    public Vector3[]? GetCorners(float distance) => NotBuilt.Answer<Vector3[]?>();
+    /// <summary>Left top, right top, left bottom and right bottom of the view, at the camera's own depth.</summary>
+    public Vector3[] GetCorners(float distance)
+    {
+        MeasureView();
+        float z = Transform.Position.Z;
+        return [new(view.Left, view.Top, z), new(view.Right, view.Top, z), new(view.Left, view.Bottom, z), new(view.Right, view.Bottom, z)];
+    }
 
-    public bool CheckInCorners(Transform[] rect) => NotBuilt.Answer<bool>();
+    /// <summary>Whether a corner of the view lies inside the rectangle.</summary>
+    public bool CheckInCorners(Transform[]? rect)
+    {
+        MeasureView();
+        if (main == null || BoxOf(rect) is not { } box)
+            return false;
+        return (IsBetween(view.Left, box.Left, box.Right) || IsBetween(view.Right, box.Left, box.Right))
+            && (IsBetween(view.Bottom, box.Bottom, box.Top) || IsBetween(view.Top, box.Bottom, box.Top));
+    }
 
-    public void CheckInCorners() => NotBuilt.Log();
+    /// <summary>Tells the scripts when the view has entered or left the player's own city.</summary>
+    public void CheckInCorners()
+    {
+        if (CheckInCorners(MyBGCorners) == InMyCity)
+            return;
+        InMyCity = !InMyCity;
+        LuaManager.CallGuarded(OnChangeInCorners, InMyCity);
+    }
 
-    public void SetOnChangeInCorners(LuaFunctionRef? callback) => NotBuilt.Log();
+    public void SetOnChangeInCorners(LuaFunctionRef? callback) => Held.Replace(ref OnChangeInCorners, callback);
 
-    public void StartTween(bool isTween, LuaFunctionRef? callback) => NotBuilt.Log();
+    /// <summary>1 when x lies in the view less these margins, 2 when y does, 3 when both do, else 0.</summary>
+    public int IsInViewRect(float x, float y, float minXChange, float minYChange) =>
+        (IsBetween(x, view.Left + minXChange, view.Right - minXChange) ? XInView : 0)
+        | (IsBetween(y, view.Bottom + minYChange, view.Top - minYChange) ? YInView : 0);
 
-    public void StartTween2(float size, LuaFunctionRef? callback) => NotBuilt.Log();
+    /// <summary>From x to the nearer margin of the view. Moving the camera by minus this puts x on that margin.</summary>
+    public float GetViewXChange(float x, float minXChange)
+    {
+        float toLeft = view.Left + minXChange - x;
+        float toRight = view.Right - minXChange - x;
+        return toLeft > 0 || (toRight >= 0 && -toLeft < toRight) ? toLeft : toRight;
+    }
 
-    public void MoveToMapPoint(Vector2 pos, float time) => NotBuilt.Log();
+    public float GetViewYChange(float y, float minYChange)
+    {
+        float toTop = view.Top - minYChange - y;
+        float toBottom = view.Bottom + minYChange - y;
+        return toTop < 0 || (toBottom <= 0 && toTop <= -toBottom) ? toTop : toBottom;
+    }
 
-    public void MoveToMapPointWithLuaCallback(Vector2 pos, float time, LuaFunctionRef? callback) => NotBuilt.Log();
+    public float GetOrthSize() => main != null ? main.OrthographicSize : Start_MinField;
 
-    [LuaHidden]
-    public void MoveToMapPointWithCallback(Vector2 pos, float time, Callback? onComplete) => NotBuilt.Log();
+    protected override void OnStart() => StartOnce();
 
-    public int IsInViewRect(float x, float y, float minXChange, float minYChange) => NotBuilt.Answer<int>();
+    protected override void OnLateUpdate()
+    {
+        CheckInCorners();
+        if (wasSpringingBack)
+            AnnounceSize();
+        wasSpringingBack = IsSpringingBack;
+        TakeOverFromBuildingDrag();
+        if (mapManager != null && mapManager.stopCameraDrag)
+            return;
+        bool isZooming = StepPointers() | StepWheel();
+        if (IsLeftToPlayer)
+            SpringBack(isZooming);
+        wasSpringingBack = IsSpringingBack;
+        MeasureView();
+        if (isTweening)
+            StepSizeTween();
+        if (isMoving)
+            StepMove();
+        if (IsLeftToPlayer)
+            KeepInBounds();
+        CheckBackground();
+    }
 
-    public float GetViewXChange(float x, float minXChange) => NotBuilt.Answer<float>();
+    protected override void OnDestroyed()
+    {
+        moveToMapPt_OnComplete = null;
+        Held.Replace(ref tweeningEndCallback, null);
+        SetOnChangeInCorners(null);
+        Messenger.RemoveListener<string>(SceneEventType.CITY_ZOOMING_SPEED, UpdateCameraZoomingSpeed);
+    }
 
-    public float GetViewYChange(float y, float minYChange) => NotBuilt.Answer<float>();
+    bool IsLeftToPlayer => !isTweening && !isCameraControling;
 
-    public float GetOrthSize() => NotBuilt.Answer<float>();
+    /// <summary>Null when the scene names no rectangle for this mode: the view may go anywhere then.</summary>
+    ViewBox? Background => BoxOf(CurrentBGCorners());
 
-    public void setCameraCanDrag(bool value) => NotBuilt.Log();
+    /// <summary>Also runs before a scripted motion that a script asks for in the frame that loads the scene.</summary>
+    void StartOnce()
+    {
+        if (isStarted)
+            return;
+        isStarted = true;
+        main = GetComponent<Camera>();
+        Transform.Position = initPos ?? new(posX, posY, posZ);
+        main?.OrthographicSize = orSize;
+        isUpdateLoadMap = true;
+        CheckBackground();
+        MeasureView();
+        Messenger.AddListener<string>(SceneEventType.CITY_ZOOMING_SPEED, UpdateCameraZoomingSpeed);
+    }
 
-    public void ClearDrapStatus() => NotBuilt.Log();
+    void MeasureView()
+    {
+        if (main != null)
+            view = ViewBox.SeenBy(main, ViewInset);
+    }
 
-    public void ResetStatus() => NotBuilt.Log();
+    void SetSize(float size)
+    {
+        if (main == null)
+            return;
+        main.OrthographicSize = size;
+        OnResized();
+    }
 
-    public bool CheckGuiRaycastObjects() => NotBuilt.Answer<bool>();
+    void OnResized()
+    {
+        AnnounceSize();
+        isUpdateLoadMap = true;
+    }
 
-    public bool CheckGuiRaycastObjects(int touchIndex) => NotBuilt.Answer<bool>();
+    void AnnounceSize()
+    {
+        if (mapManager == null)
+            return;
+        float size = GetOrthSize();
+        mapManager.SetUIScale(uiScaleBaseSize / size * uiScaleParam);
+        mapManager.CameraZoom(Transform.Position);
+        mapManager.CameraZoomSize(size);
+    }
 
-    public bool CheckGuiRaycastObjects(int[] touchIndexes) => NotBuilt.Answer<bool>();
+    /// <summary>Along an axis on which the view shows the whole background, it stays where it is.</summary>
+    void KeepInBounds()
+    {
+        if (main == null || Background is not { } bounds)
+            return;
+        MeasureView();
+        var push = PushInto(bounds, view);
+        if (view.Left <= bounds.Left && view.Right >= bounds.Right)
+            push.X = 0;
+        if (view.Bottom <= bounds.Bottom && view.Top >= bounds.Top)
+            push.Y = 0;
+        if (push == Vector2.Zero)
+            return;
+        Transform.Position += new Vector3(push, 0);
+        view = view.Moved(push);
+        isUpdateLoadMap = true;
+    }
 
-    public bool HandleMouseWheel() => NotBuilt.Answer<bool>();
+    void CheckBackground()
+    {
+        if (isUpdateLoadMap && loadmap != null)
+            loadmap.DoCheck = true;
+        isUpdateLoadMap = false;
+    }
 
-    protected override bool IsTouchBlocked(int touchIndex) => CheckGuiRaycastObjects(touchIndex);
+    /// <summary>Each side of the bounds pushes back by as much as the box reaches beyond it.</summary>
+    static Vector2 PushInto(ViewBox bounds, ViewBox box) =>
+        new(
+            Math.Max(0, bounds.Left - box.Left) - Math.Max(0, box.Right - bounds.Right),
+            Math.Max(0, bounds.Bottom - box.Bottom) - Math.Max(0, box.Top - bounds.Top)
+        );
 
-    protected override void StepDrag() => NotBuilt.Log();
+    static ViewBox? BoxOf(Transform[]? rect) =>
+        rect is [{ } leftTop, { } rightBottom, ..] ? ViewBox.Between(leftTop.Position, rightBottom.Position) : null;
 
-    protected override void EndDrag() => ResetStatus();
+    static bool IsBetween(float value, float low, float high) => value > low && value < high;
 }

@@ -64,7 +64,7 @@ public abstract class PinchCamera : Component
         if (test_touch_two_touchdown || (Input.TouchCount >= 2 && !IsTouchBlocked(0) && !IsTouchBlocked(1)))
         {
             EndDrag();
-            resilience_orthoSize_tweener?.Kill();
+            StopSpringBack();
             mCurrentControlStatus = ControlStatus.Zoom;
             return StepPinch();
         }
@@ -90,6 +90,8 @@ public abstract class PinchCamera : Component
         if (size != camera.OrthographicSize)
             resilience_orthoSize_tweener = Tween.OrthographicSize(camera, size, CameraMaxMinTime).Ease(CameraMaxMinEase);
     }
+
+    protected void StopSpringBack() => resilience_orthoSize_tweener?.Kill();
 
     bool StepPinch()
     {

@@ -12,6 +12,12 @@ public readonly record struct Cell(int X, int Y)
     /// <summary>The key of the occupancy tables; never mixed with <see cref="ObjectKey"/>.</summary>
     public int OccupancyKey => X * OccupancyKeyStep + Y;
 
+    /// <summary>As scripts and the occupancy table pass cells.</summary>
+    public Vector2 Position => new(X, Y);
+
+    /// <summary>Cuts each coordinate towards zero.</summary>
+    public static Cell Of(Vector2 position) => new((int)position.X, (int)position.Y);
+
     public static Cell OfObjectKey(int key) => new(key / ObjectKeyStep, key % ObjectKeyStep);
 
     /// <summary>Whether a test holds for every cell of the square that begins here; true for a side of 0 or less.</summary>

@@ -9,13 +9,13 @@ public sealed class OpenLevels(ByteLayerRecord marks)
     public List<uint> Limits { get; } = marks.DistinctValues();
 
     /// <summary>Levels beyond the last have its limit. Outside the map all is closed.</summary>
-    public OpenState StateOf(int x, int y, int level)
+    public OpenState StateOf(int x, int y, int level) => StateOf(marks.CellAt(x, y), LimitOf(Limits, level));
+
+    public static uint LimitOf(List<uint> limits, int level) => limits.Count == 0 ? 0 : limits[Math.Clamp(level, 0, limits.Count - 1)];
+
+    public static OpenState StateOf(int mark, uint limit)
     {
-        int mark = marks.CellAt(x, y);
-        if (mark == 0)
-            return OpenState.Closed;
-        uint limit = Limits[Math.Clamp(level, 0, Limits.Count - 1)];
-        if (mark > limit)
+        if (mark == 0 || mark > limit)
             return OpenState.Closed;
         return mark == limit ? OpenState.OuterRing : OpenState.Inside;
     }

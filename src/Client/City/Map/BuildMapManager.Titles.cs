@@ -1,3 +1,5 @@
+using kq.city;
+
 // The titles over buildings with their count-downs, and effects on the map.
 public partial class BuildMapManager
 {
@@ -9,19 +11,70 @@ public partial class BuildMapManager
     public string minStr = ":";
     public string secStr = "";
 
-    public Transform? CreateTitle(int id, int tp, string titleName, bool titleShow) => NotBuilt.Answer<Transform?>();
+    internal Transform? titleParent;
 
-    public void DisposeTitle(int id, int type, Transform title) => NotBuilt.Log();
+    internal int TitleTextOrder => BuildingIconOrder + 5;
 
-    public void SetTitleConfig(Transform? parent, LuaFunctionRef? callback) => NotBuilt.Log();
+    internal BuildingTitles Titles => field ??= new(this);
 
-    public void SetTitlePro(int gid, string proIconSpriteName, int allTime, float start, int freeTime) => NotBuilt.Log();
+    /// <summary>The title of an object on an object layer; null when its template cannot be had.</summary>
+    public Transform? CreateTitle(int id, int tp, string titleName, bool titleShow)
+    {
+        if (luaScript?.OnCreateTitle is { IsSet: true } instead)
+            return instead.Ask<Transform?>(id, tp, titleName, titleShow);
+        if (PooledViews.Load(titleName) is not { } title)
+            return null;
+        title.Name = TemplatePath.Last(titleName);
+        title.SetActive(titleShow);
+        TemplateCopies.WakeScript(title);
+        if (title.GetComponent<LuaBehaviour>() is { } script)
+            titleCb.Report(id, tp, true, script.tb);
+        return title.Transform;
+    }
 
-    public void SetTitleIcon(int gid, string icon) => NotBuilt.Log();
+    public void DisposeTitle(int id, int type, Transform? title)
+    {
+        GameObjectUtil.DisposeGameObject(title?.GameObject);
+        titleCb.Report(id, type, false);
+    }
 
-    public void SetOtherIcon(int gid, string icon) => NotBuilt.Log();
+    /// <param name="callback">Hears of each title of an object layer that is made or disposed.</param>
+    public void SetTitleConfig(Transform? parent, LuaFunctionRef? callback)
+    {
+        titleParent = parent;
+        titleCb = callback;
+    }
 
-    public void ClearTimer() => NotBuilt.Log();
+    /// <summary>Shows a count-down over a building. Times are seconds.</summary>
+    /// <param name="start">The part of <paramref name="allTime"/> that is done.</param>
+    /// <param name="freeTime">The last part, which the player may skip for free.</param>
+    public void SetTitlePro(int gid, string proIconSpriteName, int allTime, float start, int freeTime)
+    {
+        if (luaScript?.OnSetTitlePro is { IsSet: true } instead)
+            instead.Call(gid, proIconSpriteName, allTime, start, freeTime);
+        else
+            Titles.SetProgress(gid, proIconSpriteName, allTime, start, freeTime);
+    }
+
+    /// <param name="icon">"none" takes it away.</param>
+    public void SetTitleIcon(int gid, string icon)
+    {
+        if (luaScript?.OnSetTitleIcon is { IsSet: true } instead)
+            instead.Invoke(gid, icon);
+        else
+            Titles.SetIcon(gid, icon);
+    }
+
+    public void SetOtherIcon(int gid, string icon)
+    {
+        if (luaScript?.OnSetOtherIcon is { IsSet: true } instead)
+            instead.Invoke(gid, icon);
+        else
+            Titles.SetOtherIcon(gid, icon);
+    }
+
+    /// <summary>Stops all count-downs. Titles that wait for their building stay.</summary>
+    public void ClearTimer() => Titles.ClearFilled();
 
     public virtual int PlayEffect(
         string effectName,
@@ -35,9 +88,40 @@ public partial class BuildMapManager
         int sortingOrder,
         bool alphaDispose,
         Vector3 forceAngle
-    ) => NotBuilt.Answer<int>();
+    ) =>
+        EffectManager
+            .GetInst()
+            .CreateEffect3(
+                effectName,
+                bindTf != null ? bindTf : null,
+                pos,
+                worldUp,
+                forceAngle,
+                ownId,
+                liveTime,
+                delayTime,
+                scale,
+                sortingOrder,
+                Layers.SlgMap,
+                alphaDispose
+            );
 
-    public virtual void RemoveEffect(int index) => NotBuilt.Log();
+    public virtual void RemoveEffect(int index) => EffectManager.GetInst().RemoveEffect(index);
 
-    public void OpenSREffect(int index) => NotBuilt.Log();
+    /// <summary>Cross-fades from the overlay of the level before to that of this one.</summary>
+    public void OpenSREffect(int index)
+    {
+        if (index < 1 || index >= openSR.Length || openSR[index - 1] == null || openSR[index] == null)
+            return;
+        FadeOverlay(openSR[index - 1]!, 1, 0);
+        FadeOverlay(openSR[index]!, 0, 1);
+    }
+
+    void FadeOverlay(SpriteRenderer overlay, float from, float to)
+    {
+        overlay.GameObject.SetActive(true);
+        overlay.Color = Color.White.WithAlpha(from);
+        Tween.KillAll(overlay);
+        Tween.Alpha(overlay, to, openFadeTime);
+    }
 }

@@ -13,6 +13,9 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     [LuaHidden]
     public const int NewBuildingGid = 666666;
 
+    /// <summary>The name by which taps and drags know the map's own collider among all that lies under the pointer.</summary>
+    internal const string ContentName = "BuildMapContent(Clone)";
+
     /// <summary>Pixels a map unit.</summary>
     public float spriteScale = 100;
     public Transform root;
@@ -72,13 +75,49 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     public List<uint> markNumsArr = [];
     public int markLayerIndexInComponents;
 
-    public GameObject? getBuildRoot => NotBuilt.Answer<GameObject?>();
+    static GameObject? buildRoot;
+
+    BuildMapInfo? mapInfo;
+    Camera? uiCamera;
+
+    /// <summary>Null for a map that is a root of its scene.</summary>
+    BuildCameraCtrl? buildCameraCtrl;
+
+    /// <summary>The culling mask of the camera while the scene is shown.</summary>
+    int maskid;
+    TaskHandle? fadeInEnd;
+
+    /// <summary>An object for scripts that survives scene loads. All visits share it.</summary>
+    public GameObject? getBuildRoot => buildRoot;
 
     /// <summary>Of the loaded map.</summary>
     [LuaHidden]
     public DiamondGrid Grid { get; private set; }
 
     float ITileMap.SpriteScale => spriteScale;
+
+    static BuildManager Occupancy => BuildManager.Instance;
+
+    MapProjection Projection => new(sCamera, root);
+
+    /// <summary>Loads the map and builds its layers. Once it is loaded, further calls only set the level.</summary>
+    public void Init(string mapName, int baseLv)
+    {
+        baseLevel = baseLv;
+        if (mapInfo == null && BuildMapTool.LoadMap(mapName) is { } map)
+            SetUp(map);
+    }
+
+    /// <summary>Ends selection, timers, script functions and subscriptions. The map, its layers and its open area stay.</summary>
+    public void Release()
+    {
+        if (selectBuildingGID != 0)
+            BuildBuildingUtil.ResetMatProperty(selectBuildingGID);
+        clearLastValues();
+        ClearTempInfo();
+        ClearAllTrees();
+        Disconnect();
+    }
 
     public Transform? GetLayerParent() => layerParent;
 
@@ -108,79 +147,149 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
 
     internal int PosToKey(int x, int y) => new Cell(x, y).ObjectKey;
 
-    public void Init(string mapName, int baseLv) => NotBuilt.Log();
+    /// <summary>Beside the map's collider the answer is the cell at the world's origin.</summary>
+    public void ScreenPosToGridPos(Vector3 screenPos, out int x, out int y) => (x, y) = CellUnder(screenPos);
 
-    public void Release() => NotBuilt.Log();
+    /// <summary>The point of the interface camera's world that lies over a cell's centre.</summary>
+    public Vector3 GridToUiPos(int gridX, int gridY) =>
+        uiCamera != null ? Projection.ToInterface(Grid.CentreOf(gridX, gridY), uiCamera) : default;
 
-    public void ScreenPosToGridPos(Vector3 screenPos, out int x, out int y)
+    /// <summary>The point of the interface's root rectangle that lies over a world point.</summary>
+    public Vector2 PosToUIPos(Vector3 pos)
     {
-        NotBuilt.Log();
-        x = y = 0;
+        if (UGUIUtil.uiroot == null)
+            return default;
+        UGUIUtil.uiroot.ScreenPointToLocal(sCamera.WorldToScreen(pos).AsVector2(), UICamera.Instance?.cam, out var local);
+        return local;
     }
 
-    public Vector3 GridToUiPos(int gridX, int gridY) => NotBuilt.Answer<Vector3>();
+    public BuildMapInfo? GetMapInfo() => mapInfo;
 
-    public Vector2 PosToUIPos(Vector3 pos) => NotBuilt.Answer<Vector2>();
+    public int GetMapWidth() => mapInfo?.width ?? 0;
 
-    public BuildMapInfo? GetMapInfo() => NotBuilt.Answer<BuildMapInfo?>();
+    public int GetMapHeight() => mapInfo?.height ?? 0;
 
-    public int GetMapWidth() => NotBuilt.Answer<int>();
+    public int GetTileWidth() => mapInfo?.tileWidth ?? 0;
 
-    public int GetMapHeight() => NotBuilt.Answer<int>();
+    public int GetTileHeight() => mapInfo?.tileHeight ?? 0;
 
-    public int GetTileWidth() => NotBuilt.Answer<int>();
+    public BuildCameraCtrl? GetBuildCameraCtrl() => buildCameraCtrl;
 
-    public int GetTileHeight() => NotBuilt.Answer<int>();
+    /// <summary>-1 when there is no such layer.</summary>
+    public int GetFirstGid(string layerName) => layerInfoDic.GetValueOrDefault(layerName)?.tilesetInfo.firstGid ?? -1;
 
-    public BuildCameraCtrl? GetBuildCameraCtrl() => NotBuilt.Answer<BuildCameraCtrl?>();
+    /// <summary>-1 when there is no such layer or cell.</summary>
+    public int GetTileValue(int gridX, int gridY, string layerName) =>
+        IsOnMap(gridX, gridY) && layerInfoDic.TryGetValue(layerName, out var layer) ? layer.CellAt(gridX, gridY) : -1;
 
-    public int GetFirstGid(string layerName) => NotBuilt.Answer<int>();
+    /// <summary>Stops drawing the scene, as under a panel that fills the screen.</summary>
+    public void hide()
+    {
+        sCamera.CullingMask = 0;
+        camEffect?.run = false;
+    }
 
-    public int GetTileValue(int gridX, int gridY, string layerName) => NotBuilt.Answer<int>();
+    public void show() => sCamera.CullingMask = maskid;
 
-    public void setLayerShow(string layerName, bool isShow, bool resetColor) => NotBuilt.Log();
+    /// <summary>Fades the scene out.</summary>
+    public void showEffect_Alpha0(float seconds)
+    {
+        StopTask(fadeInEnd);
+        camEffect?.ToAlphaEffect(1, seconds);
+    }
 
-    public void UpdatePartOfLayer() => NotBuilt.Log();
-
-    public void ChangePartOfLayer() => NotBuilt.Log();
-
-    public void UpdateLayerForLua(int openLv) => NotBuilt.Log();
-
-    public bool isOpen(int gridX, int gridY) => NotBuilt.Answer<bool>();
-
-    public int CheckOpenArray(int x, int y) => NotBuilt.Answer<int>();
-
-    public void ResetOpenArray(int x, int y, int val) => NotBuilt.Log();
-
-    public void OnClickLayer(int gridX, int gridY) => NotBuilt.Log();
-
-    public void AddObjLayer(int type, string para) => NotBuilt.Log();
-
-    public void AddObj(int id, int type, int pos, float worldCenterX, float worldCenterY, string? spriteName, bool titleShow) =>
-        NotBuilt.Log();
-
-    public void MoveObj(int gid, int id, int type, int gridX, int gridY) => NotBuilt.Log();
-
-    public void SetObjAlpha(int gid, int type, float alpha) => NotBuilt.Log();
-
-    public void ShowObj(int gid, int type, bool show) => NotBuilt.Log();
-
-    public void RemoveObj(int id, int type) => NotBuilt.Log();
-
-    internal void AddATile(int gid, BuildBuildingCtrl ctrl) => NotBuilt.Log();
-
-    public Transform? getTreeByPosId(int posId) => NotBuilt.Answer<Transform?>();
-
-    public void hide() => NotBuilt.Log();
-
-    public void show() => NotBuilt.Log();
-
-    public void showEffect_Alpha0(float seconds) => NotBuilt.Log();
-
-    public void showEffect_Alpha1(float seconds) => NotBuilt.Log();
+    /// <summary>Fades the scene in.</summary>
+    public void showEffect_Alpha1(float seconds)
+    {
+        StopTask(fadeInEnd);
+        camEffect?.ToAlphaEffect(2, seconds);
+        fadeInEnd = StartTask(EndFadeAfter(seconds), TaskLife.UntilDestroyed);
+    }
 
     // scripts still call these two
     public void LandingAreaChangeFlash() { }
 
     public void OnDestroyRoot() { }
+
+    internal static void Reset()
+    {
+        Destroy(buildRoot);
+        buildRoot = null;
+    }
+
+    internal void SetUp(BuildMapInfo map)
+    {
+        mapInfo = map;
+        openArray = new int[map.width, map.height];
+        Grid = DiamondGrid.Of(map, spriteScale);
+        LinkNeighbours();
+        layerComponents = [];
+        layerInfoDic = [];
+        if (luaScript?.OnInit_LayComponents is { IsSet: true } instead)
+            instead.Invoke();
+        else
+            BuildLayers(map);
+        maskid = sCamera != null ? sCamera.CullingMask : 0;
+        Messenger.AddListener(UIEventType.HIDE_CUR_SCEEN, hide);
+        Messenger.AddListener(UIEventType.SHOW_CUR_SCEEN, show);
+        Messenger.AddListener<float>(UIEventType.SHOW_CUR_SCEEN_EFFECT, showEffect_Alpha1);
+        Messenger.AddListener<float>(UIEventType.HIDE_CUR_SCEEN_EFFECT, showEffect_Alpha0);
+    }
+
+    protected override void OnCreated()
+    {
+        if (buildRoot != null)
+            return;
+        buildRoot = new GameObject("buildRoot");
+        GameObject.DontDestroyOnLoad(buildRoot);
+    }
+
+    /// <summary>The occupancy table and the building views may belong to the next city by now, so they are left alone.</summary>
+    protected override void OnDestroyed() => Disconnect();
+
+    void LinkNeighbours()
+    {
+        battleManager?.BecomeCurrent();
+        if (sCamera != null)
+            Occupancy.sCamera = sCamera;
+        Occupancy.scaleGridWidth = Grid.Width;
+        Occupancy.scaleGridHeight = Grid.Height;
+        Occupancy.mapManager = this;
+        BuildBuildingUtil.mapManager = this;
+        BuildBuildingUtil.SetColorChangeTime(ColorChangeTime);
+        BuildBuildingUtil.SetMinBrightness(MinBrightness);
+        uiCamera = GameObjectUtil.getUiCamera();
+        SceneCameras.Enter(SceneKind.Town, sCamera);
+        if (Transform.Parent == null)
+            return;
+        buildCameraCtrl = sCamera?.GetComponent<BuildCameraCtrl>();
+        buildCameraCtrl?.mapManager = this;
+        GetComponent<BuildMapDragger>()?.mapManager = this;
+    }
+
+    /// <summary>Afterwards nothing calls the map by itself, and the map calls no script.</summary>
+    void Disconnect()
+    {
+        Titles.Clear();
+        TimerManager2.DelTimer(SwapTest);
+        ReleaseScriptFunctions();
+        Messenger.RemoveListener(UIEventType.HIDE_CUR_SCEEN, hide);
+        Messenger.RemoveListener(UIEventType.SHOW_CUR_SCEEN, show);
+        Messenger.RemoveListener<float>(UIEventType.SHOW_CUR_SCEEN_EFFECT, showEffect_Alpha1);
+        Messenger.RemoveListener<float>(UIEventType.HIDE_CUR_SCEEN_EFFECT, showEffect_Alpha0);
+    }
+
+    bool IsOnMap(int x, int y) => mapInfo != null && mapInfo.Contains(x, y);
+
+    Cell CellUnder(Vector3 screenPos)
+    {
+        Projection.TryPointUnder(screenPos.AsVector2(), out var point);
+        return Grid.CellAt(point);
+    }
+
+    IEnumerator EndFadeAfter(float seconds)
+    {
+        yield return Wait.Seconds(seconds);
+        camEffect?.run = false;
+    }
 }

@@ -81,7 +81,7 @@ public class BuildOfflineManager : Component
     protected override void OnCreated() => Instance = this;
 
     /// <summary>The smallest mark that is still closed at a level. The largest mark never opens.</summary>
-    uint getLimitByteValue(int level) => markNumsArr.Count == 0 ? 0 : markNumsArr[Math.Clamp(level, 0, markNumsArr.Count - 1)];
+    uint getLimitByteValue(int level) => OpenLevels.LimitOf(markNumsArr, level);
 
     static bool isOpenGrid(int gridX, int gridY, uint limit, LayerInfo? layer) =>
         layer != null && layer.Map.Contains(gridX, gridY) && layer.CellAt(gridX, gridY) < limit;

@@ -13,9 +13,48 @@ public class LayerComponent(LayerInfo layerInfo, BuildMapManager mapManager) : T
 
     public void UpdateTileWithFlieName(int gridX, int gridY, string fileName) => Draw(gridX, gridY, fileName);
 
-    public bool OnClick(int gridX, int gridY) => NotBuilt.Answer<bool>();
+    public bool OnClick(int gridX, int gridY) => getGridIsAvailable(gridX, gridY);
 
-    public void setLayerVisible(bool isVisible, bool resetColorToWhite) => NotBuilt.Log();
+    /// <summary>The layer's record says whether it is shown: asking for what it says changes nothing.</summary>
+    public void setLayerVisible(bool isVisible, bool resetColorToWhite)
+    {
+        if (resetColorToWhite)
+            resetGridsColor();
+        if (isVisible == layerInfo.visible)
+            return;
+        layerInfo.visible = isVisible;
+        root.GameObject.SetActive(isVisible);
+    }
 
-    public void setGridShow(int gridX, int gridY, bool show) => NotBuilt.Log();
+    public void setGridShow(int gridX, int gridY, bool show) => GetGridObj(gridX, gridY)?.SetActive(show);
+
+    /// <summary>Shows the cells of a square, drawing those that have no sprite yet.</summary>
+    internal void ShowSquare(int gridX, int gridY, int side)
+    {
+        for (int x = gridX; x < gridX + side; x++)
+        for (int y = gridY; y < gridY + side; y++)
+            if (GetGridObj(x, y) is { } tile)
+                tile.SetActive(true);
+            else
+                UpdateTile(x, y);
+    }
+
+    internal void HideAllCells()
+    {
+        foreach (var tile in tileObjs.Values)
+            tile.SetActive(false);
+    }
+
+    /// <summary>Replaces a running fade, which would else undo this one if it ends later.</summary>
+    internal void FadeAllCells(float alpha, float seconds)
+    {
+        foreach (var tile in tileObjs.Values)
+        {
+            if (tile.GetComponent<SpriteRenderer>() is not { } sprite)
+                continue;
+            Tween.KillAll(sprite);
+            if (sprite.Color.A != alpha)
+                Tween.Alpha(sprite, alpha, seconds);
+        }
+    }
 }

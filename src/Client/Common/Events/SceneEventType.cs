@@ -23,4 +23,5 @@ public static class SceneEventType
     public const string START_SCENE = "scene.start";
     public const string SCENE_STARTFADEINWHITE_BEGIN = "scene_startfadeinwhite_begin";
     public const string SCENE_QUITE_COMPLETE = "scene.quite.complete";
+    public const string CITY_ZOOMING_SPEED = "BuildCameraCtrl.UpdateCameraZoomingSpeed";
 }

@@ -1,0 +1,296 @@
+using BUILD;
+
+namespace kq.city;
+
+/// <summary>
+/// Fills the titles over the buildings of one city map with count-downs and icons. What is asked for before a building has its title is
+/// held until then, one request a building. Both kinds count a tenth of a second each tick, whatever time has passed: scripts correct them.
+/// </summary>
+sealed class BuildingTitles(BuildMapManager map)
+{
+    /// <summary>As the name of a sprite.</summary>
+    const string None = "none";
+
+    const int TickMilliseconds = 100;
+    const float TickSeconds = 0.1f;
+
+    readonly Dictionary<int, BuildingTitleInfo> titleObjDic = [];
+    readonly Dictionary<int, BuildingTempTitleInfo> titleTempDic = [];
+
+    public void SetProgress(int gid, string? icon, int allTime, float start, int freeTime)
+    {
+        if (BuildBuildingUtil.GetBuildingTitle(gid) is not { } view)
+        {
+            if (titleObjDic.TryGetValue(gid, out var orphan))
+            {
+                orphan.allTime = allTime;
+                orphan.start = start;
+            }
+            else
+                Hold(
+                    new()
+                    {
+                        buildingGid = gid,
+                        res = icon,
+                        allTime = allTime,
+                        start = start,
+                        freeTime = freeTime,
+                    }
+                );
+            return;
+        }
+        var title = Filled(gid) ?? Fill(gid, view);
+        title.buildingGid = gid;
+        title.allTime = allTime;
+        title.start = start;
+        title.freeTime = freeTime;
+        Show(title.iconSpri, false);
+        setIconSprite(title.proIconSpri, icon);
+        if (start < allTime)
+        {
+            view.SetActive(true);
+            ShowProgress(title, true);
+        }
+        updateTitlePros();
+    }
+
+    public void SetIcon(int gid, string? icon)
+    {
+        if (BuildBuildingUtil.GetBuildingTitle(gid) is not { } view)
+        {
+            Hold(new() { buildingGid = gid, res = icon });
+            return;
+        }
+        if (TitleForIcon(gid, view, icon) is { } title)
+        {
+            title.icon = icon ?? None;
+            ShowIcon(title.iconSpri, icon);
+            if (IsNone(icon) && title.start >= title.allTime)
+            {
+                ShowProgress(title, false);
+                Forget(gid);
+            }
+        }
+        updateTitlePros();
+    }
+
+    /// <summary>The second icon takes the place of the first.</summary>
+    public void SetOtherIcon(int gid, string? icon)
+    {
+        if (BuildBuildingUtil.GetBuildingTitle(gid) is not { } view)
+        {
+            Hold(
+                new()
+                {
+                    buildingGid = gid,
+                    res = None,
+                    otherRes = icon ?? None,
+                }
+            );
+            return;
+        }
+        if (TitleForIcon(gid, view, icon) is { } title)
+        {
+            title.otherIcon = icon ?? None;
+            ShowIcon(title.otherIconSpri, icon);
+            if (!IsNone(icon))
+                Show(title.iconSpri, false);
+        }
+        updateTitlePros();
+    }
+
+    public void Forget(int gid) => titleObjDic.Remove(gid);
+
+    public void ClearFilled()
+    {
+        titleObjDic.Clear();
+        TimerManager2.DelTimer(countTitlePros);
+    }
+
+    public void Clear()
+    {
+        ClearFilled();
+        titleTempDic.Clear();
+        TimerManager2.DelTimer(countTempTitlePros);
+    }
+
+    /// <summary>"01:02:05"; without hours and minutes "00:05". Days have a field only when the map has a text for them.</summary>
+    public string timeToStr(float seconds)
+    {
+        long left = (long)MathF.Ceiling(seconds);
+        long days = string.IsNullOrEmpty(map.dayStr) ? 0 : left / TimeSpan.SecondsPerDay;
+        left -= days * TimeSpan.SecondsPerDay;
+        string dayField = days > 0 ? days + map.dayStr : "";
+        string minuteField = left >= 60 ? $"{left / 60 % 60:00}{map.minStr}" : "";
+        return $"{dayField}{left / TimeSpan.SecondsPerHour:00}{map.hourStr}{minuteField}{left % 60:00}{map.secStr}";
+    }
+
+    static string timeToStr2(float seconds) => seconds >= 60 ? (int)(seconds / 60) + "分" : (int)seconds + "秒";
+
+    /// <summary>Not the record of a title that went back to its pool when the building's view was replaced.</summary>
+    BuildingTitleInfo? Filled(int gid) => titleObjDic.TryGetValue(gid, out var title) && !title.use.IsOver ? title : null;
+
+    /// <summary>Null, and the view is hidden, when it would have nothing to show.</summary>
+    BuildingTitleInfo? TitleForIcon(int gid, GameObject view, string? icon)
+    {
+        var title = Filled(gid) ?? (IsNone(icon) ? null : Fill(gid, view));
+        titleTempDic.Remove(gid);
+        view.SetActive(title != null);
+        return title;
+    }
+
+    /// <summary>A new record. All parts start hidden, whatever the object showed for its last building.</summary>
+    BuildingTitleInfo Fill(int gid, GameObject view)
+    {
+        var parts = view.Transform;
+        var title = new BuildingTitleInfo
+        {
+            go = view,
+            use = new ModelUse(view),
+            spriteTrans = parts.Find("FillSprite"),
+            timeText = parts.Find("FillText")?.GameObject.GetComponent<WorldText>(),
+            freeTimeText = parts.Find("freetime")?.GameObject.GetComponent<WorldText>(),
+            proIconSpri = parts.Find("FillIcon"),
+            iconSpri = parts.Find("itemIcon"),
+            otherIconSpri = parts.Find("otherIcon"),
+            icon = None,
+            otherIcon = None,
+        };
+        if (
+            title
+            is not {
+                spriteTrans: not null,
+                timeText: not null,
+                freeTimeText: not null,
+                proIconSpri: not null,
+                iconSpri: not null,
+                otherIconSpri: not null
+            }
+        )
+            LoggerHelper.Error($"the title of building {gid} needs FillSprite, FillText, freetime, FillIcon, itemIcon and otherIcon");
+        title.timeText?.SortingOrder = map.TitleTextOrder;
+        title.freeTimeText?.SortingOrder = map.TitleTextOrder;
+        ShowProgress(title, false);
+        Show(title.iconSpri, false);
+        Show(title.otherIconSpri, false);
+        titleTempDic.Remove(gid);
+        return titleObjDic[gid] = title;
+    }
+
+    void Hold(BuildingTempTitleInfo request)
+    {
+        titleTempDic[request.buildingGid] = request;
+        TimerManager2.AddTimer(0, TickMilliseconds, countTempTitlePros);
+    }
+
+    void updateTitlePros()
+    {
+        if (titleObjDic.Count > 0)
+            TimerManager2.AddTimer(0, TickMilliseconds, countTitlePros);
+        else
+            TimerManager2.DelTimer(countTitlePros);
+    }
+
+    void countTitlePros()
+    {
+        bool anyRuns = false;
+        foreach (var (gid, title) in titleObjDic)
+        {
+            // without a count-down the quotient is not a number
+            float progress = title.start / title.allTime;
+            if (progress <= 1 && !title.use.IsOver)
+            {
+                CountDown(title, progress);
+                anyRuns = true;
+            }
+            else if (!KeepsIcons(title))
+            {
+                if (title.buildingGid != 0)
+                    BuildBuildingUtil.SetBuildingCreate(gid, false);
+                Forget(gid);
+            }
+        }
+        if (!anyRuns)
+            TimerManager2.DelTimer(countTitlePros);
+    }
+
+    void CountDown(BuildingTitleInfo title, float progress)
+    {
+        SpriteFill.Set(title.spriteTrans?.GameObject.GetComponent<SpriteRenderer>(), progress);
+        title.timeText?.Text = timeToStr(title.allTime - title.start);
+        title.start += TickSeconds;
+        float untilFree = title.allTime - title.start - title.freeTime;
+        bool isSoonFree = title.freeTime > 1 && untilFree > 0 && untilFree <= map.showFreeTime;
+        if (isSoonFree)
+            title.freeTimeText?.Text = timeToStr2(untilFree) + map.showFreeTxt;
+        Show(title.freeTimeText?.Transform, isSoonFree);
+    }
+
+    /// <summary>Ends a title's count-down, and hides the title unless it has an icon to show.</summary>
+    static bool KeepsIcons(BuildingTitleInfo title)
+    {
+        if (title.use.IsOver)
+            return false;
+        ShowProgress(title, false);
+        bool hasIcon = !IsNone(title.icon) || !IsNone(title.otherIcon);
+        title.go!.SetActive(hasIcon);
+        return hasIcon;
+    }
+
+    void countTempTitlePros()
+    {
+        if (titleTempDic.Count == 0)
+            TimerManager2.DelTimer(countTempTitlePros);
+        // a copy: applying a request may run a script, which may hold others
+        foreach (var request in titleTempDic.Values.ToArray())
+        {
+            int gid = request.buildingGid;
+            if (titleTempDic.GetValueOrDefault(gid) != request)
+                continue;
+            bool isExpired = request.allTime != 0 && request.start >= request.allTime;
+            if (isExpired || BuildBuildingUtil.GetBuildingTitle(gid) != null)
+                Apply(request);
+            else if (request.allTime != 0)
+                request.start += TickSeconds;
+        }
+    }
+
+    /// <summary>Through the map, whose operations scripts may have replaced. An expired request that is held again here is dropped.</summary>
+    void Apply(BuildingTempTitleInfo request)
+    {
+        int gid = request.buildingGid;
+        if (request.allTime != 0)
+            map.SetTitlePro(gid, request.res ?? None, request.allTime, request.start, request.freeTime);
+        else
+            map.SetTitleIcon(gid, request.res ?? None);
+        if (!IsNone(request.otherRes))
+            map.SetOtherIcon(gid, request.otherRes);
+        titleTempDic.Remove(gid);
+    }
+
+    /// <summary>The free-time text only appears with a tick.</summary>
+    static void ShowProgress(BuildingTitleInfo title, bool show)
+    {
+        Show(title.spriteTrans, show);
+        Show(title.proIconSpri, show);
+        Show(title.timeText?.Transform, show);
+        if (!show)
+            Show(title.freeTimeText?.Transform, false);
+    }
+
+    static void ShowIcon(Transform? part, string? icon)
+    {
+        Show(part, !IsNone(icon));
+        setIconSprite(part, icon);
+    }
+
+    static void setIconSprite(Transform? part, string? icon)
+    {
+        if (!IsNone(icon) && part?.GameObject.GetComponent<SpriteRenderer>() is { } sprite)
+            BuildMapTool.LoadTitleIcon(icon!, sprite);
+    }
+
+    static void Show(Transform? part, bool show) => part?.GameObject.SetActive(show);
+
+    static bool IsNone(string? icon) => icon is null or None;
+}

@@ -1,0 +1,22 @@
+namespace kq.city;
+
+/// <summary>On a building's model in a panel: hides the ground under it until the model goes back to its pool.</summary>
+public class PanelBuilding : Component
+{
+    GameObject? ground;
+
+    [Callable]
+    public void OnDespawn()
+    {
+        ground?.SetActive(true);
+        Destroy(this);
+    }
+
+    protected override void OnCreated()
+    {
+        if (Transform.Find("under")?.GameObject is not { ActiveSelf: true } shown)
+            return;
+        ground = shown;
+        ground.SetActive(false);
+    }
+}

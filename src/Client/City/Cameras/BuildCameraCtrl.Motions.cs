@@ -1,0 +1,156 @@
+// Scripted moves and size tweens. One of each may run at a time; the one that is replaced never reports its end.
+public partial class BuildCameraCtrl
+{
+    /// <summary>As the time into a size tween: its first step is still to come.</summary>
+    const float NotBegun = -1;
+
+    bool isTweening;
+    float viewDurTime;
+    float tween_Start_MaxField;
+    float tween_Start_MinField;
+    LuaFunctionRef? tweeningEndCallback;
+
+    bool isMoving;
+    float durTime;
+    float moveEndTime;
+    Vector3 moveStartPos;
+    Vector3 moveEndPos;
+    Callback? moveToMapPt_OnComplete;
+
+    /// <summary>A motion has begun under a pointer that is still down, and may be holding a building.</summary>
+    bool waitsForPointer;
+
+    /// <summary>The map ignores the pointer meanwhile.</summary>
+    public bool IsTweeningOrMoving => isTweening || isMoving;
+
+    /// <summary>The tween on entering the city, from <see cref="Start_MaxField"/> to <see cref="Start_MinField"/>.</summary>
+    /// <param name="isTween">False jumps to the end, which the next frame reports.</param>
+    public void StartTween(bool isTween, LuaFunctionRef? callback)
+    {
+        BeginMotion();
+        StartSizeTween(Start_MaxField, Start_MinField, callback);
+        if (isTween)
+            return;
+        viewDurTime = TweenTime;
+        main?.OrthographicSize = Start_MinField;
+    }
+
+    /// <summary>From the current size to another, over <see cref="TweenTime"/>.</summary>
+    public void StartTween2(float size, LuaFunctionRef? callback)
+    {
+        BeginMotion();
+        StartSizeTween(camera != null ? camera.OrthographicSize : GetOrthSize(), size, callback);
+    }
+
+    /// <summary>Centres a world point as far as the background allows; with time 0 at once.</summary>
+    public void MoveToMapPoint(Vector2 pos, float time) => MoveToMapPointWithCallback(pos, time, null);
+
+    public void MoveToMapPointWithLuaCallback(Vector2 pos, float time, LuaFunctionRef? callback) =>
+        MoveToMapPointWithCallback(pos, time, () => callback.ReportEnd());
+
+    [LuaHidden]
+    public void MoveToMapPointWithCallback(Vector2 pos, float time, Callback? onComplete)
+    {
+        // the move that is replaced would have given the control back at its end
+        if (isMoving)
+            isCameraControling = false;
+        StartMove(pos, time, onComplete);
+    }
+
+    /// <summary>A move during which the view neither springs back nor is pushed into its bounds.</summary>
+    internal void MoveUnderControl(Vector2 pos, float time, Callback onComplete)
+    {
+        isCameraControling = true;
+        StartMove(pos, time, Arrive);
+
+        void Arrive()
+        {
+            isCameraControling = false;
+            onComplete();
+        }
+    }
+
+    void BeginMotion()
+    {
+        StartOnce();
+        waitsForPointer = IsPointerDown;
+        if (!waitsForPointer && mapManager != null)
+            mapManager.stopCameraDrag = false;
+    }
+
+    /// <summary>
+    /// A building that is dropped where it does not fit goes on stopping the camera, and the map ignores the pointer during a motion:
+    /// each would wait for the other for ever.
+    /// </summary>
+    void TakeOverFromBuildingDrag()
+    {
+        if (!waitsForPointer || IsPointerDown)
+            return;
+        waitsForPointer = false;
+        if (IsTweeningOrMoving && mapManager != null)
+            mapManager.stopCameraDrag = false;
+    }
+
+    void StartSizeTween(float from, float to, LuaFunctionRef? callback)
+    {
+        StopSpringBack();
+        isTweening = true;
+        viewDurTime = NotBegun;
+        tween_Start_MaxField = from;
+        tween_Start_MinField = to;
+        Held.Replace(ref tweeningEndCallback, callback);
+    }
+
+    void StepSizeTween()
+    {
+        viewDurTime = viewDurTime < 0 ? 0 : viewDurTime + Time.Delta;
+        if (viewDurTime < TweenTime)
+        {
+            SetSize(float.Lerp(tween_Start_MaxField, tween_Start_MinField, viewDurTime / TweenTime));
+            return;
+        }
+        // ended before any script runs: it may start the next one
+        var callback = tweeningEndCallback;
+        tweeningEndCallback = null;
+        isTweening = false;
+        SetSize(tween_Start_MinField);
+        callback.ReportEnd();
+    }
+
+    void StartMove(Vector2 pos, float time, Callback? onComplete)
+    {
+        BeginMotion();
+        MeasureView();
+        var shift = pos - view.Centre;
+        if (Background is { } bounds)
+            shift += PushInto(bounds, view.Moved(shift));
+        moveStartPos = Transform.Position;
+        moveEndPos = moveStartPos + new Vector3(shift, 0);
+        moveEndTime = time;
+        durTime = 0;
+        moveToMapPt_OnComplete = onComplete;
+        isMoving = true;
+        if (time == 0)
+            EndMove();
+    }
+
+    void StepMove()
+    {
+        durTime += Time.Delta;
+        isUpdateLoadMap = true;
+        if (durTime > moveEndTime)
+            EndMove();
+        else
+            Transform.Position = Vector3.Lerp(moveStartPos, moveEndPos, durTime / moveEndTime);
+    }
+
+    void EndMove()
+    {
+        var onComplete = moveToMapPt_OnComplete;
+        moveToMapPt_OnComplete = null;
+        isMoving = false;
+        Transform.Position = moveEndPos;
+        isUpdateLoadMap = true;
+        onComplete?.Invoke();
+    }
+}

@@ -1,0 +1,170 @@
+using BUILD;
+using kq.city;
+
+// The tile layers, and the area that opens with the city's level.
+public partial class BuildMapManager
+{
+    /// <summary>The layer whose tiles show the open area and the next ring.</summary>
+    const string GroundLayerName = "di";
+    const string BuildingLayerName = "building";
+
+    /// <summary>1 where buildings may be placed, by x and y. Levels only ever add to it.</summary>
+    int[,] openArray = new int[0, 0];
+
+    LayerInfo? MarkLayer => layerInfoDic.TryGetValue(markLayerName, out var marks) ? marks : null;
+
+    public void setLayerShow(string layerName, bool isShow, bool resetColor)
+    {
+        if (luaScript?.OnsetLayerShow is { IsSet: true } instead)
+        {
+            instead.Invoke(layerName, isShow, resetColor);
+            return;
+        }
+        foreach (var layer in LayersNamed(layerName))
+            layer.setLayerVisible(isShow, resetColor);
+    }
+
+    /// <summary>Has the layers drawn, and the open area filled, at the end of this frame.</summary>
+    public void UpdatePartOfLayer()
+    {
+        if (luaScript?.OnUpdatePartOfLayer is { IsSet: true } instead)
+        {
+            instead.Invoke();
+            return;
+        }
+        if (MarkLayer != null)
+            foreach (var layer in layerComponents)
+                if (layer.getLayerName() is var name && name != gridsLayerName && name != gridsRedLayerName && name != markLayerName)
+                    StartTask(wait2Update(layer), TaskLife.UntilDestroyed);
+        setLayerShow(gridsLayerName, false, false);
+        setLayerShow(gridsRedLayerName, false, false);
+    }
+
+    /// <summary>Opens the area of the current level. The ground shows that area and the next ring.</summary>
+    public void ChangePartOfLayer()
+    {
+        luaScript?.OnChangePartOfLayer?.Invoke();
+        if (MarkLayer is { } marks && markLayerName != GroundLayerName)
+            foreach (var ground in LayersNamed(GroundLayerName))
+            {
+                OpenCellsOfLevel(marks);
+                ShowOpenAreaAndNextRing(ground, marks);
+            }
+        delayHideGrids(false, GridsFadeSeconds);
+    }
+
+    /// <param name="openLv">0 keeps the level.</param>
+    public void UpdateLayerForLua(int openLv)
+    {
+        if (openLv != 0)
+            baseLevel = openLv;
+        ChangePartOfLayer();
+    }
+
+    /// <summary>By the marks alone: at the top level this includes the last ring, which <see cref="CheckOpenArray"/> never does.</summary>
+    public bool isOpen(int gridX, int gridY) =>
+        MarkLayer is { } marks && isOpenGrid(gridX, gridY, getLimitByteValue(baseLevel), marks) != OpenState.Closed;
+
+    /// <summary>1 for an open cell; 0 outside the map.</summary>
+    public int CheckOpenArray(int x, int y) => IsInOpenArray(x, y) ? openArray[x, y] : 0;
+
+    public void ResetOpenArray(int x, int y, int val)
+    {
+        if (IsInOpenArray(x, y))
+            openArray[x, y] = val;
+    }
+
+    /// <summary>Offers a tap to the layers, the topmost first, until one has a tile there.</summary>
+    public void OnClickLayer(int gridX, int gridY)
+    {
+        if (luaScript?.OnClickLayer is { IsSet: true } instead)
+            instead.Invoke(gridX, gridY);
+        else
+            layerComponents.FindLast(layer => layer.OnClick(gridX, gridY));
+    }
+
+    IEnumerable<LayerComponent> LayersNamed(string name) => layerComponents.Where(layer => layer.getLayerName() == name);
+
+    void BuildLayers(BuildMapInfo map)
+    {
+        foreach (var (position, layer) in map.layerInfo.Index())
+        {
+            layerComponents.Add(new LayerComponent(layer, this));
+            if (!layerInfoDic.TryAdd(layer.name, layer))
+                throw new InvalidDataException($"map \"{map.name}\" has two layers named \"{layer.name}\"");
+            if (layer.name != markLayerName)
+                continue;
+            markLayerIndexInComponents = position;
+            markNumsArr = [.. markNumsArr.Union(layer.DistinctValues()).Order()];
+        }
+        if (buildingBottomLayerIndex == -1)
+            FindGridsLayers();
+        UpdatePartOfLayer();
+        clearLastValues();
+    }
+
+    void FindGridsLayers()
+    {
+        Occupancy.gridLayer = null; // not that of the last city, when this one has none
+        foreach (var (position, layer) in layerComponents.Index())
+        {
+            string name = layer.getLayerName();
+            if (name == gridsLayerName)
+            {
+                buildingBottomLayerIndex = position;
+                Occupancy.gridLayer = layer;
+            }
+            else if (name == gridsRedLayerName)
+                buildingRedLayerIndex = position;
+            else if (name == BuildingLayerName)
+                buildingLayerIndex = position;
+        }
+    }
+
+    IEnumerator wait2Update(LayerComponent layer)
+    {
+        if (!unloadLayers.Contains(layer.getLayerName()))
+        {
+            yield return Wait.EndOfFrame;
+            layer.UpdateLayer();
+        }
+        if (layer.getLayerName() == GroundLayerName && MarkLayer is { } marks)
+            OpenCellsOfLevel(marks);
+    }
+
+    /// <summary>The cells with the largest mark are the city's rim: they stay closed also at the top level.</summary>
+    void OpenCellsOfLevel(LayerInfo marks)
+    {
+        uint limit = getLimitByteValue(baseLevel);
+        bool isTopLevel = baseLevel + 1 >= markNumsArr.Count;
+        for (int x = 0; x < GetMapWidth(); x++)
+        for (int y = 0; y < GetMapHeight(); y++)
+        {
+            var state = isOpenGrid(x, y, limit, marks);
+            if (state == OpenState.Inside || (state == OpenState.OuterRing && !isTopLevel))
+                openArray[x, y] = 1;
+        }
+    }
+
+    void ShowOpenAreaAndNextRing(LayerComponent ground, LayerInfo marks)
+    {
+        uint nextLimit = getLimitByteValue(baseLevel + 1);
+        for (int x = 0; x < GetMapWidth(); x++)
+        for (int y = 0; y < GetMapHeight(); y++)
+            ground.setGridShow(x, y, isOpenGrid(x, y, nextLimit, marks) != OpenState.Closed);
+    }
+
+    /// <summary>The largest mark that is open at a level.</summary>
+    uint getLimitByteValue(int lv) => OpenLevels.LimitOf(markNumsArr, lv);
+
+    /// <summary>Cell (0, 0) stands for "no cell" in many answers, so it never opens.</summary>
+    static OpenState isOpenGrid(int gridX, int gridY, uint limit, LayerInfo marks) =>
+        gridX == 0 && gridY == 0 ? OpenState.Closed : OpenLevels.StateOf(marks.CellAt(gridX, gridY), limit);
+
+    bool IsInOpenArray(int x, int y) => (uint)x < openArray.GetLength(0) && (uint)y < openArray.GetLength(1);
+
+    bool IsOpenCell(int x, int y) => CheckOpenArray(x, y) == 1;
+
+    /// <summary>Taps and swaps do not count row 0 as open.</summary>
+    bool IsOpenBelowFirstRow(int x, int y) => y >= 1 && IsOpenCell(x, y);
+}

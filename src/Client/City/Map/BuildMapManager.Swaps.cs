@@ -1,0 +1,171 @@
+using BUILD;
+using kq.city;
+
+// A dragged building that rests over another one of its size is offered that one's place. The other, displaced building is previewed on
+// the dragged one's own place, and keeps its cells until the drop.
+public partial class BuildMapManager
+{
+    const int PreviewOrder = 400;
+
+    /// <summary>The building that the swap preview has displaced, and its own base cell.</summary>
+    public BuildingInfo tempBuilding = new();
+    public Vector2 tempGrid;
+
+    /// <summary>For the next swap test: the building under the pointer, and the base cell that the dragged one wants.</summary>
+    readonly TempBuildingInfo delayTempInfo = new();
+
+    /// <summary>The scripts are hearing of a drop: the displaced building is theirs now, and does not go back.</summary>
+    bool isDroppingSwap;
+
+    bool HasDisplacedBuilding => tempBuilding.gid != 0 && tempBuilding.id != 0 && !isDroppingSwap;
+
+    /// <summary>The timer's key.</summary>
+    Action SwapTest => field ??= delayDoTemp;
+
+    /// <summary>Tests a swap with that building after <see cref="delayToPush"/>, in the place of a test that is waiting.</summary>
+    /// <param name="x">The cell under the pointer.</param>
+    public void AddTimer_delayDoTemp(int curTempGId, int curTempId, int x, int y)
+    {
+        delayTempInfo.gid = curTempGId;
+        delayTempInfo.id = curTempId;
+        (delayTempInfo.x, delayTempInfo.y) = Cell.Of(new Vector2(x, y) - selectOffset);
+        TimerManager2.AddTimer(delayToPush, 0, SwapTest);
+    }
+
+    /// <summary>The displaced building returns to its own place, and is displaced no more.</summary>
+    public void RestLastTempBuilding()
+    {
+        if (!HasDisplacedBuilding)
+            return;
+        MoveDisplacedView(Cell.Of(tempGrid));
+        BuildBuildingUtil.ShowBuilding(tempBuilding.gid, true);
+        FlashSelection(); // the preview has lifted all that wears the selection material
+        ForgetDisplacedBuilding();
+    }
+
+    /// <summary>Ends the swap. A building that is still displaced loses its old cells.</summary>
+    public void ClearTempInfo()
+    {
+        FreeDisplacedCells();
+        ForgetDisplacedBuilding();
+        tempGrid = Vector2.Zero;
+        delayTempInfo.Clear();
+        Occupancy.RemoveTempGidTemp();
+        TimerManager2.DelTimer(SwapTest);
+    }
+
+    void HoverOver(Cell cell)
+    {
+        int gid = Occupancy.gridToBuildingGID(cell.Position);
+        int kind = Occupancy.gridToBuildingID(cell.Position);
+        if (gid != tempBuilding.gid || gid == 0)
+            WithdrawSwap();
+        if (gid != 0 && kind != 0 && gid != NewBuildingGid)
+            AddTimer_delayDoTemp(gid, kind, cell.X, cell.Y);
+    }
+
+    /// <summary>Takes back a swap that is shown or waits for its test.</summary>
+    void WithdrawSwap()
+    {
+        if (tempBuilding.gid == 0 && delayTempInfo.gid == 0)
+            return;
+        HidePreview();
+        RestLastTempBuilding();
+        ClearTempInfo();
+    }
+
+    void DropSwap()
+    {
+        if (HasDisplacedBuilding)
+        {
+            int gid = tempBuilding.gid;
+            FreeDisplacedCells();
+            isDroppingSwap = true;
+            pushTempCallback.Report(gid, tempBuilding.id, selectOriVector.X, selectOriVector.Y);
+            isDroppingSwap = false;
+            ForgetDisplacedBuilding();
+            BuildBuildingUtil.ShowBuilding(gid, true);
+            FlashSelection();
+        }
+        HidePreview();
+        ClearTempInfo();
+    }
+
+    void delayDoTemp()
+    {
+        int gid = delayTempInfo.gid;
+        int kind = delayTempInfo.id;
+        var target = new Cell(delayTempInfo.x, delayTempInfo.y);
+        // a building that is being placed has no place of its own to offer
+        if (gid == 0 || kind == 0 || IsPlacing)
+            return;
+        int side = Occupancy.buildingGridSearchNum(kind);
+        if (side != Occupancy.buildingGridSearchNum(selectBuildingId) || !IsOwnPlaceFree(side))
+            return;
+        ReserveOwnPlaceFor(gid, kind);
+        if (!isGridAvailableWithTemp(target.X, target.Y, side))
+        {
+            ReserveOwnPlaceFor(tempBuilding.gid, tempBuilding.id);
+            return;
+        }
+        RestLastTempBuilding();
+        Displace(gid, kind, side);
+        setBuildingBottomGrids(target.X, target.Y, selectBuildingId);
+    }
+
+    bool IsOwnPlaceFree(int side)
+    {
+        var own = Cell.Of(selectOriVector);
+        return own.AllOfSquare(side, IsOpenBelowFirstRow) && isGridAvailable(own.X, own.Y, side);
+    }
+
+    /// <param name="gid">0 for nobody.</param>
+    void ReserveOwnPlaceFor(int gid, int kind)
+    {
+        Occupancy.RemoveTempGidTemp();
+        if (gid != 0)
+            Occupancy.AddTempGidTemp(selectOriVector, gid, kind);
+    }
+
+    void Displace(int gid, int kind, int side)
+    {
+        var own = Cell.Of(selectOriVector);
+        tempBuilding.gid = gid;
+        tempBuilding.id = kind;
+        tempGrid = Occupancy.GetBaseGridByGid(gid);
+        tempTrans.GameObject.SetActive(true);
+        PutOnFootprint(tempTrans, own, side);
+        ChangeTempSelectSprite(null, gid, PreviewOrder);
+        BuildBuildingUtil.SetSelectTranslateAndFlash(tempTrans, BuildBuildingUtil.Lifted, 0, 0);
+        MoveDisplacedView(own);
+        BuildBuildingUtil.ShowBuilding(gid, false);
+    }
+
+    void ChangeTempSelectSprite(string? spriteName, int gid, int sortingOrder) =>
+        BuildBuildingUtil.SetTempSprite(tempTrans, spriteName, sortingOrder, gid, isCreating: false, isTemp: true);
+
+    /// <summary>It keeps the sorting order of its own base cell until the scripts move it for good.</summary>
+    void MoveDisplacedView(Cell to)
+    {
+        var centre = Occupancy.GetBuildingCenterPos(to.X, to.Y, Occupancy.buildingGridSearchNum(tempBuilding.id));
+        int order = OrderAt(BuildingOrder, (int)tempGrid.X, (int)tempGrid.Y);
+        BuildBuildingUtil.MoveBuilding(tempBuilding.gid, tempBuilding.id, to.ObjectKey, centre, order);
+    }
+
+    /// <summary>Not when the scripts have registered it elsewhere already: its new cells would go instead.</summary>
+    void FreeDisplacedCells()
+    {
+        if (HasDisplacedBuilding && Occupancy.GetBaseGridByGid(tempBuilding.gid) == tempGrid)
+            Occupancy.RemoveBuilding(tempBuilding.gid);
+    }
+
+    void ForgetDisplacedBuilding() => tempBuilding.gid = tempBuilding.id = 0;
+
+    void HidePreview()
+    {
+        if (tempTrans == null)
+            return;
+        BuildBuildingUtil.CancelPreview(tempTrans);
+        tempTrans.GameObject.SetActive(false);
+    }
+}

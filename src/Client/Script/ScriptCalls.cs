@@ -1,0 +1,33 @@
+/// <summary>The ways in which views call the script functions that they hold. A function that is not set is not called.</summary>
+static class ScriptCalls
+{
+    /// <summary>Tells a script what has happened. Its failure is logged, so that the view's next steps still run.</summary>
+    public static void Report(this LuaFunctionRef? function, params object?[] arguments)
+    {
+        try
+        {
+            function?.Call(arguments);
+        }
+        catch (Exception e)
+        {
+            LuaManager.LogFailure(e);
+        }
+    }
+
+    /// <summary>Tells a script that what it asked for has ended, and releases the function.</summary>
+    public static void ReportEnd(this LuaFunctionRef? function)
+    {
+        using (function)
+            function.Report();
+    }
+
+    /// <summary>The first result of a function that replaces an operation. Its failure reaches the caller.</summary>
+    public static T? Ask<T>(this LuaFunctionRef function, params ReadOnlySpan<object?> arguments)
+    {
+        if (!function.Begin(out var call))
+            return default;
+        foreach (object? argument in arguments)
+            call.Add(argument);
+        return call.Run<T>();
+    }
+}
