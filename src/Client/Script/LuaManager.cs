@@ -119,19 +119,6 @@ public sealed class LuaManager : Component
         }
     }
 
-    /// <summary>The same with any other number of arguments.</summary>
-    public static void CallGuarded(LuaFunctionRef? fun, params object?[] arguments)
-    {
-        try
-        {
-            fun?.Call(arguments);
-        }
-        catch (Exception e)
-        {
-            LogFailure(e);
-        }
-    }
-
     public void LuaGC() => lua?.Collect();
 
     /// <summary>A hook for objects that script-bound behaviours release.</summary>

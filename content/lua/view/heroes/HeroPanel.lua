@@ -54,6 +54,7 @@ end
 function this.Awake(lb)
   this.title.heading.text = "武将"
   lb:AddClick(this.title.back, function() lb:OnClose() end)
+  lb:AddClick(this.bag, function() UI.ShowAbove("heroes/HeroPanel", "bag/BagPanel") end)
   this.figure.onload = arm
   this.drag.ondrag = turn
 end

@@ -58,7 +58,7 @@ sealed class ImageDissolves
             if (Image.Material == Copy)
                 Image.Material = Own;
             if (tellScript)
-                LuaManager.CallGuarded(OnEnd);
+                OnEnd.Report();
             OnEnd?.Dispose();
         }
     }

@@ -108,7 +108,7 @@ public sealed partial class ModelImage
             return;
         request.Shown = model = animated = new ModelUse(copy);
         if (Enlist(copy))
-            LuaManager.CallGuarded(onload, copy.Transform, request.Prefab);
+            onload.Report(copy.Transform, request.Prefab);
     }
 
     void onRoleLoad(Request request, GameObject? rider)
@@ -123,7 +123,7 @@ public sealed partial class ModelImage
         LoadModel("horse/" + request.Horse, copy => OnLoadHorse(request, copy));
         // a pooled horse has arrived by now, and its callback may have asked for something else
         if (!request.WasGivenBack && Enlist(rider))
-            LuaManager.CallGuarded(onload, rider.Transform, request.Prefab);
+            onload.Report(rider.Transform, request.Prefab);
     }
 
     void OnLoadHorse(Request request, GameObject? mount)
@@ -135,7 +135,7 @@ public sealed partial class ModelImage
             rider.Transform.AttachTo(saddle.Transform);
         horse = animated = new ModelUse(mount);
         if (Enlist(mount))
-            LuaManager.CallGuarded(onload2, mount, new object?[] { request.Horse, rider });
+            onload2.Report(mount, new object?[] { request.Horse, rider });
     }
 
     /// <summary>Puts an answer into the slot, or gives it back when it comes too late.</summary>

@@ -106,7 +106,15 @@ public sealed partial class ModelImage : Component
 
     /// <summary>An effect inside the picture, over a panel element. It replaces the one that the element has.</summary>
     /// <param name="onload">Gets the target, the effect's object and <paramref name="prefabId"/>.</param>
-    public void ShowSub(string prefab, GameObject target, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload, string? prefabId)
+    public void ShowSub(
+        string prefab,
+        GameObject target,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        string? prefabId
+    )
     {
         if (subImg == null)
             CreateStub();

@@ -94,8 +94,8 @@ public sealed class ModelRoot : Component
     /// <summary>An image whose element was never shown does not hear of its own destruction.</summary>
     protected override void OnUpdate()
     {
-        if (Owner is not null && Owner == null)
-            Owner.DestroyModelImage();
+        if (!Alive(Owner))
+            Owner?.DestroyModelImage();
     }
 
     protected override void OnDestroyed() => removeRenderTexture();

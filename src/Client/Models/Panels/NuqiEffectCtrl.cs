@@ -104,7 +104,9 @@ public sealed class NuqiEffectCtrl : Component
     bool Shows(int heroid) => hero?.Config.id == heroid;
 
     void LoadRole(Performer performer) =>
-        ModelManager.GetInst().LoadModel("role/" + performer.Config.model_h, GameObject.Layer, (model, _) => onLoadRole(performer, model as GameObject));
+        ModelManager
+            .GetInst()
+            .LoadModel("role/" + performer.Config.model_h, GameObject.Layer, (model, _) => onLoadRole(performer, model as GameObject));
 
     void onLoadRole(Performer performer, GameObject? model)
     {

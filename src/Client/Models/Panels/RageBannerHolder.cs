@@ -67,7 +67,7 @@ sealed class RageBannerHolder
         PanelSorting.SortAbove(copy, item.Target.Transform, ORDERS_ABOVE_PANEL);
         request.Fill(control);
         copy.SetActive(!request.IsClosed);
-        LuaManager.CallGuarded(item.OnLoad, item.Target, copy);
+        item.OnLoad.Report(item.Target, copy);
         item.OnLoad?.Dispose();
     }
 

@@ -17,7 +17,16 @@ public sealed class SubModelImage(Transform trans, int layer, Vector3 orig, Rect
     /// <summary>Returns the effect's id.</summary>
     /// <param name="dest">The slot's camera.</param>
     /// <param name="onload">Gets the target, the effect's object and <paramref name="prefabId"/>.</param>
-    public uint Add(string prefab, GameObject target, Camera? dest, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload, string? prefabId)
+    public uint Add(
+        string prefab,
+        GameObject target,
+        Camera? dest,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        string? prefabId
+    )
     {
         items.RemoveOrphans();
         items.Remove(items.Find(other => other.Target == target));
@@ -35,7 +44,7 @@ public sealed class SubModelImage(Transform trans, int layer, Vector3 orig, Rect
             follower.targetImg = targetImg;
             follower.Follow();
             LoggerHelper.Debug($"onLoad:{effect.InstanceId}");
-            LuaManager.CallGuarded(onload, target, effect, prefabId);
+            onload.Report(target, effect, prefabId);
         }
     }
 

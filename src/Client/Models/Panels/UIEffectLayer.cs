@@ -34,24 +34,63 @@ public sealed class UIEffectLayer : Component, IEffectContainer
         Add(prefab, target, offset, scale, rot, onload, false);
 
     /// <param name="haseffectlayer">The effect's renderers keep their orders among each other.</param>
-    public uint Add(string prefab, GameObject? target, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload, bool haseffectlayer) =>
+    public uint Add(
+        string prefab,
+        GameObject? target,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        bool haseffectlayer
+    ) =>
         CanAdd(prefab, target, onload)
             ? Load(prefab, new(++seq, prefab, target, new(offset, scale, rot), onload) { HasEffectOrder = haseffectlayer })
             : 0;
 
     /// <summary>The effect is drawn directly below <paramref name="upLayer"/>.</summary>
-    public uint Add(string prefab, GameObject? target, GameObject? upLayer, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload = null) =>
-        AddBeside(prefab, target, upLayer, PanelEffect.BELOW, new(offset, scale, rot), onload, false);
+    public uint Add(
+        string prefab,
+        GameObject? target,
+        GameObject? upLayer,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload = null
+    ) => AddBeside(prefab, target, upLayer, PanelEffect.BELOW, new(offset, scale, rot), onload, false);
 
-    public uint Add(string prefab, GameObject? target, GameObject? upLayer, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload, bool haseffectlayer) =>
-        AddBeside(prefab, target, upLayer, PanelEffect.BELOW, new(offset, scale, rot), onload, haseffectlayer);
+    public uint Add(
+        string prefab,
+        GameObject? target,
+        GameObject? upLayer,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        bool haseffectlayer
+    ) => AddBeside(prefab, target, upLayer, PanelEffect.BELOW, new(offset, scale, rot), onload, haseffectlayer);
 
     /// <param name="_upOrdown">1 draws the effect above <paramref name="upLayer"/>, 2 below it.</param>
-    public uint AddNew(string prefab, GameObject? target, GameObject? upLayer, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload, int _upOrdown) =>
-        AddBeside(prefab, target, upLayer, _upOrdown, new(offset, scale, rot), onload, false);
+    public uint AddNew(
+        string prefab,
+        GameObject? target,
+        GameObject? upLayer,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        int _upOrdown
+    ) => AddBeside(prefab, target, upLayer, _upOrdown, new(offset, scale, rot), onload, false);
 
     /// <summary>A character on an element, with weapons as <see cref="ModelManager.LoadWeapon"/> names them.</summary>
-    public uint AddRole(string body, string? weapon, GameObject? target, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload = null)
+    public uint AddRole(
+        string body,
+        string? weapon,
+        GameObject? target,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload = null
+    )
     {
         if (!CanAdd(body, target, onload))
             return 0;
@@ -83,7 +122,18 @@ public sealed class UIEffectLayer : Component, IEffectContainer
     /// <summary>Shows the rage banner, and returns 0. Only the request that loads it places it and hears of it.</summary>
     /// <param name="npcId">The hero's unit type.</param>
     /// <param name="hejiId">The second hero of a joint skill, or 0.</param>
-    public uint CreateSkillShan(string heroid, string skillid, string heroName, int npcId, GameObject? target, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload, int hejiId)
+    public uint CreateSkillShan(
+        string heroid,
+        string skillid,
+        string heroName,
+        int npcId,
+        GameObject? target,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        int hejiId
+    )
     {
         var item = RageBannerHolder.NewItem(++seq, target!, new(offset, scale, rot), onload);
         banner.Show(new(item, ReadId(heroid), ReadId(skillid), heroName, npcId, hejiId), layer);
@@ -129,7 +179,8 @@ public sealed class UIEffectLayer : Component, IEffectContainer
 
     /// <summary>Lets an image appear within <paramref name="tm"/> seconds, or with type 2 burns it away. Afterwards it is whole again.</summary>
     /// <param name="onload">Called at the end, unless the image is gone.</param>
-    public void PlayUIImageDisSolve(Graphic img, int type, float tm, LuaFunctionRef? onload = null) => dissolves.Start(img, type, tm, onload);
+    public void PlayUIImageDisSolve(Graphic img, int type, float tm, LuaFunctionRef? onload = null) =>
+        dissolves.Start(img, type, tm, onload);
 
     internal int Count => items.Count;
 
@@ -169,13 +220,29 @@ public sealed class UIEffectLayer : Component, IEffectContainer
 
     PanelEffect? Find(uint id) => items.Find(item => item.Id == id);
 
-    uint AddBeside(string prefab, GameObject? target, GameObject? upLayer, int side, Placement placement, LuaFunctionRef? onload, bool hasEffectOrder)
+    uint AddBeside(
+        string prefab,
+        GameObject? target,
+        GameObject? upLayer,
+        int side,
+        Placement placement,
+        LuaFunctionRef? onload,
+        bool hasEffectOrder
+    )
     {
         if (!CanAdd(prefab, target, onload))
             return 0;
         items.RemoveOrphans();
         existeffect = items.CountWithUpLayer;
-        return Load(prefab, new(++seq, prefab, target, placement, onload) { UpLayer = upLayer, UpOrDown = side, HasEffectOrder = hasEffectOrder });
+        return Load(
+            prefab,
+            new(++seq, prefab, target, placement, onload)
+            {
+                UpLayer = upLayer,
+                UpOrDown = side,
+                HasEffectOrder = hasEffectOrder,
+            }
+        );
     }
 
     uint Load(string prefab, PanelEffect item)
@@ -191,7 +258,7 @@ public sealed class UIEffectLayer : Component, IEffectContainer
         // the next window must open above the lifted element and its effects
         if (item.Sort(effect) is { } lifted)
             UILayer.AddEffectLayers = existeffect + lifted.Layers + 1;
-        LuaManager.CallGuarded(item.OnLoad, item.Target, effect, item.UpLayer);
+        item.OnLoad.Report(item.Target, effect, item.UpLayer);
     }
 
     void Clear()

@@ -63,10 +63,10 @@ public sealed class UIModel : Component
         {
             placement.ApplyTo(model);
             model.GameObject.SetActive(true);
-            LuaManager.CallGuarded(onload, 0, prefab, model);
+            onload.Report(0, prefab, model);
         }
         else
-            LuaManager.CallGuarded(onload, 0, "");
+            onload.Report(0, "");
         onload?.Dispose();
         return same.Id;
     }
@@ -198,7 +198,7 @@ public sealed class UIModel : Component
     {
         if (autoHide && blur)
             model.SetActive(false);
-        LuaManager.CallGuarded(item.OnLoad, item.Id, item.Prefab, model.Transform);
+        item.OnLoad.Report(item.Id, item.Prefab, model.Transform);
     }
 
     void SetBlur(bool covered)
