@@ -13,6 +13,9 @@ public partial class Role
     readonly Dictionary<string, Transform> bones = [];
     Transform? weapon;
 
+    /// <summary>What the model was called when it came, and is called again when it goes back.</summary>
+    string modelName = "";
+
     /// <summary>Counts the requests for a model: only the answer to the last one is put on.</summary>
     int modelRequest;
 
@@ -79,6 +82,7 @@ public partial class Role
         GiveBackModel();
         if (body.LocalScale == Vector3.Zero)
             LoggerHelper.Error("invalid model scale:" + unitInfo.unitID);
+        modelName = body.Name;
         body.Name = name;
         this.body = body;
         CollectBones(body);
@@ -146,11 +150,11 @@ public partial class Role
     /// <summary>Asks for a role model, in place of any earlier request. The answer may come before the call returns.</summary>
     /// <param name="arrived">Gets the model, or null when it cannot be had.</param>
     /// <param name="tooLate">Called instead when the hero has gone or asked again meanwhile; the model is back in the pool then.</param>
-    internal void RequestModel(string modelName, Action<GameObject?> arrived, Action? tooLate = null)
+    internal void RequestModel(string model, Action<GameObject?> arrived, Action? tooLate = null)
     {
         int request = ++modelRequest;
         IsModelOnItsWay = true;
-        ModelManager.GetInst().LoadRole(modelName, LayerConst.DEFAULT, OnLoaded);
+        ModelManager.GetInst().LoadRole(model, LayerConst.DEFAULT, OnLoaded);
 
         void OnLoaded(EngineObject? loaded, object?[]? param)
         {
@@ -205,6 +209,7 @@ public partial class Role
         ctrl?.OnDespawn();
         body = null;
         bones.Clear();
+        model?.Name = modelName;
         DisposeObj(model);
     }
 
