@@ -79,6 +79,7 @@ public partial class Role
             return;
         if (!keepPos)
             Place(body);
+        var former = ctrl;
         GiveBackModel();
         if (body.LocalScale == Vector3.Zero)
             LoggerHelper.Error("invalid model scale:" + unitInfo.unitID);
@@ -88,9 +89,12 @@ public partial class Role
         CollectBones(body);
         BattleShaders.Apply(body.GameObject, BattleShaders.HERO);
         AddController(body.GameObject);
+        if (former is not null)
+            ctrl!.TakeOver(former);
         if (bornTime > Time.Now)
             body.GameObject.SetActive(false);
         ReplayPendingSkill();
+        former?.ReportSkillCutShort(); // last: the script may answer with the next move
     }
 
     /// <summary>Keeps a weapon until it is replaced or the hero goes.</summary>
@@ -169,6 +173,9 @@ public partial class Role
         }
     }
 
+    /// <summary>For a spell and its end: loads another model and puts it on, with the hero's weapons and the looks of its buffs.</summary>
+    internal void ChangeModel(string modelName) => RequestModel(modelName, OnYangModelLoadOver);
+
     /// <summary>The controller goes with its model: also when somebody else gave that back.</summary>
     internal void OnControllerGone(RoleCtrl gone)
     {
@@ -179,6 +186,24 @@ public partial class Role
         ctrl = null;
         body = null;
         bones.Clear();
+    }
+
+    void OnYangModelLoadOver(GameObject? model)
+    {
+        if (model == null || body == null)
+        {
+            GameObjectUtil.DisposeGameObject(model);
+            return;
+        }
+        bool shown = body.GameObject.ActiveSelf;
+        Layers.SetTree(model, body.GameObject.Layer);
+        model.SetActive(true);
+        SetBody(model.Transform, false);
+        if (body != model.Transform)
+            return; // a script that heard of it has changed the hero again
+        LoadWeaps();
+        ctrl!.ShowActiveBuffs();
+        model.SetActive(shown);
     }
 
     void Place(Transform model)
