@@ -21,7 +21,11 @@ public partial class RpgSceenController
     /// <summary>Builds the map of the configuration: a 3D one at once, a flat one when its backdrop has arrived.</summary>
     public void initRpgMapRes()
     {
-        if (mapcfg?.OptionalText("resid") is not { } name || mapcfg.OptionalText("lengthw") is not { } pieces || mapcfg.OptionalText("hw") is not { } pixels)
+        if (
+            mapcfg?.OptionalText("resid") is not { } name
+            || mapcfg.OptionalText("lengthw") is not { } pieces
+            || mapcfg.OptionalText("hw") is not { } pixels
+        )
             LoggerHelper.Error("the configuration of an exploration map needs \"resid\", \"lengthw\" and \"hw\"");
         else if (is3DScene)
             BuildAndReport();
