@@ -19,13 +19,10 @@ public static class ScriptTableReader
     public static bool ReadFlag(this LuaTableRef table, object key) => table.ReadInt(key) == 1;
 
     /// <summary>Null for a value that is no table. The caller releases it.</summary>
-    public static LuaTableRef? ReadTable(this LuaTableRef table, object key)
-    {
-        object? value = table.Get(key);
-        if (value is not LuaTableRef)
-            (value as LuaRef)?.Dispose();
-        return value as LuaTableRef;
-    }
+    public static LuaTableRef? ReadTable(this LuaTableRef table, object key) => table.ReadHandle<LuaTableRef>(key);
+
+    /// <summary>Null for a value that is no function. The caller releases it.</summary>
+    public static LuaFunctionRef? ReadFunction(this LuaTableRef table, object key) => table.ReadHandle<LuaFunctionRef>(key);
 
     /// <summary>The whole numbers of the array under a key; none when there is no array.</summary>
     public static List<uint> ReadUInts(this LuaTableRef table, object key)
@@ -42,5 +39,14 @@ public static class ScriptTableReader
             using var element = array.ReadTable(i) ?? throw new InvalidCastException($"element {i} is not a table");
             yield return element;
         }
+    }
+
+    static T? ReadHandle<T>(this LuaTableRef table, object key)
+        where T : LuaRef
+    {
+        object? value = table.Get(key);
+        if (value is not T)
+            (value as LuaRef)?.Dispose();
+        return value as T;
     }
 }

@@ -21,7 +21,11 @@ public partial class RpgSceenController
     /// <summary>Builds the map of the configuration: a 3D one at once, a flat one when its backdrop has arrived.</summary>
     public void initRpgMapRes()
     {
-        if (mapcfg?.Text("resid") is not { } name || mapcfg.Text("lengthw") is not { } pieces || mapcfg.Text("hw") is not { } pixels)
+        if (
+            mapcfg?.OptionalText("resid") is not { } name
+            || mapcfg.OptionalText("lengthw") is not { } pieces
+            || mapcfg.OptionalText("hw") is not { } pixels
+        )
             LoggerHelper.Error("the configuration of an exploration map needs \"resid\", \"lengthw\" and \"hw\"");
         else if (is3DScene)
             BuildAndReport();
@@ -34,7 +38,7 @@ public partial class RpgSceenController
     /// <summary>Builds cells and path finder from the map file; false and one error line when that is missing or damaged.</summary>
     public bool initRpgMap()
     {
-        string name = mapcfg?.Text("dataid") ?? "";
+        string name = mapcfg?.OptionalText("dataid") ?? "";
         if (RpgMapTools.LoadMap(name) is not { } loaded || RpgCells.Read(loaded, name) is not { } cells)
             return false;
         mapdata = loaded;
@@ -131,7 +135,7 @@ public partial class RpgSceenController
     {
         if (!initRpgMap())
             return;
-        using var ready = luaMapRoot?.Function("onMapready");
+        using var ready = luaMapRoot?.ReadFunction("onMapready");
         ready.Report();
     }
 

@@ -99,7 +99,7 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
             LoggerHelper.Warning($"the tap at {target} lies in no cell of the exploration map");
             return;
         }
-        if (luaMapRoot?.Integer("collecting") == 1)
+        if (luaMapRoot?.ReadInt("collecting") == 1)
             StopCollectLua.Report();
         var current = InMapLayer(player.Transform.Position);
         if (MainUnitClickLua != null && findPathPoint(target, current) != null)

@@ -31,9 +31,9 @@ public partial class RpgSceenController
             return known;
         if (getNode((int)x, (int)y) is not { } given)
             return null;
-        uint heroId = (uint)roledata.Integer("heroid");
+        uint heroId = roledata.ReadUInt("heroid");
         var unit = NewUnit<RpgRoleUnit>(given.can ? given : getRandom() ?? given);
-        unit.initLoad(heroId, roledata.Text("horseid"), roledata);
+        unit.initLoad(heroId, roledata.OptionalText("horseid"), roledata);
         unit.id = id;
         unit.moveSpeed = speed;
         unitDic[id] = unit;
@@ -53,14 +53,14 @@ public partial class RpgSceenController
     /// <param name="datas">The tables "npcfg" (with "npctype") and "itemcfg" (with "posid"), "resid", "step" and "AIfun".</param>
     public RpgNpcMonsterUnit? AddObjRpgNpc(LuaTableRef datas)
     {
-        using var item = datas.Table("itemcfg");
-        using var npc = datas.Table("npcfg");
-        int packed = item.Integer("posid");
+        using var item = datas.ReadTable("itemcfg") ?? throw new ArgumentException("an NPC needs the table itemcfg");
+        using var npc = datas.ReadTable("npcfg") ?? throw new ArgumentException("an NPC needs the table npcfg");
+        int packed = item.ReadInt("posid");
         if (getNode(packed / PackedColumn, packed % PackedColumn) is not { } node)
             return null;
         var unit = NewUnit<RpgNpcMonsterUnit>(node);
         unit.initAIdata(datas);
-        unit.initLoad(npc, datas.Text("resid"));
+        unit.initLoad(npc, datas.OptionalText("resid"));
         return unit;
     }
 
@@ -115,7 +115,7 @@ public partial class RpgSceenController
     public void MainUnitToNode(LuaTableRef datas)
     {
         if (MainUnit != null)
-            WalkToCell(MainUnit, datas.Integer("gridx"), datas.Integer("gridy"), datas.Function("callback"));
+            WalkToCell(MainUnit, datas.ReadInt("gridx"), datas.ReadInt("gridy"), datas.ReadFunction("callback"));
         else
             LoggerHelper.Error("the exploration map has no unit of the player");
     }

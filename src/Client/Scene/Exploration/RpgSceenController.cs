@@ -120,8 +120,8 @@ public partial class RpgSceenController : Component
     /// <summary>Lets the scripts' AI take its next step; the argument is not used.</summary>
     public void DoPathingEnd(bool flag)
     {
-        using var ai = luaMapRoot?.Get("Ai") as LuaTableRef;
-        using var nextStep = ai?.Function("nextStep");
+        using var ai = luaMapRoot?.ReadTable("Ai");
+        using var nextStep = ai?.ReadFunction("nextStep");
         nextStep.Report(true);
     }
 

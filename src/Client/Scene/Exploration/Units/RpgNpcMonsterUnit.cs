@@ -35,7 +35,7 @@ public partial class RpgNpcMonsterUnit : RpgUnitBase
     /// <param name="resid">A row of the hero or NPC table, or the name of a model, as the kind has it.</param>
     public void initLoad(LuaTableRef npcCfg, string? resid)
     {
-        type = npcCfg.Integer("npctype");
+        type = npcCfg.ReadInt("npctype");
         var models = ModelManager.GetInst();
         switch (type)
         {

@@ -61,8 +61,8 @@ public partial class RpgRoleUnit : RpgUnitBase
     /// <param name="datas">"horseid", and perhaps a "callback" that is told whether the new mount could be loaded.</param>
     public override void ChangeSkin(LuaTableRef datas)
     {
-        horse_Res = datas.Text("horseid");
-        Held.Replace(ref changeSkinCallback, datas.Function("callback"));
+        horse_Res = datas.OptionalText("horseid");
+        Held.Replace(ref changeSkinCallback, datas.ReadFunction("callback"));
         LoadHorse();
     }
 

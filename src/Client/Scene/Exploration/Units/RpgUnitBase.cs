@@ -105,8 +105,8 @@ public partial class RpgUnitBase : Component
     /// <param name="datas">"step", counted from 1, and "AIfun".</param>
     public virtual void initAIdata(LuaTableRef datas)
     {
-        aiStep = datas.Integer("step") - 1;
-        Held.Replace(ref aifun, datas.Function("AIfun"));
+        aiStep = datas.ReadInt("step") - 1;
+        Held.Replace(ref aifun, datas.ReadFunction("AIfun"));
     }
 
     /// <summary>Calls the AI function; false when there is none.</summary>
