@@ -172,7 +172,12 @@ public class ModelImageTests : PanelModelTest
         string[] roles = ["role/hero", "role/other", "role/none"];
         var random = new Random(19);
         var images = new[] { NewImage(), NewImage(), NewImage() };
-        string[][] expected = [[], [], []];
+        string[][] expected =
+        [
+            [],
+            [],
+            [],
+        ];
 
         for (int step = 1; step <= 1000; step++)
         {

@@ -108,7 +108,11 @@ public abstract class ModelTest : ScriptTest
     protected static void AddModels(BundleFolder res)
     {
         Add(res, "role/Hero", HeroParts);
-        Add(res, "horse/pony", """<BindPoint_horse role_point="#seat"/><Animator controller="@:moves"/><object name="z_horse_point" id="seat"/>""");
+        Add(
+            res,
+            "horse/pony",
+            """<BindPoint_horse role_point="#seat"/><Animator controller="@:moves"/><object name="z_horse_point" id="seat"/>"""
+        );
         Add(res, "weapon2/axe_l", """<BindPoint_weapon/><MeshRenderer sharedMaterial="@:skin"/>""");
         Add(res, "weapon2/axe_r", "");
         Add(res, "effect/spark", Sparks);

@@ -78,7 +78,11 @@ public abstract class PanelModelTest : ModelTest
 
     /// <summary>The paths of the pooled copies at and below an object.</summary>
     protected static string[] CopiesBelow(Transform? parent) =>
-        [.. parent!.GameObject.GetComponentsInChildren<PoolGameObject>(true).Select(copy => copy.Name["prefab_".Length..^"(Clone)".Length])];
+        [
+            .. parent!
+                .GameObject.GetComponentsInChildren<PoolGameObject>(true)
+                .Select(copy => copy.Name["prefab_".Length..^"(Clone)".Length]),
+        ];
 
     static void AddBundles(BundleFolder res, BundleFolder ui)
     {

@@ -46,11 +46,17 @@ public class UIEffectLayerTests : PanelModelTest
         layer.UpdatePos(id, 1, 2, 3, 2);
         FinishLoads();
         var effect = layer.ItemGo(id)!;
-        Assert.Equal(("spark", new Vector3(1, 2, -47), Layers.UI, "placed"), (effect.Name, effect.Transform.LocalPosition, effect.Layer, Calls));
+        Assert.Equal(
+            ("spark", new Vector3(1, 2, -47), Layers.UI, "placed"),
+            (effect.Name, effect.Transform.LocalPosition, effect.Layer, Calls)
+        );
         Assert.True(effect.ActiveInHierarchy);
 
         layer.UpdatePos(id, 4, 5, 6, 2);
-        Assert.Equal((new Vector3(4, 5, 6), Layers.UIEffect), (effect.Transform.LocalPosition, effect.Transform.GetChild(0).GameObject.Layer));
+        Assert.Equal(
+            (new Vector3(4, 5, 6), Layers.UIEffect),
+            (effect.Transform.LocalPosition, effect.Transform.GetChild(0).GameObject.Layer)
+        );
     }
 
     [Fact]

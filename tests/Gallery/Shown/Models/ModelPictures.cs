@@ -66,6 +66,15 @@ sealed class ModelPictures : ModelScene
     {
         var card = Box(stage.Transform, "Card", 50, 95, 120, 120, Ink);
         Label(card.Transform, "雁回关", 0, 0, 120, 120, 28, Paper, TextAlignment.MiddleCenter);
-        UIEffectLayer.instance.AddNew("effect/E_UI_card_glow", stage, card.GameObject, Vector3.Zero, Vector3.One, Quaternion.Identity, null, above ? 1 : 2);
+        UIEffectLayer.instance.AddNew(
+            "effect/E_UI_card_glow",
+            stage,
+            card.GameObject,
+            Vector3.Zero,
+            Vector3.One,
+            Quaternion.Identity,
+            null,
+            above ? 1 : 2
+        );
     }
 }
