@@ -3,11 +3,13 @@ using ContentBuilder;
 using Engine;
 using kq.config;
 using kq.res;
+using kq.ui.ext;
 using SQLiteWrapper;
+using uiext;
 
 namespace Bench.Quick;
 
-/// <summary>The model pool, the effect manager and the animators, with the sample content's own figures and effects. Nothing is drawn.</summary>
+/// <summary>The model pool, the effect manager and the animators, with the sample content's own figures and effects. Only the model pictures are drawn.</summary>
 internal static class ModelFigures
 {
     private const float Frame = 1 / 30f;
@@ -19,6 +21,8 @@ internal static class ModelFigures
         new("frame with 300 live effects", 0.3, "ms", () => InGame(() => Figure.Nanoseconds(LiveEffects(), WarmUp)) / 1e6),
         new("  allocated by it", 0, "bytes", () => InGame(() => Allocated(LiveEffects()))),
         new("frame with 100 animated figures", 1.5, "ms", () => InGame(AnimatedFigures) / 1e6),
+        new("frame with 100 effects on panel elements", 0.2, "ms", () => InGame(() => Figure.Nanoseconds(PanelEffects(), WarmUp)) / 1e6),
+        new("own work of a frame with 12 model pictures", 2, "ms", ModelPictures, IsCold: true),
     ];
 
     private static Reading OutAndBack()
@@ -56,6 +60,46 @@ internal static class ModelFigures
         return Figure.Nanoseconds(Frames, WarmUp);
     }
 
+    /// <summary>Half of them are children of their elements, the others hang on followers.</summary>
+    private static Action<int> PanelEffects()
+    {
+        const string Effect = "effect/E_UI_twinkle";
+        var panel = Panel();
+        var layer = panel.GameObject.AddComponent<UIEffectLayer>();
+        GameObjectUtil.DisposeGameObject(Load(Effect));
+        for (int i = 0; i < 100; i++)
+        {
+            var element = GameObject.NewElement("element", panel);
+            var target = i % 2 == 0 ? element : layer.AddStub(element, Vector3.Zero, Vector3.One, Quaternion.Identity);
+            layer.Add(Effect, target, Vector3.Zero, Vector3.One, Quaternion.Identity);
+        }
+        Frames(300);
+        return Frames;
+    }
+
+    private static Reading ModelPictures()
+    {
+        Figure.EmptyWorld();
+        Reading reading = LoadedFrame.OwnTime(() =>
+        {
+            StartServices();
+            var panel = Panel();
+            GameObjectUtil.DisposeGameObject(Load("role/lin_ze"));
+            for (int i = 0; i < 12; i++)
+            {
+                var picture = GameObject.NewElement("picture", panel).AddComponent<ModelImage>();
+                picture.GameObject.Rect!.SizeDelta = new(300, 400);
+                picture.rootTemplate = "prefab/common/modelslot";
+                picture.Show("role/lin_ze");
+                picture.target!.GetComponent<BindPoint>()!.LoadWeaps("glaive");
+            }
+        });
+        StopServices();
+        return reading;
+    }
+
+    private static Transform Panel() => GameObject.NewElement("panel").AddComponent<Canvas>().Transform;
+
     internal static Reading Allocated(Action<int> frames)
     {
         const int Count = 100;
@@ -84,6 +128,14 @@ internal static class ModelFigures
     public static Reading InGame(Func<Reading> measure)
     {
         Figure.EmptyWorld();
+        StartServices();
+        Reading reading = measure();
+        StopServices();
+        return reading;
+    }
+
+    private static void StartServices()
+    {
         Folders.Persistent = Path.GetFullPath("artifacts/content");
         new Builder("content").BuildLoose(FileUtilNew.GetPersisitPath());
         LoggerHelper.CurrentLogLevels = LogLevel.ERROR;
@@ -95,9 +147,11 @@ internal static class ModelFigures
         new GameObject("gameroot").AddComponent<AssetLoader2>();
         while (manifests < 2)
             World.Step(Frame);
-        Reading reading = measure();
+    }
+
+    private static void StopServices()
+    {
         Figure.EmptyWorld();
         AssetLoader2.debugRes = false;
-        return reading;
     }
 }

@@ -40,6 +40,7 @@ abstract class GalleryScene
         new HeroPoints(),
         new HeadWidgets(),
         new SkillPreview(),
+        new ModelPictures(),
         new Fades(),
         new MapGround(),
         new TowerAttack(),

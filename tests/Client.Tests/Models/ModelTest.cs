@@ -9,7 +9,7 @@ namespace Client.Tests.Models;
 /// <summary>A world with scripts, the asset service, and a few small models and effects with their table rows.</summary>
 public abstract class ModelTest : ScriptTest
 {
-    const string Hero = """
+    protected const string HeroParts = """
         <BindPoint weapon_left="#left" weapon_right="#right" point_top="#top"/>
         <Animator controller="@:moves"/>
         <object name="body">
@@ -105,10 +105,14 @@ public abstract class ModelTest : ScriptTest
                 .Select(copy => copy.Name),
         ];
 
-    static void AddModels(BundleFolder res)
+    protected static void AddModels(BundleFolder res)
     {
-        Add(res, "role/Hero", Hero);
-        Add(res, "horse/pony", """<BindPoint_horse/><Animator controller="@:moves"/><object name="z_horse_point"/>""");
+        Add(res, "role/Hero", HeroParts);
+        Add(
+            res,
+            "horse/pony",
+            """<BindPoint_horse role_point="#seat"/><Animator controller="@:moves"/><object name="z_horse_point" id="seat"/>"""
+        );
         Add(res, "weapon2/axe_l", """<BindPoint_weapon/><MeshRenderer sharedMaterial="@:skin"/>""");
         Add(res, "weapon2/axe_r", "");
         Add(res, "effect/spark", Sparks);

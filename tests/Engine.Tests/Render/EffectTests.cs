@@ -10,6 +10,7 @@ public class EffectTests : PictureTest
         { "UI/Default", "_Color", new Color(0.5f, 1, 1), 0, new(0.5f, 0.5f, 0) },
         { "UI/Custom/Default", "_Strength", 0.5f, 0, new(0.5f, 0.25f, 0) },
         { "UI/Custom/Default", "_IsGray", 1f, 0, new(0.59f, 0.59f, 0.59f) },
+        { "UI/Model", "_Light", 0.5f, 0, new(0.5f, 0.25f, 0) },
         { "Unlit/Transparent", "_Transparency", 0.5f, 0, new(0.5f, 0.75f, 0) },
         { "Unlit/Transparent", "_LuminosityAmount", 1f, 0, new(0.59f, 0.59f, 0.59f) },
         { "Game/Build/Sprite Fill2", "_Fill", 0.5f, -0.1f, Orange },
@@ -144,5 +145,35 @@ public class EffectTests : PictureTest
         Draw().Shows(new(0.7f, 0.7f, 0.7f), camera, -2.2f, 0, 4.5f);
         block.SetOwnFloat("_H", 4);
         Draw().Shows(Color.White, camera, -2.2f, 0, 4.5f);
+
+        block.SetOwnFloat("_H", 0);
+        camera.Transform.SetParent(new GameObject("room").AddComponent<LightRoom>().Transform, true);
+        Draw().Shows(Color.White, camera, -2.2f, 0, 4.5f);
+    }
+
+    [Fact]
+    public void A_camera_draws_with_the_lights_of_its_own_room_only()
+    {
+        var camera = FlatCamera();
+        var block = new GameObject("block").AddComponent<MeshRenderer>();
+        block.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(Vector3.Zero, new(4), Color.White);
+        var room = new GameObject("room").AddComponent<LightRoom>();
+        Lamp(Color.Red, null);
+        Lamp(Green, room.Transform);
+        var blue = Lamp(new(0, 0, 1), new GameObject("other room").AddComponent<LightRoom>().Transform);
+
+        Draw().Shows(new(1, 0.6f, 0.6f), camera, 0, 0);
+        camera.Transform.SetParent(room.Transform, true);
+        Draw().Shows(new(0.6f, 1, 0.6f), camera, 0, 0);
+        blue.ShineInto(room);
+        Draw().Shows(new(0.6f, 1, 1), camera, 0, 0);
+
+        static Light Lamp(Color color, Transform? parent)
+        {
+            var lamp = new GameObject("lamp").AddComponent<Light>();
+            lamp.Color = color;
+            lamp.Transform.SetParent(parent, false);
+            return lamp;
+        }
     }
 }

@@ -1,7 +1,7 @@
 using kq;
 
 /// <summary>The banner of a rage skill: its name and icon, and the hero posed beside them. In a joint skill a second hero stands behind.</summary>
-[LuaVisible("NuqiEffectCtrl"), Authored]
+[Authored]
 public sealed class NuqiEffectCtrl : Component
 {
     const string FONT = "tsyt";
@@ -89,7 +89,7 @@ public sealed class NuqiEffectCtrl : Component
         hero = hero2 = null;
     }
 
-    [Callable, LuaHidden]
+    [Callable]
     public void OnDespawn() => OnDestry();
 
     protected override void OnStart()
