@@ -147,6 +147,21 @@ local function onClick(_, _, gid, _, click)
   end
 end
 
+-- The camera would follow the pointer for the few pixels before a press on the selected building becomes a drag.
+local function holdCameraAtPress()
+  if not Input.MouseDown(0) then return end
+  local x, y = map:ScreenPosToGridPos(Vector3.New(Input.MousePosition.x, Input.MousePosition.y, 0))
+  map:GetBuildCameraCtrl():setCameraCanDrag(map:GetSelectGid() == 0 or not map:isDraggingSelect(x, y))
+end
+
+-- lifted, so that the cells under it show
+local function onDragBegin(gid)
+  local view = BuildBuildingUtil.GetBuilding(gid)
+  if gid == NEW or not view then return end
+  map:ChangeSelectSprite(gid, IN_HAND)
+  view.Transform.LocalPosition = Vector3.New(0, 0.55, 0)
+end
+
 local function moveSelected(building, x, y)
   building.x, building.y = x, y
   map:changeSelectVector(building.gid, x, y)
@@ -173,7 +188,7 @@ end
 function this.Enter()
   map = this.map
   map:SetClickCallback(onClick)
-  map:SetDragBeginCallback(function(gid) map:ChangeSelectSprite(gid, IN_HAND) end)
+  map:SetDragBeginCallback(onDragBegin)
   map:SetDragEndCallback(onDragEnd)
   map:SetPushTempCallback(onSwap)
   map:SetCanBuildCallback(function(fits) newFits = fits == 1 end)
@@ -185,17 +200,20 @@ function this.Enter()
   for _, building in pairs(Home.buildings) do add(building) end
   -- the ground has been drawn by then, and what lies beyond the next ring can be hidden
   map:StartEnterInCameraMove(true, function() map:UpdateLayerForLua(0) end)
+  UpdateBeat:Add(holdCameraAtPress)
   showTownHud()
 end
 
 function this.Leave()
+  UpdateBeat:Remove(holdCameraAtPress)
   map.loadmap:outmap()
   BuildBuildingUtil.Clear()
   map = nil
 end
 
--- "6,6" is a cell, "101" the foot of that building.
+-- "6,6" is a cell, "101" the foot of that building, "marker" that of the one in the hand.
 function this.Screen(what)
+  if what == "marker" then return Place.Project(map.sCamera, map.selectTrans.Position + Vector3.New(0, -0.1, 0)) end
   local x, y = Place.Cell(what)
   local point = x and map:GetBuildingCenterPos(x, y, 1) or centreOf(Home.buildings[tonumber(what)])
   return Place.Project(map.sCamera, Vector3.New(point.x, point.y, 0))

@@ -217,7 +217,18 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
         buildRoot = null;
     }
 
-    internal void SetUp(BuildMapInfo map)
+    protected override void OnCreated()
+    {
+        if (buildRoot != null)
+            return;
+        buildRoot = new GameObject("buildRoot");
+        GameObject.DontDestroyOnLoad(buildRoot);
+    }
+
+    /// <summary>The occupancy table and the building views may belong to the next city by now, so they are left alone.</summary>
+    protected override void OnDestroyed() => Disconnect();
+
+    void SetUp(BuildMapInfo map)
     {
         mapInfo = map;
         openArray = new int[map.width, map.height];
@@ -235,17 +246,6 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
         Messenger.AddListener<float>(UIEventType.SHOW_CUR_SCEEN_EFFECT, showEffect_Alpha1);
         Messenger.AddListener<float>(UIEventType.HIDE_CUR_SCEEN_EFFECT, showEffect_Alpha0);
     }
-
-    protected override void OnCreated()
-    {
-        if (buildRoot != null)
-            return;
-        buildRoot = new GameObject("buildRoot");
-        GameObject.DontDestroyOnLoad(buildRoot);
-    }
-
-    /// <summary>The occupancy table and the building views may belong to the next city by now, so they are left alone.</summary>
-    protected override void OnDestroyed() => Disconnect();
 
     void LinkNeighbours()
     {
