@@ -81,7 +81,7 @@ internal static class ModelFigures
     }
 
     /// <summary>Measures with the asset service and the tables running on the built sample content.</summary>
-    private static Reading InGame(Func<Reading> measure)
+    public static Reading InGame(Func<Reading> measure)
     {
         Figure.EmptyWorld();
         Folders.Persistent = Path.GetFullPath("artifacts/content");

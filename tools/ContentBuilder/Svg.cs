@@ -1,10 +1,11 @@
+using System.Globalization;
 using System.Xml.Linq;
 using SkiaSharp;
 
 namespace ContentBuilder;
 
 /// <summary>
-/// Draws the subset of SVG that the sprites use: path, rect, circle, polygon, g, linearGradient, radialGradient. Colours come
+/// Draws the subset of SVG that the sprites use: path, rect, circle, polygon, g, use, linearGradient, radialGradient. Colours come
 /// from the palette. A group with outline="4" gets the sample world's rim: 4 pixels of ink outside all its shapes.
 /// </summary>
 public sealed class Svg
@@ -51,11 +52,11 @@ public sealed class Svg
         using var canvas = new SKCanvas(bitmap);
         canvas.Scale(scale);
         foreach (var e in root.Elements())
-            Draw(canvas, e, new Style(null, null, 1));
+            Draw(canvas, e, new Style(null, null, 1, SKStrokeCap.Round));
         return bitmap;
     }
 
-    readonly record struct Style(string? Fill, string? Stroke, float StrokeWidth);
+    readonly record struct Style(string? Fill, string? Stroke, float StrokeWidth, SKStrokeCap Cap);
 
     void Draw(SKCanvas canvas, XElement e, Style style, float rim = 0)
     {
@@ -65,9 +66,14 @@ public sealed class Svg
         style = new Style(
             e.Attribute("fill")?.Value ?? style.Fill,
             e.Attribute("stroke")?.Value ?? style.Stroke,
-            e.Number("stroke-width", style.StrokeWidth)
+            e.Number("stroke-width", style.StrokeWidth),
+            e.Attribute("stroke-linecap")?.Value == "butt" ? SKStrokeCap.Butt : style.Cap
         );
-        if (kind == "g")
+        using var restore = new SKAutoCanvasRestore(canvas);
+        canvas.Concat(Transform(e));
+        if (kind == "use")
+            Draw(canvas, Used(e), style, rim);
+        else if (kind == "g")
         {
             float outline = e.Number("outline", 0);
             if (outline > 0 && rim == 0)
@@ -85,6 +91,31 @@ public sealed class Svg
                 Paint(canvas, path, e, style);
         }
     }
+
+    SKMatrix Transform(XElement e)
+    {
+        if (e.Attribute("transform")?.Value is not { } text)
+            return SKMatrix.Identity;
+        string[] words = text.Split(['(', ')', ' ', ','], StringSplitOptions.RemoveEmptyEntries);
+        float[] numbers =
+        [
+            .. words.Skip(1).Select(word => float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : float.NaN),
+        ];
+        return (words.FirstOrDefault(), numbers.Any(float.IsNaN) ? [] : numbers) switch
+        {
+            ("translate", [var x, var y]) => SKMatrix.CreateTranslation(x, y),
+            ("matrix", [var a, var b, var c, var d, var x, var y]) => new SKMatrix(a, c, x, b, d, y, 0, 0, 1),
+            _ => throw e.Fault(file, "a transform is one translate(x y) or matrix(a b c d x y)"),
+        };
+    }
+
+    /// <summary>It has to be complete before the "use", so that nothing can draw itself.</summary>
+    XElement Used(XElement use) =>
+        root.Descendants()
+            .FirstOrDefault(e =>
+                "#" + e.Attribute("id")?.Value == use.Attribute("href")?.Value && e.IsBefore(use) && !use.Ancestors().Contains(e)
+            )
+        ?? throw use.Fault(file, "href names no element before it");
 
     void DrawRim(SKCanvas canvas, SKPath path, float width)
     {
@@ -108,6 +139,7 @@ public sealed class Svg
         if (style.Stroke is not (null or "none"))
         {
             using var pen = Pen(palette.Parse(style.Stroke, e), style.StrokeWidth);
+            pen.StrokeCap = style.Cap;
             canvas.DrawPath(path, pen);
         }
     }

@@ -7,24 +7,17 @@ namespace SampleServer;
 public sealed partial class GameServer
 {
     const uint SiegeVideo = 12;
+    const string MainBattle = "field";
 
-    /// <summary>The folder of "field.battle.txt", which is read anew for each battle.</summary>
+    /// <summary>The folder of the files NAME.battle.txt, which are read anew for each battle.</summary>
     public string Battles { get; set; } = "content/battles";
 
     volatile stClientVideoData? siege;
 
     void AnswerBattles()
     {
-        On<stChallengeNPCUserCmd>(
-            (peer, _) =>
-            {
-                peer.Battle?.Dispose();
-                if (ReadBattle() is not { } battle)
-                    return;
-                peer.Battle = new Playback(battle, peer.Send, Clock);
-                peer.Battle.Start();
-            }
-        );
+        On<stChallengeNPCUserCmd>((peer, _) => Fight(MainBattle, [peer]));
+        Switches.Fight += name => Fight(name, Connected());
         On<stBattleLoadCompleteUserCmd>((peer, _) => peer.Battle?.Reach("loaded"));
         On<stBattleUseSkillUserCmd>((peer, _) => peer.Battle?.Reach("skill"));
         On<stBattleQuitUserCmd>((peer, _) => peer.Battle?.Dispose());
@@ -61,16 +54,33 @@ public sealed partial class GameServer
                     data = kept.data,
                 }
             );
-        else if (ReadBattle() is { } battle)
+        else if (ReadBattle(MainBattle) is { } battle)
             foreach (var part in battle.Video(m.videoID))
                 peer.Send(part);
     }
 
-    Battle? ReadBattle()
+    /// <summary>In place of the battles that these players are in. Returns false for one that cannot be read.</summary>
+    bool Fight(string name, Peer[] players)
     {
+        if (ReadBattle(name) is not { } battle)
+            return false;
+        foreach (var peer in players)
+        {
+            peer.Battle?.Dispose();
+            peer.Battle = new Playback(battle, peer.Send, Clock);
+            peer.Battle.Start();
+        }
+        return true;
+    }
+
+    /// <summary>The name may come from a web request, so it must be no path.</summary>
+    Battle? ReadBattle(string name)
+    {
+        if (!name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-'))
+            return null;
         try
         {
-            return Battle.Read(Path.Combine(Battles, "field.battle.txt"));
+            return Battle.Read(Path.Combine(Battles, name + ".battle.txt"));
         }
         catch (Exception e) when (e is IOException or FormatException)
         {

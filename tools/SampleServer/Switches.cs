@@ -2,7 +2,7 @@ namespace SampleServer;
 
 /// <summary>
 /// What the server does wrong on purpose. One line sets one: "refuse 3", "kick 0", "drop", "down", "up", "split on", "badlength",
-/// "cut 5", "slow 200", "queue 4".
+/// "cut 5", "slow 200", "queue 4". And "fight field" plays that prepared battle to every player, unasked.
 /// </summary>
 public sealed class Switches
 {
@@ -25,6 +25,9 @@ public sealed class Switches
     public event Action<uint>? Kick;
     public event Action? Drop;
     public event Action<bool>? GatewayUp;
+
+    /// <summary>With the name of a prepared battle; the handler answers whether it plays.</summary>
+    public event Func<string, bool>? Fight;
 
     /// <summary>An answer for the person at the console; an unknown word changes nothing.</summary>
     public string Set(string line)
@@ -63,6 +66,9 @@ public sealed class Switches
             case "cut":
                 CutAfter = (int)n;
                 break;
+            case "fight":
+                string name = w.ElementAtOrDefault(1) ?? "";
+                return Fight?.Invoke(name) == true ? "ok" : $"cannot play the battle \"{name}\"";
             default:
                 return $"no switch \"{w[0]}\"";
         }

@@ -8,7 +8,7 @@ DebugRoot = { OncheckF5Send = nothing }
 GuideListenerPanel = { CloseGuide = nothing }
 ChatUtil = { AddVoiceItem = nothing }
 BattleFightUserCmdProcessor = { SetVideo = nothing }
-F2ReplayData = { SetDecomData = nothing }
+F2ReplayData = { SetDecomData = nothing } -- place/FortPlace replaces the function
 CombatSceneHandle = { pauseBattle = nothing, continueBattle = nothing, reliveBattle = nothing, SendGmBattle = nothing }
 LoadingPanel = { onHideLoading = nothing } -- the panel's own module replaces it when it is opened
 

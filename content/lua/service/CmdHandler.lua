@@ -3,6 +3,8 @@ local pb = require "pb"
 require "core/HostHooks"
 require "core/Dialog"
 require "core/UI"
+require "core/Host"
+require "battle/BattlePlayer"
 require "service/Zones"
 require "service/Web"
 require "service/Chat"
@@ -24,6 +26,7 @@ function CmdHandler.Init()
   Settings.Init()
   Net.Init()
   Place.Init()
+  BattlePlayer.Init()
   Player.Init()
 end
 

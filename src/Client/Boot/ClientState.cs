@@ -10,8 +10,10 @@ public static class ClientState
         kq.view.ResDownManager.Reset();
 
         // Who holds models, effects or bundles goes before those who hand them out.
+        SiegeState.Reset();
         BattleState.Reset();
         CityState.Reset();
+        WorldMapState.Reset();
         SceneState.Reset();
 
         ModelsState.Reset();

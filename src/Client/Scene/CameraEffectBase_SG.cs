@@ -8,6 +8,7 @@ public partial class CameraEffectBase_SG : CameraEffectBase
     int type = 1;
     float colorFadeTime,
         colorFadeMax = 0.5f;
+    TweenHandle? switchOff;
 
     /// <summary>1 covers the picture in so many seconds, 2 uncovers it, others hold it covered.</summary>
     public void ToAlphaEffect(int _type, float tm)
@@ -15,6 +16,20 @@ public partial class CameraEffectBase_SG : CameraEffectBase
         (type, colorFadeMax, run) = (_type, tm, true);
         colorFadeTime = _type == 1 ? 0 : tm;
         alpha = _type == 1 ? 0 : 1;
+    }
+
+    public void FadeOut(float seconds)
+    {
+        switchOff?.Kill();
+        ToAlphaEffect(1, seconds);
+    }
+
+    /// <summary>Uncovers the picture, and then ends the effect unless another fade has begun.</summary>
+    public void FadeIn(float seconds)
+    {
+        switchOff?.Kill();
+        ToAlphaEffect(2, seconds);
+        switchOff = Tween.Call(seconds, () => run = false).Owner(this);
     }
 
     protected override void OnPostRender()

@@ -19,7 +19,7 @@ public static class LuaMessenger
             handler.Dispose();
         else
             list.Add(handler);
-        Messenger.luaCallback = onLuaCallback;
+        Messenger.luaCallback ??= onLuaCallback;
     }
 
     /// <summary>Releases the stored handle and the one that was handed over.</summary>

@@ -17,6 +17,9 @@ public abstract class EngineObject : HostObject
     /// <summary>The death-aware test for <c>object</c>, interfaces and generic code.</summary>
     public static bool Alive(object? x) => x is EngineObject e ? !e.IsDead : x is not null;
 
+    /// <summary>Neither dead nor about to die at the end of this frame: what a pool may still hand out.</summary>
+    public bool IsStaying => !IsDead && !IsMuted;
+
     /// <summary>Takes effect after the frame's updates, before layout and drawing.</summary>
     public static void Destroy(EngineObject? x, float delay = 0)
     {

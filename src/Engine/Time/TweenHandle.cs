@@ -74,6 +74,13 @@ public sealed class TweenHandle
         return this;
     }
 
+    /// <summary>The frame that starts it moves it too. One that gets a new end in every frame would else never move.</summary>
+    public TweenHandle CountThisFrame()
+    {
+        BornIn = -1;
+        return this;
+    }
+
     /// <summary>Stays usable after completion.</summary>
     public TweenHandle Keep()
     {

@@ -58,20 +58,17 @@ public abstract class ModelTest : ScriptTest
     readonly ConcurrentDictionary<string, VerData> versions = [];
 
     protected ModelTest()
+        : this(Tables, (res, _) => AddModels(res)) { }
+
+    /// <summary>With other tables, and other bundles in the roots "res" and "ui".</summary>
+    protected ModelTest(string tables, Action<BundleFolder, BundleFolder> addBundles)
     {
         var res = new BundleFolder("res");
-        Add(res, "role/Hero", Hero);
-        Add(res, "horse/pony", """<BindPoint_horse/><Animator controller="@:moves"/><object name="z_horse_point"/>""");
-        Add(res, "weapon2/axe_l", """<BindPoint_weapon/><MeshRenderer sharedMaterial="@:skin"/>""");
-        Add(res, "weapon2/axe_r", "");
-        Add(res, "effect/spark", Sparks);
-        Add(res, "effect/endless", Sparks);
-        Add(res, "effect/ground", "");
-        Add(res, "effect/ghost", """<SkinnedMeshRenderer sharedMaterial="@:tinted"/>""");
-        Add(res, "effect/Buff_zhuangtai", Sparks + """<object name="icon"><ParticleSystem sheetColumns="6" sheetRows="6"/></object>""");
+        var ui = new BundleFolder("ui");
+        addBundles(res, ui);
         res.Finish(versions);
-        new BundleFolder("ui").Finish(versions);
-        MakeDatabase(Tables);
+        ui.Finish(versions);
+        MakeDatabase(tables);
         StartServices();
     }
 
@@ -108,7 +105,20 @@ public abstract class ModelTest : ScriptTest
                 .Select(copy => copy.Name),
         ];
 
-    static void Add(BundleFolder res, string path, string inside)
+    static void AddModels(BundleFolder res)
+    {
+        Add(res, "role/Hero", Hero);
+        Add(res, "horse/pony", """<BindPoint_horse/><Animator controller="@:moves"/><object name="z_horse_point"/>""");
+        Add(res, "weapon2/axe_l", """<BindPoint_weapon/><MeshRenderer sharedMaterial="@:skin"/>""");
+        Add(res, "weapon2/axe_r", "");
+        Add(res, "effect/spark", Sparks);
+        Add(res, "effect/endless", Sparks);
+        Add(res, "effect/ground", "");
+        Add(res, "effect/ghost", """<SkinnedMeshRenderer sharedMaterial="@:tinted"/>""");
+        Add(res, "effect/Buff_zhuangtai", Sparks + """<object name="icon"><ParticleSystem sheetColumns="6" sheetRows="6"/></object>""");
+    }
+
+    protected static void Add(BundleFolder res, string path, string inside, string graph = Graph, string clips = Clips)
     {
         string name = path.Split('/')[1];
         res.Add(
@@ -119,8 +129,8 @@ public abstract class ModelTest : ScriptTest
                     .Add(name, "template", $"""<template><object name="{name}">{inside}</object></template>""")
                     .Add("skin", "material", """<material shader="Custom/role"/>""")
                     .Add("tinted", "material", """<material shader="Effect/Blend"/>""")
-                    .Add("moves", "animator", Graph)
-                    .Add("moves", "motion", Clips)
+                    .Add("moves", "animator", graph)
+                    .Add("moves", "motion", clips)
         );
     }
 

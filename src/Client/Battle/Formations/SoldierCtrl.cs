@@ -1,12 +1,294 @@
+using kq.battlescene;
+using kq.model;
+
 namespace kq;
 
-/// <summary>One soldier of a formation.</summary>
-public partial class SoldierCtrl : Component
+/// <summary>
+/// One soldier of a formation, on its model. It goes when the model is given back, so a pooled model gets a fresh one. This file holds
+/// life cycle, animation and anchors. Main thread only.
+/// </summary>
+[LuaHandle]
+public partial class SoldierCtrl : Component, IUnitBase
 {
-    public Transform? showPos(string name) => NotBuilt.Answer<Transform?>();
+    const string IDLE_STATE = "fightidle";
+    const float ATTACK_SPEED = 1.5f;
+    static readonly Color EnemyColor = new(0, 1, 1.1434977f);
 
-    /// <summary>An effect to make when the soldier next strikes.</summary>
-    /// <param name="request">Effect id, position type, anchor, point, direction, owner, life, delay, layer, acting unit.</param>
-    /// <param name="made">Gets the acting unit and the effect's handle.</param>
-    public void OnEffectCache(object?[] request, Action<uint, int>? made) => NotBuilt.Log();
+    public SoldierbaseConfig cfg;
+
+    /// <summary>The skill clip of the SKILL state; 0 plays none.</summary>
+    public int logicSkillIndex;
+
+    /// <summary>The state that <see cref="PlayerAttack"/> plays.</summary>
+    public int _curStatus;
+
+    /// <summary>The blow falls.</summary>
+    public Action? AttackPos;
+
+    /// <summary>An arrow leaves at that world point.</summary>
+    public Action<Vector3>? attactBilletEnd;
+
+    /// <summary>The attack state was left.</summary>
+    public Action? AttackEnd;
+
+    readonly List<GameObject> weapons = [];
+    SoldierUnit _parent;
+    Animator? animator;
+    bool givenBack;
+
+    /// <summary>The next entry into the idle state is put out of step.</summary>
+    bool bo;
+
+    /// <summary>The idle state was left since it was last put out of step.</summary>
+    bool extbo;
+
+    /// <summary>Setting it applies the side's colour.</summary>
+    public SoldierUnit parent
+    {
+        get => _parent;
+        set
+        {
+            _parent = value;
+            SetSide(value.unitInfo.sid);
+        }
+    }
+
+    public RoleRender roleRender => field ??= new RoleRender(Transform);
+    public BindPoint? bp { get; private set; }
+
+    public t_BattleUnit_Client unitInfo
+    {
+        get => parent.unitInfo;
+        set { }
+    }
+
+    /// <summary>Once the model is given back it is somebody else's: this reads zero then and writes nothing.</summary>
+    public Vector3 Position
+    {
+        get => IsGone ? Vector3.Zero : Transform.LocalPosition;
+        set
+        {
+            if (!IsGone)
+                Transform.LocalPosition = value;
+        }
+    }
+
+    /// <summary>The facing at rest. Setting it does not turn the model.</summary>
+    public Quaternion Rotation { get; set; }
+
+    public Vector3 Scale
+    {
+        get => Transform.LocalScale;
+        set => Transform.LocalScale = value;
+    }
+
+    public battleSide roleType
+    {
+        get => throw AskTheFormation();
+        set => throw AskTheFormation();
+    }
+
+    public int originalDir
+    {
+        get => throw AskTheFormation();
+        set => throw AskTheFormation();
+    }
+
+    public float AnimatorSpeed
+    {
+        get => throw AskTheFormation();
+        set => throw AskTheFormation();
+    }
+
+    /// <param name="eState">One of <see cref="eRoleAnimaState"/>.</param>
+    public void play(int eState, SkillConfig? skillCfg = null)
+    {
+        if (IsGone || !GameObject.ActiveInHierarchy || animator == null)
+            return;
+        AnimatorRequests.Clear(animator);
+        switch (eState)
+        {
+            case eRoleAnimaState.HURT:
+                animator.SetTrigger("thurt");
+                break;
+            case eRoleAnimaState.WALK:
+                animator.SetBool("walk", true);
+                break;
+            case eRoleAnimaState.SKILL when logicSkillIndex != 0:
+                animator.SetTrigger("tskill");
+                animator.SetInt("skill", logicSkillIndex);
+                break;
+            case eRoleAnimaState.STUN:
+                animator.SetBool("stun", true);
+                break;
+            case eRoleAnimaState.WIN:
+                animator.SetBool("win", true);
+                break;
+            case eRoleAnimaState.DIE:
+                animator.SetBool("die", true);
+                break;
+            case eRoleAnimaState.ATTACK:
+                animator.Speed = ATTACK_SPEED;
+                animator.SetInt("attack", 1);
+                animator.SetTrigger("tattack");
+                break;
+        }
+    }
+
+    public bool PlayAnimation(int eStatus)
+    {
+        play(eStatus);
+        return true;
+    }
+
+    public void SetAnimationSpeed(float speed)
+    {
+        if (animator != null)
+            animator.Speed = 1;
+    }
+
+    /// <summary>Side 1 wears the model's own colours.</summary>
+    public void SetSide(uint sid)
+    {
+        if (sid == 1)
+            roleRender.DisableTeamColor();
+        else
+            roleRender.SetTeamColor(EnemyColor);
+    }
+
+    public void ToGray(bool isTure) => roleRender.toGray(isTure);
+
+    public void StartBurnEffect(float maxTime) => roleRender.StartBurnEffect(maxTime);
+
+    public void EndBurnEffect() => roleRender.RevertShader();
+
+    public void OnShow(bool _show) => GameObject.SetActive(_show);
+
+    public void LoadWeaps() => bp?.LoadWeapsAndCallBack(parent.lvcfg.weapon, OnWeaponLoad);
+
+    /// <summary>The model itself stands in for a point or bone that the rig lacks.</summary>
+    public Transform showPos(string name) => bp?.showPos(name) ?? Transform;
+
+    public Transform GetBone(string name) => bp?.GetBone(name) ?? Transform;
+
+    /// <summary>An event of the attack clip.</summary>
+    [Callable]
+    public void onAttack(int _index) => AttackPos?.Invoke();
+
+    /// <summary>An event of the attack clip; the rig's launch points count from 1.</summary>
+    [Callable]
+    public void onBillet(int _index)
+    {
+        var point = bp?.BilletPos?.ElementAtOrDefault(_index - 1);
+        attactBilletEnd?.Invoke(point != null ? point.Transform.Position : Transform.Position);
+    }
+
+    /// <summary>A task: after a random wait, restarts an undisturbed idle clip at a random point.</summary>
+    public IEnumerator PlayDle()
+    {
+        yield return Wait.Seconds(RandomIdleTime());
+        if (!extbo && !bo)
+            animator?.CrossFade(IDLE_STATE, 0, RandomIdleTime());
+    }
+
+    /// <summary>A task: plays <see cref="_curStatus"/> after a random wait.</summary>
+    public IEnumerator PlayerAttack()
+    {
+        yield return Wait.Seconds(Rng.Range(0, 0.3f));
+        play(_curStatus);
+    }
+
+    /// <summary>Alive, shown and idle again, where it stands.</summary>
+    public void Reset()
+    {
+        if (IsGone)
+            return;
+        StopAllTasks();
+        EndSlides();
+        OnShow(true);
+        isdie = false;
+        play(eRoleAnimaState.IDLE);
+        StopMove();
+        EndBurnEffect();
+        EffectManager.GetInst().RemoveEffect(deathEffect);
+    }
+
+    public void Dispose() => OnDespawn();
+
+    /// <summary>Gives the model back with all that it carries. The pool calls it too, when somebody else does that.</summary>
+    [Callable]
+    public void OnDespawn()
+    {
+        if (IsGone)
+            return;
+        givenBack = true;
+        EndBurnEffect();
+        weapons.ForEach(GameObjectUtil.DisposeGameObject);
+        GameObjectUtil.DisposeGameObject(walkEffect);
+        walkEffect = null;
+        Destroy(this);
+        GameObjectUtil.DisposeGameObject(GameObject);
+    }
+
+    // what only the formation can do
+    public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay) =>
+        throw AskTheFormation();
+
+    public void WalkToPos(float x, float y, float tm) { }
+
+    public void OnHpChange(uint newHp, uint newCnt) { }
+
+    public void SetSkillAction(int action) { }
+
+    public void OnTriggerAnim() { }
+
+    public GameObject?[]? getOtherWeapon(string name) => null;
+
+    public void DropOut(int _type, int num) { }
+
+    protected override void OnCreated()
+    {
+        bp = GetComponent<BindPoint>();
+        animator = GetComponent<Animator>();
+        moveHelper = new RoleMoveHelper(this) { endCallBack = moveCallBack };
+        if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
+            attack.stateExit = onSkillStateExit;
+        if (animator?.GetBehaviour<IdleBehaviour>() is { } idle)
+        {
+            idle.stateEnter = onIdleBehaviourEnter_1;
+            idle.stateExit = onIdleBehaviourExit;
+        }
+    }
+
+    protected override void OnUpdate() => roleRender.Update();
+
+    bool IsGone => givenBack || this == null;
+
+    static NotImplementedException AskTheFormation() => new("not for a single soldier: ask its formation");
+
+    static float RandomIdleTime() => Rng.Range(0.1f, 0.8f);
+
+    /// <summary>The weapon flashes and dissolves with its bearer.</summary>
+    void OnWeaponLoad(GameObject weapon)
+    {
+        weapon.SetActive(true);
+        BattleShaders.Apply(weapon, BattleShaders.SOLDIER);
+        roleRender.AddComponentGo(weapon);
+        weapons.Add(weapon);
+    }
+
+    void onSkillStateExit(AnimatorStateInfo stateInfo) => AttackEnd?.Invoke();
+
+    /// <summary>Every second entry fades to a random point of the clip, so that a troop does not breathe as one.</summary>
+    void onIdleBehaviourEnter_1()
+    {
+        if (bo)
+        {
+            animator!.CrossFade(IDLE_STATE, RandomIdleTime(), RandomIdleTime());
+            extbo = false;
+        }
+        bo = !bo;
+    }
+
+    void onIdleBehaviourExit() => extbo = true;
 }

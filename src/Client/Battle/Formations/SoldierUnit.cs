@@ -1,80 +1,237 @@
 using kq.battlescene;
-using kq.evt;
 using kq.model;
+using kq.skill;
 
 namespace kq;
 
 /// <summary>
-/// A troop that fights as one unit. Its object stands at the origin with world scale 1, so the local positions of its soldiers are world
-/// points. Scripts find it as "unit" in its script table.
+/// A troop: one unit id, one pool of hit points and one head bar, shown as soldiers on fixed slots. Its object stays at the origin with
+/// world scale 1, so the local positions of its soldiers are world points. Scripts find it as "unit" in the record's script table.
+/// This file holds set-up, the head bar and what every unit offers. Main thread only.
 /// </summary>
 [LuaVisible("SoldierUnit")]
 public partial class SoldierUnit : Component, IUnitBase
 {
+    static readonly Vector3 BarOffset = new(0, 2, 0);
+
     internal IBattleScene battleScene;
     internal SoldierbaseConfig cfg;
     internal SoldierlvlConfig lvcfg;
 
-    /// <summary>The soldiers lost in the last drop of hit points.</summary>
-    public uint CurChangeCnt;
+    /// <summary>Where it was set up, cut to whole units.</summary>
+    public Vector3 originalPos;
+    public List<SoliderCard> Cards = [];
 
-    public t_BattleUnit_Client unitInfo { get; set; }
-    public Vector3 Position { get; set; }
-    public Quaternion Rotation { get; set; }
-    public Vector3 Scale { get; set; }
-    public battleSide roleType { get; set; }
-    public int originalDir { get; set; }
-    public float AnimatorSpeed { get; set; }
-    public BindPoint? bp => null;
-    public Vector3 popTextPosition => NotBuilt.Answer<Vector3>();
+    // where floating texts appear
+    public Vector3 topOffset = new(0, 2.5f, 0);
+    public Vector3 leftOffset = new(-1.8f, -1.5f, 0);
+    public Vector3 rightOffset = new(1.8f, -1.5f, 0);
 
-    [LuaHidden]
-    public List<SoldierCtrl> Soldiers { get; } = [];
+    /// <summary>The largest extents that <see cref="checkSize"/> has seen.</summary>
+    public float sizeX;
+    public float sizeZ;
 
-    public void initSolider(t_BattleUnit_Client _unitInfo)
+    internal BloodItem? bloodTransform;
+    t_BattleUnit_Client _unitInfo;
+    RoleMoveHelper moveHelper;
+    Camera? uiCamera;
+    bool m_bShowHbar;
+    bool disposed;
+
+    public t_BattleUnit_Client unitInfo
     {
-        NotBuilt.Log();
-        Position = _unitInfo.StartPosition;
-        Messenger.BroadcastGuarded(BattleEventType.SOLDIER_LOAD_END, _unitInfo.unitID);
+        get => _unitInfo;
+        set
+        {
+            _unitInfo = value;
+            Cards = [.. (value.soldiers ?? []).Select(record => new SoliderCard(this, record))];
+        }
     }
 
+    /// <summary>The place of the troop as a whole, for its bar, texts, drops and effects. Setting it moves no soldier.</summary>
+    public Vector3 Position { get; set; }
+
+    /// <summary>The home point: a soldier's place is this plus its slot.</summary>
+    public Vector3 curGridPos { get; set; }
+
+    /// <summary>Reads all zero, whatever was set.</summary>
+    public Quaternion Rotation
+    {
+        get => default;
+        set => Transform.Rotation = value;
+    }
+
+    public Vector3 Scale
+    {
+        get => Transform.LocalScale;
+        set => Transform.LocalScale = value;
+    }
+
+    public battleSide roleType { get; set; }
+    public int originalDir { get; set; }
+    public Vector3 popTextPosition => Position + topOffset + (roleType == battleSide.ENEMY ? rightOffset : leftOffset);
+    public float gap => Math.Max(sizeX, sizeZ);
+    public BindPoint? bp => null;
+
+    public float AnimatorSpeed
+    {
+        get => throw new NotImplementedException("a formation has no animator of its own");
+        set => throw new NotImplementedException("a formation has no animator of its own");
+    }
+
+    /// <summary>Sets the formation up and requests its models; "soldier_load_end" may come before the call returns.</summary>
+    public void initSolider(t_BattleUnit_Client _unitInfo)
+    {
+        unitInfo = _unitInfo;
+        moveHelper = new RoleMoveHelper(this);
+        originalPos = _unitInfo.StartPosition;
+        TakeStartState();
+        _unitInfo.ctrl?.Set("unit", this);
+        initPos();
+        ReleaseRole();
+    }
+
+    /// <summary>All soldiers come back to their first slots, and the hit points are read from the script table again.</summary>
+    public void Reset()
+    {
+        if (disposed)
+            return;
+        moveHelper.Stop();
+        TakeStartState();
+        Soldiers.AddRange(_RemoveSoldiers);
+        _RemoveSoldiers.Clear();
+        foreach (var soldier in Soldiers)
+            soldier.Reset();
+        initPos();
+        ReleaseRole();
+        ShowHbar(true);
+        UpdateHBar(BloodItem.HP);
+        UpdateHbarPos();
+    }
+
+    /// <summary>Gives the live soldiers back. The fallen ones and the arrows go with the formation's object.</summary>
+    public void Dispose()
+    {
+        disposed = true;
+        ShowHbar(false);
+        SoldierCtrl[] live = [.. Soldiers];
+        Soldiers.Clear();
+        foreach (var soldier in live)
+        {
+            Vacate(OwnSlots, soldier);
+            soldier.OnDespawn();
+        }
+        EndLoading(); // nobody shall wait for models that are no longer wanted
+    }
+
+    public bool PlayAnimation(int eStatus)
+    {
+        foreach (var soldier in Soldiers)
+            soldier.play(eStatus);
+        return true;
+    }
+
+    public void SetAnimationSpeed(float speed)
+    {
+        foreach (var soldier in Soldiers)
+            soldier.SetAnimationSpeed(speed);
+    }
+
+    public void ToGray(bool isTure)
+    {
+        foreach (var soldier in Soldiers)
+            soldier.ToGray(isTure);
+    }
+
+    /// <summary>Where cameras and effects aim: always the troop's own position.</summary>
     public Vector3 GetRandomSoliderPos() => Position;
 
-    public void UpdateInitHp(uint _maxHp, uint _singleHp) => NotBuilt.Log();
+    public float LocalPositionX() => curGridPos.X;
 
-    public void ShowHbar(bool show) => NotBuilt.Log();
+    public void SetLocalPositionX(float _x) => Transform.LocalPosition = Transform.LocalPosition with { X = _x };
 
+    public void checkSize(GameObject model)
+    {
+        foreach (var renderer in model.GetComponentsInChildren<Renderer>())
+        {
+            sizeX = Math.Max(sizeX, renderer.Bounds.Extents.X);
+            sizeZ = Math.Max(sizeZ, renderer.Bounds.Extents.Z);
+        }
+    }
+
+    /// <summary>The bar is hidden until somebody asks for it.</summary>
+    public void CreateHbar()
+    {
+        HeadWidgets.Destroy(Bar);
+        bloodTransform = HeadWidgets
+            .Create(unitInfo.sid == 2 ? "SoliderBloodItem2" : "SoliderBloodItem")
+            ?.GameObject.GetComponent<BloodItem>();
+        UpdateHBar(BloodItem.HP);
+        ShowHbar(m_bShowHbar);
+    }
+
+    /// <summary>Also before the first frame: with pooled models, a battle's first stage begins before the bar is made.</summary>
+    public void ShowHbar(bool show)
+    {
+        m_bShowHbar = show && !disposed;
+        HeadWidgets.Show(Bar, m_bShowHbar);
+    }
+
+    /// <param name="type">1 for the hit points. The label shows the head count.</param>
+    public void UpdateHBar(int type)
+    {
+        if (bloodTransform == null)
+            return;
+        float fraction = type == BloodItem.HP && unitInfo.hpMax > 0 ? (float)unitInfo.hp / unitInfo.hpMax : 0;
+        bloodTransform.UpdateValue(fraction, type, CurCnt.ToString());
+    }
+
+    public void UpdateHbarPos() => HeadWidgets.Place(Bar, Position + BarOffset, uiCamera);
+
+    // what only a single figure can do
     public void LookAt(Vector3 dir) { }
 
-    public bool PlayAnimation(int eStatus) => NotBuilt.Answer<bool>();
-
-    public void SetAnimationSpeed(float speed) => NotBuilt.Log();
-
     public void restLookAt() { }
-
-    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func) =>
-        NotBuilt.Log();
-
-    public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay) =>
-        NotBuilt.Log();
-
-    public void WalkToPos(float x, float y, float tm) => NotBuilt.Log();
-
-    public void StopMove() => NotBuilt.Log();
 
     public Transform? showPos(string name) => null;
 
     public GameObject?[]? getOtherWeapon(string name) => null;
 
-    public void OnHpChange(uint newHp, uint newCnt) => NotBuilt.Log();
-
-    public void Dispose() => NotBuilt.Log();
-
-    public void ToGray(bool isTure) => NotBuilt.Log();
-
     public void SetSkillAction(int action) { }
 
     public void OnTriggerAnim() { }
 
-    public void Reset() => NotBuilt.Log();
+    // scripts may call these; nothing depends on them
+    public void LoadSoldier() { }
+
+    public void OnSkillPrepare() { }
+
+    public void hitEnd() { }
+
+    protected override void OnStart()
+    {
+        uiCamera = GameObjectUtil.getUiCamera();
+        CreateHbar();
+    }
+
+    protected override void OnUpdate()
+    {
+        for (int i = 0; i < Soldiers.Count; i++)
+            Soldiers[i].SoliderUpdate();
+        Trajectory.UpdateAll(Tras);
+        moveHelper.Update(CombatTime.animTime);
+    }
+
+    protected override void OnLateUpdate() => UpdateHbarPos();
+
+    protected override void OnDestroyed() => HeadWidgets.Destroy(Bar);
+
+    Transform? Bar => bloodTransform != null ? bloodTransform.Transform : null;
+
+    void TakeStartState()
+    {
+        Cnt = CurCnt = unitInfo.soliderNum;
+        Transform.LocalPosition = Vector3.Zero;
+        Position = curGridPos = originalPos;
+    }
 }

@@ -1,24 +1,145 @@
-/// <summary>The arc of an arrow. Its owner fires it and advances it every frame.</summary>
-[Authored]
-public partial class Trajectory : Component
+using kq;
+using kq.skill;
+
+/// <summary>
+/// The flight of an arrow: a parabola over the straight line between two points. It has no update of its own; whoever fires it advances
+/// it every frame. Three arrows in four go when they land, the fourth stays in the ground.
+/// </summary>
+[LuaHandle]
+public class Trajectory : Component
 {
-    /// <summary>The greatest tilt of the nose in degrees; 0 or less keeps it level.</summary>
+    const int ONE_STAYS_IN = 4;
+
+    /// <summary>Called once, at the arrival.</summary>
+    public Action<Trajectory>? endCallback;
+
+    /// <summary>Degrees that the nose points up at the start and down at the end; 0 or less keeps the pitch.</summary>
+    [Authored]
     public float rotateX = 45;
 
-    /// <summary>Over the ground, in world units a second.</summary>
+    /// <summary>World units a second over the ground.</summary>
+    [Authored]
     public float speed = 10;
 
-    /// <summary>Of the arc's top, above the straight line.</summary>
+    /// <summary>Of the arc's middle above the straight line.</summary>
+    [Authored]
     public float height = 10;
 
-    /// <summary>Shown during the flight.</summary>
+    /// <summary>Shown during the flight only.</summary>
+    [Authored]
     public GameObject? bulletEffect;
 
-    public Action<Trajectory>? endCallback { get; set; }
+    Vector3 _startPos;
+    Vector3 _stopPos;
+    Vector3 _curRotation;
+    float _totalDistance;
+    float _curDistance;
+    bool _isFiring;
+    float authoredSpeed;
 
-    public void Fire(Vector3 start, Vector3 stop) => NotBuilt.Log();
+    /// <summary>Shows a loaded model below that parent and gives it the arc that all units shoot.</summary>
+    public static Trajectory Prepare(GameObject model, Transform? parent)
+    {
+        model.Transform.SetParent(parent, false);
+        model.Transform.ResetLocal();
+        model.SetActive(true);
+        var arrow = model.GetOrAdd<Trajectory>();
+        arrow.rotateX = 70;
+        arrow.height = 3;
+        return arrow;
+    }
 
-    public void TrajectoryUpdate() => NotBuilt.Log();
+    /// <summary>Advances the arrows of a list by a frame, and drops those that have landed or are gone. Callbacks may change the list.</summary>
+    public static void UpdateAll(List<Trajectory> arrows)
+    {
+        for (int i = 0; i < arrows.Count; )
+        {
+            var arrow = arrows[i];
+            if (arrow != null)
+                arrow.TrajectoryUpdate();
+            if (i >= arrows.Count || !ReferenceEquals(arrows[i], arrow))
+                continue;
+            if (arrow != null && arrow._isFiring)
+                i++;
+            else
+                arrows.RemoveAt(i);
+        }
+    }
 
-    public bool IsArrived() => NotBuilt.Answer<bool>();
+    public void Fire(Vector3 start, Vector3 stop)
+    {
+        _startPos = start;
+        _stopPos = stop;
+        _curDistance = 0;
+        _totalDistance = Ground.Distance(start, stop);
+        var angles = Transform.EulerAngles;
+        _curRotation = new Vector3(rotateX > 0 ? -rotateX : angles.X, GetAngleToStop(start, stop), angles.Z);
+        Transform.Position = start;
+        Transform.EulerAngles = _curRotation;
+        _isFiring = true;
+        ShowEffect(true);
+    }
+
+    /// <summary>The frame time and the combat scale both carry the battle's speed, so arrows fly at its square.</summary>
+    public void TrajectoryUpdate()
+    {
+        if (!_isFiring)
+            return;
+        SetNextStep(speed * Time.Delta * CombatTime.scale);
+        if (IsArrived())
+            Land();
+    }
+
+    public bool IsArrived() => _curDistance >= _totalDistance;
+
+    /// <summary>The heading in degrees from z towards x, above -180 and up to 180.</summary>
+    public float GetAngleToStop(Vector3 startPos, Vector3 stopPos)
+    {
+        var way = stopPos - startPos;
+        if (way.X == 0)
+            return way.Z < 0 ? 180 : 0;
+        return float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
+    }
+
+    /// <summary>The arrow goes back to its pool; its next owner finds it at rest.</summary>
+    [Callable]
+    public void OnDespawn()
+    {
+        _isFiring = false;
+        endCallback = null;
+        speed = authoredSpeed;
+    }
+
+    protected override void OnCreated() => authoredSpeed = speed;
+
+    /// <summary>The last step ends on the end point: a whole one would bury the arrow.</summary>
+    void SetNextStep(float step)
+    {
+        _curDistance += step;
+        float part = IsArrived() ? 1 : _curDistance / _totalDistance;
+        var position = Vector3.Lerp(_startPos, _stopPos, part);
+        position.Y += 4 * height * part * (1 - part);
+        Transform.Position = position;
+        if (rotateX <= 0)
+            return;
+        _curRotation.X = (2 * part - 1) * rotateX;
+        Transform.EulerAngles = _curRotation;
+    }
+
+    void Land()
+    {
+        _isFiring = false;
+        endCallback?.Invoke(this);
+        if (_isFiring)
+            return; // fired anew by the callback
+        ShowEffect(false);
+        if (Rng.Range(0, ONE_STAYS_IN) != 0)
+            GameObjectUtil.DisposeGameObject(GameObject);
+    }
+
+    void ShowEffect(bool shown)
+    {
+        if (bulletEffect != null)
+            bulletEffect.SetActive(shown);
+    }
 }

@@ -13,6 +13,9 @@ public partial class Role
     readonly Dictionary<string, Transform> bones = [];
     Transform? weapon;
 
+    /// <summary>What the model was called when it came, and is called again when it goes back.</summary>
+    string modelName = "";
+
     /// <summary>Counts the requests for a model: only the answer to the last one is put on.</summary>
     int modelRequest;
 
@@ -76,17 +79,22 @@ public partial class Role
             return;
         if (!keepPos)
             Place(body);
+        var former = ctrl;
         GiveBackModel();
         if (body.LocalScale == Vector3.Zero)
             LoggerHelper.Error("invalid model scale:" + unitInfo.unitID);
+        modelName = body.Name;
         body.Name = name;
         this.body = body;
         CollectBones(body);
         BattleShaders.Apply(body.GameObject, BattleShaders.HERO);
         AddController(body.GameObject);
+        if (former is not null)
+            ctrl!.TakeOver(former);
         if (bornTime > Time.Now)
             body.GameObject.SetActive(false);
         ReplayPendingSkill();
+        former?.ReportSkillCutShort(); // last: the script may answer with the next move
     }
 
     /// <summary>Keeps a weapon until it is replaced or the hero goes.</summary>
@@ -146,11 +154,11 @@ public partial class Role
     /// <summary>Asks for a role model, in place of any earlier request. The answer may come before the call returns.</summary>
     /// <param name="arrived">Gets the model, or null when it cannot be had.</param>
     /// <param name="tooLate">Called instead when the hero has gone or asked again meanwhile; the model is back in the pool then.</param>
-    internal void RequestModel(string modelName, Action<GameObject?> arrived, Action? tooLate = null)
+    internal void RequestModel(string model, Action<GameObject?> arrived, Action? tooLate = null)
     {
         int request = ++modelRequest;
         IsModelOnItsWay = true;
-        ModelManager.GetInst().LoadRole(modelName, LayerConst.DEFAULT, OnLoaded);
+        ModelManager.GetInst().LoadRole(model, LayerConst.DEFAULT, OnLoaded);
 
         void OnLoaded(EngineObject? loaded, object?[]? param)
         {
@@ -165,6 +173,9 @@ public partial class Role
         }
     }
 
+    /// <summary>For a spell and its end: loads another model and puts it on, with the hero's weapons and the looks of its buffs.</summary>
+    internal void ChangeModel(string modelName) => RequestModel(modelName, OnYangModelLoadOver);
+
     /// <summary>The controller goes with its model: also when somebody else gave that back.</summary>
     internal void OnControllerGone(RoleCtrl gone)
     {
@@ -175,6 +186,24 @@ public partial class Role
         ctrl = null;
         body = null;
         bones.Clear();
+    }
+
+    void OnYangModelLoadOver(GameObject? model)
+    {
+        if (model == null || body == null)
+        {
+            GameObjectUtil.DisposeGameObject(model);
+            return;
+        }
+        bool shown = body.GameObject.ActiveSelf;
+        Layers.SetTree(model, body.GameObject.Layer);
+        model.SetActive(true);
+        SetBody(model.Transform, false);
+        if (body != model.Transform)
+            return; // a script that heard of it has changed the hero again
+        LoadWeaps();
+        ctrl!.ShowActiveBuffs();
+        model.SetActive(shown);
     }
 
     void Place(Transform model)
@@ -205,6 +234,7 @@ public partial class Role
         ctrl?.OnDespawn();
         body = null;
         bones.Clear();
+        model?.Name = modelName;
         DisposeObj(model);
     }
 

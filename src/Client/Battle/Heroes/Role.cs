@@ -25,6 +25,7 @@ public partial class Role : IUnitBase
     internal readonly Dictionary<int, BuffData> m_mapBuffData = [];
     internal readonly List<BuffIconData> curBuffIconList = [];
     internal readonly RoleMoveHelper moveHelper;
+    internal HeadBarState headBar = new();
 
     // The countdown after death: the first action is called halfway, the second at the end, each with the unit id.
     internal float curDestroyTm;
@@ -231,6 +232,7 @@ public partial class Role : IUnitBase
         m_eRoleState = RoleState.ALIVE;
         m_mapBuffData.Clear();
         curBuffIconList.Clear();
+        headBar = new HeadBarState();
         triggerPauseAnim = false;
         destroyAction1 = destroyAction2 = null;
     }

@@ -1,8 +1,18 @@
+using kq.BattleScene;
+using kq.skill;
+
 namespace kq;
 
-// The small battle AI of heroes that are flagged as soldiers.
+// The small battle AI of heroes that are flagged as soldiers: find a target, walk to a cell beside it, attack on a beat.
 public partial class RoleCtrl
 {
+    const float OPENING_SECONDS = 0.5f;
+    const float AIM_SECONDS = 0.3f;
+    const float BEAT_SECONDS = 1;
+    const float APPROACH_SPEED = 2;
+    const float PURSUIT_SPEED = 1;
+    const int FIRES_BULLET = 1;
+
     /// <summary>The reach of its attack, in world units.</summary>
     public float CanAttackdis = 1.7f;
 
@@ -10,11 +20,177 @@ public partial class RoleCtrl
     public float finddis = 30;
 
     /// <summary>1 fires a bullet with each attack.</summary>
-    public int AttackType = 1;
+    public int AttackType = FIRES_BULLET;
 
     /// <summary>The AI has started.</summary>
     public bool startMoveToPos;
 
+    /// <summary>Its AI hit points are used up.</summary>
+    public bool isdie;
+
+    /// <summary>The enemy that it is after.</summary>
+    public RoleCtrl? _targe;
+
+    readonly List<RoleCtrl> _beSlist = [];
+    readonly List<Trajectory> missiles = [];
+    TaskHandle? search;
+    TaskHandle? beat;
+
+    // read from the script table at their first use
+    int? _hp;
+    int? _def;
+    int? _damage;
+
     public uint sid => uinfo.sid;
-    public int hp => NotBuilt.Answer<int>();
+    public int def => _def ??= ScriptValue("def");
+    public int damage => _damage ??= ScriptValue("damage");
+
+    /// <summary>The AI's own hit points; below 1 the hero dies.</summary>
+    public int hp
+    {
+        get => _hp ??= ScriptValue("hp") * 10 + 1000;
+        set
+        {
+            _hp = value;
+            if (value < 1 && !isdie)
+                DieInAi();
+        }
+    }
+
+    /// <summary>How many have chosen it as their target.</summary>
+    public int beSelectNum => _beSlist.Count;
+
+    public void AddBeSelect(RoleCtrl bp) => _beSlist.Add(bp);
+
+    public bool checkAttackDis(Vector3 pos) => Vector3.Distance(Transform.Position, pos) <= CanAttackdis;
+
+    /// <summary>The next decision: search, attack or pursue.</summary>
+    public void statAI()
+    {
+        if (!HasLivingTarget)
+        {
+            StopTask(search);
+            search = StartTask(findT());
+        }
+        else if (!checkAttackAI())
+            Approach(PURSUIT_SPEED);
+    }
+
+    /// <summary>Starts the attack anew and returns true when the target is within reach.</summary>
+    public bool checkAttackAI()
+    {
+        if (!IsTargetInReach)
+            return false;
+        StopTask(beat);
+        beat = StartTask(attackAI());
+        return true;
+    }
+
+    /// <summary>Walks to the target again, unless that stands at the origin.</summary>
+    public void checkAI()
+    {
+        if (_targe != null && _targe.Transform.Position != Vector3.Zero)
+            Approach(PURSUIT_SPEED);
+    }
+
+    [Callable]
+    public void heid() => GameObject.SetActive(false);
+
+    bool HasLivingTarget => _targe != null && _targe.hp >= 1;
+    bool IsTargetInReach => _targe != null && checkAttackDis(_targe.Transform.Position);
+
+    int ScriptValue(string key) => uinfo.ctrl?.ReadInt(key) ?? 0;
+
+    /// <summary>The first stop starts the AI.</summary>
+    void OnAiStopped()
+    {
+        if (isdie || parent.isDead || !IsActive)
+            return;
+        if (startMoveToPos)
+            statAI();
+        else
+            StartTask(FirstStartAI());
+    }
+
+    IEnumerator FirstStartAI()
+    {
+        startMoveToPos = true;
+        _targe = null;
+        yield return Wait.Seconds(OPENING_SECONDS);
+        statAI();
+    }
+
+    IEnumerator findT()
+    {
+        while (!HasLivingTarget)
+        {
+            endbox?.use = false;
+            yield return null;
+            if (FightUtil.findTarget(this) is not { } found)
+                continue;
+            _targe = found;
+            if (!checkAttackAI())
+                Approach(APPROACH_SPEED);
+        }
+    }
+
+    /// <summary>Strikes until the target is dead or out of reach.</summary>
+    IEnumerator attackAI()
+    {
+        while (HasLivingTarget && IsTargetInReach && !parent.isDead)
+        {
+            LookAtPos(_targe!.Transform.Position);
+            logicAttackIndex = 1;
+            play(eRoleAnimaState.ATTACK);
+            _targe.hp += def - damage;
+            if (AttackType == FIRES_BULLET)
+            {
+                yield return WaitInBattleTime(AIM_SECONDS);
+                ModelManager.GetInst().LoadModel("weapon2/" + parent.cfg.bullet, GameObject.Layer, onBilletLoad);
+            }
+            yield return WaitInBattleTime(BEAT_SECONDS);
+        }
+        beat = null;
+        if (!parent.isDead)
+            statAI();
+    }
+
+    /// <summary>A battle that stands has no speed to divide by; the time scale holds the wait up then.</summary>
+    static object WaitInBattleTime(float seconds) => Wait.Seconds(CombatTime.scale > 0 ? seconds / CombatTime.scale : seconds);
+
+    void onBilletLoad(EngineObject? loaded, object?[]? param)
+    {
+        if (loaded is not GameObject model)
+            return;
+        if (despawned || _targe == null)
+        {
+            GameObjectUtil.DisposeGameObject(model);
+            return;
+        }
+        var missile = Trajectory.Prepare(model, null);
+        missile.Fire(Transform.Position, _targe.Transform.Position);
+        missiles.Add(missile);
+    }
+
+    void DieInAi()
+    {
+        isdie = true;
+        StopMove();
+        EndAi();
+        play(eRoleAnimaState.DIE);
+        Invoke(nameof(heid), 1);
+        CallScript("todie");
+    }
+
+    /// <summary>Frees all that the AI holds: tasks, cells and missiles in flight.</summary>
+    void EndAi()
+    {
+        StopAllTasks();
+        cleanZwBox();
+        endbox?.use = false;
+        foreach (var missile in missiles)
+            if (missile != null)
+                GameObjectUtil.DisposeGameObject(missile.GameObject);
+        missiles.Clear();
+    }
 }

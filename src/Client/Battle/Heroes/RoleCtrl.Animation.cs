@@ -6,8 +6,6 @@ public partial class RoleCtrl
     /// <summary>A skill that was asked of a hidden model is played at the start if it is younger than this many seconds.</summary>
     const float DELAYED_SKILL_SECONDS = 0.1f;
 
-    static readonly string[] stateFlags = ["doskill", "die", "stun", "win", "hurt", "hitdown", "walk"];
-
     /// <summary>A stage of a skill runs.</summary>
     public bool isSkilling;
 
@@ -33,6 +31,12 @@ public partial class RoleCtrl
     /// <summary>It was asked for while the model was hidden.</summary>
     bool delayUseSkill;
 
+    /// <summary>A skill state was asked for and is not entered yet.</summary>
+    bool skillTriggered;
+
+    /// <summary>Skill states that were entered and not left; two while one blends into another.</summary>
+    int openSkillStates;
+
     /// <summary>The state that the relays last reported.</summary>
     public int m_eCurAnimaState { get; private set; } = eRoleAnimaState.IDLE;
 
@@ -42,11 +46,8 @@ public partial class RoleCtrl
     {
         if (animator == null)
             return;
-        animator.Speed = 1;
-        animator.SetInt("skill", 0);
-        animator.SetInt("attack", 0);
-        foreach (string flag in stateFlags)
-            animator.SetBool(flag, false);
+        AnimatorRequests.Clear(animator);
+        skillTriggered = false;
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -59,6 +60,7 @@ public partial class RoleCtrl
                 break;
             case eRoleAnimaState.SKILL when logicSkillIndex != 0:
                 animator.SetTrigger("tskill");
+                skillTriggered = animator.IsActive;
                 animator.SetInt("skill", logicSkillIndex);
                 LoggerHelper.Debug($"play skill unit:{uinfo.unitID},index:{logicSkillIndex}");
                 break;
@@ -75,6 +77,7 @@ public partial class RoleCtrl
             case eRoleAnimaState.ATTACK when logicAttackIndex != 0:
                 animator.SetInt("attack", logicAttackIndex);
                 animator.SetTrigger("tattack");
+                skillTriggered = animator.IsActive;
                 break;
             case eRoleAnimaState.JUMP:
                 animator.SetTrigger("jump");
@@ -289,25 +292,41 @@ public partial class RoleCtrl
     void OnSkillStateEnter(AnimatorStateInfo state)
     {
         m_eCurAnimaState = eRoleAnimaState.SKILL;
+        skillTriggered = false;
+        openSkillStates++;
         animator!.Culling = AnimatorCulling.AlwaysAnimate;
     }
 
     void OnSkillStateExit(AnimatorStateInfo state)
     {
         animator!.Culling = AnimatorCulling.CullTransforms;
+        openSkillStates--;
         ReportSkillOver();
     }
 
     /// <summary>Tells the unit's script that the hero may go back to its place.</summary>
-    void ReportSkillOver()
+    void ReportSkillOver() => CallScript("backToPos", skillRequest?.skillCfg?.beforetm ?? 0);
+
+    /// <summary>An animator that is hidden or given back leaves no state, but the scripts wait for the end of its skill.</summary>
+    internal void ReportSkillCutShort()
+    {
+        bool awaited = skillTriggered || openSkillStates > 0;
+        skillTriggered = false;
+        openSkillStates = 0;
+        if (awaited)
+            ReportSkillOver();
+    }
+
+    /// <summary>Calls a function of the unit's script table. Its failure ends in the log.</summary>
+    void CallScript(string function, params object?[] args)
     {
         try
         {
-            uinfo.ctrl?.Call("backToPos", skillRequest?.skillCfg?.beforetm ?? 0);
+            uinfo.ctrl?.Call(function, args);
         }
         catch (Exception e)
         {
-            LoggerHelper.Except(e, "backToPos of unit " + uinfo.unitID);
+            LoggerHelper.Except(e, $"{function} of unit {uinfo.unitID}");
         }
     }
 

@@ -1,32 +1,140 @@
+using kq.skill;
+
 namespace kq;
 
-// Straight moves at a speed, and facing.
+// Straight moves at a speed, and facing. Ground positions hold x and the depth.
 public partial class RoleCtrl
 {
+    /// <summary>World units a second, of the straight move or the path.</summary>
+    float moveSpeed;
+
+    /// <summary>The end of the straight move, or the next waypoint.</summary>
+    Vector3 m_targetPos;
+    Vector3 moveDir;
+    Action<RoleCtrl, Vector3>? m_moveEndCallBack;
+
     /// <summary>A straight move runs.</summary>
     public bool isMoving { get; set; }
 
+    /// <summary>Walks without turning, until the target is reached or passed. The callbacks get the hero's position.</summary>
+    /// <param name="moveEndCallback">Also called when the move is ended by <see cref="StopMove"/>.</param>
+    public void MoveToPos(
+        Vector2 targetPos,
+        float speed,
+        Action<RoleCtrl, Vector3>? moveBeginCallback = null,
+        Action<RoleCtrl, Vector3>? moveEndCallback = null
+    )
+    {
+        m_bFly = false;
+        play(eRoleAnimaState.WALK);
+        isSkilling = false;
+        StartStraightMove(targetPos, speed);
+        m_moveEndCallBack = moveEndCallback;
+        moveBeginCallback?.Invoke(this, Transform.Position);
+    }
+
+    /// <summary>A straight move under the clip of a skill.</summary>
+    public void SkillMove(Vector2 targetPos, float speed, int skillID)
+    {
+        if (ConfigAsset.Instance.GetById<SkillShowConfig>(skillID) is not { } show)
+            return;
+        logicSkillIndex = show.actidx;
+        play(eRoleAnimaState.SKILL);
+        StartStraightMove(targetPos, speed);
+    }
+
+    public void WalkToPos(float x, float y, float tm) => parent.MoveRole(RoleMoveHelper.EVEN, x, y, tm, true, 0, false, 0);
+
+    /// <summary>Ends moves of every kind. A hero with an AI then decides what to do next.</summary>
     public void StopMove()
     {
-        NotBuilt.Log();
         StopAnimation(eRoleAnimaState.WALK);
         parent.StopMove();
         isMoving = false;
+        isMovingToPos = false;
+        var ended = m_moveEndCallBack;
+        m_moveEndCallBack = null; // first: it may start the next move
+        ended?.Invoke(this, Transform.Position);
+        if (uinfo.isSoldier && !despawned)
+            OnAiStopped();
     }
 
-    /// <summary>Stands the hero on the ground, at x and depth.</summary>
+    /// <summary>Stands the hero on the ground. A straight move ends without its callback; a flying hero moves again but still counts as flying.</summary>
     public void StopAt(Vector2 pos)
     {
-        parent.Position = new Vector3(pos.X, 0, pos.Y);
+        parent.Position = Ground.Point(pos);
         if (m_bFly)
             PauseAnimation(false);
         StopAnimation(eRoleAnimaState.WALK);
         isMoving = false;
+        m_moveEndCallBack = null;
     }
 
-    public void LookAt(Vector3 dir) => Transform.LocalRotation = Rotations.Look(dir);
+    /// <summary>Looks along the direction; zero keeps the facing.</summary>
+    public void LookAt(Vector3 dir)
+    {
+        if (dir != Vector3.Zero)
+            Transform.LocalRotation = Rotations.Look(dir);
+    }
 
-    public void LookAt(Role target) => LookAt(Ground.Direction(Transform.Position, target.Position));
+    public void LookAt(Role target) => LookAtPos(target.Position);
 
-    void UpdateMovement() { }
+    public void LookAt2(Vector3 targetPos) => LookAtPos(targetPos);
+
+    /// <summary>Turns on the ground plane towards a point.</summary>
+    public void LookAtPos(Vector3 target) => LookAt(Ground.Direction(Transform.Position, target));
+
+    bool HasPassedTarget => Vector3.Dot(moveDir, m_targetPos - Transform.Position) <= 0;
+
+    void StartStraightMove(Vector2 target, float speed)
+    {
+        m_fAnimEndTime = 0;
+        isMoving = true;
+        moveSpeed = speed;
+        HeadFor(Ground.Point(target));
+    }
+
+    void HeadFor(Vector3 point)
+    {
+        m_targetPos = point;
+        moveDir = Ground.Direction(Transform.Position, point);
+    }
+
+    void UpdateMovement()
+    {
+        if (isMovingToPos)
+            DoMovingPath();
+        if (isMoving)
+            DoMoving();
+        Trajectory.UpdateAll(missiles);
+    }
+
+    void DoMoving()
+    {
+        if (TryStep() && HasPassedTarget)
+            StopMove();
+    }
+
+    /// <summary>Moves on by a frame. False, after a line in the log, when that leads to a position that is no number.</summary>
+    bool TryStep()
+    {
+        var position = Transform.Position + moveDir * (moveSpeed * Time.Delta * CombatTime.scale);
+        if (float.IsNaN(position.X))
+        {
+            LoggerHelper.Error("error val:" + position);
+            return false;
+        }
+        Transform.Position = position;
+        return true;
+    }
+
+    void TakeOverMove(RoleCtrl former)
+    {
+        isMoving = former.isMoving;
+        moveSpeed = former.moveSpeed;
+        m_moveEndCallBack = former.m_moveEndCallBack;
+        HeadFor(former.m_targetPos);
+        if (isMoving || parent.moveHelper.running)
+            play(eRoleAnimaState.WALK);
+    }
 }

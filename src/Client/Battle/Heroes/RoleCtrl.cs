@@ -64,8 +64,7 @@ public partial class RoleCtrl : Component
 
     public bool CanPlayBeatedAnimation() => parent.GetBody() != null && !HasBuffMechanic(BuffMecType.BUFFMEC_ICEBOUND);
 
-    public bool HasBuffMechanic(BuffMecType mechanic) =>
-        parent.m_mapBuffData.Values.Any(buff => buff.m_listMecData.Exists(mec => mec.mecID == (int)mechanic));
+    public bool HasBuffMechanic(BuffMecType mechanic) => parent.m_mapBuffData.Values.Any(buff => buff.Has(mechanic));
 
     public void SetRoleState(RoleState state)
     {
@@ -89,10 +88,10 @@ public partial class RoleCtrl : Component
         }
     }
 
-    /// <summary>The reaction to a hit is the hurt state, whatever bone is hit. A hero that stands still shows none.</summary>
+    /// <summary>The reaction to a hit is the hurt state, whatever bone is hit. A hero that stands still or is dead shows none.</summary>
     public void ShowHit(string target, Vector3 dir, float hitForce)
     {
-        if (animator is { Speed: not 0 })
+        if (animator is { Speed: not 0 } && !parent.isDead)
             play(eRoleAnimaState.HURT);
     }
 
@@ -180,6 +179,7 @@ public partial class RoleCtrl : Component
         if (despawned)
             return;
         despawned = true;
+        EndAi();
         Role.RemoveEffects(runSkillEffectList);
         PauseAnimation(false);
         animator?.ClearRelays(this);
@@ -191,10 +191,34 @@ public partial class RoleCtrl : Component
         Destroy(this);
     }
 
+    /// <summary>The hero has changed its model: this controller goes on where the former one was.</summary>
+    internal void TakeOver(RoleCtrl former)
+    {
+        if (former.widgetsMade)
+            CreateWidgets();
+        TakeOverMove(former);
+        if (parent.m_eRoleState == RoleState.DIE)
+            play(eRoleAnimaState.DIE);
+        m_bFly = former.m_bFly;
+        m_bPauseCtrl = former.m_bPauseCtrl;
+        bool frozen = HasBuffMechanic(BuffMecType.BUFFMEC_ICEBOUND) && !parent.triggerPauseAnim;
+        PauseAnimation(m_bPauseCtrl || frozen || parent.m_eRoleState == RoleState.FLY);
+    }
+
     protected override void OnEnabled()
     {
-        if (!despawned)
-            BindAnimator();
+        if (despawned)
+            return;
+        BindAnimator();
+        if (widgetsMade)
+            ShowStandingWidgets();
+    }
+
+    protected override void OnDisabled()
+    {
+        HideWidgets();
+        if (!despawned && !GameObject.ActiveInHierarchy)
+            ReportSkillCutShort();
     }
 
     protected override void OnStart()
@@ -211,6 +235,8 @@ public partial class RoleCtrl : Component
         if (despawned) // by the end function of the move
             return;
         UpdateMovement();
+        if (despawned)
+            return;
         UpdateSkillName();
         roleRender.Update();
         parent.OnUpDate();

@@ -1,10 +1,18 @@
 namespace kq;
 
-/// <summary>Directions on the battlefield, whose ground is the plane of x and z.</summary>
+/// <summary>Points and directions on the battlefield, whose ground is the plane of x and z.</summary>
 public static class Ground
 {
+    /// <summary>The world point of a ground position, whose y is the depth.</summary>
+    public static Vector3 Point(Vector2 position) => new(position.X, 0, position.Y);
+
+    public static Vector3 Below(Vector3 point) => point with { Y = 0 };
+
+    /// <summary>Heights do not count.</summary>
+    public static float Distance(Vector3 from, Vector3 to) => Below(to - from).Length();
+
     /// <summary>Of length 1 and without height; zero between points that lie above each other.</summary>
-    public static Vector3 Direction(Vector3 from, Vector3 to) => Normalized((to - from) with { Y = 0 });
+    public static Vector3 Direction(Vector3 from, Vector3 to) => Normalized(Below(to - from));
 
     /// <summary>Zero stays zero.</summary>
     public static Vector3 Normalized(Vector3 v) => v.LengthSquared() > 1e-10f ? Vector3.Normalize(v) : default;

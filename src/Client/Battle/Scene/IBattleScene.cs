@@ -28,6 +28,8 @@ public abstract partial class IBattleScene : Component
     public readonly Vector3 centerPos_front_right = new(3.17f, 0, -1.5f);
     public readonly Vector3 centerPos_back_right = new(5.04f, 0, -1.5f);
 
+    bool missingPathFinderReported;
+
     public IPopTextPlayer? popTextPlayer { get; private set; }
     public IDataRepository? dataRepo { get; set; }
     public ISkillStageHandler m_skillStageHandler { get; private set; }
@@ -105,6 +107,14 @@ public abstract partial class IBattleScene : Component
     {
         if (GetRoleById(unitID)?.ctrl is { } ctrl && ConfigAsset.Instance.GetById<ColorTableConfig>(cfgid) is { } style)
             popTextPlayer?.AddPopText(txt, ctrl.headTransform.Position, style);
+    }
+
+    /// <summary>One line a battle, however many heroes want to walk.</summary>
+    internal void ReportMissingPathFinder()
+    {
+        if (!missingPathFinderReported)
+            LoggerHelper.Error("the battle scene has no MyAStar: heroes with an AI stand still");
+        missingPathFinderReported = true;
     }
 
     protected virtual void AddAllListeners()

@@ -39,6 +39,7 @@ public static class BattleEventType
     public const string BATTLE_CAPTAINSKILL_UNIT_MP_ANGER_CHANGE = "battle.captainskill.unit.mp.anger.change";
     public const string BATTLE_UNIT_CHANGE = "battle.unit.change";
     public const string BATTLE_FIRSTBATTLE_NEWHERO_ADD = "battle.firstbattle.newhero.add";
+    public const string FIRST_BATTLE_END = "First.Battle.End";
     public const string BATTLE_FIRSTBATTLE_END = "battle.firstbattle.end";
     public const string BATTLE_FIRSTBATTLE_NEWHERO_ADD_PREPARE_BEGIN = "battle.firstbattle.newhero.add.prepare.begin";
     public const string BATTLE_FIRSTBATTLE_NEWHERO_ADD_PREPARE_END = "battle.firstbattle.newhero.add.prepare.end";

@@ -17,6 +17,9 @@ public partial class UIDepth : Component
     public bool isUI = true;
     public bool isaddordor;
 
+    /// <summary>Room for <see cref="setorder"/>, which soldiers call in every frame.</summary>
+    List<Renderer>? renderers;
+
     public void updateLayer(int sortingOrder)
     {
         if (KeepsItsOrder)
@@ -31,10 +34,14 @@ public partial class UIDepth : Component
     public void setorder()
     {
         if (isUI)
+        {
             GameObject.GetOrAdd<Canvas>().SortAt(order);
-        else
-            foreach (var renderer in GetComponentsInChildren<Renderer>())
-                renderer.SortingOrder = order;
+            return;
+        }
+        GameObject.GetComponentsInChildren(renderers ??= []);
+        foreach (var renderer in renderers)
+            renderer.SortingOrder = order;
+        renderers.Clear();
     }
 
     /// <summary>Reads the highest order of the renderers; 0 when none lies above it.</summary>

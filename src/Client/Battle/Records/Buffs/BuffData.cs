@@ -12,4 +12,6 @@ public class BuffData
     public int[]? m_nEffectIndex;
     public List<int> m_kindSeed = [];
     public List<int> m_kindClass = [];
+
+    public bool Has(BuffMecType mechanic) => m_listMecData.Exists(mec => mec.mecID == (int)mechanic);
 }

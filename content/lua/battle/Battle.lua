@@ -1,0 +1,98 @@
+-- The course of a battle: from the server's announcement through loading, stages, pause and speed to the way back.
+Battle = {
+  running = false,
+  stage = 0, -- 1 heroes, 2 formations
+  paused = false,
+  speed = 1,
+}
+
+local PANEL, LOADING_PANEL = "fuben/BattleCopyFightMain", "denglujiemian/Loading"
+local STAGE_BEGINS = 0
+local CAMERA_X = 5 -- the host stands the camera five units to the left of this
+
+local map -- the row of MapConfig
+local preloading = false
+
+local function start(info)
+  if Battle.running then return end
+  map = ConfigAsset.Get("MapConfig", ConfigAsset.Get("DupConfig", info.dupId).map)
+  Battle.running, Battle.stage, Battle.paused, Battle.speed = true, 0, false, 1
+  BattlePlayer.Begin()
+  FightUtil.StartScene(info.battleType, info.dupId, map.id, 1, 1, info.battleId)
+end
+
+local function onEnter()
+  if not Battle.running then return end
+  UI.Show(PANEL)
+  UI.Show(LOADING_PANEL)
+end
+
+-- The host has only turned the camera.
+local function onMapLoaded(success, name)
+  if not Battle.running or name ~= map.file then return end
+  if success ~= 1 then return Battle.Quit() end
+  CameraCtrl.Instance:SetCameraPos(CAMERA_X, map.RotateY)
+  CameraCtrl.Instance:SetBaseFieldOfView(map.Fov)
+  CombatTime.Start()
+  LuaMessenger.Broadcast("BATTLE_START_LOAD_HERO", {})
+  preloading = true
+  FightUtil.PreloadRes(table.concat(BattlePlayer.preload, ","))
+end
+
+local function onPreloaded()
+  if not preloading then return end
+  preloading = false
+  CmdHandler.Send("stBattleLoadCompleteUserCmd")
+end
+
+local function onUnitsLoaded()
+  if Battle.running then UI.Hide(LOADING_PANEL) end
+end
+
+function Battle.SetPaused(paused)
+  if not Battle.running or paused == Battle.paused then return end
+  Battle.paused = paused
+  CombatTime.PauseCombat(paused)
+  FightUtil.OnBattlePause(paused)
+  if paused then BattlePlayer.Hold("pause") else BattlePlayer.Release("pause") end
+end
+
+function Battle.SetSpeed(speed)
+  Battle.speed = speed
+  FightUtil.SetScale(speed)
+end
+
+-- Asks the server for the main skill of a hero whose rage is full.
+function Battle.UseSkill(unit)
+  if unit.anger < unit.angerMax then return MessageBox.ShowLableTips("怒气未满") end
+  CmdHandler.Send("stBattleUseSkillUserCmd", { unitID = unit.unitID })
+end
+
+function Battle.Quit()
+  if not Battle.running then return end
+  Battle.running, preloading = false, false
+  BattlePlayer.End()
+  UI.Hide(PANEL)
+  UI.Show(LOADING_PANEL)
+  FightUtil.QuitScene(true)
+end
+
+local function onQuitComplete()
+  if not Battle.running then Place.Back() end
+end
+
+CmdHandler.On("stBattleInfoUserCmd", start)
+
+BattlePlayer.On("stBattleStageChangeUserCmd", function(message)
+  if message.change == STAGE_BEGINS then
+    Battle.stage = message.stage
+    CombatTime.OnBattling(true)
+  end
+  FightUtil.OnBattleStageChange(message.stage, message.change)
+end)
+
+LuaMessenger.AddListener("scene.enter.battle.scene", onEnter)
+LuaMessenger.AddListener("scene.loader.loaded", onMapLoaded)
+LuaMessenger.AddListener("model.preload.success", onPreloaded)
+LuaMessenger.AddListener("battle.role.load.end", onUnitsLoaded)
+LuaMessenger.AddListener("scene.quite.complete", onQuitComplete)

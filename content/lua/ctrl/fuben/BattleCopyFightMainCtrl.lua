@@ -1,0 +1,1 @@
+BattleCopyFightMainCtrl = Dialog { winType = 1, layerType = 1 }

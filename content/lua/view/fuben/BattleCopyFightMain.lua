@@ -1,0 +1,65 @@
+-- The panel over the battlefield: the strength of both sides, the player's heroes with their rage, speed, pause and the way out.
+-- It looks at the units every frame, so nobody has to tell it of a change.
+BattleCopyFightMain = Panel()
+local this = BattleCopyFightMain
+
+local OWN, ENEMY, HERO_BUTTONS = 1, 2, 2
+local STAGE_NAMES = { [0] = "列阵", "将战", "兵战" }
+local FILL_SPEED = 1.5 -- of a whole bar, a second
+
+local heroes -- the unit of each hero button
+
+local function approach(bar, part, dt)
+  local step = FILL_SPEED * dt
+  bar.FillAmount = math.max(bar.FillAmount - step, math.min(bar.FillAmount + step, part))
+end
+
+local function strengthOf(side)
+  local left, whole = 0, 0
+  for _, unit in ipairs(Battle.AllUnits()) do
+    if unit.unitSide == side then left, whole = left + unit.hp, whole + unit.hpMax end
+  end
+  return whole > 0 and left / whole or 1
+end
+
+local function showHero(index, unit, dt)
+  local name = "hero" .. index
+  if heroes[index] ~= unit then
+    heroes[index] = unit
+    this[name]:SetActive(true)
+    LuaUtil.SetImage(this[name .. "Face"], "portraits", unit.row.model)
+    this[name .. "Name"].text = unit.row.name
+  end
+  approach(this[name .. "Rage"], math.min(unit.anger / unit.angerMax, 1), dt)
+  this[name .. "Ready"]:SetActive(unit.anger >= unit.angerMax and unit.hp > 0)
+end
+
+local function refresh(dt)
+  approach(this.ownBar, strengthOf(OWN), dt)
+  approach(this.enemyBar, strengthOf(ENEMY), dt)
+  local shown = 0
+  for _, unit in ipairs(Battle.AllUnits()) do
+    if unit.unitSide == OWN and not unit.isSoldier and shown < HERO_BUTTONS then
+      shown = shown + 1
+      showHero(shown, unit, dt)
+    end
+  end
+  this.stage.text = STAGE_NAMES[Battle.stage] or ""
+  this.speedLabel.text = Battle.speed == 1 and "×1" or "×2"
+  this.pauseLabel.text = Battle.paused and "继续" or "暂停"
+  this.pausedNote:SetActive(Battle.paused)
+end
+
+function this.Awake(lb)
+  heroes = {}
+  for index = 1, HERO_BUTTONS do
+    this["hero" .. index]:SetActive(false)
+    lb:AddClick(this["hero" .. index], function() Battle.UseSkill(heroes[index]) end)
+  end
+  lb:AddClick(this.speed, function() Battle.SetSpeed(Battle.speed == 1 and 2 or 1) end)
+  lb:AddClick(this.pause, function() Battle.SetPaused(not Battle.paused) end)
+  lb:AddClick(this.quit, Battle.Quit)
+  UpdateBeat:Add(refresh)
+end
+
+function this.OnClose() UpdateBeat:Remove(refresh) end

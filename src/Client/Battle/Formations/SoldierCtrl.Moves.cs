@@ -1,0 +1,251 @@
+using kq.skill;
+
+namespace kq;
+
+// Walks, charges, the push of a hit, the way back to the slot, and death.
+public partial class SoldierCtrl
+{
+    /// <summary>The soldier type that leaves a trail when it charges.</summary>
+    const int LANCERS = 3;
+    const string CHARGE_TRAIL = "effect/E_b_qibing_skill02";
+
+    const float PUSH_SECONDS = 0.5f;
+    const float RETURN_SECONDS = 0.3f;
+    const float FALL_DISTANCE = 1.5f;
+    const float FALL_SECONDS = 0.5f;
+    const float DISSOLVE_SECONDS = 2;
+
+    static readonly Curve PushEase = EaseThrough(0.3f, 0.9f, 1);
+    static readonly Curve FallEase = EaseThrough(0.4f, 0.8f, 1.2f);
+
+    /// <summary>Its slot: the offset from the formation's home point, and the key.</summary>
+    public Vector3 off;
+    public int offid;
+
+    /// <summary>Dying or dead.</summary>
+    public bool isdie;
+
+    RoleMoveHelper moveHelper;
+    TweenHandle? Hitt;
+    TweenHandle? Backt;
+    TweenHandle? fall;
+    int deathEffect;
+    GameObject? walkEffect;
+    bool isCreateWalkEffect;
+    object?[]? effectCacheObjList;
+    Action<uint, int>? effectCacheFunc;
+
+    /// <summary>The formation's home point.</summary>
+    public Vector3 _curGridPos { get; set; }
+
+    /// <summary>Reads the soldier's own home, slot included; sets the formation's home point.</summary>
+    public Vector3 curGridPos
+    {
+        get => _curGridPos + off;
+        set => _curGridPos = value;
+    }
+
+    /// <summary>While set, a pushed soldier stays where it lands. The arrival of a move clears it.</summary>
+    public bool StartUnitMove { get; set; }
+
+    /// <summary>The formation calls it every frame.</summary>
+    public void SoliderUpdate() => moveHelper.Update(CombatTime.animTime);
+
+    public void LookAt(Vector3 dir) => Transform.LocalRotation = Rotations.Look(dir);
+
+    public void restLookAt() => Transform.LocalRotation = Rotation;
+
+    /// <param name="_func">Never called for a soldier.</param>
+    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func) =>
+        StartMove(tp, x, y, tm, changedir, resetDir, _delay, null);
+
+    /// <summary>A charge: the move ends in an attack.</summary>
+    public void SkillMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay)
+    {
+        if (cfg.id == LANCERS)
+            ShowTrail();
+        StartMove(tp, x, y, tm, changedir, resetDir, _delay, showAattack);
+    }
+
+    public void StopMove()
+    {
+        if (Hitt is { IsPlaying: true })
+            Hitt.Complete();
+        moveHelper.Stop();
+    }
+
+    /// <summary>Holds a skill's start effect back until the next charge arrives. A later one replaces it.</summary>
+    /// <param name="_objs">Effect id, position type, anchor, target point, direction, owner id, life time, delay, layer, acting unit.</param>
+    /// <param name="_func">Gets the acting unit and the effect's handle.</param>
+    public void OnEffectCache(object?[]? _objs, Action<uint, int>? _func)
+    {
+        effectCacheObjList = _objs;
+        effectCacheFunc = _func;
+    }
+
+    /// <summary>The charge has arrived.</summary>
+    public void showAattack()
+    {
+        play(eRoleAnimaState.ATTACK);
+        if (effectCacheObjList is not { } request)
+            return;
+        var created = effectCacheFunc;
+        OnEffectCache(null, null);
+        int handle = CreateCachedEffect(request);
+        created?.Invoke(Convert.ToUInt32(request[9]), handle);
+    }
+
+    /// <summary>Pushed from its home by that offset, after which it walks back. A hit during a push is not shown.</summary>
+    public void ShowHit(Vector3 _topos)
+    {
+        if (isdie || Hitt is { IsPlaying: true })
+            return;
+        roleRender.PlayHurt();
+        play(eRoleAnimaState.HURT);
+        Backt?.Pause();
+        Hitt ??= Slide(LocalPositionX, PUSH_SECONDS, hurtEnd).Ease(PushEase);
+        Hitt.ChangeEnd(curGridPos + _topos);
+    }
+
+    /// <summary>Back to its slot after an attack.</summary>
+    public void backToPos()
+    {
+        play(eRoleAnimaState.WALK);
+        Backt ??= Slide(LocalTransformPositionX, RETURN_SECONDS, BackEnd).Ease(Ease.OutQuart);
+        Backt.ChangeEnd(curGridPos);
+    }
+
+    /// <summary>It falls, slides that far along x, dissolves and is hidden. With 0 it slides away from the enemy.</summary>
+    public void ShowDie(float topos)
+    {
+        if (topos == 0)
+            topos = unitInfo.sid == 1 ? -FALL_DISTANCE : FALL_DISTANCE;
+        isdie = true;
+        EndSlides();
+        StartTask(beginDie(Position.X + topos));
+    }
+
+    [Callable]
+    public void testDie() => ShowDie(0);
+
+    static Curve EaseThrough(float time, float value, float end)
+    {
+        var curve = new Curve();
+        curve.Add(0, 0);
+        curve.Add(time, value);
+        curve.Add(0.5f, end);
+        return curve;
+    }
+
+    static int CreateCachedEffect(object?[] request) =>
+        EffectManager
+            .GetInst()
+            .CreateEffect1(
+                Convert.ToString(request[0])!,
+                posType: Convert.ToInt32(request[1]),
+                bindTrans: request[2] as Transform,
+                targetPos: (Vector3)request[3]!,
+                dir: (Vector3)request[4]!,
+                ownID: Convert.ToInt32(request[5]),
+                liveTime: Convert.ToSingle(request[6]),
+                delayTime: Convert.ToSingle(request[7]),
+                layer: Convert.ToInt32(request[8])
+            );
+
+    Vector3 LocalPositionX() => curGridPos;
+
+    Vector3 LocalTransformPositionX() => Position;
+
+    void SetLocalPositionX(Vector3 v) => Position = v;
+
+    /// <summary>A tween of the position that is kept for the soldier's life. Each new end starts it again from what the getter says.</summary>
+    TweenHandle Slide(Func<Vector3> start, float seconds, Action done) =>
+        Tween.Value(start, SetLocalPositionX, curGridPos, seconds).Keep().Owner(this).OnComplete(done);
+
+    /// <summary>None of the tweens completes: their ends would move or animate the soldier.</summary>
+    void EndSlides()
+    {
+        Hitt?.Pause();
+        Backt?.Pause();
+        fall?.Kill();
+    }
+
+    void StartMove(int tp, float x, float y, float seconds, bool changeDir, bool resetDir, float delay, Action? arrived)
+    {
+        Hitt?.Pause();
+        Backt?.Pause();
+        var to = new Vector3(x, curGridPos.Y, y);
+        moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, delay, arrived, true);
+    }
+
+    void moveCallBack() => StartUnitMove = false;
+
+    /// <summary>The push is over: the soldier walks home, to a gap further forward if there is one.</summary>
+    void hurtEnd()
+    {
+        if (StartUnitMove || isdie)
+            return;
+        parent.ReleaseRoleNewPos(this);
+        StartMove(0, curGridPos.X, curGridPos.Z, RETURN_SECONDS, changeDir: false, resetDir: false, delay: 0, arrived: null);
+    }
+
+    void BackEnd()
+    {
+        play(eRoleAnimaState.IDLE);
+        restLookAt();
+    }
+
+    void ShowTrail()
+    {
+        if (walkEffect != null)
+        {
+            walkEffect.SetActive(false);
+            walkEffect.SetActive(true);
+        }
+        else if (!isCreateWalkEffect)
+        {
+            isCreateWalkEffect = true;
+            ModelManager.GetInst().LoadModel(CHARGE_TRAIL, Layers.Default, OnTrailLoad);
+        }
+    }
+
+    void OnTrailLoad(EngineObject? loaded, object?[]? param)
+    {
+        if (loaded is not GameObject trail)
+            return;
+        if (IsGone)
+        {
+            GameObjectUtil.DisposeGameObject(trail);
+            return;
+        }
+        walkEffect = trail;
+        trail.Transform.AttachTo(showPos("Bip001"));
+        trail.SetActive(true);
+    }
+
+    /// <summary>Each waits a moment of its own, so that several do not fall as one.</summary>
+    IEnumerator beginDie(float endX)
+    {
+        yield return Wait.Seconds(Rng.Range(0.05f, 0.2f));
+        play(eRoleAnimaState.DIE);
+        fall = Tween.MoveLocalX(Transform, endX, FALL_SECONDS).Ease(FallEase).OnComplete(DieShowEnd);
+    }
+
+    void DieShowEnd()
+    {
+        if (GameObject.ActiveInHierarchy)
+            StartTask(showdie());
+    }
+
+    IEnumerator showdie()
+    {
+        yield return Wait.Seconds(0.3f);
+        if (!string.IsNullOrEmpty(cfg.dle_effect))
+            deathEffect = EffectManager
+                .GetInst()
+                .CreateEffect2(cfg.dle_effect, this, ownID: unitInfo.unitID, liveTime: DISSOLVE_SECONDS, layer: GameObject.Layer);
+        StartBurnEffect(DISSOLVE_SECONDS);
+        yield return Wait.Seconds(DISSOLVE_SECONDS);
+        OnShow(false);
+    }
+}

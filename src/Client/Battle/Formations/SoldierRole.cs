@@ -1,0 +1,34 @@
+namespace kq;
+
+/// <summary>A hero-like record of one soldier, without a model or a place of its own. The battle makes none.</summary>
+public class SoldierRole : Role
+{
+    public new HeroConfig? cfg;
+    public new SoldierCtrl? ctrl;
+
+    public override Vector3 Position
+    {
+        get => throw new NotImplementedException();
+        set => throw new NotImplementedException();
+    }
+
+    public override Quaternion Rotation
+    {
+        get => throw new NotImplementedException();
+        set => throw new NotImplementedException();
+    }
+
+    public override Vector3 Scale
+    {
+        get => throw new NotImplementedException();
+        set => throw new NotImplementedException();
+    }
+
+    public override void SetBody(Transform? body, bool keepPos) { }
+
+    public override void LookAt(Vector3 dir) => throw new NotImplementedException();
+
+    public override void restLookAt() => throw new NotImplementedException();
+
+    public override bool PlayAnimation(int eStatus) => throw new NotImplementedException();
+}

@@ -1,0 +1,200 @@
+using kq.evt;
+using kq.model;
+using kq.skill;
+
+namespace kq;
+
+// Group moves, charges, volleys and hits.
+public partial class SoldierUnit
+{
+    /// <summary>The soldier type that stays where it has attacked.</summary>
+    const int ARCHERS = 2;
+
+    // seconds between the starts of two soldiers in a wave, and the part of that wait which each makes up on the way
+    const float MARCH_STAGGER = 0.02f;
+    const float CHARGE_STAGGER = 0.03f;
+    const float CATCH_UP = 0.8f;
+
+    const float RETURN_SECONDS = 0.3f;
+    const float ARROW_SCATTER = 0.8f;
+    const float PUSH_BACK = 0.3f;
+
+    // the attack under way, as InSkill named it
+    public int skillID;
+    public int skillactid;
+    public int targetID;
+
+    /// <summary>Hit moments that were not reported.</summary>
+    public int attackCnt;
+
+    /// <summary>Soldiers who have finished the attack under way.</summary>
+    public int attackEndCnt;
+
+    /// <summary>The destination of the last group move.</summary>
+    public Vector3 tempDestPos;
+
+    /// <summary>Arrows in flight.</summary>
+    public readonly List<Trajectory> Tras = [];
+
+    /// <summary>Those counted in <see cref="attackEndCnt"/>, so that one who dies can be taken off it.</summary>
+    readonly HashSet<SoldierCtrl> haveStruck = [];
+    float? _mid;
+
+    /// <summary>The depth halfway between the outermost soldiers, as they stood when it was first asked for.</summary>
+    public float mid => _mid ??= Soldiers.Count == 0 ? 0 : (Soldiers.Min(DepthOf) + Soldiers.Max(DepthOf)) / 2;
+
+    /// <summary>All go to their slots around (x, y), which becomes the home point.</summary>
+    /// <param name="_delay">A switch: from 1 up they start in a wave, the nearest first.</param>
+    /// <param name="_func">Never called for a formation.</param>
+    public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
+    {
+        curGridPos = LineUpFor(x, y);
+        float wait = 0;
+        foreach (var soldier in Soldiers)
+        {
+            soldier.curGridPos = curGridPos;
+            var place = soldier.curGridPos;
+            soldier.MoveRole(tp, place.X, place.Z, tm - CATCH_UP * wait, changedir, height, resetDir, wait, null);
+            if (_delay >= 1)
+                wait += MARCH_STAGGER;
+        }
+        Glide(tp, tm, new Vector3(x, Position.Y, y), changedir, resetDir, animate: false);
+    }
+
+    public void WalkToPos(float x, float y, float tm) => MoveRole(0, x, y, tm, true, 0, false, 0, null);
+
+    /// <summary>All charge to their slots around (x, y) and attack there. Their homes stay.</summary>
+    /// <param name="_delay">A switch: from 1 up they start in a wave, the nearest first.</param>
+    public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay)
+    {
+        var destination = LineUpFor(x, y);
+        float wait = 0;
+        foreach (var soldier in Soldiers)
+        {
+            var place = destination + soldier.off;
+            soldier.SkillMoveRole(tp, place.X, place.Z, tm - CATCH_UP * wait, changedir, height, resetDir, wait);
+            if (_delay >= 1)
+                wait += CHARGE_STAGGER;
+        }
+        Glide(tp, tm + wait, new Vector3(x, Position.Y, y), changedir, resetDir, animate: false);
+    }
+
+    public void StopMove()
+    {
+        moveHelper.Stop();
+        foreach (var soldier in Soldiers)
+            soldier.StopMove();
+    }
+
+    /// <summary>Nearest to the destination of the group move first.</summary>
+    public int SoliderSort(SoldierCtrl left, SoldierCtrl right) =>
+        Vector3.Distance(left.Position, tempDestPos).CompareTo(Vector3.Distance(right.Position, tempDestPos));
+
+    /// <summary>Scripts call it before an attack. Without it a volley has no target, and hits are reported for action 0.</summary>
+    public void InSkill(int _skillid, int _skillactid, int _targetID)
+    {
+        skillID = _skillid;
+        skillactid = _skillactid;
+        targetID = _targetID;
+    }
+
+    /// <summary>All attack where they stand.</summary>
+    public void ShowAttack() => PlayAnimation(eRoleAnimaState.ATTACK);
+
+    /// <summary>A soldier's blow falls or an arrow lands. A troop without soldiers reports none.</summary>
+    public void AttackPosCallBack()
+    {
+        if (++attackCnt / 4 >= ModelCnt)
+            return;
+        attackCnt = 0;
+        Messenger.BroadcastGuarded(SkillEvent.TO_SKILL_DATA, skillactid, true, 0);
+    }
+
+    /// <summary>A soldier has finished its attack. After the last one the troop goes home.</summary>
+    public void AttackEnd()
+    {
+        attackEndCnt++;
+        EndAttackIfAllHaveStruck();
+    }
+
+    /// <summary>A soldier lets an arrow go at that point. Arrows fly at formations only.</summary>
+    public void BilletAttack(Vector3 bPos)
+    {
+        if (battleScene.GetUnitById((uint)targetID) is not { } target)
+            return;
+        var aim = target.Position + new Vector3(Rng.Range(-ARROW_SCATTER, ARROW_SCATTER), 0, Rng.Range(-ARROW_SCATTER, ARROW_SCATTER));
+        ModelManager.GetInst().LoadModel("weapon2/" + cfg.bullet, GameObject.Layer, onBilletLoad, [bPos, aim]);
+    }
+
+    [LuaHidden]
+    public void FlyEndCallBack(Trajectory _zd)
+    {
+        if (Tras.Remove(_zd))
+            AttackPosCallBack();
+    }
+
+    /// <summary>The troop is pushed back, and spreads: the further from its middle a soldier stands, the further it goes.</summary>
+    public void ShowHit(int _skillId)
+    {
+        float back = roleType == battleSide.ENEMY ? PUSH_BACK : -PUSH_BACK;
+        foreach (var soldier in Soldiers)
+        {
+            float outward = mid == 0 ? 0 : (DepthOf(soldier) - mid) / Math.Abs(mid);
+            soldier.ShowHit(new Vector3(back * (1 + Math.Abs(outward)), 0, outward));
+        }
+        if (ConfigAsset.Instance.GetById<SkillShowConfig>(_skillId) is { hitSound: { Length: > 0 } sound })
+            Messenger.BroadcastGuarded(AudioEventType.PLAY_SOUND, sound, 0f);
+    }
+
+    static float DepthOf(SoldierCtrl soldier) => soldier.Position.Z;
+
+    /// <summary>Sorts the soldiers for a move to the ground point (x, y), and returns that point.</summary>
+    Vector3 LineUpFor(float x, float y)
+    {
+        tempDestPos = new Vector3(x, curGridPos.Y, y);
+        Soldiers.Sort(SoliderSort);
+        return tempDestPos;
+    }
+
+    /// <summary>Moves the troop's own position.</summary>
+    void Glide(int tp, float seconds, Vector3 to, bool changeDir, bool resetDir, bool animate) =>
+        moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, 0, null, animate);
+
+    void OnSoldierHasStruck(SoldierCtrl soldier)
+    {
+        if (!Soldiers.Contains(soldier))
+            return; // its attack ended because it fell
+        haveStruck.Add(soldier);
+        AttackEnd();
+    }
+
+    void EndAttackIfAllHaveStruck()
+    {
+        // models that never arrived do not attack
+        if (attackEndCnt == 0 || attackEndCnt < Math.Min(ModelCnt, Soldiers.Count))
+            return;
+        attackEndCnt = 0;
+        haveStruck.Clear();
+        if (cfg.id == ARCHERS)
+            return;
+        foreach (var soldier in Soldiers)
+            soldier.backToPos();
+        Glide(0, RETURN_SECONDS, curGridPos, changeDir: true, resetDir: false, animate: true);
+    }
+
+    void onBilletLoad(EngineObject? obj, object?[]? param)
+    {
+        if (obj is not GameObject model)
+            return;
+        if (disposed || this == null)
+        {
+            GameObjectUtil.DisposeGameObject(model);
+            return;
+        }
+        var arrow = Trajectory.Prepare(model, Transform);
+        arrow.speed = 18;
+        arrow.endCallback = FlyEndCallBack;
+        arrow.Fire((Vector3)param![0]!, (Vector3)param[1]!);
+        Tras.Add(arrow);
+    }
+}

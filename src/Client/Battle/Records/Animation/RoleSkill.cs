@@ -1,0 +1,3 @@
+namespace kq;
+
+public class RoleSkill;

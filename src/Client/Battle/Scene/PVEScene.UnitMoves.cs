@@ -1,0 +1,130 @@
+using kq.evt;
+using kq.model;
+
+namespace kq.battlescene;
+
+// Moves at a speed that the scripts report. Their positions come in thousandths of a world unit.
+public partial class PVEScene
+{
+    const float THOUSANDTHS = 1000;
+
+    /// <summary>The one skill whose move carries its caster along.</summary>
+    const int DASH_SKILL = 1700005;
+
+    /// <summary>How far beyond the given position the heroes walk when they leave the field.</summary>
+    const float WALK_OUT_DISTANCE = 12;
+    const float DEPTH_STEP = 0.05f;
+
+    /// <summary>The last move began while a super main skill was being released.</summary>
+    bool movedInSuperSkill;
+
+    /// <summary>The own heroes that are still walking out.</summary>
+    int m_nAliveSelfCnt;
+
+    enum MoveFlag
+    {
+        Begin = 0,
+        Correct = 1,
+        Stop = 2,
+        End = 3,
+    }
+
+    enum MoveKind
+    {
+        Skill = 1,
+        KnockBack = 2,
+        Jump = 5,
+        KnockUp = 6,
+        Pulled = 7,
+        Pushed = 8,
+    }
+
+    public override void OnUnitMove(uint unitID, int flag, int moveType, float endx, float endy, float speed, float time, int skillId)
+    {
+        if (GetRoleById(unitID)?.ctrl is not { } ctrl)
+            return;
+        var target = new Vector2(endx, endy) / THOUSANDTHS;
+        var here = Ground.Below(ctrl.Transform.Position);
+        switch ((MoveFlag)flag, (MoveKind)moveType)
+        {
+            case (MoveFlag.Begin, var kind):
+                BeginMove(ctrl, kind, target, speed / THOUSANDTHS, time, skillId);
+                movedInSuperSkill = m_bSuperSkilling;
+                break;
+            case (MoveFlag.Correct, _) when Ground.Point(target) != here:
+                WalkFaceFirst(ctrl, target, speed / THOUSANDTHS);
+                break;
+            case (MoveFlag.Stop, _) or (MoveFlag.End, MoveKind.Jump):
+                ctrl.StopAt(target);
+                break;
+            case (MoveFlag.End, MoveKind.KnockBack):
+                ctrl.LookAt(Ground.Normalized(new Vector3(here.X - target.X, 0, target.Y - here.Z))); // back at whoever pushed it
+                ctrl.StopAt(target);
+                break;
+        }
+    }
+
+    /// <summary>The living own heroes walk off the field and vanish; the last one announces it.</summary>
+    /// <param name="speed">In whole world units a second.</param>
+    public override void MoveRolesToPos(float pos, float speed)
+    {
+        m_nAliveSelfCnt = 0;
+        foreach (var role in GetRoleListByType(battleSide.SELF))
+        {
+            if (role is not { isDead: false, cfg.tp: not 6, ctrl: { } ctrl })
+                continue;
+            m_nAliveSelfCnt++;
+            WalkFaceFirst(ctrl, new Vector2(pos / THOUSANDTHS + WALK_OUT_DISTANCE, role.Position.Z), speed, OnWalkedOut);
+        }
+    }
+
+    static void WalkFaceFirst(RoleCtrl ctrl, Vector2 target, float speed, Action<RoleCtrl, Vector3>? arrived = null)
+    {
+        ctrl.LookAtPos(Ground.Point(target));
+        ctrl.MoveToPos(target, speed, null, arrived);
+    }
+
+    void BeginMove(RoleCtrl ctrl, MoveKind kind, Vector2 target, float speed, float time, int skillId)
+    {
+        var shown = SuperCopyOf(ctrl.uinfo.unitID)?.ctrl ?? ctrl;
+        switch (kind)
+        {
+            case MoveKind.Skill:
+                ctrl.LookAtPos(Ground.Point(target));
+                if (skillId == DASH_SKILL)
+                    ctrl.SkillMove(target, speed, skillId);
+                break;
+            case MoveKind.KnockUp:
+                if (!m_bSuperSkilling || !movedInSuperSkill) // once in a super skill
+                    shown.Fly(time / 2000, speed);
+                break;
+            case MoveKind.Pulled:
+                shown.MoveToPos(target, speed);
+                break;
+            case MoveKind.Pushed:
+                ctrl.MoveToPos(target, speed);
+                break;
+            default:
+                WalkFaceFirst(ctrl, target, speed);
+                break;
+        }
+    }
+
+    void OnWalkedOut(RoleCtrl ctrl, Vector3 position)
+    {
+        ctrl.GameObject.SetActive(false);
+        if (--m_nAliveSelfCnt == 0)
+            Messenger.BroadcastGuarded(BattleEventType.BATTLE_MOVE_USERS_END);
+    }
+
+    /// <summary>Each event takes the hero one small step towards the depth that it names.</summary>
+    void OnAdjustDepth(LuaTableRef adjustment)
+    {
+        using var table = adjustment;
+        if (GetRoleById(table.ReadUInt("unitID"))?.GetBody() is not { } body)
+            return;
+        var position = body.Position;
+        float depth = table.ReadInt("OffsetY") / THOUSANDTHS;
+        body.Position = position with { Z = Math.Clamp(depth, position.Z - DEPTH_STEP, position.Z + DEPTH_STEP) };
+    }
+}

@@ -1,0 +1,4 @@
+public class Grid1
+{
+    public Reference re;
+}

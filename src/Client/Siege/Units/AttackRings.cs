@@ -1,0 +1,35 @@
+namespace kq.siege;
+
+/// <summary>The flattened circles around a building on which ranged soldiers stand: the outermost at <paramref name="Range"/>.</summary>
+/// <param name="Spacing">From ring to ring; neighbours on a ring are half as far apart. Above 0.</param>
+/// <param name="YScale">Height over width.</param>
+readonly record struct AttackRings(Vector2 Centre, float Range, float Spacing, float YScale, int Count)
+{
+    /// <summary>Outermost first; of each ring the lower half and then the upper one, both from left to right.</summary>
+    /// <param name="keepOut">Rings of this radius or less are left out.</param>
+    public List<Vector2> Points(float keepOut)
+    {
+        var points = new List<Vector2>();
+        for (int ring = 0; ring < Count; ring++)
+        {
+            float radius = Range - (ring * Spacing);
+            if (radius <= Math.Max(keepOut, 0))
+                break;
+            AddHalf(points, radius, side: -1);
+            AddHalf(points, radius, side: 1);
+        }
+        return points;
+    }
+
+    void AddHalf(List<Vector2> points, float radius, int side)
+    {
+        float step = MathF.Atan(Spacing * 0.5f / radius);
+        // all of the map lies below y = 0, where this brings the flattened ring back around its centre
+        float shift = MathF.Abs(Centre.Y * (1 - YScale));
+        for (int i = 1; i * step < MathF.PI; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * step);
+            points.Add(new(Centre.X - (radius * cos), (YScale * (Centre.Y + (side * radius * sin))) - shift));
+        }
+    }
+}

@@ -1,0 +1,123 @@
+using kq.siege;
+
+/// <summary>
+/// Finds a soldier its spot at a building: melee soldiers on the half cells around the footprint, ranged ones on
+/// <see cref="AttackRings"/>. The nearest free spot wins; when all are taken, any usable one is drawn. The building keeps the bookings.
+/// </summary>
+[LuaVisible]
+public class F2SurroundHelper(F2Soldier soldier)
+{
+    internal static readonly Vector2 NoSpot = Vector2.Zero;
+
+    /// <summary>For ranged soldiers, the square of a way to the side counts this much more than that of one up or down.</summary>
+    const float SidewaysWeight = 1.5f;
+
+    /// <summary>Height over width of its rings.</summary>
+    public float CIRCLE_SCALE_Y = 0.5f;
+
+    /// <summary>Degrees to either side of the vertical through the building, within which spots may be shared.</summary>
+    public int CIRCLE_MAX_ANGLE = 60;
+
+    /// <summary>What the running search draws from when nothing is free.</summary>
+    readonly List<Vector2> fallbacks = [];
+
+    /// <summary>Ranged soldiers try again one ring further in, once for each ring.</summary>
+    internal Vector2 Search(Vector2 myPos, F2BuildingCtrl target, AttackRings rings, int maxAngle, bool ignoreOther)
+    {
+        if (soldier.unitInfo is { IsMelee: true })
+            return getMySurroundPoint2(myPos, target, rings.Spacing, ignoreOther);
+        int passes = rings.Count == 0 ? 1 : rings.Count;
+        var spot = NoSpot;
+        for (int pass = 0; pass < passes && spot == NoSpot; pass++)
+        {
+            spot = getMySurroundCirclePoint2(myPos, target, rings, maxAngle, ignoreOther);
+            rings = rings with { Range = rings.Range - rings.Spacing };
+        }
+        return spot;
+    }
+
+    Vector2 getMySurroundPoint2(Vector2 myPos, F2BuildingCtrl target, float spacing, bool ignoreOther)
+    {
+        var ring = target.MeleeRing;
+        var held = target.soldierInDic(soldier.ID);
+        if (held != NoSpot)
+            return held;
+        return Book(target, getAvailableShortestDis(target, myPos, ring, (int)spacing), ignoreOther);
+    }
+
+    Vector2 getMySurroundCirclePoint2(Vector2 myPos, F2BuildingCtrl target, AttackRings rings, int maxAngle, bool ignoreOther)
+    {
+        // the points of such a ring would never get round it
+        if (!(rings.Spacing > 0))
+            return NoSpot;
+        CIRCLE_SCALE_Y = rings.YScale;
+        float maxRatio = MathF.Tan(float.DegreesToRadians(maxAngle));
+        return Book(target, getAShortestAngleDis(target, rings.Centre, myPos, target.PointsOf(rings), maxRatio, ignoreOther), ignoreOther);
+    }
+
+    Vector2 Book(F2BuildingCtrl target, Vector2 spot, bool ignoreOther)
+    {
+        if (!ignoreOther && spot != NoSpot)
+            target.addASurroundSoldier(spot, soldier);
+        return spot;
+    }
+
+    /// <summary>With a stride, only every so many points are spots, and those between them are the fallbacks.</summary>
+    Vector2 getAvailableShortestDis(F2BuildingCtrl target, Vector2 pos, List<Vector2> ring, int stride)
+    {
+        stride = Math.Max(stride, 1);
+        var nearest = new Nearest();
+        fallbacks.Clear();
+        for (int i = 0; i < ring.Count; i += stride)
+        {
+            var point = ring[i];
+            if (!F2BuildUtil.isWorldPosAvailable(point.X, point.Y))
+                continue;
+            if (!target.hasSomething2(point))
+                nearest.Offer(point, Vector2.Distance(pos, point));
+            if (stride == 1)
+                fallbacks.Add(point);
+            for (int between = i + 1; between - i < stride && between < ring.Count; between++)
+                fallbacks.Add(ring[between]);
+        }
+        return OrFallback(nearest.Spot);
+    }
+
+    /// <param name="maxRatio">Width over height of the band in which spots may be shared.</param>
+    Vector2 getAShortestAngleDis(F2BuildingCtrl target, Vector2 centre, Vector2 pos, List<Vector2> points, float maxRatio, bool ignoreOther)
+    {
+        var nearest = new Nearest();
+        fallbacks.Clear();
+        foreach (var point in points)
+        {
+            if (!F2BuildUtil.isWorldPosAvailable(point.X, point.Y))
+                continue;
+            var fromCentre = Vector2.Abs(point - centre);
+            bool isShared = ignoreOther && fromCentre.X / fromCentre.Y < maxRatio;
+            var way = point - pos;
+            if (isShared || !target.hasSomething2(point))
+                nearest.Offer(point, (SidewaysWeight * way.X * way.X) + (way.Y * way.Y));
+            fallbacks.Add(point);
+        }
+        return OrFallback(nearest.Spot);
+    }
+
+    /// <summary>The last fallback is never drawn, unless it is the only one.</summary>
+    Vector2 OrFallback(Vector2 spot) => spot != NoSpot || fallbacks.Count == 0 ? spot : fallbacks[Rng.Range(0, fallbacks.Count - 1)];
+
+    /// <summary>The spot with the lowest score; of equal ones the first.</summary>
+    struct Nearest()
+    {
+        float best = float.MaxValue;
+
+        public Vector2 Spot { get; private set; } = NoSpot;
+
+        public void Offer(Vector2 spot, float score)
+        {
+            if (!(score < best))
+                return;
+            best = score;
+            Spot = spot;
+        }
+    }
+}

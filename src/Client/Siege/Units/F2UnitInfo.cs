@@ -1,0 +1,102 @@
+namespace FIGHT2;
+
+/// <summary>What the host needs of a unit's script table, and the table that hears of the unit's doings.</summary>
+[LuaVisible]
+public class F2UnitInfo
+{
+    const int MeleeAttack = 1;
+
+    public int gid;
+
+    /// <summary>The kind of soldier or building, or the row of a hero.</summary>
+    public int id;
+
+    /// <summary>Its cell; of a building, the first one of the footprint.</summary>
+    public t_Pos? pos;
+    public float hp;
+    public float maxHp;
+    public int atk;
+    public int def;
+
+    /// <summary>1 fights hand to hand, all others from afar.</summary>
+    public int attackType;
+
+    /// <summary>Between neighbouring attackers.</summary>
+    public float attackSpacing;
+
+    /// <summary>The chance, from 0 to 1, that an attack plays the second animation.</summary>
+    public float triggerRange;
+    public float attackRange;
+
+    /// <summary>The side of a building's footprint in cells; 0 for other units.</summary>
+    public int isBuilding;
+    public bool isSoldier;
+    public bool isLeader;
+
+    /// <summary>"dx,dy": where the footprint begins on the grid of half cells.</summary>
+    public string offsetStr = "";
+
+    /// <summary>The side of the footprint in half cells.</summary>
+    public int smallLength;
+
+    /// <summary>The model of a plain soldier.</summary>
+    public string res = "";
+
+    /// <summary>How far attackers keep from this building; 0 for the default.</summary>
+    public float surroundRange;
+    public string weapon = "";
+
+    /// <summary>The receiver of the callbacks. The record owns this handle.</summary>
+    public LuaTableRef? lua;
+
+    /// <summary>A building is shown as soon as its model is there.</summary>
+    public bool initActive;
+
+    /// <summary>Which of the city's role layers a soldier stands on.</summary>
+    public int parentIndex;
+
+    public int Pos_X => pos?.x ?? 0;
+    public int Pos_Y => pos?.y ?? 0;
+
+    internal bool IsMelee => attackType == MeleeAttack;
+
+    public void SetPos(int x, int y)
+    {
+        pos ??= new t_Pos();
+        pos.x = x;
+        pos.y = y;
+    }
+
+    /// <summary>Reads the keys that siege and city have in common. Missing ones give 0, false or an empty text.</summary>
+    internal static F2UnitInfo Of(LuaTableRef table)
+    {
+        var info = new F2UnitInfo
+        {
+            gid = table.Get<int>("gid"),
+            id = table.Get<int>("id"),
+            hp = table.Get<int>("hp"),
+            maxHp = table.Get<int>("maxHp"),
+            atk = table.Get<int>("atk"),
+            def = table.Get<int>("def"),
+            attackType = table.Get<int>("attackType"),
+            attackSpacing = table.Get<float>("attackSpacing"),
+            attackRange = table.Get<float>("attackRange"),
+            isBuilding = table.Get<int>("isBuilding"),
+            isSoldier = IsOne(table, "isSoldier"),
+            isLeader = IsOne(table, "isLeader"),
+            offsetStr = table.Get<string>("offsetStr") ?? "",
+            smallLength = table.Get<int>("smallLength"),
+            res = table.Get<string>("res") ?? "",
+            surroundRange = table.Get<float>("surroundRange"),
+            weapon = table.Get<string>("weapon") ?? "",
+        };
+        info.SetPos(table.Get<int>("posx"), table.Get<int>("posy"));
+        object? receiver = table.Get("ctrl");
+        info.lua = receiver as LuaTableRef;
+        (receiver as LuaFunctionRef)?.Dispose();
+        return info;
+    }
+
+    /// <summary>The key holds 1, or true.</summary>
+    static bool IsOne(LuaTableRef table, string key) => table.Get(key) is bool flag ? flag : table.Get<int>(key) == 1;
+}

@@ -1,0 +1,20 @@
+namespace SLG;
+
+/// <summary>An object on an object layer of the world map.</summary>
+public class ObjInfo
+{
+    /// <summary>The number of its layer.</summary>
+    public int type;
+    public GameObject? obj;
+    public Transform? titleTr;
+    public string? spriteName;
+    public int gridX;
+    public int gridY;
+
+    /// <summary>From the cell's centre to <see cref="obj"/>, in map units.</summary>
+    public float offsetX;
+    public float offsetY;
+
+    /// <summary>Whether it gets the title of its layer.</summary>
+    public bool isShowTitle = true;
+}

@@ -1,0 +1,41 @@
+/// <summary>
+/// Keeps components for reuse, and hands out the one that has waited longest. It only gives idle ones its parent: whether they are
+/// seen there is up to that object. Main thread.
+/// </summary>
+/// <param name="poolSize">The most that wait; any more are destroyed.</param>
+public class Pool<T>(int poolSize, Transform? parent)
+    where T : Component
+{
+    public delegate T? Action2();
+
+    /// <summary>Makes an entry when none is idle.</summary>
+    public Action2? OnNew;
+
+    /// <summary>Hears of an entry for which there is no room, before it is destroyed.</summary>
+    public Action<T>? OnDestroy;
+
+    readonly Queue<T> pool = new();
+
+    /// <summary>Null when none is idle and none can be made.</summary>
+    public T? Get()
+    {
+        while (pool.TryDequeue(out var entry))
+            if (entry.IsStaying)
+                return entry;
+        return OnNew?.Invoke();
+    }
+
+    public void Release(T entry)
+    {
+        if (!entry.IsStaying)
+            return;
+        if (pool.Count >= poolSize)
+        {
+            OnDestroy?.Invoke(entry);
+            EngineObject.Destroy(entry.GameObject);
+            return;
+        }
+        entry.Transform.SetParent(parent, true);
+        pool.Enqueue(entry);
+    }
+}

@@ -1,0 +1,135 @@
+using kq.city;
+using SLG;
+
+// Where the view's centre is and may be, and the scripts' animated move.
+public partial class MapManager
+{
+    /// <summary>A scripted move animates this many map units at most, and jumps the rest.</summary>
+    public float mapMoveMaxDistance = 10;
+    public float mapMoveTime = 0.3f;
+    public int mapMoveEase = Ease.Linear;
+
+    /// <summary>Cells by which the bounds reach further at the map's start, and at its end.</summary>
+    public int dragMin = 4;
+    public int dragMax = 4;
+
+    /// <summary>The far backdrop, which takes the place of the ground from zoom level 1 on. It stays under the camera; its texture scrolls.</summary>
+    public Transform? scaleObjTr;
+    public MeshRenderer? scaleObjRd;
+
+    /// <summary>Map units after which the backdrop's texture repeats, along x and y.</summary>
+    public float xxx = 120;
+    public float yyy = 120;
+
+    /// <summary>The piece that the view is kept on; any higher number for the whole map.</summary>
+    int mapPos = WorldPieces.Most;
+    CentreBounds bounds;
+
+    /// <summary>The cell that the move function heard of last.</summary>
+    Cell prevGridCenter;
+    PointTween? moveTween;
+    Vector2 mapMoveToPos;
+    LuaFunctionRef? moveEndFunc;
+
+    /// <summary>In the map's space.</summary>
+    Vector2 Centre => -root.LocalPosition.AsVector2();
+
+    public void SetCenter(int gridX, int gridY) => CentreOn(grid.CentreOf(gridX, gridY));
+
+    /// <param name="isTiltStep">Leaves the far backdrop where it is.</param>
+    public void SetCenter(float worldX, float worldY, bool isTiltStep) => CentreOn(new Vector2(worldX, worldY), isTiltStep);
+
+    public void SenCenterWithWorldPos(float worldX, float worldY) => CentreOn(new Vector2(worldX, worldY));
+
+    /// <summary>Keeps the view on a piece from 0 to 8, or with 9 on the whole map, from its next move on.</summary>
+    public void SetBianJiePos(int piece)
+    {
+        mapPos = piece;
+        if (pieces != null)
+            SetBianJie();
+    }
+
+    /// <summary>The function is called at the arrival, and never when a drag or another move comes between.</summary>
+    public void MoveMapToPointWithTween(int key, LuaFunctionRef? arrived)
+    {
+        StopScriptedMove();
+        moveEndFunc = arrived;
+        KeyToPos(key, out int x, out int y);
+        mapMoveToPos = grid.CentreOf(x, y);
+        var way = mapMoveToPos - Centre;
+        if (way == Vector2.Zero)
+        {
+            CentreOn(mapMoveToPos);
+            CallOnce(ref moveEndFunc);
+            return;
+        }
+        var animatedEnd = way.Length() <= mapMoveMaxDistance ? mapMoveToPos : Centre + Vector2.Normalize(way) * mapMoveMaxDistance;
+        moveTween ??= new PointTween(this, point => CentreOn(point.AsVector2()), EndScriptedMove);
+        moveTween.Start(new Vector3(Centre, 0), new Vector3(animatedEnd, 0), mapMoveTime, mapMoveEase);
+    }
+
+    void EndScriptedMove()
+    {
+        if (moveTween!.Point.AsVector2() != mapMoveToPos)
+            CentreOn(mapMoveToPos);
+        CallOnce(ref moveEndFunc);
+    }
+
+    void StopScriptedMove()
+    {
+        moveTween?.Stop();
+        Held.Replace(ref moveEndFunc, null);
+    }
+
+    /// <summary>Every move of the view ends here. Beyond the bounds a drag moves nothing; all else lands on the nearest cell within them.</summary>
+    void CentreOn(Vector2 point, bool isTiltStep = false, bool reportsCell = true)
+    {
+        if (!IsStarted)
+            throw NotStarted();
+        var cell = grid.CellAt(point);
+        var allowed = bounds.Clamp(cell);
+        if (allowed != cell && !isDragging)
+        {
+            cell = allowed;
+            point = grid.CentreOf(cell.X, cell.Y);
+        }
+        else if (allowed != cell && !isUseSpecialDrag)
+        {
+            AnchorDrag();
+            // a zoom during the drag may have released the window and drawn the bounds in past the centre
+            Blocks.UpdateBlocks(grid.CellAt(Centre), mapInfo);
+            return;
+        }
+
+        if (reportsCell && moveFunc != null && cell != prevGridCenter)
+        {
+            prevGridCenter = cell;
+            LuaManager.CallGuarded(moveFunc, cell.X, cell.Y);
+        }
+        Blocks.UpdateBlocks(cell, mapInfo);
+        root.LocalPosition = new Vector3(-point, 0);
+        if (!isTiltStep && isMaxMapState > 0)
+            PlaceBackdrop();
+        LuaManager.CallGuarded(positionMoveFunc);
+    }
+
+    void PlaceBackdrop()
+    {
+        scaleObjTr?.LocalPosition = new Vector3(Centre, 0);
+        scaleObjRd?.Material?.SetTextureOffset("_MainTex", Centre / new Vector2(xxx, yyy));
+    }
+
+    void SetBianJie()
+    {
+        var start = new Cell(0, 0);
+        var end = new Cell(mapInfo.allWidth, mapInfo.allHeight);
+        if (mapPos < WorldPieces.Most)
+        {
+            start = new Cell(mapPos % WorldPieces.PerSide * mapInfo.width, mapPos / WorldPieces.PerSide * mapInfo.height);
+            end = new Cell(start.X + mapInfo.width, start.Y + mapInfo.height);
+        }
+        int startInset = Blocks.BLOCK_HEIGHT / 2 - dragMin;
+        int endInset = Blocks.BLOCK_HEIGHT / 2 - dragMax;
+        bounds = new CentreBounds(new Cell(start.X + startInset, start.Y + startInset), new Cell(end.X - endInset, end.Y - endInset));
+    }
+}

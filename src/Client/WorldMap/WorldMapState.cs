@@ -1,0 +1,9 @@
+/// <summary>Empties what the world maps keep beyond their scenes.</summary>
+public static class WorldMapState
+{
+    public static void Reset()
+    {
+        MapManager.Reset();
+        SLG.SlgMapTool.Reset();
+    }
+}

@@ -1,0 +1,116 @@
+using Engine;
+using Xunit;
+
+namespace Client.Tests.WorldMap;
+
+/// <summary>Marches run along y = -20.5 from x = 0 to x = 20.</summary>
+public class MarchLineTests : StrategicMapTest
+{
+    public MarchLineTests()
+    {
+        StartNine();
+        Do(
+            """
+            function march(id, fields)
+              local info = SLG.MarchLineInfo.New()
+              info.lineId, info.callback, info.endTime = id, note 'arrived', 20000
+              info.fromX, info.fromY, info.toX, info.toY = 20, 20, 30, 10
+              for name, value in pairs(fields or {}) do info[name] = value end
+              return info
+            end
+            army = GameObject.New('army')
+            """
+        );
+    }
+
+    static Transform Army => GameObject.Find("army")!.Transform;
+
+    [Theory]
+    [InlineData(0, 60_000, 15_000, 0, 5, 45)]
+    [InlineData(0, 40_000, 15_000, 30_000, 10, 25)]
+    [InlineData(0, 20_000, 15_000, 60_000, 5, 5)] // sped up
+    [InlineData(10_000, 20_000, 5_000, 0, 0, 15)] // not begun
+    [InlineData(0, 60_000, 60_000, 0, 20, 0)]
+    [InlineData(0, 60_000, 90_000, 0, 20, 0)] // over
+    [InlineData(5_000, 5_000, 5_000, 0, 0, 0)]
+    public void A_march_starts_by_its_old_schedule_and_takes_the_time_that_is_left(
+        int start,
+        int end,
+        int now,
+        int oldEnd,
+        float x,
+        float seconds
+    )
+    {
+        const long Epoch = 1_700_000_000_000;
+        Do("map:AddMarchLine(march(1)) map:RemoveMarchLine(1)"); // leaves a used line in the pool
+        string times =
+            $"startTime = {Epoch + start}, endTime = {Epoch + end}, serverTime = {Epoch + now}, preEndTime = {(oldEnd == 0 ? 0 : Epoch + oldEnd)}";
+        Do($"map:AddMarchLine(march(7, {{ marchObj = army, {times} }}))");
+        Assert.Equal(x, Army.LocalPosition.X, 0.001);
+
+        Pass(Math.Max(0, seconds - 0.1f), frame: 1);
+        Assert.Equal("", Heard());
+        Pass(0.15f);
+        Assert.Equal(("arrived 7", 20f), (Heard(), Army.LocalPosition.X));
+    }
+
+    [Theory]
+    [InlineData(1500, "60, 20, 40", 1.4)]
+    [InlineData(1300, "60, 20, 40", 1.2)]
+    [InlineData(1700, "60, 20, 40", 1.6)]
+    [InlineData(1700, "60, 20, 0", 1.4)]
+    [InlineData(1700, "0, 20, 40", 0)]
+    public void Footprints_grow_in_steps(int now, string lengths, double trail)
+    {
+        var steps = Child(new GameObject("trail").Transform, "steps").GameObject.AddComponent<SpriteRenderer>();
+        Do(
+            $"local info = march(1, {{ serverTime = {now} }}) info:SetFootMarkObj(GameObject.Find('trail'), {lengths}) map:AddMarchLine(info)"
+        );
+        Assert.Equal(trail, steps.Size.Y, 0.001);
+    }
+
+    [Fact]
+    public void A_line_from_the_pool_has_nothing_of_its_last_march()
+    {
+        var army = Army;
+        Do("line = map:AddMarchLine(march(1, { marchObj = army })) line:SetShaderAlpha(0.1) line:SetIsShowLine(false)");
+        Assert.Equal("nil", Do("return map:AddMarchLine(march(1))"));
+        Do("line:Init(march(1, { serverTime = 5000 }), map)");
+        Assert.Equal(5, army.LocalPosition.X);
+
+        Assert.Equal("true", Do("map:RemoveMarchLine(1) return map:AddMarchLine(march(2)) == line"));
+        Pass(10);
+        var renderer = map.GetMarchLine(2)!.GetComponent<LineRenderer>()!;
+        Assert.Equal(
+            (true, 0.8f, 0.5f),
+            (renderer.IsActive, renderer.Material!.GetFloat("_A"), MathF.Round(renderer.Material.GetFloat("_Pos"), 2))
+        );
+        Assert.Equal((map.poolRoot, 20f, ""), (army.Parent, army.LocalPosition.X, Heard()));
+    }
+
+    [Fact]
+    public void The_view_follows_one_line_until_that_is_removed()
+    {
+        Do("map:AddMarchLine(march(1)) map:AddMarchLine(march(2, { serverTime = 10000 }))");
+        Do("map:StartMarchLineMoveCenter(1) map:StartMarchLineMoveCenter(2)");
+        FollowFor(2);
+        Assert.Equal(2, Centre.X, 0.1);
+
+        Do("map:RemoveMarchLine(1) map:StartMarchLineMoveCenter(2)");
+        FollowFor(9);
+        Assert.Equal(20, Centre.X);
+        map.SetCenter(20, 20);
+        FollowFor(1);
+        Assert.Equal(0, Centre.X);
+    }
+
+    static void FollowFor(float seconds)
+    {
+        for (int frame = 0; frame < seconds * 20; frame++)
+        {
+            Pass(0.05f);
+            TimerManager2.Tick();
+        }
+    }
+}
