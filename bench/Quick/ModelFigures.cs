@@ -56,7 +56,7 @@ internal static class ModelFigures
         return Figure.Nanoseconds(Frames, WarmUp);
     }
 
-    private static Reading Allocated(Action<int> frames)
+    public static Reading Allocated(Action<int> frames)
     {
         const int Count = 100;
         long before = GC.GetAllocatedBytesForCurrentThread();
