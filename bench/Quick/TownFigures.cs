@@ -61,7 +61,15 @@ internal static class TownFigures
     {
         string[] models = ["hall", "camp", "farm", "tower"];
         for (int gid = 1; gid <= 200; gid++)
-            BuildBuildingUtil.AddBuilding(gid, Hall, 0, map.GetBuildingCenterPos(gid % 15 * 3, gid / 15 * 3, 3), models[gid % 4], gid, null);
+            BuildBuildingUtil.AddBuilding(
+                gid,
+                Hall,
+                0,
+                map.GetBuildingCenterPos(gid % 15 * 3, gid / 15 * 3, 3),
+                models[gid % 4],
+                gid,
+                null
+            );
         while (map.BuildingRoot.ChildCount < 200)
             World.Step(Frame);
         return Repeat(_ => World.Step(Frame));
@@ -127,7 +135,13 @@ internal static class TownFigures
 
     static byte[] MakeFile()
     {
-        var map = new ztmap.Map { width = Side, height = Side, tilewidth = 128, tileheight = 64 };
+        var map = new ztmap.Map
+        {
+            width = Side,
+            height = Side,
+            tilewidth = 128,
+            tileheight = 64,
+        };
         foreach (string name in (string[])["ground", "di", "road", "building", "mark", "grids", "gridsred", "deco1", "deco2"])
         {
             bool isSparse = name.StartsWith("deco", StringComparison.Ordinal);
@@ -137,7 +151,15 @@ internal static class TownFigures
                 cells[0] = 0;
                 cells[^1] = 2;
             }
-            map.layers.Add(new() { name = name, type = 1, visible = true, data = CommonLib.zlib.ZlibUtil.Compress(cells) });
+            map.layers.Add(
+                new()
+                {
+                    name = name,
+                    type = 1,
+                    visible = true,
+                    data = CommonLib.zlib.ZlibUtil.Compress(cells),
+                }
+            );
         }
         return MapSource.Bytes(map);
     }

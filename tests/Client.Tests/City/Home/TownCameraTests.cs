@@ -151,7 +151,10 @@ public class TownCameraTests : TownTest
         land.outmap();
         Assert.All(land.maplist, piece => Assert.Null(piece.renderer!.Sprite));
         land.enterMap();
-        Assert.Equal(["land_1_1", null, "land_1_3"], ChildrenOf(land.Transform).Select(piece => piece.GameObject.GetComponent<SpriteRenderer>()!.Sprite?.Name));
+        Assert.Equal(
+            ["land_1_1", null, "land_1_3"],
+            ChildrenOf(land.Transform).Select(piece => piece.GameObject.GetComponent<SpriteRenderer>()!.Sprite?.Name)
+        );
     }
 
     static void Press(Vector2 at, bool down)

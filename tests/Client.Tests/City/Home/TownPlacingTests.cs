@@ -178,12 +178,12 @@ public class TownPlacingTests : TownTest
         {
             at = town.Count > 0 && random.Next(2) == 0 ? town[town.Any(random)].Base : RandomCell(random);
             map.OnPointerDrag(ScreenOf(at.X, at.Y));
-            clock.Advance(510);
+            clock.Advance(500);
             TimerManager2.Tick();
             int under = town.GidAt(at);
             if (under != displaced)
                 displaced = 0;
-            if (under != 0 && town[under].Side == side && town.With(under, own).Fits(at, side))
+            if (under != 0 && town[under].Side == side && town.With(under, own).IsFree(at, side))
                 displaced = under;
             if (town.Fits(at, side))
                 lastFitting = at;
@@ -206,7 +206,10 @@ public class TownPlacingTests : TownTest
         int[,] expected = town.Cells();
         for (int x = 0; x < Width; x++)
         for (int y = 0; y < Height; y++)
-            if (GidAt(x, y) != expected[x, y] || Occupancy.gridToBuildingGidForNew(new(x, y)) + Occupancy.gridToBuildingGidForTemp(new(x, y)) != 0)
+            if (
+                GidAt(x, y) != expected[x, y]
+                || Occupancy.gridToBuildingGidForNew(new(x, y)) + Occupancy.gridToBuildingGidForTemp(new(x, y)) != 0
+            )
                 Assert.Fail($"step {step}: cell {x},{y} holds {GidAt(x, y)} or a temporary claim, instead of {expected[x, y]}");
     }
 
@@ -228,7 +231,13 @@ public class TownPlacingTests : TownTest
     }
 
     string Shown(string layer) =>
-        string.Join(' ', ChildrenOf(map.layerParent!.Find("layer_" + layer)!).Where(cell => cell.GameObject.ActiveInHierarchy).Select(cell => cell.Name).Order());
+        string.Join(
+            ' ',
+            ChildrenOf(map.layerParent!.Find("layer_" + layer)!)
+                .Where(cell => cell.GameObject.ActiveInHierarchy)
+                .Select(cell => cell.Name)
+                .Order()
+        );
 
     /// <summary>The same town without the map's help.</summary>
     sealed class PlainTown : Dictionary<int, (Cell Base, int Side)>
@@ -243,7 +252,9 @@ public class TownPlacingTests : TownTest
             return 0;
         }
 
-        public bool Fits(Cell at, int side) => at.AllOfSquare(side, (x, y) => x is >= 1 and <= 10 && y is >= 1 and <= 10 && GidAt(new(x, y)) == 0);
+        public bool IsFree(Cell at, int side) => at.AllOfSquare(side, (x, y) => GidAt(new(x, y)) == 0);
+
+        public bool Fits(Cell at, int side) => at.X >= 1 && at.Y >= 1 && at.X + side <= 11 && at.Y + side <= 11 && IsFree(at, side);
 
         public PlainTown With(int moved, Cell to)
         {

@@ -135,7 +135,14 @@ public abstract class TownTest : MapTest
     static void InstallContent()
     {
         AssetLoader2.debugRes = true;
-        var file = FileOf(Width, Height, Layer("di", (_, _) => 1), Layer("mark", Mark), Layer("grids", (_, _) => 1), Layer("red", (_, _) => 1));
+        var file = FileOf(
+            Width,
+            Height,
+            Layer("di", (_, _) => 1),
+            Layer("mark", Mark),
+            Layer("grids", (_, _) => 1),
+            Layer("red", (_, _) => 1)
+        );
         new BundleFolder("ui", loose: true)
             .Add("buildmap/town.vaskel", [], m => m.Add("town", "text", "map.bytes", file))
             .Add("atlasnew/buildmap.vaskel", [], m => m.AddSprites("di"))
@@ -149,9 +156,10 @@ public abstract class TownTest : MapTest
             res.Add(
                 $"fight2/{name}.vaskel",
                 [],
-                m => m.Add(name, "template", Building)
-                    .Add("walls", "material", """<material shader="Game/Build/Sprite Flash and Translate"/>""")
-                    .Add("orders", "text", "main,r,1")
+                m =>
+                    m.Add(name, "template", Building)
+                        .Add("walls", "material", """<material shader="Game/Build/Sprite Flash and Translate"/>""")
+                        .Add("orders", "text", "main,r,1")
             );
         res.Add("fight2/empty.vaskel", []).Finish();
         StartAssets();

@@ -80,6 +80,10 @@ public class TownTitleTests : TownTest
             ChildrenOf(BuildBuildingUtil.GetBuildingTitle(gid)!.Transform)
                 .Select(part => part.GameObject)
                 .Where(part => part.ActiveInHierarchy)
-                .Select(part => part.Name == "FillSprite" ? part.Name : part.GetComponent<WorldText>()?.Text ?? part.GetComponent<SpriteRenderer>()!.Sprite!.Name)
+                .Select(part =>
+                    part.Name == "FillSprite"
+                        ? part.Name
+                        : part.GetComponent<WorldText>()?.Text ?? part.GetComponent<SpriteRenderer>()!.Sprite!.Name
+                )
         );
 }

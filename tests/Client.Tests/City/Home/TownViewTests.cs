@@ -78,7 +78,10 @@ public class TownViewTests : TownTest
         AwaitModels();
         var model = Assert.Single(ModelsInUse());
         var ground = model.Transform.Find("under")!.GameObject;
-        Assert.Equal((32, Layers.UI, false), (model.GetComponentInChildren<SpriteRenderer>()!.SortingOrder, model.Layer, ground.ActiveSelf));
+        Assert.Equal(
+            (32, Layers.UI, false),
+            (model.GetComponentInChildren<SpriteRenderer>()!.SortingOrder, model.Layer, ground.ActiveSelf)
+        );
 
         GameObjectUtil.DisposeGameObject(model);
         Build(7, 2, 2, 2);
@@ -165,12 +168,16 @@ public class TownViewTests : TownTest
         Assert.InRange(map.tempTrans.ChildCount, 0, 1);
         Assert.Equal(onMap.Count + map.tempTrans.ChildCount, ModelsInUse().Count());
         Assert.Equal(onMap.Count, Copies().Count(title => title.Name == "BuildingTitle" && !title.disposed));
-        Assert.DoesNotContain(Models().Except(ModelsInUse()), idle => idle.GetComponentInChildren<SpriteRenderer>(true)!.SharedMaterial!.Name.Contains("Instance"));
+        Assert.DoesNotContain(
+            Models().Except(ModelsInUse()),
+            idle => idle.GetComponentInChildren<SpriteRenderer>(true)!.SharedMaterial!.Name.Contains("Instance")
+        );
     }
 
     static IEnumerable<PoolGameObject> Copies() => Scenes.Roots.SelectMany(root => root.GetComponentsInChildren<PoolGameObject>(true));
 
-    static IEnumerable<GameObject> Models() => Copies().Select(copy => copy.GameObject).Where(copy => copy.GetComponent<F2BindPoint>() != null);
+    static IEnumerable<GameObject> Models() =>
+        Copies().Select(copy => copy.GameObject).Where(copy => copy.GetComponent<F2BindPoint>() != null);
 
     static IEnumerable<GameObject> ModelsInUse() => Models().Where(model => !model.GetComponent<PoolGameObject>()!.disposed);
 
