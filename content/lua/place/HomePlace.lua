@@ -8,7 +8,7 @@ local this = HomePlace
 local NEW = 666666 -- the gid of the building that is being placed
 local TREES = 1 -- the type of the object layer
 local IN_HAND = 401 -- the sorting order of a dragged building, just over the swap preview
-local BUILD_SECONDS, FREE_SECONDS, HARVEST_ITEM = 12, 5, 4
+local BUILD_SECONDS, FREE_SECONDS, HARVEST = 12, 5, 300
 local MARKER_PLACED, DESELECTED, TREE_SELECTED, TREE_DESELECTED = 0, 1, 2, 3 -- kinds of click
 
 local map
@@ -86,7 +86,9 @@ end
 local function harvest(farm)
   farm.ripe = nil
   map:SetTitleIcon(farm.gid, "none")
-  Bag.Add(HARVEST_ITEM, 1)
+  local food = Bag.CURRENCIES.food
+  Player.moneys[food.kind] = Player.money(food.kind) + HARVEST
+  MessageBox.ShowLableTips(food.name .. " +" .. HARVEST)
   deselect()
 end
 

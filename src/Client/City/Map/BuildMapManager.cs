@@ -110,6 +110,7 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     /// <summary>Ends selection, timers, script functions and subscriptions. The map, its layers and its open area stay.</summary>
     public void Release()
     {
+        WithdrawSwap();
         if (selectBuildingGID != 0)
             BuildBuildingUtil.ResetMatProperty(selectBuildingGID);
         clearLastValues();
