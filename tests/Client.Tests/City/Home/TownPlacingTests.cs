@@ -178,7 +178,7 @@ public class TownPlacingTests : TownTest
         {
             at = town.Count > 0 && random.Next(2) == 0 ? town[town.Any(random)].Base : RandomCell(random);
             map.OnPointerDrag(ScreenOf(at.X, at.Y));
-            clock.Advance(500);
+            clock.Advance(510);
             TimerManager2.Tick();
             int under = town.GidAt(at);
             if (under != displaced)
