@@ -37,10 +37,13 @@ abstract class GalleryScene
         new UnitStates(),
         new UnitMaterials(),
         new BattleEffects(),
+        new HeroPoints(),
+        new HeadWidgets(),
         new SkillPreview(),
         new Fades(),
         new MapGround(),
         new TowerAttack(),
+        new Grove(),
     ];
 
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);

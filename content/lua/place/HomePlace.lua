@@ -8,7 +8,8 @@ local this = HomePlace
 local NEW = 666666 -- the gid of the building that is being placed
 local TREES = 1 -- the type of the object layer
 local IN_HAND = 401 -- the sorting order of a dragged building, just over the swap preview
-local BUILD_SECONDS, FREE_SECONDS, HARVEST = 12, 5, 300
+local BUILD_SECONDS, FREE_SECONDS = 12, 5
+local RICE = 4 -- the item that a farm yields
 local MARKER_PLACED, DESELECTED, TREE_SELECTED, TREE_DESELECTED = 0, 1, 2, 3 -- kinds of click
 
 local map
@@ -86,9 +87,7 @@ end
 local function harvest(farm)
   farm.ripe = nil
   map:SetTitleIcon(farm.gid, "none")
-  local food = Bag.CURRENCIES.food
-  Player.moneys[food.kind] = Player.money(food.kind) + HARVEST
-  MessageBox.ShowLableTips(food.name .. " +" .. HARVEST)
+  Bag.Add(RICE, 1, PlaceHud.b1)
   deselect()
 end
 
