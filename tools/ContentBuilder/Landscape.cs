@@ -14,6 +14,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
         var bitmap = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
+        var country = new Countryside(palette, canvas, w, h);
         foreach (var e in root.Elements())
             switch (e.Name.LocalName)
             {
@@ -31,6 +32,16 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
                     break;
                 case "model":
                     Model(bitmap, e);
+                    break;
+                case "patches":
+                    country.Patches(e);
+                    break;
+                case "way":
+                    country.Way(e);
+                    break;
+                case "scatter":
+                    foreach (var model in country.Scatter(e))
+                        Model(bitmap, model);
                     break;
                 case "svg":
                     using (var drawing = new Svg(file, e.ToString(), palette).Render(1))

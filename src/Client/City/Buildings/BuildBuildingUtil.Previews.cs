@@ -53,7 +53,7 @@ public static partial class BuildBuildingUtil
             {
                 Gid = gid,
                 PreviewRoot = trans,
-                Accepts = () => trans != null,
+                Accepts = () => trans.IsStaying,
                 Show = model => ShowPreview(model, trans, sortingOrder, gid, isCreating),
             }
         );
@@ -95,7 +95,7 @@ public static partial class BuildBuildingUtil
         loads.Start(
             modelName,
             Layers.UI,
-            new() { Accepts = () => parent != null && !holder.IsOver, Show = model => ShowInPanel(model, parent) }
+            new() { Accepts = () => parent.IsStaying && !holder.IsOver, Show = model => ShowInPanel(model, parent) }
         );
     }
 

@@ -104,7 +104,8 @@ public partial class BuildCameraCtrl
         MeasureView();
         if (Background is { } bounds)
             move = view.LimitMove(move, bounds);
-        Tween.Move(Transform, position + new Vector3(move, 0), dragTime).Ease(ease).OnStep(OnGlide);
+        // from here, not from where the earlier tweens will have carried the camera by its first step
+        Tween.Move(Transform, position + new Vector3(move, 0), dragTime).Ease(ease).OnStep(OnGlide).ChangeStart(position);
         isUpdateLoadMap = true;
     }
 

@@ -110,6 +110,7 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     /// <summary>Ends selection, timers, script functions and subscriptions. The map, its layers and its open area stay.</summary>
     public void Release()
     {
+        WithdrawSwap();
         if (selectBuildingGID != 0)
             BuildBuildingUtil.ResetMatProperty(selectBuildingGID);
         clearLastValues();
@@ -207,7 +208,18 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
         buildRoot = null;
     }
 
-    internal void SetUp(BuildMapInfo map)
+    protected override void OnCreated()
+    {
+        if (buildRoot != null)
+            return;
+        buildRoot = new GameObject("buildRoot");
+        GameObject.DontDestroyOnLoad(buildRoot);
+    }
+
+    /// <summary>The occupancy table and the building views may belong to the next city by now, so they are left alone.</summary>
+    protected override void OnDestroyed() => Disconnect();
+
+    void SetUp(BuildMapInfo map)
     {
         mapInfo = map;
         openArray = new int[map.width, map.height];
@@ -225,17 +237,6 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
         Messenger.AddListener<float>(UIEventType.SHOW_CUR_SCEEN_EFFECT, showEffect_Alpha1);
         Messenger.AddListener<float>(UIEventType.HIDE_CUR_SCEEN_EFFECT, showEffect_Alpha0);
     }
-
-    protected override void OnCreated()
-    {
-        if (buildRoot != null)
-            return;
-        buildRoot = new GameObject("buildRoot");
-        GameObject.DontDestroyOnLoad(buildRoot);
-    }
-
-    /// <summary>The occupancy table and the building views may belong to the next city by now, so they are left alone.</summary>
-    protected override void OnDestroyed() => Disconnect();
 
     void LinkNeighbours()
     {

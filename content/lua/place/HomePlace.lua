@@ -1,0 +1,221 @@
+-- The home town on its grid: the player selects, drags, swaps and builds. The map shows and reports; what comes of it is decided here.
+-- A selected building is lifted off its cells, so that it may overlap its old place, and is put down when the selection ends.
+require "place/Home"
+
+HomePlace = Place.New { title = "雁回关", kind = 2 }
+local this = HomePlace
+
+local NEW = 666666 -- the gid of the building that is being placed
+local TREES = 1 -- the type of the object layer
+local IN_HAND = 401 -- the sorting order of a dragged building, just over the swap preview
+local BUILD_SECONDS, FREE_SECONDS = 12, 5
+local RICE = 4 -- the item that a farm yields
+local MARKER_PLACED, DESELECTED, TREE_SELECTED, TREE_DESELECTED = 0, 1, 2, 3 -- kinds of click
+
+local map
+local newFits -- whether the building that is being placed may stand where it is
+
+local function definition(kind) return ConfigAsset.Get("BuildingDefinitionConfig", kind) end
+local function keyOf(thing) return thing.x * 1024 + thing.y end
+local function centreOf(building) return map:GetBuildingCenterPos(building.x, building.y, definition(building.kind).length) end
+local function orderOf(thing) return map.BuildingOrder + thing.y * map.orderYScale + thing.x * map.orderXScale end
+
+local function addView(building, order)
+  BuildBuildingUtil.AddBuilding(building.gid, building.kind, keyOf(building), centreOf(building), definition(building.kind).build_model, order, building)
+end
+
+local function putDown(building)
+  map:addGidPosDic(building.x, building.y, building.gid, building.kind)
+  BuildBuildingUtil.MoveBuilding(building.gid, building.kind, keyOf(building), centreOf(building), orderOf(building))
+end
+
+local function add(building)
+  addView(building, orderOf(building))
+  putDown(building)
+  if building.ripe then map:SetTitleIcon(building.gid, "grain") end
+end
+
+local function showHud(hint, buttons)
+  PlaceHud.SetHint(hint)
+  PlaceHud.SetButtons(buttons)
+end
+
+local function showTownHud()
+  local buttons = { { "开垦农田", this.StartFarm }, { "扩建城池", this.OpenNextRing, color = Home.level < Home.TOP_LEVEL and "jade" or "stone" } }
+  showHud("点选建筑，再拖动它", buttons)
+end
+
+-- as a tap on the corner of the map, where nothing ever stands
+local function deselect() map:CameraMove(0, 0, 0, false, 0) end
+
+function this.OpenNextRing()
+  if Home.level >= Home.TOP_LEVEL then return MessageBox.ShowLableTips("城池已无可再扩") end
+  map:OpenSREffect(Home.level)
+  Home.level = Home.level + 1
+  map:UpdateLayerForLua(Home.level)
+  map:StartCameraMoveAndCameraField(map:GetBuildingCenterPos(0, 0, map:GetMapWidth()), 0.3, 6.5, nil)
+  showTownHud()
+end
+
+local function cancelFarm()
+  map:CancleBuildingCreate()
+  showTownHud()
+end
+
+local function buildFarm()
+  if not newFits then return MessageBox.ShowLableTips("此处不能建造") end
+  local farm = Home.Add(Home.FARM, map.lastClickGridX, map.lastClickGridY)
+  BuildBuildingUtil.DelBuilding(NEW, true)
+  add(farm)
+  BuildBuildingUtil.SetBuildingCreate(farm.gid, true)
+  map:SetTitlePro(farm.gid, "hammer", BUILD_SECONDS, 0, FREE_SECONDS)
+  map:SelectCreatingBuilding(farm.x, farm.y)
+  deselect()
+end
+
+function this.StartFarm()
+  deselect()
+  local start = map:getNewBuildingPos(Home.FARM, 0, 0)
+  local farm = { gid = NEW, kind = Home.FARM, x = start.x, y = start.y }
+  map:CreateNewBuilding(Home.FARM)
+  map:SetActive_SelectRoot(true)
+  addView(farm, IN_HAND)
+  map:MoveCameraIntoViewRect(centreOf(farm).x, centreOf(farm).y)
+  showHud("把农田拖到绿色的空地上", { { "确定", buildFarm }, { "取消", cancelFarm, color = "stone" } })
+end
+
+local function harvest(farm)
+  farm.ripe = nil
+  map:SetTitleIcon(farm.gid, "none")
+  Bag.Add(RICE, 1, PlaceHud.b1)
+  deselect()
+end
+
+-- Each shot turns the tower by an eighth, counterclockwise from the top of the screen.
+local function practise(tower)
+  local angle, from = (tower.shots or 0) * math.pi / 4, centreOf(tower)
+  tower.shots = (tower.shots or 0) + 1
+  BuildBuildingUtil.PlayAttackAniLookAt(tower.gid, from.x - math.sin(angle), from.y + math.cos(angle))
+end
+
+local function selectBuilding(building)
+  map:removeGidPosDic(building.x, building.y, building.gid, building.kind)
+  map:SetActive_SelectRoot(true)
+  map:ChangeSelectSprite(building.gid, orderOf(building))
+  map.stopCameraDrag = false -- the last selection may have been dropped where it does not fit
+  local buttons = {}
+  if building.ripe then buttons[1] = { "收获", function() harvest(building) end } end
+  if building.kind == Home.TOWER then buttons[1] = { "试射", function() practise(building) end } end
+  showHud(definition(building.kind).name .. "：拖到空地搬迁，停在同样大的建筑上互换", buttons)
+end
+
+local function addTree(id, tree)
+  local centre = map:GetBuildingCenterPos(tree.x, tree.y, 1)
+  map:AddObj(id, TREES, keyOf(tree), centre.x, centre.y, tree.sprite, false)
+  map:addTreePosDic(tree.x, tree.y, id, id, 1)
+end
+
+local function fell(id)
+  local tree = Home.trees[id]
+  Home.trees[id] = nil
+  map:RemoveObj(id, TREES)
+  map:removeTreePosDic(tree.x, tree.y, id, id)
+  deselect()
+end
+
+local function selectTree(id)
+  BuildBuildingUtil.SetSelectTree(id, Home.trees[id].sprite, orderOf(Home.trees[id]) + 1)
+  showHud("树木占着一格地", { { "砍伐", function() fell(id) end } })
+end
+
+-- the flashing copy of a tree would else travel with the next building
+local function removeTreeCopy()
+  local copy = map.selectTrans:Find("tree")
+  if copy then GameObjectUtil.DisposeGameObject(copy.GameObject) end
+end
+
+local function onClick(_, _, gid, _, click)
+  if click == MARKER_PLACED then
+    removeTreeCopy()
+    if gid ~= NEW then selectBuilding(Home.buildings[gid]) end
+  elseif click == DESELECTED then
+    putDown(Home.buildings[gid])
+    showTownHud()
+  elseif click == TREE_SELECTED then
+    selectTree(gid)
+  elseif click == TREE_DESELECTED then
+    showTownHud()
+  end
+end
+
+-- The camera would follow the pointer for the few pixels before a press on the selected building becomes a drag.
+local function holdCameraAtPress()
+  if not Input.MouseDown(0) then return end
+  local x, y = map:ScreenPosToGridPos(Vector3.New(Input.MousePosition.x, Input.MousePosition.y, 0))
+  map:GetBuildCameraCtrl():setCameraCanDrag(map:GetSelectGid() == 0 or not map:isDraggingSelect(x, y))
+end
+
+-- lifted, so that the cells under it show
+local function onDragBegin(gid)
+  local view = BuildBuildingUtil.GetBuilding(gid)
+  if gid == NEW or not view then return end
+  map:ChangeSelectSprite(gid, IN_HAND)
+  view.Transform.LocalPosition = Vector3.New(0, 0.55, 0)
+end
+
+local function moveSelected(building, x, y)
+  building.x, building.y = x, y
+  map:changeSelectVector(building.gid, x, y)
+end
+
+local function onDragEnd(x, y, gid)
+  if gid == NEW then
+    map.stopCameraDrag = false
+    return
+  end
+  moveSelected(Home.buildings[gid], x, y)
+  map:ChangeSelectSprite(gid, orderOf(Home.buildings[gid]))
+end
+
+-- The dragged building takes the other one's base cell; if it also fits where it is dropped, the map reports that next.
+local function onSwap(gid, _, x, y)
+  local other = Home.buildings[gid]
+  local freedX, freedY = other.x, other.y
+  other.x, other.y = x, y
+  putDown(other)
+  moveSelected(Home.buildings[map:GetSelectGid()], freedX, freedY)
+end
+
+function this.Enter()
+  map = this.map
+  map:SetClickCallback(onClick)
+  map:SetDragBeginCallback(onDragBegin)
+  map:SetDragEndCallback(onDragEnd)
+  map:SetPushTempCallback(onSwap)
+  map:SetCanBuildCallback(function(fits) newFits = fits == 1 end)
+  map:Init("yanhui", Home.level)
+  map.openSR[Home.level].GameObject:SetActive(true)
+  map.loadmap:enterMap()
+  map:AddObjLayer(TREES, "trees,101,1,0,0,nil")
+  for id, tree in pairs(Home.trees) do addTree(id, tree) end
+  for _, building in pairs(Home.buildings) do add(building) end
+  -- the ground has been drawn by then, and what lies beyond the next ring can be hidden
+  map:StartEnterInCameraMove(true, function() map:UpdateLayerForLua(0) end)
+  UpdateBeat:Add(holdCameraAtPress)
+  showTownHud()
+end
+
+function this.Leave()
+  UpdateBeat:Remove(holdCameraAtPress)
+  map.loadmap:outmap()
+  BuildBuildingUtil.Clear()
+  map = nil
+end
+
+-- "6,6" is a cell, "101" the foot of that building, "marker" that of the one in the hand.
+function this.Screen(what)
+  if what == "marker" then return Place.Project(map.sCamera, map.selectTrans.Position + Vector3.New(0, -0.1, 0)) end
+  local x, y = Place.Cell(what)
+  local point = x and map:GetBuildingCenterPos(x, y, 1) or centreOf(Home.buildings[tonumber(what)])
+  return Place.Project(map.sCamera, Vector3.New(point.x, point.y, 0))
+end

@@ -1,0 +1,89 @@
+using Engine;
+using Xunit;
+
+namespace Client.Tests.City;
+
+public class TownTitleTests : TownTest
+{
+    public TownTitleTests() => Open();
+
+    [Theory]
+    [InlineData(3725, "", "01:02:05")]
+    [InlineData(3605, "", "01:00:05")]
+    [InlineData(125, "", "00:02:05")]
+    [InlineData(5, "", "00:05")]
+    [InlineData(59.5f, "", "00:01:00")]
+    [InlineData(90000, "", "25:00:00")]
+    [InlineData(90000, "d", "1d01:00:00")]
+    public void Count_downs_leave_out_empty_days_and_minutes(float seconds, string dayText, string expected)
+    {
+        map.dayStr = dayText;
+        Assert.Equal(expected, map.Titles.timeToStr(seconds));
+    }
+
+    [Fact]
+    public void A_count_down_runs_by_ticks_and_ends_the_building_site()
+    {
+        BuildBuildingUtil.SetBuildingCreate(7, true);
+        Build(7, 2, 2, 2);
+        map.SetTitlePro(7, "hammer", 10, 5, 2);
+        Pass(0.01f);
+        Assert.Equal("FillSprite 00:05 2秒可免费 hammer", Shown(7));
+        var bar = BuildBuildingUtil.GetBuildingTitle(7)!.GetComponentInChildren<SpriteRenderer>()!;
+        Assert.Equal((bar.Sprite!.OuterUv.X + bar.Sprite.OuterUv.Z) / 2, bar.Material!.GetFloat("_Fill"), 0.001);
+
+        Pass(60, frame: 60);
+        Assert.Contains("00:05", Shown(7));
+        Pass(4);
+        Assert.Equal(("FillSprite 00:01 hammer", true), (Shown(7), IsSite(7)));
+        Pass(2);
+        Assert.Equal(("", false), (Shown(7), IsSite(7)));
+    }
+
+    [Theory]
+    [InlineData("map:SetTitlePro(7, 'hammer', 60, 0, 0)", "FillSprite 00:58 hammer")]
+    [InlineData("map:SetTitlePro(7, 'hammer', 1, 0, 0)", "")]
+    [InlineData("map:SetTitlePro(7, 'hammer', 60, 0, 0) map:SetTitleIcon(7, 'grain')", "grain")]
+    [InlineData("map:SetOtherIcon(7, 'grain') map:ClearTimer()", "grain")]
+    [InlineData("map:SetTitleIcon(7, 'grain') map:Release()", "")]
+    public void The_last_request_waits_for_its_building(string requests, string shown)
+    {
+        Do(requests);
+        Pass(2);
+        Build(7, 2, 2, 2);
+        Pass(0.4f);
+        Assert.Equal(shown, Shown(7));
+    }
+
+    [Fact]
+    public void A_pooled_title_neither_shows_nor_counts_for_its_last_building()
+    {
+        Build(7, 2, 2, 2);
+        map.SetOtherIcon(7, "grain");
+        map.SetTitlePro(7, "hammer", 1, 0, 0);
+        var title = BuildBuildingUtil.GetBuildingTitle(7);
+        BuildBuildingUtil.DelBuilding(7, false);
+
+        Build(8, 2, 5, 5);
+        Assert.Same(title, BuildBuildingUtil.GetBuildingTitle(8));
+        map.SetTitleIcon(8, "hammer");
+        Pass(2);
+        Assert.Equal("hammer", Shown(8));
+    }
+
+    static bool IsSite(int gid) => BuildBuildingUtil.GetBuilding(gid)!.Transform.Find("create")!.GameObject.ActiveSelf;
+
+    /// <summary>The bar by its name, texts by what they say, icons by their sprite.</summary>
+    static string Shown(int gid) =>
+        string.Join(
+            ' ',
+            ChildrenOf(BuildBuildingUtil.GetBuildingTitle(gid)!.Transform)
+                .Select(part => part.GameObject)
+                .Where(part => part.ActiveInHierarchy)
+                .Select(part =>
+                    part.Name == "FillSprite"
+                        ? part.Name
+                        : part.GetComponent<WorldText>()?.Text ?? part.GetComponent<SpriteRenderer>()!.Sprite!.Name
+                )
+        );
+}
