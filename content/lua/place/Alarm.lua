@@ -69,7 +69,11 @@ function Raider:hurt()
   BuildRoleUtil.GetSoldierByGid(self.gid):PlaySuccAni(DIE)
   BuildRoleUtil.ShowRoleIcon(self.gid, false)
   aim()
-  if not target then after(2, Alarm.End) end
+  if target then return end
+  after(2, function()
+    Alarm.Stop()
+    onOver()
+  end)
 end
 
 local function shoot()
@@ -101,7 +105,7 @@ function Alarm.Ring(townMap, hall, watchtower, over)
 end
 
 -- also when the player leaves the town
-function Alarm.End()
+function Alarm.Stop()
   if not Alarm.IsOn() then return end
   BuildF2Util.BuildingStopInvoke(tower.gid)
   BuildRoleUtil.Exit()
@@ -109,5 +113,4 @@ function Alarm.End()
   for _, wait in ipairs(waits) do StopTask(wait) end
   for _, raider in ipairs(Alarm.raiders) do raider.ready = false end
   Alarm.raiders, waits, map, target, tower.AttackDone = {}, {}, nil, nil, nil
-  onOver()
 end
