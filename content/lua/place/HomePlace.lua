@@ -1,11 +1,13 @@
 -- The home town on its grid: the player selects, drags, swaps and builds. The map shows and reports; what comes of it is decided here.
 -- A selected building is lifted off its cells, so that it may overlap its old place, and is put down when the selection ends.
 require "place/Home"
+require "place/Alarm"
 
 HomePlace = Place.New { title = "雁回关", kind = 2 }
 local this = HomePlace
 
 local NEW = 666666 -- the gid of the building that is being placed
+local HALL, TOWER = 101, 104 -- gids
 local TREES = 1 -- the type of the object layer
 local IN_HAND = 401 -- the sorting order of a dragged building, just over the swap preview
 local BUILD_SECONDS, FREE_SECONDS = 12, 5
@@ -42,7 +44,8 @@ end
 
 local function showTownHud()
   local buttons = { { "开垦农田", this.StartFarm }, { "扩建城池", this.OpenNextRing, color = Home.level < Home.TOP_LEVEL and "jade" or "stone" } }
-  showHud("点选建筑，再拖动它", buttons)
+  buttons[3] = { "鸣警", this.RingAlarm, color = Alarm.IsOn() and "stone" or "jade" }
+  showHud(Alarm.IsOn() and "黑石寨的枪兵来袭！" or "点选建筑，再拖动它", buttons)
 end
 
 -- as a tap on the corner of the map, where nothing ever stands
@@ -54,6 +57,13 @@ function this.OpenNextRing()
   Home.level = Home.level + 1
   map:UpdateLayerForLua(Home.level)
   map:StartCameraMoveAndCameraField(map:GetBuildingCenterPos(0, 0, map:GetMapWidth()), 0.3, 6.5, nil)
+  showTownHud()
+end
+
+function this.RingAlarm()
+  Alarm.Ring(map, Home.buildings[HALL], Home.buildings[TOWER], function()
+    if map:GetSelectGid() == 0 then showTownHud() end
+  end)
   showTownHud()
 end
 
@@ -206,6 +216,7 @@ function this.Enter()
 end
 
 function this.Leave()
+  Alarm.Stop()
   UpdateBeat:Remove(holdCameraAtPress)
   map.loadmap:outmap()
   BuildBuildingUtil.Clear()

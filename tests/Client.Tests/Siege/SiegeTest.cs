@@ -203,6 +203,7 @@ public abstract class SiegeTest : MapTest
         Add(ui, "prefab/fight2/SoldierBuffIcon", """<object name="rage" active="false"/>""");
         Add(ui, "prefab/building/RoleIcon5", "");
         Add(ui, "build/Sign", "");
+        Add(ui, "prefab/building/BuildingTitle2", "");
         ui.Finish();
     }
 

@@ -29,6 +29,9 @@ public class F2SoldierCtrl : Component
     BindPoint? _binds;
     HitPointBar? bar;
 
+    /// <summary>The <see cref="Pose"/> for which bar, icons and shadow were placed last.</summary>
+    Matrix4x4 placedFor;
+
     /// <summary>Of the attack cycle; 0 for none.</summary>
     uint timer;
 
@@ -44,9 +47,10 @@ public class F2SoldierCtrl : Component
 
     internal BindPoint? Binds => _binds ??= GetComponent<BindPoint>();
 
-    Transform? TopPoint => Binds?.point_top is var top && top != null ? top.Transform : null;
-
     Vector2 MapPoint => Transform.Position.AsVector2();
+
+    /// <summary>All that the local places of its parts depend on. Its position is not among it: they walk along as its children.</summary>
+    Matrix4x4 Pose => Transform.LocalToWorld with { Translation = topVector };
 
     /// <summary>The soldier, while its script is to hear of the events of attack clips.</summary>
     F2Soldier? Attacker => isAttacking && parent is { unitInfo.isSoldier: true } ? parent : null;
@@ -134,8 +138,8 @@ public class F2SoldierCtrl : Component
         if (!_isHasHP || bar != null)
             return;
         bar = HitPointBar.Create(UnitParts.SoldierBar, UnitParts.SoldierBar, Transform);
-        bar?.Transform.Position = (TopPoint ?? Transform).Position;
         bar?.Show(precent);
+        PlaceParts();
     }
 
     /// <summary>Each buff is the child of that name in the template of the icons.</summary>
@@ -185,9 +189,10 @@ public class F2SoldierCtrl : Component
 
     protected override void OnStart()
     {
-        if (TopPoint is { } top)
-            topVector = (top.Position - Transform.Position) with { Z = 0 };
+        if (Binds?.point_top is var top && top != null)
+            topVector = (top.Transform.Position - Transform.Position) with { Z = 0 };
         CreateShadow();
+        PlaceParts();
     }
 
     protected override void OnUpdate()
@@ -197,7 +202,8 @@ public class F2SoldierCtrl : Component
             moveTime += Time.Delta;
             parent?.MoveUpdate(moveTime);
         }
-        PlaceParts();
+        if (Pose != placedFor)
+            PlaceParts();
     }
 
     protected override void OnDestroyed() => LetGo();
@@ -237,6 +243,7 @@ public class F2SoldierCtrl : Component
     /// <summary>They turn with the model, and must face the viewer.</summary>
     void PlaceParts()
     {
+        placedFor = Pose;
         var top = Transform.Position + topVector;
         Float(hpTransform);
         Float(buffTransform);

@@ -66,58 +66,54 @@ public class F2SurroundHelper(F2Soldier soldier)
     Vector2 getAvailableShortestDis(F2BuildingCtrl target, Vector2 pos, List<Vector2> ring, int stride)
     {
         stride = Math.Max(stride, 1);
-        var nearest = new Nearest();
+        var nearest = NoSpot;
+        float best = float.MaxValue;
         fallbacks.Clear();
         for (int i = 0; i < ring.Count; i += stride)
         {
-            var point = ring[i];
-            if (!F2BuildUtil.isWorldPosAvailable(point.X, point.Y))
+            if (!IsUsable(ring[i]))
                 continue;
-            if (!target.hasSomething2(point))
-                nearest.Offer(point, Vector2.Distance(pos, point));
+            float distance = Vector2.Distance(pos, ring[i]);
+            if (distance < best && !target.hasSomething2(ring[i]))
+            {
+                best = distance;
+                nearest = ring[i];
+            }
             if (stride == 1)
-                fallbacks.Add(point);
+                fallbacks.Add(ring[i]);
             for (int between = i + 1; between - i < stride && between < ring.Count; between++)
                 fallbacks.Add(ring[between]);
         }
-        return OrFallback(nearest.Spot);
+        return nearest != NoSpot ? nearest : DrawFallback();
     }
 
     /// <param name="maxRatio">Width over height of the band in which spots may be shared.</param>
     Vector2 getAShortestAngleDis(F2BuildingCtrl target, Vector2 centre, Vector2 pos, List<Vector2> points, float maxRatio, bool ignoreOther)
     {
-        var nearest = new Nearest();
-        fallbacks.Clear();
+        var nearest = NoSpot;
+        float best = float.MaxValue;
         foreach (var point in points)
         {
-            if (!F2BuildUtil.isWorldPosAvailable(point.X, point.Y))
-                continue;
-            var fromCentre = Vector2.Abs(point - centre);
-            bool isShared = ignoreOther && fromCentre.X / fromCentre.Y < maxRatio;
+            // the score first: it spares most points the look-ups
             var way = point - pos;
-            if (isShared || !target.hasSomething2(point))
-                nearest.Offer(point, (SidewaysWeight * way.X * way.X) + (way.Y * way.Y));
-            fallbacks.Add(point);
+            float score = (SidewaysWeight * way.X * way.X) + (way.Y * way.Y);
+            if (score < best && (IsShared(point) || !target.hasSomething2(point)) && IsUsable(point))
+            {
+                best = score;
+                nearest = point;
+            }
         }
-        return OrFallback(nearest.Spot);
+        if (nearest != NoSpot)
+            return nearest;
+        fallbacks.Clear();
+        fallbacks.AddRange(points.Where(IsUsable));
+        return DrawFallback();
+
+        bool IsShared(Vector2 point) => ignoreOther && Math.Abs((point.X - centre.X) / (point.Y - centre.Y)) < maxRatio;
     }
 
-    /// <summary>The last fallback is never drawn, unless it is the only one.</summary>
-    Vector2 OrFallback(Vector2 spot) => spot != NoSpot || fallbacks.Count == 0 ? spot : fallbacks[Rng.Range(0, fallbacks.Count - 1)];
+    static bool IsUsable(Vector2 point) => F2BuildUtil.isWorldPosAvailable(point.X, point.Y);
 
-    /// <summary>The spot with the lowest score; of equal ones the first.</summary>
-    struct Nearest()
-    {
-        float best = float.MaxValue;
-
-        public Vector2 Spot { get; private set; } = NoSpot;
-
-        public void Offer(Vector2 spot, float score)
-        {
-            if (!(score < best))
-                return;
-            best = score;
-            Spot = spot;
-        }
-    }
+    /// <summary>The last one is never drawn, unless it is the only one.</summary>
+    Vector2 DrawFallback() => fallbacks.Count > 0 ? fallbacks[Rng.Range(0, fallbacks.Count - 1)] : NoSpot;
 }

@@ -26,7 +26,6 @@ sealed class HitPointBar
         if (bar.ChildCount > 0)
             AssetLoader2.Instance?.ReplaceShaderGo(bar.GetChild(0).GameObject, "", FillShader);
         bar.AttachTo(unit);
-        bar.Rotation = Quaternion.Identity;
         return new HitPointBar(bar);
     }
 
