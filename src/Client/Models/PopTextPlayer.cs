@@ -1,4 +1,3 @@
-using kq.model;
 using kq.res;
 
 namespace kq.anim;
@@ -52,7 +51,7 @@ public class PopTextPlayer : Component, IPopTextPlayer
 
     public void AddPopTextNew(uint id, uint side, string txt, Vector3 pos, FightFloatingFontConfig? cfg)
     {
-        if (battleType == eCallBattleType.CALLBATTLETYPE_SHOW || txt == "0" || cfg == null || !LoadTemplates())
+        if (battleType == model.eCallBattleType.CALLBATTLETYPE_SHOW || txt == "0" || cfg == null || !LoadTemplates())
             return;
         var text = TakeParked() ?? NewPooledPair();
         Show(text, poproot, id, cfg);
@@ -130,7 +129,8 @@ public class PopTextPlayer : Component, IPopTextPlayer
     public void SetBattleType(int tp) => battleType = tp;
 
     /// <summary>Takes a text out of its stack; the others stay where they are until the next one comes.</summary>
-    public void RemovePopText(uint unitId, PopTextNew text) => mUnitTextDic.GetValueOrDefault(unitId)?.GetValueOrDefault(text.type)?.Remove(text);
+    public void RemovePopText(uint unitId, PopTextNew text) =>
+        mUnitTextDic.GetValueOrDefault(unitId)?.GetValueOrDefault(text.type)?.Remove(text);
 
     protected override void OnCreated()
     {

@@ -123,7 +123,12 @@ internal static class Effects
             Number("_Alpha", 1),
             Number("_LuminosityAmount")
         ),
-        new("Unlit/Overlay", "return fade(tint(vec4(1), _Color), clamp(_Transparency, 0.0, 1.0));", Colour("_Color"), Number("_Transparency", 1))
+        new(
+            "Unlit/Overlay",
+            "return fade(tint(vec4(1), _Color), clamp(_Transparency, 0.0, 1.0));",
+            Colour("_Color"),
+            Number("_Transparency", 1)
+        )
         {
             CoversView = true,
         },

@@ -191,7 +191,7 @@ public partial class BattleSceneController : Component
         if (Input.TouchCount == 0 || CameraCtrl.main is not { } camera)
             return;
         for (int i = 0; i < Input.TouchCount; i++)
-            if (Physics.Raycast(camera.ScreenPointToRay(Input.Touches[i].Position), out var hit, TAP_REACH, 1 << Layers.DropItem))
+            if (Physics.Raycast(camera.ScreenToRay(Input.Touches[i].Position), out var hit, TAP_REACH, 1 << Layers.DropItem))
                 hit.Transform?.Parent?.Parent?.GameObject.GetComponent<DropItem3D>()?.FlyOut();
     }
 
