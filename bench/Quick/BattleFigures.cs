@@ -79,7 +79,7 @@ internal static class BattleFigures
         return Figure.Nanoseconds(call.Invoke, WarmUp);
     }
 
-    private static Reading InBattle(Func<Reading> measure) =>
+    public static Reading InBattle(Func<Reading> measure) =>
         ModelFigures.InGame(() =>
         {
             new GameObject("scripts").AddComponent<LuaManager>();
