@@ -8,7 +8,7 @@ namespace SampleServer;
 /// <summary>
 /// A recorded battle, one message a line: milliseconds since its start, class, fields, like
 /// <c>1200 stSkillActionUserCmd unitid=257 destPos.x=3 realTargets=513,514</c> or <c>units.0.hp=900</c>. At "@skill" it waits until
-/// the player does that; "@auto 8000" below lets it go on by itself after this time.
+/// the player does that; "@auto 8000" below lets it go on by itself, this long after the message before has been played.
 /// </summary>
 public sealed class Battle
 {
@@ -129,6 +129,9 @@ public sealed class Playback(Battle battle, Action<BaseCmd> send, TimeProvider c
     /// <summary>The step at which it waits.</summary>
     int at = -1;
 
+    /// <summary>The time of the last message that was sent.</summary>
+    long sentUntil;
+
     public void Start() => GoOn(-1);
 
     /// <summary>The player did something; it counts only where the battle waits for it.</summary>
@@ -155,11 +158,15 @@ public sealed class Playback(Battle battle, Action<BaseCmd> send, TimeProvider c
             if (from != at)
                 return; // the player was faster than the clock
             alone?.Dispose();
+            long playedUntil = sentUntil;
             while (++at < battle.Steps.Count && battle.Steps[at].Message is { } message)
+            {
                 send(message);
+                sentUntil = Math.Max(sentUntil, message.timestampVal);
+            }
             int mark = at;
             if (at < battle.Steps.Count && battle.Steps[at].AutoMs is > 0 and var ms)
-                alone = clock.After(ms, () => GoOn(mark));
+                alone = clock.After((int)(sentUntil - playedUntil) + ms, () => GoOn(mark));
         }
     }
 }

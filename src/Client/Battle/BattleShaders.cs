@@ -12,7 +12,7 @@ public static class BattleShaders
     static readonly string[] withoutShadow = ["Custom/role", "Custom/role_Hero_Battle2", "Custom/role_Soldier_Battle2"];
 
     static readonly string[] ofFigures = [HERO, SOLDIER, "Custom/dissolve", "Custom/TextureAlpha"];
-    static readonly string[] ofParticles = ["Effect/Blend", "Effect/Add"];
+    static readonly string[] ofPictures = ["Effect/Blend", "Effect/Add", "Unlit/Overlay"];
 
     /// <summary>Needed for every copy that comes onto the field: the material is shared, and panels swap it back.</summary>
     /// <param name="shader"><see cref="HERO"/> or <see cref="SOLDIER"/>.</param>
@@ -30,7 +30,7 @@ public static class BattleShaders
             yield return null; // also before the first: programs depend on the lights, which start with the map
             Shader.Find(name)?.WarmUp();
         }
-        foreach (string name in ofParticles)
+        foreach (string name in ofPictures)
         {
             yield return null;
             Shader.Find(name)?.WarmUp(Texture2D.White);

@@ -8,6 +8,8 @@ static class BattleState
     public static void Reset()
     {
         EngineObject.DestroyImmediate(FightUtil.curScene);
+        BattleSceneController.Reset();
+        FightFont.Reset();
         FightUtil.Reset();
         CombatTime.Reset();
     }

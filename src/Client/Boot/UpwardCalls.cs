@@ -8,6 +8,7 @@ public static class UpwardCalls
         SuperSkillResManager.LoadModel = ModelManager.GetInst().LoadModel;
         BattleFightUserCmdProcessor.Statistics = Fight1CmdHandler.Instance;
         BattleCopyCmdProcessor.CheckLog = Fight2CmdHandler.Instance;
+        BattleSceneController.AddDebugWindow = holder => holder.AddComponent<Fight1DebugMono>();
         LuaUtil.ShowDebugButton = show => DebugShow.instance?.btn.GameObject.SetActive(show);
     }
 }

@@ -55,6 +55,9 @@ internal static class EffectSource
             world += _ShadowDir.xyz * ((_H - world.y) / min(_ShadowDir.y, -0.05));
             #endif
             gl_Position = uView * vec4(world, 1);
+            #ifdef COVERS_VIEW
+            gl_Position = vec4(sign(aUv - 0.5), -1, 1);
+            #endif
             #ifdef _CLIP_ON
             seen = gl_Position.xyw;
             #endif
@@ -135,6 +138,8 @@ internal static class EffectSource
             head.Append("#define ONE_BONE\n");
         if (kind.Geometry == Geometry.BlendedBones)
             head.Append("#define BLENDED_BONES\n");
+        if (effect.CoversView)
+            head.Append("#define COVERS_VIEW\n");
         if (kind.OneSun)
             head.Append("#define ONE_SUN\n");
         if (kind.Shadow)

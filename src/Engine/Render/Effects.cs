@@ -27,6 +27,9 @@ internal sealed class Effect(string name, string code, params EffectProperty[] o
 
     /// <summary>Takes the place of what was there, instead of lying over it.</summary>
     public bool Replaces { get; init; }
+
+    /// <summary>Its quad, which shows a whole texture, is stretched over the view and lies before all that is drawn so far.</summary>
+    public bool CoversView { get; init; }
     public string[] Keywords { get; init; } = [Clip];
 
     /// <summary>Several names may stand for one way of drawing, which is then compiled once.</summary>
@@ -120,6 +123,15 @@ internal static class Effects
             Number("_Alpha", 1),
             Number("_LuminosityAmount")
         ),
+        new(
+            "Unlit/Overlay",
+            "return fade(tint(vec4(1), _Color), clamp(_Transparency, 0.0, 1.0));",
+            Colour("_Color"),
+            Number("_Transparency", 1)
+        )
+        {
+            CoversView = true,
+        },
         Role("Custom/role"),
         Role("Custom/role_ui"),
         Role("Custom/role_battle", true),

@@ -95,6 +95,8 @@ public abstract class Renderer : Component, IDrawable
     /// <summary>The common case: pictures around a point.</summary>
     private protected void AddPicture(DrawList list, in CameraView view, Vector3 centre, float radius)
     {
+        if (main is { Effect.CoversView: true } && main.GetFloat("_Transparency") <= 0)
+            return; // a clear overlay would still cost every pixel of the view
         if (view.Sees(centre, radius, out float depth))
             list.Add(this, 0, SortingLayer, SortingOrder, main is null ? DrawList.Transparent : main.RenderQueue, depth);
     }

@@ -6,7 +6,6 @@ namespace kq.BattleScene;
 public static partial class FightUtil
 {
     const int TOTAL_DAMAGE_FONT = 41;
-    const int CENTERED = 2;
 
     static SkillShowcase? showcase;
 
@@ -117,7 +116,7 @@ public static partial class FightUtil
 
     /// <summary>A text in a panel, for one second.</summary>
     public static void AddPopText(int id, string txt, int scale, Transform? parent, Vector3 pos) =>
-        AddPanelText(id, txt, scale, parent, pos, CENTERED, 1);
+        AddPanelText(id, txt, scale, parent, pos, PopTextNew.ALIGN_CENTER, 1);
 
     /// <summary>A text in a panel that stays.</summary>
     public static void AddPopText2(int id, string txt, int scale, Transform? parent, Vector3 pos, int alignType) =>

@@ -1,13 +1,57 @@
+using kq.evt;
+
+/// <summary>
+/// The part of the hero battle that belongs to its map: it darkens and flashes the field, owns the loot that lies on it, and pauses the
+/// battle while the window is out of focus. Main thread only.
+/// </summary>
 public partial class BattleSceneController : Component
 {
+    const string OPACITY = "_Transparency";
+    const string GREYNESS = "_LuminosityAmount";
+
+    /// <summary>Right behind the scenery and the grey units, before all that stays bright.</summary>
+    const int LAYER_QUEUE = 2001;
+    const float DARK = 0.6f;
+    const float FADE_STEP = 0.02f; // a frame
+    const float WHITE_FLASH = 0.6f;
+    const float BLACK_FLASH = 0.5f;
+    const float TAP_REACH = 1000;
+
+    /// <summary>The controller of the map that is loaded.</summary>
     public static BattleSceneController? instance;
 
-    public void openShan(int c) => NotBuilt.Log();
+    /// <summary>The backdrop, which can turn grey.</summary>
+    [Authored]
+    public List<Renderer?>? BgItems;
 
-    public void openGray(bool isTure) => NotBuilt.Log();
+    /// <summary>The layer that darkens the field.</summary>
+    [Authored]
+    public Renderer? hei;
 
-    public void ForceToGray(bool isTure) => NotBuilt.Log();
+    /// <summary>The layer that flashes.</summary>
+    [Authored]
+    public Renderer? shan;
 
+    /// <summary>The materials that it changes are shared, and may outlast the map: each with a copy of what it was.</summary>
+    readonly List<(Material Shared, Material AtStart)> materials = [];
+
+    TaskHandle? grayFade;
+
+    public DropItemController? dropItemController { get; private set; }
+    public bool isHei { get; private set; }
+
+    /// <summary>The opacity of the dark layer during a fade, and at its end.</summary>
+    public float gray_f { get; private set; }
+    public float tof { get; private set; }
+
+    Material? Darkness => hei != null ? hei.SharedMaterial : null;
+    Material? Flash => shan != null ? shan.SharedMaterial : null;
+
+    // loot
+
+    /// <param name="startPos">A point of the world.</param>
+    /// <param name="endPos">Where it flies to when it is collected, in the space of "BloodRoot".</param>
+    /// <param name="type">How it lands: see <see cref="DropItem3D.type"/>.</param>
     public void DropOutItem(
         string modelName,
         string atlas,
@@ -18,35 +62,162 @@ public partial class BattleSceneController : Component
         int num,
         float delay,
         bool hasChat
-    ) => NotBuilt.Log();
+    )
+    {
+        if (dropItemController?.Create(modelName, atlas, iconName, type, num, delay, hasChat) is not { } item)
+            return;
+        item.SetEndPos(endPos);
+        item.DropOut(startPos);
+    }
 
-    public void CollectAllItem() => NotBuilt.Log();
+    public void CollectAllItem() => dropItemController?.CollectAllItem();
 
-    public void RecoverAllItem() => NotBuilt.Log();
+    public void RecoverAllItem() => dropItemController?.RecoverAllItem();
 
-    // The feed of the debug window. Each table is released after the call.
+    // grey, dark and flash
 
-    public static void OpenDebug(bool open) => NotBuilt.Log();
+    /// <summary>Takes the colours out of the backdrop, or gives them back.</summary>
+    public void toGray(bool isTure)
+    {
+        if (BgItems is not { Count: > 0 })
+        {
+            LoggerHelper.Debug("scene bg item null");
+            return;
+        }
+        foreach (var item in BgItems)
+            item?.SharedMaterial?.SetFloat(GREYNESS, isTure ? 1 : 0);
+    }
 
-    public static void InitData(LuaTableRef? table) => NotBuilt.Log();
+    /// <summary>Fades the darkness in or out, always over its whole range.</summary>
+    public void openGray(bool isTure)
+    {
+        if (ShowDarkness() is not { } darkness)
+            return;
+        gray_f = isTure ? 0 : DARK;
+        tof = isTure ? DARK : 0;
+        Paint(darkness, Color.Black, gray_f);
+        darkness.RenderQueue = LAYER_QUEUE;
+        StopTask(grayFade);
+        grayFade = StartTask(beginGray(darkness, isTure));
+    }
 
-    public static void InitSideData(LuaTableRef? table) => NotBuilt.Log();
+    /// <summary>True whitens the field after a moment; false ends every fade and flash, and clears both layers.</summary>
+    public void ForceToGray(bool isTure)
+    {
+        if (ShowDarkness() is not { } darkness)
+            return;
+        isHei = isTure;
+        gray_f = isTure ? 1 : 0;
+        darkness.RenderQueue = LAYER_QUEUE;
+        if (isTure)
+        {
+            StartTask(TweenHei(darkness));
+            return;
+        }
+        StopAllTasks();
+        Paint(darkness, Color.Black, 0);
+        Flash?.SetFloat(OPACITY, 0);
+    }
 
-    public static void AddHero(LuaTableRef? table) => NotBuilt.Log();
+    /// <summary>Flashes so many times, and leaves the field dark.</summary>
+    public void openShan(int c) => StartTask(beginShan(c));
 
-    public static void AddSoldier(LuaTableRef? table) => NotBuilt.Log();
+    public IEnumerator beginShan(int c)
+    {
+        if (Flash is not { } flash || ShowDarkness() is not { } darkness)
+            yield break;
+        darkness.SetFloat(OPACITY, 0);
+        flash.RenderQueue = LAYER_QUEUE;
+        Paint(flash, Color.Black, BLACK_FLASH);
+        for (; c > 0; c--)
+        {
+            Paint(flash, Color.White, WHITE_FLASH);
+            yield return Wait.Seconds(0.1f);
+            Paint(flash, Color.Black, BLACK_FLASH);
+            yield return Wait.Seconds(0.3f);
+            Paint(flash, Color.White, WHITE_FLASH);
+            yield return Wait.Seconds(0.1f);
+        }
+        flash.SetFloat(OPACITY, 0);
+        Paint(darkness, Color.Black, DARK);
+    }
 
-    public static void UpdateSideData(LuaTableRef? table) => NotBuilt.Log();
+    internal static void Reset()
+    {
+        DestroyImmediate(instance);
+        CloseDebug();
+    }
 
-    public static void UpdateHeroData(LuaTableRef? table) => NotBuilt.Log();
+    protected override void OnStart()
+    {
+        instance = this;
+        dropItemController = new DropItemController();
+        foreach (var renderer in (Renderer?[])[hei, shan, .. BgItems ?? []])
+            if (renderer?.SharedMaterial is { } shared)
+                materials.Add((shared, shared.Clone()));
+        Messenger.BroadcastGuarded(UIEventType.SET_ONBACKRUN_STATUS, true);
+    }
 
-    public static void UpdateHeroHp(LuaTableRef? table) => NotBuilt.Log();
+    protected override void OnUpdate() => CollectItem();
 
-    public static void UpdateHeroAnger(LuaTableRef? table) => NotBuilt.Log();
+    protected override void OnAppFocus(bool focused)
+    {
+        Messenger.BroadcastGuarded(focused ? BattleEventType.BATTLE_CONTINUE : BattleEventType.BATTLE_PAUSE);
+        LuaManager.Instance?.CallFunVoid(focused ? "CombatSceneHandle.continueBattle" : "CombatSceneHandle.pauseBattle");
+    }
 
-    public static void UpdateSolider(LuaTableRef? table) => NotBuilt.Log();
+    protected override void OnDestroyed()
+    {
+        EffectUtil.CamRootResetOffsetZero();
+        CloseDebug();
+        dropItemController?.Dispose();
+        dropItemController = null;
+        foreach (var (shared, atStart) in materials)
+            shared.CopyFrom(atStart);
+        Messenger.BroadcastGuarded(UIEventType.SET_ONBACKRUN_STATUS, false);
+        if (ReferenceEquals(instance, this))
+            instance = null;
+    }
 
-    public static void AddFightInfo(LuaTableRef? table) => NotBuilt.Log();
+    static void Paint(Material? layer, Color color, float opacity)
+    {
+        layer?.Color = color;
+        layer?.SetFloat(OPACITY, opacity);
+    }
 
-    public static void ClearFightLog() => NotBuilt.Log();
+    /// <summary>Every finger on the screen, and the held left button, collects the loot below it.</summary>
+    static void CollectItem()
+    {
+        if (Input.TouchCount == 0 || CameraCtrl.main is not { } camera)
+            return;
+        for (int i = 0; i < Input.TouchCount; i++)
+            if (Physics.Raycast(camera.ScreenToRay(Input.Touches[i].Position), out var hit, TAP_REACH, 1 << Layers.DropItem))
+                hit.Transform?.Parent?.Parent?.GameObject.GetComponent<DropItem3D>()?.FlyOut();
+    }
+
+    /// <summary>Activates the dark layer and returns its material; null on a map without one.</summary>
+    Material? ShowDarkness()
+    {
+        if (hei != null)
+            hei.GameObject.SetActive(true);
+        return Darkness;
+    }
+
+    IEnumerator beginGray(Material darkness, bool darker)
+    {
+        while (darker ? gray_f < tof : gray_f > tof)
+        {
+            yield return null;
+            gray_f += darker ? FADE_STEP : -FADE_STEP;
+            darkness.SetFloat(OPACITY, gray_f);
+        }
+    }
+
+    IEnumerator TweenHei(Material darkness)
+    {
+        yield return Wait.Seconds(0.4f);
+        Paint(Flash, Color.White, WHITE_FLASH);
+        yield return Wait.Seconds(0.1f);
+        darkness.Color = Color.Black;
+    }
 }

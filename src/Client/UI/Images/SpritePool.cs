@@ -18,6 +18,9 @@ public sealed class SpritePool
         texDict = [];
     Sprite? nullSp;
 
+    /// <summary>By category. Combat texts set sprites all the time, and a new name for each would be garbage.</summary>
+    readonly Dictionary<string, string> abNames = [];
+
     SpritePool() { }
 
     public static string GetABName(string category) => "atlasnew/" + category + ".vaskel";
@@ -31,7 +34,8 @@ public sealed class SpritePool
     public void SetSprite(string category, string spriteName, Component target, LuaFunctionRef? callback = null)
     {
         StartSweep();
-        string abname = GetABName(category);
+        if (!abNames.TryGetValue(category, out string? abname))
+            abNames[category] = abname = GetABName(category);
         Sprite? sprite;
         if (GetAsset(abDict, abname, out bool stale) is { } asset)
         {
@@ -139,6 +143,7 @@ public sealed class SpritePool
             Release(asset);
         abDict.Clear();
         texDict.Clear();
+        abNames.Clear();
     }
 
     /// <summary>For a restart, before the asset service goes: the first picture after it starts the sweep anew.</summary>
