@@ -56,7 +56,7 @@ internal static class ModelFigures
         return Figure.Nanoseconds(Frames, WarmUp);
     }
 
-    private static Reading Allocated(Action<int> frames)
+    internal static Reading Allocated(Action<int> frames)
     {
         const int Count = 100;
         long before = GC.GetAllocatedBytesForCurrentThread();
@@ -73,7 +73,7 @@ internal static class ModelFigures
         }
     }
 
-    private static GameObject Load(string path)
+    internal static GameObject Load(string path)
     {
         GameObject? model = null;
         ModelManager.GetInst().LoadModelNew(path, 0, 0, (copy, _) => model = copy as GameObject);

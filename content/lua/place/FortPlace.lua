@@ -13,8 +13,8 @@ local CHOICES = {
 }
 local PROPS_LAYER = 1
 local PROPS = {
-  fort_tent = { { 7, 7 }, { 7, 10 }, { 10, 7 }, { 6, 12 }, { 12, 6 } },
-  fort_banner = { { 6, 17 }, { 17, 6 }, { 17, 17 }, { 17, 12 }, { 12, 17 } },
+  fort_tent = { { 7, 11 }, { 11, 7 } },
+  fort_banner = { { 6, 17 }, { 17, 6 }, { 6, 9 }, { 9, 6 } },
 }
 
 local chosen, isReplay, limitFlash
@@ -102,7 +102,7 @@ end
 function this.Enter()
   Facing.SetHours(F2Util.SetDirectionVector3)
   begin()
-  this.map:CameraMove(0, 12, 12)
+  this.map:CameraMove(0, 11, 11)
   UpdateBeat:Add(Siege.Update)
 end
 

@@ -12,7 +12,7 @@ local MELEE, RANGED = 1, 2
 local WIN, DIE = 6, 7 -- animations
 local UNBOUND = 3 -- an effect's kind of target
 local ATTACK_PERIOD, RINGS, TOWER_RANGE = 1.5, 3, 7
-local STONE_DAMAGE, STONE_RANGE, CATAPULT_CELL = 80, 2.5, { 20, 19 }
+local STONE_DAMAGE, STONE_RANGE, CATAPULT_CELL = 80, 2.5, { 8, 20 }
 local ZERO = Vector3.New(0, 0, 0)
 
 local LANCER = { id = 3, res = "b_qiangbing_role01", weapon = "lance", attackType = MELEE, maxHp = 60, atk = 7 }

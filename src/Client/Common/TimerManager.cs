@@ -3,6 +3,9 @@ public static class TimerManager
 {
     static readonly TimerQueue<uint> queue = new(timer => timer.NTimerId);
 
+    /// <summary>The timers that are armed.</summary>
+    internal static int Count => queue.Count;
+
     public static uint AddTimer(uint start, int interval, Action handler) => queue.Add(new TimerData { Action = handler }, start, interval);
 
     public static uint AddTimer<T>(uint start, int interval, Action<T> handler, T arg1) =>

@@ -14,6 +14,15 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
     long m_unTick;
     long? pumped; // when the last pump began
 
+    public int Count
+    {
+        get
+        {
+            lock (m_queueLock)
+                return m_queue.Count;
+        }
+    }
+
     public AbsTimerData Prepare(AbsTimerData timer, uint start, int interval)
     {
         timer.NInterval = interval;

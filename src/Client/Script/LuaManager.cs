@@ -119,23 +119,6 @@ public sealed class LuaManager : Component
         }
     }
 
-    /// <summary>The same with any other number of arguments.</summary>
-    public static void CallGuarded(LuaFunctionRef? fun, params ReadOnlySpan<object?> arguments)
-    {
-        if (fun == null || !fun.Begin(out var call))
-            return;
-        try
-        {
-            foreach (object? argument in arguments)
-                call.Add(argument);
-            call.Run();
-        }
-        catch (Exception e)
-        {
-            LogFailure(e);
-        }
-    }
-
     public void LuaGC() => lua?.Collect();
 
     /// <summary>A hook for objects that script-bound behaviours release.</summary>

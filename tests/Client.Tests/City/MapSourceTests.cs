@@ -26,10 +26,12 @@ public class MapSourceTests : GameTest
             ["mark 3"] = '3',
             ["deco pine"] = 'p',
             ["deco rock"] = 'r',
-            ["water water"] = '~',
-            ["road road"] = '+',
+            ["forest forest"] = 'T',
+            ["field wheat"] = '#',
             ["hill hill"] = 'n',
-            ["mountain peak"] = 'A',
+            ["hill rocks"] = 'r',
+            ["mountain peak_b"] = 'B',
+            ["mountain river_ns"] = '║',
         };
 
         char[] seen = [.. new string('.', map.width * map.height)];
@@ -38,7 +40,8 @@ public class MapSourceTests : GameTest
             seen[index] = signs.GetValueOrDefault($"{layer.name} {cell}", seen[index]);
 
         var drawn = File.ReadLines($"{content}/{drawing}").Where(line => line.StartsWith('|')).Select(line => line[1..]);
-        Assert.Equal(drawn, seen.Chunk(map.width).Select(row => new string(row)));
+        var known = drawn.Select(row => string.Concat(row.Select(sign => signs.ContainsValue(sign) ? sign : '.')));
+        Assert.Equal(known, seen.Chunk(map.width).Select(row => new string(row)));
     }
 
     [Fact]

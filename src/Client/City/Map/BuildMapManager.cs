@@ -85,7 +85,6 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
 
     /// <summary>The culling mask of the camera while the scene is shown.</summary>
     int maskid;
-    TaskHandle? fadeInEnd;
 
     /// <summary>An object for scripts that survives scene loads. All visits share it.</summary>
     public GameObject? getBuildRoot => buildRoot;
@@ -192,19 +191,10 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     public void show() => sCamera.CullingMask = maskid;
 
     /// <summary>Fades the scene out.</summary>
-    public void showEffect_Alpha0(float seconds)
-    {
-        StopTask(fadeInEnd);
-        camEffect?.ToAlphaEffect(1, seconds);
-    }
+    public void showEffect_Alpha0(float seconds) => camEffect?.FadeOut(seconds);
 
     /// <summary>Fades the scene in.</summary>
-    public void showEffect_Alpha1(float seconds)
-    {
-        StopTask(fadeInEnd);
-        camEffect?.ToAlphaEffect(2, seconds);
-        fadeInEnd = StartTask(EndFadeAfter(seconds), TaskLife.UntilDestroyed);
-    }
+    public void showEffect_Alpha1(float seconds) => camEffect?.FadeIn(seconds);
 
     // scripts still call these two
     public void LandingAreaChangeFlash() { }
@@ -285,11 +275,5 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     {
         Projection.TryPointUnder(screenPos.AsVector2(), out var point);
         return Grid.CellAt(point);
-    }
-
-    IEnumerator EndFadeAfter(float seconds)
-    {
-        yield return Wait.Seconds(seconds);
-        camEffect?.run = false;
     }
 }

@@ -56,31 +56,18 @@ public partial class Fight2MapManager
             return null;
         TemplateCopies.WakeScript(title);
         if (title.GetComponent<LuaBehaviour>() is { } script)
-            TellTitleScript(id, type, true, script.tb);
+            titleCallback.Report(id, type, true, script.tb);
         return title.Transform;
     }
 
     public void DisposeTitle(int id, int type, Transform? title)
     {
         GameObjectUtil.DisposeGameObject(title?.GameObject);
-        TellTitleScript(id, type, false);
+        titleCallback.Report(id, type, false);
     }
 
     /// <summary>The view of an object becomes that of the building with the same id, if there is one.</summary>
     public void AddATile(int gid, F2BuildingCtrl ctrl) => battleManager?.addBuilding(gid, ctrl);
-
-    /// <summary>A failure is only logged, or nobody would own the title.</summary>
-    void TellTitleScript(params object?[] arguments)
-    {
-        try
-        {
-            titleCallback?.Call(arguments);
-        }
-        catch (LuaException e)
-        {
-            LoggerHelper.Error("call method error:" + e, true);
-        }
-    }
 
     /// <summary>The layers go on to the next map, without what stood on the former one.</summary>
     void EmptyObjectLayers(Fight2MapInfo next)

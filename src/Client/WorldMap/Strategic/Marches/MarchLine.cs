@@ -151,5 +151,5 @@ public class MarchLine : Component
         lineInfo.DrawTrail(fromV, walked);
     }
 
-    void OnComplete() => LuaManager.CallGuarded(callback, lineInfo.lineId);
+    void OnComplete() => callback.Report(lineInfo.lineId);
 }

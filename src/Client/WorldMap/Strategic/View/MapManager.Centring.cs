@@ -104,13 +104,13 @@ public partial class MapManager
         if (reportsCell && moveFunc != null && cell != prevGridCenter)
         {
             prevGridCenter = cell;
-            LuaManager.CallGuarded(moveFunc, cell.X, cell.Y);
+            moveFunc.Report(cell.X, cell.Y);
         }
         Blocks.UpdateBlocks(cell, mapInfo);
         root.LocalPosition = new Vector3(-point, 0);
         if (!isTiltStep && isMaxMapState > 0)
             PlaceBackdrop();
-        LuaManager.CallGuarded(positionMoveFunc);
+        positionMoveFunc.Report();
     }
 
     void PlaceBackdrop()

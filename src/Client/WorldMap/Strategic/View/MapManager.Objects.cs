@@ -65,12 +65,12 @@ public partial class MapManager
     {
         TemplateCopies.WakeScript(title.GameObject);
         if (title.GameObject.GetComponent<LuaBehaviour>() is { } script)
-            LuaManager.CallGuarded(titleFunc, id, type, true, script.tb);
+            titleFunc.Report(id, type, true, script.tb);
     }
 
     public void DisposeTitle(int id, int type, Transform title)
     {
-        LuaManager.CallGuarded(titleFunc, id, type, false);
+        titleFunc.Report(id, type, false);
         titlePool?.Release(title.GameObject);
     }
 

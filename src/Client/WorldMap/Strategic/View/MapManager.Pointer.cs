@@ -65,7 +65,7 @@ public partial class MapManager
         dragTween?.Stop();
         isDragging = true;
         AnchorDrag();
-        LuaManager.CallGuarded(onBeginDragCall);
+        onBeginDragCall.Report();
     }
 
     [LuaHidden]
@@ -87,7 +87,7 @@ public partial class MapManager
         if (!isDragging)
             return;
         isDragging = false;
-        LuaManager.CallGuarded(onEndDragCall);
+        onEndDragCall.Report();
         if (isDragOut)
             isDragOut = false;
         else if (dragTween is { WasStarted: true } && Time.Delta > 0 && LagBehind(position) is { } lag)
@@ -109,7 +109,7 @@ public partial class MapManager
         if (x < 0 || y < 0 || x >= mapInfo.allWidth || y >= mapInfo.allHeight)
             return;
         PlaceSelection(x, y);
-        LuaManager.CallGuarded(clickFunc, x, y);
+        clickFunc.Report(x, y);
     }
 
     /// <summary>Puts the selection marker on a cell; -1 hides it.</summary>

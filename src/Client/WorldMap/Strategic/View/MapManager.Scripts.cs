@@ -45,15 +45,15 @@ public partial class MapManager
     internal void SetLuaTile(int x, int y, int value, int sortingBase, bool isPlaced)
     {
         if (tileFunc != null)
-            LuaManager.CallGuarded(tileFunc, x, y, value, sortingBase, isPlaced);
+            tileFunc.Report(x, y, value, sortingBase, isPlaced);
     }
 
     /// <summary>The slot is empty during the call, so that the function can start the next move or zoom.</summary>
     static void CallOnce(ref LuaFunctionRef? slot)
     {
-        using var function = slot;
+        var function = slot;
         slot = null;
-        LuaManager.CallGuarded(function);
+        function.ReportEnd();
     }
 
     void ReleaseFunctions()

@@ -77,7 +77,7 @@ public partial class MapManager
             ReportOutOfRange(isTooFar: z < maxMapScale);
         if (z > minMapScale)
             return;
-        LuaManager.CallGuarded(mapScaleChangeFunc, z);
+        mapScaleChangeFunc.Report(z);
 
         int level = NextLevel(z);
         if (level != isMaxMapState)
@@ -202,7 +202,7 @@ public partial class MapManager
         if (!slgScaleMaxOrMinTrigger || isOutOfRange)
             return;
         isOutOfRange = true;
-        LuaManager.CallGuarded(slgScaleMaxOrMinTriggerFunc, isTooFar, true);
+        slgScaleMaxOrMinTriggerFunc.Report(isTooFar, true);
     }
 
     /// <summary>Every accepted zoom counts as back in range: beyond the far end, scripts get both notices from one call.</summary>
@@ -211,15 +211,15 @@ public partial class MapManager
         if (isOutOfRange)
         {
             isOutOfRange = false;
-            LuaManager.CallGuarded(slgScaleMaxOrMinTriggerFunc, false, false);
+            slgScaleMaxOrMinTriggerFunc.Report(false, false);
         }
         if (slgScaleChangeTrigger)
-            LuaManager.CallGuarded(slgScaleChangeTriggerFunc, z);
+            slgScaleChangeTriggerFunc.Report(z);
         bool isNearer = z > slgLineModelTriggerValue;
         if (slgLineModelScaleTrigger && isNearer != isNearerThanCrossing)
         {
             isNearerThanCrossing = isNearer;
-            LuaManager.CallGuarded(lineModelShowTriggerFunc, isNearer);
+            lineModelShowTriggerFunc.Report(isNearer);
         }
     }
 
