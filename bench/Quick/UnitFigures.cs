@@ -92,9 +92,7 @@ internal static class UnitFigures
             () =>
             {
                 Step(1000);
-                long before = GC.GetAllocatedBytesForCurrentThread();
-                Step(100);
-                return (GC.GetAllocatedBytesForCurrentThread() - before) / 100.0;
+                return ModelFigures.Allocated(Step);
             }
         );
 

@@ -37,6 +37,8 @@ abstract class GalleryScene
         new UnitStates(),
         new UnitMaterials(),
         new BattleEffects(),
+        new HeroPoints(),
+        new HeadWidgets(),
         new SkillPreview(),
         new Fades(),
         new MapGround(),

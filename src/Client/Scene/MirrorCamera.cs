@@ -3,7 +3,9 @@ public partial class MirrorCamera : Component
 {
     Camera camera;
 
-    protected override void OnStart() => camera = GetComponent<Camera>()!;
+    protected override void OnCreated() => camera = GetComponent<Camera>()!;
+
+    protected override void OnDestroyed() => camera?.ResetViewProjection();
 
     protected override void OnPreCull()
     {

@@ -17,6 +17,14 @@ public class SkillAnimData : EngineObject
     /// <summary>Animation states to play on the way, in order.</summary>
     public AnimOpt[]? opts;
 
+    /// <summary>How far a motion has come, from 0 to 1. One that takes no time is at its end as soon as it starts.</summary>
+    public static float Fraction(float elapsed, float duration)
+    {
+        if (elapsed < 0)
+            return 0;
+        return elapsed < duration ? elapsed / duration : 1;
+    }
+
     /// <summary>The shift at a time; null when the motion does not move.</summary>
     public Vector3? Offset(float t) => Sample(xPos, yPos, zPos, t, 0);
 

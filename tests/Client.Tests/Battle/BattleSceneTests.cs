@@ -1,7 +1,9 @@
 using System.Numerics;
+using System.Reflection;
 using Engine;
 using kq.BattleScene;
 using kq.model;
+using kq.skill;
 using Xunit;
 
 namespace Client.Tests.Battle;
@@ -115,6 +117,20 @@ public sealed class BattleSceneTests() : BattleTest(Categories)
     }
 
     [Fact]
+    public void The_stage_handler_lives_as_long_as_the_scene()
+    {
+        var stages = DispatchProxy.Create<ISkillStageHandler, CallRecorder>();
+        Scene.UseSkillHandlers(stages, DispatchProxy.Create<ISkillResultHandler, CallRecorder>());
+        Pass(0.05f);
+        Do("FightUtil.OnSuperMainSkill(true) FightUtil.OnSuperMainSkill(true)");
+        QuitBattle();
+        Assert.Equal(
+            ["set_Scene", "Awake", "set_EffectBehave", "Update", "OnSuperMainSkill", "Destroy"],
+            ((CallRecorder)stages).Calls.Where((call, i) => call != "Update" || i < 4)
+        );
+    }
+
+    [Fact]
     public void Changing_heroes_count_for_both_sides()
     {
         Muster(
@@ -147,5 +163,16 @@ public sealed class BattleSceneTests() : BattleTest(Categories)
         var steps = Heard.FindAll(name => name is not ("scene.change.evnet" or "battle.effect.remove"));
         Heard.Clear();
         return steps;
+    }
+
+    public class CallRecorder : DispatchProxy
+    {
+        public List<string> Calls { get; } = [];
+
+        protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
+        {
+            Calls.Add(targetMethod!.Name);
+            return null;
+        }
     }
 }

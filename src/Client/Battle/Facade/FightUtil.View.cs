@@ -37,7 +37,7 @@ public static partial class FightUtil
 
     // effects
 
-    /// <summary>An effect on a hero, at the point or bone that its row names; at (x, y), in thousandths, while the hero has no model.</summary>
+    /// <summary>An effect on a hero, at the bone that its row names; at (x, y), in thousandths, while the hero has no model.</summary>
     public static void PlayEffect(string effectID, uint targetID, int ownID, float x, float y, float liveTime, float delay) =>
         Guard(() =>
         {

@@ -48,17 +48,11 @@ public partial class PVEScene
     public void ShowUnit(List<t_BattleUnit_Client> units)
     {
         DropWaits();
-        foreach (var unit in units)
-            WaitsOf(unit).Add(unit.unitID);
         CreateAll(units, formations: true);
     }
 
     /// <summary>Creates every record as a hero.</summary>
-    public virtual void CreateRoles(t_BattleUnit_Client[] units)
-    {
-        waitLoadRoles.UnionWith(units.Select(unit => unit.unitID));
-        CreateAll(units, formations: false);
-    }
+    public virtual void CreateRoles(t_BattleUnit_Client[] units) => CreateAll(units, formations: false);
 
     /// <summary>A hero that is there already, or whose model is on its way, only takes the new start position.</summary>
     public void CreateSingleRole(t_BattleUnit_Client unit, string bornFx, float bornDelay)
@@ -142,15 +136,15 @@ public partial class PVEScene
         waitSoldierLoadRoles.Clear();
     }
 
-    HashSet<uint> WaitsOf(t_BattleUnit_Client unit) => unit.isSoldier ? waitSoldierLoadRoles : waitLoadRoles;
-
-    /// <summary>A unit that fails costs only itself.</summary>
+    /// <summary>Waits for each unit. One that fails costs only itself.</summary>
     void CreateAll(IReadOnlyList<t_BattleUnit_Client> units, bool formations)
     {
         creatingList = true;
         foreach (var unit in units)
         {
             bool isFormation = formations && unit.isSoldier;
+            var waits = isFormation ? waitSoldierLoadRoles : waitLoadRoles;
+            waits.Add(unit.unitID);
             try
             {
                 if (isFormation)
@@ -161,7 +155,7 @@ public partial class PVEScene
             catch (Exception e)
             {
                 LoggerHelper.Except(e, "create unit:" + unit.unitID);
-                (isFormation ? waitSoldierLoadRoles : waitLoadRoles).Remove(unit.unitID);
+                waits.Remove(unit.unitID);
             }
         }
         creatingList = false;

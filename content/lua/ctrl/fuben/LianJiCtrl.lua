@@ -1,0 +1,3 @@
+LianJiCtrl = Dialog { winType = 1, layerType = 2 }
+
+function LianJiCtrl.OnCreate(targets) LianJi.Show(targets) end

@@ -1,0 +1,11 @@
+namespace kq.skill.model;
+
+/// <summary>The values of <c>BulletConfig.movetype</c>.</summary>
+public static class BulletMoveType
+{
+    public const int NONE = 1;
+    public const int LINE = 2;
+
+    /// <summary>An arc.</summary>
+    public const int PAOWU = 5;
+}

@@ -1,0 +1,47 @@
+namespace kq.skill.SkillAnimaShow;
+
+/// <summary>Moves, turns and scales its object along a curve record, from where it is. Offsets are world units.</summary>
+public class SkillAnim : Component
+{
+    public SkillAnimData? data;
+
+    /// <summary>Factors of the position curves: sideways, up and forward.</summary>
+    public float xMult = 1;
+    public float yMult = 1;
+    public float zMult = 1;
+
+    /// <summary>Where forward is.</summary>
+    public Quaternion rot = Quaternion.Identity;
+
+    float startTm;
+    float duration;
+    Vector3 basePos;
+    Quaternion baseRot;
+    Vector3 baseScale;
+
+    public bool started { get; private set; }
+
+    public void StartAnim(float duration)
+    {
+        startTm = Time.Now;
+        this.duration = duration;
+        basePos = Transform.Position;
+        baseRot = Transform.LocalRotation;
+        baseScale = Transform.LocalScale;
+        started = true;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!started || data == null)
+            return;
+        float t = SkillAnimData.Fraction(Time.Now - startTm, duration);
+        if (data.Offset(t) is { } offset)
+            Transform.Position = basePos + Vector3.Transform(offset * new Vector3(xMult, yMult, zMult), rot);
+        if (data.Turn(t) is { } turn)
+            Transform.LocalRotation = baseRot * turn;
+        if (data.Growth(t) is { } scale)
+            Transform.LocalScale = baseScale * scale;
+        started = t < 1;
+    }
+}

@@ -1,0 +1,153 @@
+using kq.battlescene;
+using kq.evt;
+
+namespace kq.skill;
+
+/// <summary>
+/// The life of a skill's cinematic: it waits for its object, plays, and ends once, whatever ends it. At the end everything is restored
+/// before the first event goes out. One that never got its object ends without events. Main thread only.
+/// </summary>
+public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
+{
+    /// <summary>The game's time at which it ends; 0 while no end is set.</summary>
+    public float m_fExitTime { get; private set; }
+
+    /// <summary>It has ended.</summary>
+    public bool m_bEnd { get; private set; }
+
+    /// <summary>Its object, while it plays. A change of scene may have destroyed it.</summary>
+    public GameObject? animaObj { get; private set; }
+
+    /// <summary>The hero that the object brings along, while it plays.</summary>
+    public Transform? mainHeroObj { get; protected set; }
+
+    /// <summary>Its own copy of the action that began it.</summary>
+    protected SkillActionData m_skillAction = new();
+    protected uint attackerID;
+
+    /// <summary>The time of the frame before.</summary>
+    float m_fGapTime;
+
+    public virtual void Begin(SkillActionData info)
+    {
+        m_skillAction = info.clone();
+        attackerID = m_skillAction.unitid;
+        Messenger.AddListener<LuaTableRef?>(BattleEventType.BATTLE_SUPER_SKILL_SKIP_RESULT, onSkip);
+        Messenger.BroadcastGuarded(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, false);
+    }
+
+    /// <summary>Ends it in the frame whose successor would be past the exit time.</summary>
+    public virtual void Update()
+    {
+        float nextFrame = Time.Now + (Time.Now - m_fGapTime);
+        m_fGapTime = Time.Now;
+        if (m_fExitTime > 0 && m_fExitTime <= nextFrame)
+            End();
+    }
+
+    /// <summary>Ends it if it plays. Before its object is there, nothing happens.</summary>
+    public virtual void AnimaPlayOver()
+    {
+        if (Playing)
+            End();
+    }
+
+    /// <summary>Ends it in any case: it is interrupted, replaced, or its battle is over.</summary>
+    public virtual void SkillStageEnd() => End();
+
+    public bool IsSame(SkillActionData other) => other.unitid == attackerID;
+
+    /// <summary>The first object of that name below its hero, depth first.</summary>
+    public Transform? FindBone(string name) => mainHeroObj == null ? null : FindBone(mainHeroObj, name);
+
+    protected IBattleScene Scene => m_skillStageHandle.Scene;
+
+    /// <summary>Also when the object was destroyed meanwhile.</summary>
+    protected bool Playing => animaObj is not null;
+
+    /// <summary>Sets the exit time and asks for the row's object. A pooled one arrives inside this call.</summary>
+    protected void Schedule(SkillShowConfig show, string folder, int layer)
+    {
+        m_fExitTime = Time.Now + show.animtime / 1000f;
+        m_fGapTime = Time.Now;
+        if (!string.IsNullOrEmpty(show.skillanim))
+            ModelManager.GetInst().LoadModel(folder + show.skillanim, layer, (loaded, _) => Arrive(loaded as GameObject));
+    }
+
+    /// <summary>The event that tells the battle to hold its heroes (true) and to let them go on (false).</summary>
+    protected abstract string ReleaseEvent { get; }
+
+    /// <summary>Sets the object up. It is <see cref="animaObj"/> by now.</summary>
+    protected abstract void Play(GameObject obj);
+
+    protected virtual void OnMissingObject() { }
+
+    /// <summary>Takes back all that it has changed. It sends no event.</summary>
+    protected abstract void Restore();
+
+    /// <summary>Sends the events of the end, each guarded by itself.</summary>
+    protected abstract void AnnounceEnd();
+
+    protected static void HideBattlePanel() => Messenger.BroadcastGuarded(UIEventType.NO_DISPLAY_DIALOG, IBattleScene.BATTLE_PANEL);
+
+    protected static void ShowBattlePanel()
+    {
+        Messenger.BroadcastGuarded(UIEventType.YES_DISPLAY_DIALOG, IBattleScene.BATTLE_PANEL);
+        Messenger.BroadcastGuarded(UIEventType.SHOW_BATTLE_MAIN_UI_EFFECT);
+    }
+
+    static Transform? FindBone(Transform parent, string name)
+    {
+        foreach (var child in RigSearch.Children(parent))
+            if ((child.Name == name ? child : FindBone(child, name)) is { } found)
+                return found;
+        return null;
+    }
+
+    void onSkip(LuaTableRef? result) => AnimaPlayOver();
+
+    void Arrive(GameObject? obj)
+    {
+        if (m_bEnd)
+        {
+            GameObjectUtil.DisposeGameObject(obj);
+            return;
+        }
+        if (obj == null)
+        {
+            OnMissingObject();
+            return;
+        }
+        Messenger.BroadcastGuarded(ReleaseEvent, true);
+        if (m_bEnd) // by a listener
+        {
+            GameObjectUtil.DisposeGameObject(obj);
+            Messenger.BroadcastGuarded(ReleaseEvent, false);
+            return;
+        }
+        animaObj = obj;
+        obj.SetActive(true);
+        Play(obj);
+    }
+
+    void End()
+    {
+        if (m_bEnd)
+            return;
+        bool played = Playing;
+        m_bEnd = true;
+        m_fExitTime = 0;
+        Messenger.RemoveListener<LuaTableRef?>(BattleEventType.BATTLE_SUPER_SKILL_SKIP_RESULT, onSkip);
+        Restore();
+        GameObjectUtil.DisposeGameObject(animaObj);
+        animaObj = null;
+        mainHeroObj = null;
+        if (played)
+        {
+            Scene.cameraCtrl?.SetCameraEnable(true);
+            Time.Scale = 1;
+            AnnounceEnd();
+        }
+        m_skillAction.Dispose();
+    }
+}

@@ -1,0 +1,82 @@
+using kq;
+using kq.skill;
+using kq.skill.SkillAnimaShow;
+
+/// <summary>
+/// Carries an effect to where a hero stood at the start, on the game's clock, and removes it there. It lives on the effect's container. A
+/// flight whose end time is past when it begins stays at its start.
+/// </summary>
+public class EffectTraceToTarget : Component
+{
+    const float ARC_HEIGHT = 2;
+
+    Vector3 m_startPoint;
+    Vector3 m_targetPoint;
+    bool m_bBegin;
+    bool inArc;
+    float flyTm;
+    float startTm;
+    int m_nEffectIndex;
+
+    /// <summary>A straight flight. Does nothing without a target, or for an effect that is gone.</summary>
+    /// <param name="targetPos">Not read.</param>
+    /// <param name="bShowParabola">Aims at the ground, not at the torso.</param>
+    /// <param name="bRandom">Misses by up to two units, by the same amount on x and z.</param>
+    public void Begin(int effectIndex, Role? target, Vector3 targetPos, float endTime, bool bShowParabola, bool bRandom)
+    {
+        if (!Aim(effectIndex, target, bShowParabola ? SkillBones.GROUND : SkillBones.TORSO, endTime) || !bRandom)
+            return;
+        float miss = Rng.Range(-100, 200) * 0.01f;
+        m_targetPoint += new Vector3(miss, 0, miss);
+    }
+
+    /// <summary>A flight to a point up to one unit above or below the torso.</summary>
+    /// <param name="flyHeight">Above 0 the flight is an arc, always of the same height.</param>
+    public void Begin(int effectIndex, Role? target, Vector3 targetPos, float endTime, float flyHeight)
+    {
+        if (!Aim(effectIndex, target, SkillBones.TORSO, endTime))
+            return;
+        m_targetPoint.Y += Rng.Range(-1f, 1f);
+        inArc = flyHeight > 0;
+    }
+
+    /// <summary>The effect stays where it is.</summary>
+    public void Stop() => m_bBegin = false;
+
+    /// <summary>The point of this flight's arc at the fraction t. The two points are not read.</summary>
+    public Vector3 PathPaowu(float t, Vector3 from, Vector3 to) => Straight(t) + Vector3.UnitY * (4 * ARC_HEIGHT * t * (1 - t));
+
+    /// <summary>The same as <see cref="PathPaowu"/>.</summary>
+    public Vector3 PathLinear(float t, Vector3 from, Vector3 to) => PathPaowu(t, from, to);
+
+    protected override void OnUpdate()
+    {
+        if (!m_bBegin || flyTm < 0)
+            return;
+        float t = SkillAnimData.Fraction(Time.Now - startTm, flyTm);
+        var point = inArc ? PathPaowu(t, m_startPoint, m_targetPoint) : Straight(t);
+        if (inArc && point != Transform.Position)
+            Transform.Rotation = Rotations.Look(point - Transform.Position);
+        Transform.Position = point;
+        if (t < 1)
+            return;
+        Stop();
+        EffectManager.GetInst().RemoveEffect(m_nEffectIndex);
+    }
+
+    Vector3 Straight(float t) => Vector3.Lerp(m_startPoint, m_targetPoint, Math.Clamp(t, 0, 1));
+
+    /// <summary>Returns whether the flight has begun.</summary>
+    bool Aim(int effectIndex, Role? target, string bone, float endTime)
+    {
+        if (target == null || EffectManager.GetInst().GetEffectItem(effectIndex)?.m_obj == null)
+            return false;
+        m_nEffectIndex = effectIndex;
+        m_startPoint = Transform.Position;
+        m_targetPoint = target.GetBone(bone)?.Position ?? target.Position; // it may have left while the effect was loading
+        startTm = Time.Now;
+        flyTm = endTime - startTm;
+        m_bBegin = true;
+        return true;
+    }
+}

@@ -1,0 +1,34 @@
+namespace kq.skill;
+
+/// <summary>Look-ups in the skill tables. A missing row is null, a missing list value 0.</summary>
+static class SkillRows
+{
+    /// <summary>Both rows of an action's skill, or nothing.</summary>
+    public static (SkillConfig Skill, SkillShowConfig Show)? Of(SkillActionData info) =>
+        Skill((int)info.skillid) is { } skill && Show(skill.id) is { } show ? (skill, show) : null;
+
+    public static SkillConfig? Skill(int id) => ConfigAsset.Instance.GetById<SkillConfig>(id);
+
+    public static SkillShowConfig? Show(int id) => ConfigAsset.Instance.GetById<SkillShowConfig>(id);
+
+    public static EffectConfig? Effect(string? id) => string.IsNullOrEmpty(id) ? null : ConfigAsset.Instance.GetById<EffectConfig>(id);
+
+    public static int At(this int[]? values, int index) => index < values?.Length ? values[index] : 0;
+
+    /// <summary>Shows each effect of a list that has a row, with its index. One that fails is logged and costs only itself.</summary>
+    public static void ForEachEffect(string[]? ids, Action<int, EffectConfig> show)
+    {
+        for (int i = 0; i < ids?.Length; i++)
+        {
+            try
+            {
+                if (Effect(ids[i]) is { } effect)
+                    show(i, effect);
+            }
+            catch (Exception e)
+            {
+                LoggerHelper.Except(e, "skill effect:" + ids[i]);
+            }
+        }
+    }
+}

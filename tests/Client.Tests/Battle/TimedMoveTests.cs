@@ -1,0 +1,141 @@
+using System.Numerics;
+using Engine;
+using kq;
+using kq.skill;
+using kq.skill.SkillAnimaShow;
+using Xunit;
+
+namespace Client.Tests.Battle;
+
+public sealed class TimedMoveTests : BattleTest
+{
+    public TimedMoveTests()
+        : base(moreBundles: (_, ui) => ui.Add("curve/curves.vaskel", [], bundle => bundle.Add("UnitMove", "curve", "0 0\n0.3 0.5\n0.6 1")))
+    {
+        Muster();
+        Do(
+            "ends = 0 function move(tp, x, y, tm) FightUtil.MoveRoleHasCallBack(0x101, tp, x, y, tm, true, 0, function() ends = ends + 1 end) end"
+        );
+    }
+
+    static float X => Hero(Own).Position.X;
+    string Ends => Do("return ends");
+
+    /// <summary>Ten units in a second; the authored curve takes its own time.</summary>
+    [Theory]
+    [InlineData(0, 3, 1f)]
+    [InlineData(1, 8, 1f)]
+    [InlineData(2, 5, 0.6f)]
+    public void A_move_follows_its_curve_and_reports_its_end_once(int kind, float afterThreeTenths, float seconds)
+    {
+        Do($"move({kind}, 7, 0, 1)");
+        Pass(0.3f);
+        Assert.Equal(afterThreeTenths - 3, X, 2);
+        Assert.True(Plays(Own, "walk"));
+        Pass(seconds - 0.25f);
+        Assert.Equal("1", Ends);
+        Pass(0.5f);
+        Assert.Equal(7, X, 4);
+        Assert.Equal("1", Ends);
+        Assert.True(Plays(Own, "fightidle"));
+    }
+
+    [Theory]
+    [InlineData("move(0, 4, 0, 0)", 4)]
+    [InlineData("move(0, -3, 0, 1)", -3)]
+    [InlineData("move(0, 4, 0, 1) FightUtil.StopWalk(0x101)", -3)]
+    [InlineData("move(0, 4, 0, 1) FightUtil.WalkRoleToPos(0x101, 2, 0, 1)", 2)]
+    public void A_move_that_does_not_arrive_by_walking_calls_no_end_function(string script, float x)
+    {
+        Do(script);
+        Pass(2);
+        Assert.Equal(x, X, 4);
+        Assert.Equal("0", Ends);
+    }
+
+    [Fact]
+    public void A_paused_move_goes_on_where_it_stood()
+    {
+        Do("move(0, 7, 0, 1)");
+        Pass(0.4f);
+        Hero(Own).OnPause(true); // the clock runs on, as it does during the main skill of another hero
+        Pass(1);
+        Hero(Own).OnPause(true);
+        Pass(1);
+        Hero(Own).OnPause(false);
+        Pass(0.1f);
+        Assert.Equal(2, X, 2);
+
+        Do("CombatTime.PauseCombat(true)");
+        Pass(1);
+        Do("CombatTime.PauseCombat(false) FightUtil.SetSpeed(2)");
+        Pass(0.1f);
+        Assert.Equal(4, X, 2);
+    }
+
+    [Fact]
+    public void A_delayed_move_idles_first_and_an_end_function_may_start_the_next()
+    {
+        var hero = Hero(Own);
+        hero.MoveRole(0, -3, 4, 1, true, 0, true, 0.5f, () => hero.MoveRole(0, 0, 4, 1, false, 0, false, 0, () => Do("ends = 1")));
+        Pass(0.4f);
+        Assert.True(Plays(Own, "fightidle"));
+        Assert.Equal((0f, 1f), (hero.Position.Z, MathF.Round(hero.GetBody()!.Forward.Z, 3)));
+        Pass(2.3f);
+        Assert.Equal(0, Vector3.Distance(new(0, 0, 4), hero.Position), 4);
+        Assert.Equal(("1", 1f), (Ends, MathF.Round(hero.GetBody()!.Forward.X, 3)));
+    }
+
+    [Theory]
+    [InlineData("MoveRole2", 4)]
+    [InlineData("MoveRole3", 8)]
+    public void Only_one_of_the_two_pushes_moves_in_depth(string entry, float depth)
+    {
+        Hero(Own).Position = new(6, 0, 4);
+        Do($"FightUtil.{entry}(0x101, 0x201, 0, 5, 0, false, 0)");
+        Assert.Equal(0, Vector3.Distance(new(9, 0, depth), Hero(Own).Position), 3);
+    }
+
+    [Fact]
+    public void An_authored_motion_is_relative_to_its_start_and_plays_one_state_an_update()
+    {
+        var hero = Hero(Own);
+        hero.Scale = new(2);
+        var motion = new SkillAnimData
+        {
+            zPos = Curve.Linear(),
+            yScale = Curve.Linear(0, 1, 1, 3),
+            opts = [new() { tm = 0.2f, status = eRoleAnimaState.HURT }, new() { tm = 0.2f, status = eRoleAnimaState.WIN }],
+        };
+        var move = new RoleMove { zMult = 4, rot = Rotations.Euler(0, 90, 0) };
+        move.StartAnim(2, hero, motion, 10);
+
+        Assert.True(move.Update(11));
+        Assert.Equal((eRoleAnimaState.HURT, new Vector3(2, 4, 2)), (hero.curAnimStatus, hero.Scale));
+        Assert.Equal(-1, X, 3);
+        Assert.False(move.Update(13));
+        Assert.Equal(eRoleAnimaState.WIN, hero.curAnimStatus);
+        Assert.Equal(1, X, 3);
+    }
+
+    [Fact]
+    public void Only_the_self_clock_and_the_animation_clock_run_during_a_main_skill()
+    {
+        Do("CombatTime.Start()");
+        Pass(1);
+        Assert.Equal((1, 0, 0), Clocks());
+        Do("CombatTime.OnBattling(true) FightUtil.SyncTime(30, 20, 10)");
+        Pass(1);
+        Assert.Equal((31, 21, 21), Clocks());
+        Do("CombatTime.OnMainSkill(true) FightUtil.SetScale(2)");
+        Pass(1);
+        Assert.Equal((33, 21, 23), Clocks());
+        Do("CombatTime.OnMainSkill(false)");
+        Pass(0.5f);
+        Assert.Equal((34, 22, 22), Clocks());
+        Assert.Equal(2, CombatTime.backTime, 2);
+
+        static (double, double, double) Clocks() =>
+            (Math.Round(CombatTime.animTime, 2), Math.Round(CombatTime.time, 2), Math.Round(CombatTime.selfTime, 2));
+    }
+}
