@@ -12,6 +12,10 @@ internal static class UnitFigures
     private const float Frame = 1 / 30f;
     private const int WarmUp = 1500;
 
+    private const string Models =
+        "role/b_qiangbing_role01,weapon2/lance_l,weapon2/lance_r,weapon2/arrow,"
+        + "effect/fx_buff,effect/fx_ice,effect/fx_puff,effect/Buff_zhuangtai,effect/Debuff_zhuangtai";
+
     private const string Troops = """
         local list = unitList(20)
         for _, unit in ipairs(list) do unit.isSoldier, unit.soliderNum, unit.hero = 1, 600, { id = 3, level = 1 } end
@@ -65,14 +69,7 @@ internal static class UnitFigures
         CombatTime.Init();
         CombatTime.Start();
         LuaManager.Instance!.luaState!.Run(script);
-        Settle();
-    }
-
-    private static void Settle()
-    {
-        while (ModelManager.GetInst().PendingCount > 0)
-            Step(1);
-        Step(100);
+        Step(1);
     }
 
     private static void Step(int frames)
@@ -99,8 +96,9 @@ internal static class UnitFigures
     private static Reading Measure(Action setUp, Func<Reading> measure) =>
         BattleFigures.InBattle(() =>
         {
+            ModelManager.GetInst().PreloadRes(Models);
             setUp();
-            Settle();
+            Step(100);
             return measure();
         });
 

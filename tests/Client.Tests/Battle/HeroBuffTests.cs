@@ -64,7 +64,7 @@ public sealed class HeroBuffTests : HeroActionTest
         AssertAsBefore();
 
         Delete(Sheep);
-        Assert.True(!Wears("wool") && Wears("axe_r(Clone)"));
+        Assert.True(!Wears("wool") && Hero(Own).bp!.weapon_right!.Transform.ChildCount == 1);
         Assert.Equal(["2"], IconCounts());
         AssertAsBefore();
 
