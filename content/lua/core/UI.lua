@@ -8,6 +8,12 @@ function UI.Show(name, data)
   LuaMessenger.Broadcast("ui.show.dialog", { name, request })
 end
 
+-- The covered dialog hides its following effects and canvas models. The window stack gives it the focus back when the new one closes.
+function UI.ShowAbove(covered, name, data)
+  UI.Show(name, data)
+  UIController.Layer():getUICtrl(covered):OnBlur()
+end
+
 function UI.Hide(name)
   LuaMessenger.Broadcast("lua.ui.hide.dialog", { name })
 end

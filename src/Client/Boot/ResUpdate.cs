@@ -100,11 +100,25 @@ public partial class ResUpdate : Component
     void ShowEffects()
     {
         if (EffectRoot != null)
-            effectid = UIEffectLayer.instance.Add("effect/E_UI_denglu_jiantou", EffectRoot, effectpos, 1, default);
+            effectid = UIEffectLayer.instance.Add("effect/E_UI_denglu_jiantou", EffectRoot, effectpos, Vector3.One, Quaternion.Identity);
         if (UpEffectRoot == null)
             return;
-        effectid2 = UIEffectLayer.instance.Add("effect/E_UI_denglu01", GameObject, UpEffectRoot, default, 1, default);
-        effectid3 = UIEffectLayer.instance.Add("effect/E_UI_denglu02", UpEffectRoot, showBox, default, 1, default);
+        effectid2 = UIEffectLayer.instance.Add(
+            "effect/E_UI_denglu01",
+            GameObject,
+            UpEffectRoot,
+            Vector3.Zero,
+            Vector3.One,
+            Quaternion.Identity
+        );
+        effectid3 = UIEffectLayer.instance.Add(
+            "effect/E_UI_denglu02",
+            UpEffectRoot,
+            showBox,
+            Vector3.Zero,
+            Vector3.One,
+            Quaternion.Identity
+        );
     }
 
     void StartLoadConfig() => StartTask(string.IsNullOrEmpty(GameConfig.baseConfigUrl) ? StartCheck(true) : StartCheck_BaseUrl());

@@ -247,6 +247,7 @@ public class ModelManager
     {
         copy.Transform.SetParent(null, false);
         copy.Transform.ResetLocal();
+        copy.GetOrAdd<TemplateSorting>();
     }
 
     /// <summary>Nothing that the last owner began or painted may reach the next one.</summary>
@@ -275,6 +276,9 @@ public class ModelManager
         }
         if (RigSearch.findGuadian(target.Transform, hand == 0 ? BindPoint.LEFT_HAND : BindPoint.RIGHT_HAND) is { } point)
         {
+            // on a panel, a weapon with its template's order would lie behind the canvas
+            if (target.GetComponentInChildren<Renderer>(includeInactive: true) is { } body)
+                GameObjectUtil.ChangeObjSorting2(weapon, body.SortingOrder, body.SortingLayer);
             weapon.Transform.AttachTo(point);
             return;
         }

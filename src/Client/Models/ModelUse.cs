@@ -17,4 +17,10 @@ public readonly struct ModelUse
 
     /// <summary>The model was destroyed or given back since, whether or not somebody else has it now.</summary>
     public bool IsOver => model == null || (pooled != null && (pooled.disposed || pooled.uses != number));
+
+    /// <summary>The model, while the use lasts.</summary>
+    public GameObject? Model => IsOver ? null : model;
+
+    /// <summary>Disposes the model, unless the use is over.</summary>
+    public void GiveBack() => GameObjectUtil.DisposeGameObject(Model);
 }

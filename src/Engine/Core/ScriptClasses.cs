@@ -47,7 +47,7 @@ using Engine;
 [assembly: LuaImport(typeof(Camera), null, "Attach", "Detach")]
 [assembly: LuaImport(typeof(ClearMode))]
 [assembly: LuaImport(typeof(DepthMode))]
-[assembly: LuaImport(typeof(Light))]
+[assembly: LuaImport(typeof(Light), null, "ShineInto")]
 [assembly: LuaImport(typeof(Texture))]
 [assembly: LuaImport(typeof(TextureWrap))]
 [assembly: LuaImport(typeof(TextureFilter))]

@@ -170,6 +170,9 @@ public sealed partial class Camera : Component
     /// <summary>Logical size of what it draws into.</summary>
     internal Vector2 PixelSize => Target is { IsDead: false } t ? new(t.Width, t.Height) : new(Screen.Width, Screen.Height);
 
+    /// <summary>Null for a camera of the scene.</summary>
+    internal LightRoom? Room { get; private set; }
+
     internal bool SharesDepth => DepthMode == DepthMode.Shared || DepthMode == DepthMode.Auto && !Orthographic;
 
     internal static void ResetAll()
@@ -178,7 +181,13 @@ public sealed partial class Camera : Component
         InvertCulling = false;
     }
 
-    protected override void OnEnabled() => Enlist();
+    protected override void OnEnabled()
+    {
+        Room = GetComponentInParent<LightRoom>();
+        Enlist();
+    }
+
+    protected override void OnParentChanged() => Room = GetComponentInParent<LightRoom>();
 
     protected override void OnDisabled() => all.Remove(this);
 

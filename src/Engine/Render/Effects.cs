@@ -107,6 +107,7 @@ internal static class Effects
         {
             Keywords = [Effect.Clip, "DISSOLVEA"],
         },
+        new("UI/Model", "c.rgb *= _Light; return tint(c, _Color);", Colour("_Color"), Number("_Light", 1)),
         new("UI/Glass", "return tint(texture(_GrabTex, place), _Color) * c.a;", Colour("_Color"), Picture("_GrabTex")),
         new(
             "Unlit/Transparent",

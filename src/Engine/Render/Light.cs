@@ -12,6 +12,9 @@ public sealed class Light : Component
         sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0),
         sunColor = new(Strength, Strength, Strength, 0);
 
+    LightRoom? room;
+    LightRoom? chosenRoom;
+
     [Authored]
     public bool Directional { get; set; } = true;
 
@@ -27,20 +30,33 @@ public sealed class Light : Component
     [Authored]
     public int CullingMask { get; set; } = -1;
 
-    protected override void OnEnabled() => lit.Add(this);
+    /// <summary>From now on it belongs to this room, wherever it hangs. Null takes that back.</summary>
+    public void ShineInto(LightRoom? room)
+    {
+        chosenRoom = room;
+        FindRoom();
+    }
+
+    protected override void OnEnabled()
+    {
+        FindRoom();
+        lit.Add(this);
+    }
+
+    protected override void OnParentChanged() => FindRoom();
 
     protected override void OnDisabled() => lit.Remove(this);
 
     internal static void Reset() => lit.Clear();
 
-    /// <summary>The lights of a layer, each as direction or position with range and colour. Returns the ambient light.</summary>
-    internal static Vector4 Gather(int layer, Span<Vector4> into)
+    /// <summary>The lights of a room and layer, each as direction or position with range and colour. Returns the ambient light.</summary>
+    internal static Vector4 Gather(LightRoom? room, int layer, Span<Vector4> into)
     {
         into.Clear();
         int n = 0;
         foreach (var light in lit)
         {
-            if ((light.CullingMask >> layer & 1) == 0 || n == into.Length)
+            if (!ReferenceEquals(light.room, room) || (light.CullingMask >> layer & 1) == 0 || n == into.Length)
                 continue;
             into[n++] = light.Directional ? new(light.Transform.Forward, 0) : new(light.Transform.Position, Math.Max(light.Range, 0.001f));
             into[n++] = light.Color.ToVector() * light.Intensity * Strength;
@@ -52,6 +68,8 @@ public sealed class Light : Component
 
     /// <summary>Whether <see cref="Gather"/> found one directional light and no other.</summary>
     internal static bool IsOneSun(ReadOnlySpan<Vector4> gathered) => gathered[0].W == 0 && !gathered[2..].ContainsAnyExcept(Vector4.Zero);
+
+    void FindRoom() => room = chosenRoom ?? GetComponentInParent<LightRoom>();
 }
 
 /// <summary>The scene's light maps.</summary>

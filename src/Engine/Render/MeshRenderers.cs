@@ -94,7 +94,7 @@ internal static class ModelMaterials
         if (!view.Sees(centre, radius, out float depth))
             return;
         list.AddModel(r, 0, r.SortingLayer, r.SortingOrder, material.RenderQueue, depth, radius);
-        if (LightMaps.Shadows && material.Effect.DropsShadow && list.Camera is { SharesDepth: true })
+        if (LightMaps.Shadows && material.Effect.DropsShadow && list.Camera is { SharesDepth: true, Room: null })
             list.Add(r, Shadow, r.SortingLayer, r.SortingOrder, ShadowQueue, depth);
     }
 

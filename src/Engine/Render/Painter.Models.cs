@@ -56,7 +56,7 @@ internal sealed unsafe partial class Painter
         var gpu = mesh.Ready(device);
         var effect = material.Effect;
         var texture = material.MainTexture;
-        var ambient = Light.Gather(layer, lights);
+        var ambient = Light.Gather(Camera?.Room, layer, lights);
         var kind = new ProgramKind(
             GeometryOf(gpu, bones),
             material.KeywordBits,

@@ -77,7 +77,7 @@ public sealed class HeroTests() : BattleTest(Skills)
     [Fact]
     public void Nothing_that_a_hero_began_reaches_the_next_owner_of_its_model()
     {
-        Muster("unit(0x101, { backToPos = function() error('the old unit') end })");
+        Muster("unit(0x101, { backToPos = function() assert(not left, 'the old unit') end })");
         var old = Hero(Own);
         var model = old.GetBody()!;
         old.WalkToPos(9, 9, 3);
@@ -92,7 +92,7 @@ public sealed class HeroTests() : BattleTest(Skills)
         old.StartBorn("", 0.5f);
 
         Scene.DestoryRole(Own);
-        Do("FightUtil.OnUnitAdd(unit(0x201, { bornDelay = 2 }))");
+        Do("left = true FightUtil.OnUnitAdd(unit(0x201, { bornDelay = 2 }))");
         Assert.Same(model, Hero(Enemy).GetBody());
         Pass(1);
         Assert.False(model.GameObject.ActiveSelf);

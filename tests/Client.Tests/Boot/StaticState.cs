@@ -27,6 +27,8 @@ static class StaticState
         "ModelManager.m_inst.pool.on",
         // counters that tell old requests from new ones, and clocks
         "EffectManager.m_instance.effectIndex",
+        "UIEffectLayer.seq",
+        "SubModelImage.seq",
         "AudioManager.m_instance.musicRequest",
         "CommonPool.run",
         "LoadedAssetBundle.walk",

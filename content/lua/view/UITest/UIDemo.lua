@@ -5,11 +5,15 @@ local this = UIDemo
 -- as the template tells the map's touch area
 local SMALLEST, LARGEST, FLAG_MARGIN = 0.7, 1.2, 0.05
 local WINDOWS = { "heroes/HeroPanel", "setting/SettingPanel", "bag/BagPanel", "liaotianNew/ChatMain" }
-local experience
+local RAGE_SKILLS = { { hero = "101", skill = "1002", partner = 0 }, { hero = "102", skill = "1003", partner = 101 } }
+local BANNER_SECONDS = 2
+local experience, rageTurn, bannerTask
 
 function this.Awake(lb)
   lb:AddClick(this.close, function() lb:OnClose() end)
   lb:AddClick(this.train, this.OnTrain)
+  lb:AddClick(this.rage, this.OnRage)
+  rageTurn = 0
   for kind, name in ipairs(WINDOWS) do
     lb:AddClick(this["kind" .. kind], function() UI.Show(name) end)
   end
@@ -47,6 +51,19 @@ function this.OnTrain()
   experience = experience + 0.45
   this.filler:UpdateStatus(before, experience % 1, 0.4)
   this.ShowLevel()
+end
+
+-- The banner of each rage skill in turn.
+function this.OnRage()
+  rageTurn = rageTurn % #RAGE_SKILLS + 1
+  local rage, effects = RAGE_SKILLS[rageTurn], UIEffectLayer.instance
+  local zero, one, unturned = Vector3.New(0, 0, 0), Vector3.New(1, 1, 1), Quaternion.New(0, 0, 0, 1)
+  effects:CreateSkillShan(rage.hero, rage.skill, Player.name, 0, this.banner, zero, one, unturned, nil, rage.partner)
+  if bannerTask then StopTask(bannerTask) end
+  bannerTask = StartTask(function()
+    Wait.Seconds(BANNER_SECONDS)
+    effects:SkillShanClose(rage.hero)
+  end)
 end
 
 function this.ShowLevel() this.level.text = "工匠 " .. math.floor(experience) .. " 级" end

@@ -7,5 +7,6 @@ function this.Start()
 end
 
 function this.OnTabOn(_, hero)
+  HeroPanel.ShowFigure(hero, true)
   for i, name in ipairs(hero.skills) do this.names[i].text = name end
 end

@@ -160,7 +160,7 @@ public partial class BindPoint
     /// <summary>In a panel, the weapon is drawn above the panel's canvas.</summary>
     void checkOnUiDepth(GameObject weapon)
     {
-        if (GameObject.Layer != Layers.UI || GetComponentInParent<Canvas>() is not { } canvas)
+        if (GameObject.Layer != Layers.UI || PanelSorting.CanvasOf(Transform) is not { } canvas)
             return;
         foreach (var renderer in weapon.GetComponentsInChildren<Renderer>())
             renderer.SortingOrder = canvas.SortingOrder + 1;

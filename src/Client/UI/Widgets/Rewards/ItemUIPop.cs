@@ -55,7 +55,7 @@ public sealed class ItemUIPop : Component
     protected override void OnStart()
     {
         if (effectRoot != null)
-            UIEffectLayer.instance?.Add(EFFECT, effectRoot.GameObject, Vector3.Zero, 1, Vector3.Zero);
+            UIEffectLayer.instance.Add(EFFECT, effectRoot.GameObject, Vector3.Zero, Vector3.One, Quaternion.Identity);
     }
 
     void Rise(float y) =>

@@ -1,0 +1,8 @@
+namespace uiext;
+
+enum EffectStatus
+{
+    LOADING,
+    NORMAL,
+    DELETED,
+}

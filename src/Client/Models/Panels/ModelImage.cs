@@ -1,0 +1,266 @@
+using System.Globalization;
+using kq.ui.component;
+using uiext;
+
+namespace kq.ui.ext;
+
+/// <summary>
+/// A live model in a panel: it stands in a slot of its own, whose picture the raw image beside this component shows. The latest request
+/// replaces all before it, unless <see cref="reuse"/> is on. This file holds the slot and its end, the other one the requests.
+/// </summary>
+[LuaVisible("ModelImage")]
+public sealed partial class ModelImage : Component
+{
+    /// <summary>The path of the slot's template.</summary>
+    [Authored]
+    public string rootTemplate = "";
+
+    /// <summary>Models pile up: none is given back for a new one.</summary>
+    [Authored]
+    public bool reuse;
+
+    /// <summary>The animated models that were loaded. One that was replaced keeps its position, and may be somebody else's by now.</summary>
+    public List<GameObject?> modelList = [];
+
+    /// <summary>Objects that scripts hand over, to be disposed with the image.</summary>
+    public List<GameObject?> unparentmodellist = [];
+
+    ModelRoot? mr;
+    SubModelImage? subImg;
+    Light[]? lights;
+    Placement placement = Placement.Neutral;
+    ModelUse model;
+    ModelUse horse;
+
+    /// <summary>The model or horse that was loaded last.</summary>
+    ModelUse animated;
+
+    /// <summary>The element's height at which an orthographic picture has the template's size; 0 leaves the projection alone.</summary>
+    int _origRttSize;
+    float _cameraScale = 1;
+    float _origOrthoSize = 5;
+
+    /// <summary>Gets the transform and the path of each animated model that is shown.</summary>
+    public LuaFunctionRef? onload
+    {
+        get;
+        set => Held.Replace(ref field, value);
+    }
+
+    /// <summary>Gets the object of a rider's horse, and a list of its name and the rider's rig.</summary>
+    public LuaFunctionRef? onload2
+    {
+        get;
+        set => Held.Replace(ref field, value);
+    }
+
+    public Transform? _target
+    {
+        get => model.Model?.Transform;
+        set => model = UseOf(value);
+    }
+
+    public Transform? _horsetarget
+    {
+        get => horse.Model?.Transform;
+        set => horse = UseOf(value);
+    }
+
+    public GameObject? target
+    {
+        get => model.Model;
+        set => _target = value?.Transform;
+    }
+
+    public Vector3 pos
+    {
+        get => Current.Position;
+        set
+        {
+            placement = placement with { Position = value };
+            _target?.LocalPosition = value;
+        }
+    }
+
+    public Vector3 scale
+    {
+        get => Current.Scale;
+        set
+        {
+            placement = placement with { Scale = value };
+            _target?.LocalScale = value;
+        }
+    }
+
+    public Quaternion rot
+    {
+        get => Current.Rotation;
+        set
+        {
+            placement = placement with { Rotation = value };
+            _target?.LocalRotation = value;
+        }
+    }
+
+    public ModelRoot? GetModelRoot() => mr != null ? mr : null;
+
+    /// <summary>An effect inside the picture, over a panel element. It replaces the one that the element has.</summary>
+    /// <param name="onload">Gets the target, the effect's object and <paramref name="prefabId"/>.</param>
+    public void ShowSub(
+        string prefab,
+        GameObject target,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        string? prefabId
+    )
+    {
+        if (subImg == null)
+            CreateStub();
+        if (mr != null && subImg != null)
+            subImg.Add(prefab, target, mr.camera, offset, scale, rot, onload, prefabId);
+        else
+            onload?.Dispose();
+    }
+
+    /// <summary>Makes the slot, and removes the effects of <see cref="ShowSub"/>.</summary>
+    public void CreateStub()
+    {
+        if (EnsureSlot() is not { } slot)
+            return;
+        subImg?.Clear();
+        var corner = Element.TransformPoint(new Vector3(Element.Rect.Position, 0));
+        subImg = new SubModelImage(slot.cont!, slot.GameObject.Layer, corner, Element);
+    }
+
+    public void SetCamera(Vector3 pos, Quaternion rot)
+    {
+        SlotCamera?.Transform.LocalPosition = pos;
+        SlotCamera?.Transform.LocalRotation = rot;
+    }
+
+    public void SetCameraFieldofView(string distance) => SlotCamera?.FieldOfView = float.Parse(distance, CultureInfo.InvariantCulture);
+
+    /// <summary>Sets a flag in the animator of the model or horse that was loaded last.</summary>
+    public void SetAnimator(string bo) => animated.Model?.GetComponent<Animator>()?.SetBool(bo, true);
+
+    /// <summary>Switches the slot on or off.</summary>
+    public void SetActive(bool b) => GetModelRoot()?.GameObject.SetActive(b);
+
+    /// <summary>The picture's brightness; 1 leaves it as it is.</summary>
+    public void SetImageLight(float f) => GetModelRoot()?.rawImage?.Material?.SetFloat("_Light", f);
+
+    /// <summary>Gives back those of <see cref="modelList"/> that still stand in the slot, and empties it.</summary>
+    public void cleanModel()
+    {
+        var listed = modelList;
+        modelList = [];
+        listed.ForEach(GiveBackIfHere);
+    }
+
+    public void cleanUnparentModel()
+    {
+        var listed = unparentmodellist;
+        unparentmodellist = [];
+        listed.ForEach(GameObjectUtil.DisposeGameObject);
+    }
+
+    /// <param name="index">A position in <see cref="modelList"/>.</param>
+    public void OnDestroyModel(int index)
+    {
+        if (index < 0 || index >= modelList.Count)
+            return;
+        GiveBackIfHere(modelList[index]);
+        modelList.RemoveAt(index);
+    }
+
+    public void OnDestroyAllModel()
+    {
+        cleanModel();
+        setLight(false);
+    }
+
+    /// <summary>Forgets the model, which stays in the slot.</summary>
+    public void ClearTarget() => model = default;
+
+    /// <summary>Forgets the models, which stay in the slot, and releases the script functions.</summary>
+    public void Dispose()
+    {
+        model = horse = animated = default;
+        modelList.Clear();
+        cleanUnparentModel();
+        onload = null;
+        onload2 = null;
+    }
+
+    /// <summary>Ends the slot with all in it. The next request makes a new one.</summary>
+    public void DestroyModelImage()
+    {
+        ModelImageManager.instance.remove(this);
+        modelList = [];
+        model = default;
+        wanted = null;
+    }
+
+    /// <summary>The manager is about to end the slot.</summary>
+    internal void LeaveSlot()
+    {
+        Dispose();
+        subImg?.Clear();
+        subImg = null;
+        mr = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (mr is not null)
+            ModelImageManager.instance.remove(this);
+        Dispose();
+    }
+
+    RectTransform Element => GameObject.Rect!;
+    Camera? SlotCamera => mr != null && mr.camera != null ? mr.camera : null;
+    Placement Current => _target is { } shown ? Placement.Of(shown) : placement;
+    Light[] Lights => lights ??= GetComponentsInChildren<Light>(includeInactive: true);
+
+    static ModelUse UseOf(Transform? shown) => shown != null ? new(shown.GameObject) : default;
+
+    ModelRoot? EnsureSlot()
+    {
+        if (mr == null && !MakeSlot())
+            return null;
+        if (_origRttSize > 0 && SlotCamera is { } camera)
+        {
+            camera.Orthographic = true;
+            camera.OrthographicSize = _origOrthoSize * Math.Max(Element.Size.Y, 1) / _origRttSize / _cameraScale;
+        }
+        return mr;
+    }
+
+    bool MakeSlot()
+    {
+        mr = ModelImageManager.instance.add(this);
+        if (mr == null)
+            return false;
+        mr.width = Math.Max(1, (int)Element.Size.X);
+        mr.height = Math.Max(1, (int)Element.Size.Y);
+        mr.SetTexture(GameObject.GetOrAdd<RawImage>());
+        _origOrthoSize = SlotCamera?.OrthographicSize ?? _origOrthoSize;
+        foreach (var light in Lights)
+            light.ShineInto(mr.GetComponent<LightRoom>());
+        return true;
+    }
+
+    void setLight(bool on)
+    {
+        foreach (var light in Lights)
+            light.GameObject.SetActive(on);
+    }
+
+    void GiveBackIfHere(GameObject? listed)
+    {
+        if (listed != null && mr != null && listed.Transform.IsChildOf(mr.Transform))
+            GameObjectUtil.DisposeGameObject(listed);
+    }
+}

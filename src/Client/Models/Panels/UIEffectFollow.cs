@@ -1,0 +1,50 @@
+/// <summary>Keeps an effect at a panel element: directly, or in a model picture's slot at the spot that is drawn over the element.</summary>
+[LuaVisible("UIEffectFollow")]
+public sealed class UIEffectFollow : ElementFollower
+{
+    /// <summary>Inside a picture, the squared distance in pixels up to which the effect stays where it is.</summary>
+    const float STILL = 0.1f;
+
+    Vector3? prevPos;
+
+    /// <summary>A new follower on the effect, in place of any other.</summary>
+    internal static UIEffectFollow Attach(GameObject effect, GameObject element, Vector3 offset, IEffectContainer container)
+    {
+        var follower = LuaUtil.Add<UIEffectFollow>(effect)!;
+        follower.target = element.Transform;
+        follower.offset = offset;
+        follower.parent = container;
+        return follower;
+    }
+
+    /// <summary>Moves the effect to its element now.</summary>
+    internal void Follow()
+    {
+        if (target == null)
+        {
+            OnRemove();
+            return;
+        }
+        var point = dest != null && targetImg != null ? FollowInPicture(dest, targetImg) : FollowDirectly();
+        if (Input.KeyHeld(Key.D))
+            LoggerHelper.Debug($"pos:{Transform.Position},target:{target.Position},t:{point},offset:{offset}");
+    }
+
+    private protected override FollowedElement FollowedOn(GameObject element) => element.GetOrAdd<UIEffectTarget>();
+
+    protected override void OnLateUpdate() => Follow();
+
+    Vector3 FollowDirectly() => Transform.Position = target!.TransformPoint(offset);
+
+    /// <summary>The picture's local units are the pixels of the camera's texture.</summary>
+    Vector3 FollowInPicture(Camera camera, RectTransform picture)
+    {
+        var point = picture.InverseTransformPoint(target!.Position) - new Vector3(picture.Rect.Position, 0) + offset;
+        var screen = point with { Z = depth };
+        if (prevPos is { } last && Vector3.DistanceSquared(screen, last) <= STILL)
+            return point;
+        Transform.Position = camera.ScreenToWorld(screen);
+        prevPos = screen;
+        return point;
+    }
+}

@@ -1,0 +1,271 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+
+namespace uiext;
+
+/// <summary>
+/// Effects and small models on panel elements, by id. An effect is a child of its element and is drawn just above its panel; with an
+/// up-layer element, that element is lifted and the effect lies directly below or above it. The layer owns the script functions that it is
+/// given. Main thread only.
+/// </summary>
+[LuaVisible("UIEffectLayer")]
+public sealed class UIEffectLayer : Component, IEffectContainer
+{
+    public const string SHOW_EFFECT = "showuieffect";
+
+    static UIEffectLayer? _instance;
+    static uint seq;
+
+    readonly PanelEffects items = new();
+    readonly ImageDissolves dissolves = new();
+    readonly RageBannerHolder banner = new();
+    Transform? trans;
+    int layer = Layers.UI;
+
+    /// <summary>Until the layer of the scene awakes, this is one without an object, which gets no updates.</summary>
+    public static UIEffectLayer instance => _instance != null ? _instance : _instance = new();
+
+    /// <summary>How many effects had an up-layer element when the last such one was added.</summary>
+    public int existeffect { get; private set; }
+
+    /// <summary>Returns the effect's id, or 0 without a target.</summary>
+    /// <param name="onload">Gets the target, the effect's object and the up-layer element; perhaps before the call returns.</param>
+    public uint Add(string prefab, GameObject? target, Vector3 offset, Vector3 scale, Quaternion rot, LuaFunctionRef? onload = null) =>
+        Add(prefab, target, offset, scale, rot, onload, false);
+
+    /// <param name="haseffectlayer">The effect's renderers keep their orders among each other.</param>
+    public uint Add(
+        string prefab,
+        GameObject? target,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        bool haseffectlayer
+    ) =>
+        CanAdd(prefab, target, onload)
+            ? Load(prefab, new(++seq, prefab, target, new(offset, scale, rot), onload) { HasEffectOrder = haseffectlayer })
+            : 0;
+
+    /// <summary>The effect is drawn directly below <paramref name="upLayer"/>.</summary>
+    public uint Add(
+        string prefab,
+        GameObject? target,
+        GameObject? upLayer,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload = null
+    ) => AddBeside(prefab, target, upLayer, PanelEffect.BELOW, new(offset, scale, rot), onload, false);
+
+    public uint Add(
+        string prefab,
+        GameObject? target,
+        GameObject? upLayer,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        bool haseffectlayer
+    ) => AddBeside(prefab, target, upLayer, PanelEffect.BELOW, new(offset, scale, rot), onload, haseffectlayer);
+
+    /// <param name="_upOrdown">1 draws the effect above <paramref name="upLayer"/>, 2 below it.</param>
+    public uint AddNew(
+        string prefab,
+        GameObject? target,
+        GameObject? upLayer,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        int _upOrdown
+    ) => AddBeside(prefab, target, upLayer, _upOrdown, new(offset, scale, rot), onload, false);
+
+    /// <summary>A character on an element, with weapons as <see cref="ModelManager.LoadWeapon"/> names them.</summary>
+    public uint AddRole(
+        string body,
+        string? weapon,
+        GameObject? target,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload = null
+    )
+    {
+        if (!CanAdd(body, target, onload))
+            return 0;
+        var item = new PanelEffect(++seq, body, target, new(offset, scale, rot), onload);
+        items.Load(item, body, layer, onLoadBody);
+        return item.Id;
+
+        void onLoadBody(GameObject model)
+        {
+            onLoad(item, model);
+            if (item.Object != null && !string.IsNullOrEmpty(weapon))
+                ModelManager.GetInst().LoadWeapon(model, weapon);
+        }
+    }
+
+    /// <summary>An empty object above all panels that follows the element, for the caller's effects. It is hidden while the panel is covered.</summary>
+    public GameObject AddStub(GameObject target, Vector3 offset, Vector3 scale, Quaternion rot)
+    {
+        ArgumentNullException.ThrowIfNull(target);
+        var stub = new GameObject("stub") { Layer = layer };
+        var item = new PanelEffect(++seq, "", target, new(offset, scale, rot), null);
+        item.Placement.PutUnder(trans, stub);
+        item.Hold(stub);
+        items.Add(item);
+        UIEffectFollow.Attach(stub, target, offset, this).Follow();
+        return stub;
+    }
+
+    /// <summary>Shows the rage banner, and returns 0. Only the request that loads it places it and hears of it.</summary>
+    /// <param name="npcId">The hero's unit type.</param>
+    /// <param name="hejiId">The second hero of a joint skill, or 0.</param>
+    public uint CreateSkillShan(
+        string heroid,
+        string skillid,
+        string heroName,
+        int npcId,
+        GameObject? target,
+        Vector3 offset,
+        Vector3 scale,
+        Quaternion rot,
+        LuaFunctionRef? onload,
+        int hejiId
+    )
+    {
+        var item = RageBannerHolder.NewItem(++seq, target!, new(offset, scale, rot), onload);
+        banner.Show(new(item, ReadId(heroid), ReadId(skillid), heroName, npcId, hejiId), layer);
+        return 0;
+    }
+
+    public void SkillShanClose(string heroid) => banner.Close(ReadId(heroid));
+
+    /// <param name="idx">An odd one puts the effect on the interface's render layer, an even one on the second layer for effects.</param>
+    public void UpdatePos(uint id, float x, float y, float z, uint idx)
+    {
+        if (Find(id) is not { } item)
+            return;
+        item.Placement = item.Placement with { Position = new(x, y, z) };
+        if (item.Object is not { } effect)
+            return;
+        effect.Transform.LocalPosition = item.Placement.Position;
+        Layers.SetTree(effect, idx % 2 == 1 ? Layers.UI : Layers.UIEffect);
+    }
+
+    /// <summary>The pointer's position in the rectangle of the canvas on this object.</summary>
+    public Vector2 UpdateRectPos(GameObject go)
+    {
+        var canvas = go.GetComponent<Canvas>() ?? throw new ArgumentException("no canvas on " + go.Name);
+        go.Rect!.ScreenPointToLocal(Input.MousePosition, canvas.Root.Camera, out var local);
+        return local;
+    }
+
+    public void Remove(uint id) => items.Remove(Find(id));
+
+    public void RemoveByInstanceId(int instanceId) => items.RemoveByInstanceId(instanceId);
+
+    /// <summary>The effect's object, once it is loaded.</summary>
+    public GameObject? ItemGo(uint id) => Find(id)?.Object;
+
+    public void playEffect(GameObject go) => go.GetOrAdd<ParticleAndAnimation>().PlayOnce();
+
+    /// <summary>Scripts still call it; effects on panels are never paused.</summary>
+    public void PauseEffectItem(uint id) { }
+
+    /// <summary>Scripts still call it; effects on panels are never paused.</summary>
+    public void ContinueEffectItem(uint id) { }
+
+    /// <summary>Lets an image appear within <paramref name="tm"/> seconds, or with type 2 burns it away. Afterwards it is whole again.</summary>
+    /// <param name="onload">Called at the end, unless the image is gone.</param>
+    public void PlayUIImageDisSolve(Graphic img, int type, float tm, LuaFunctionRef? onload = null) =>
+        dissolves.Start(img, type, tm, onload);
+
+    internal int Count => items.Count;
+
+    /// <summary>For a restart. The layer of the scene stays, and ids go on counting.</summary>
+    internal static void Reset()
+    {
+        _instance?.Clear();
+        if (_instance?.trans == null)
+            _instance = null;
+    }
+
+    protected override void OnCreated()
+    {
+        _instance = this;
+        trans = Transform;
+        layer = GameObject.Layer;
+    }
+
+    protected override void OnUpdate()
+    {
+        items.RemoveOrphans();
+        dissolves.Update();
+    }
+
+    protected override void OnDestroyed() => Clear();
+
+    static int ReadId(string text) => int.Parse(text, CultureInfo.InvariantCulture);
+
+    static bool CanAdd(string prefab, [NotNullWhen(true)] GameObject? target, LuaFunctionRef? onload)
+    {
+        if (target != null)
+            return true;
+        LoggerHelper.Error("failed to add effect prefab:" + prefab);
+        onload?.Dispose();
+        return false;
+    }
+
+    PanelEffect? Find(uint id) => items.Find(item => item.Id == id);
+
+    uint AddBeside(
+        string prefab,
+        GameObject? target,
+        GameObject? upLayer,
+        int side,
+        Placement placement,
+        LuaFunctionRef? onload,
+        bool hasEffectOrder
+    )
+    {
+        if (!CanAdd(prefab, target, onload))
+            return 0;
+        items.RemoveOrphans();
+        existeffect = items.CountWithUpLayer;
+        return Load(
+            prefab,
+            new(++seq, prefab, target, placement, onload)
+            {
+                UpLayer = upLayer,
+                UpOrDown = side,
+                HasEffectOrder = hasEffectOrder,
+            }
+        );
+    }
+
+    uint Load(string prefab, PanelEffect item)
+    {
+        item.FindSort();
+        items.Load(item, prefab, layer, effect => onLoad(item, effect));
+        return item.Id;
+    }
+
+    void onLoad(PanelEffect item, GameObject effect)
+    {
+        item.Place(effect);
+        // the next window must open above the lifted element and its effects
+        if (item.Sort(effect) is { } lifted)
+            UILayer.AddEffectLayers = existeffect + lifted.Layers + 1;
+        item.OnLoad.Report(item.Target, effect, item.UpLayer);
+    }
+
+    void Clear()
+    {
+        items.Clear();
+        dissolves.Clear();
+        banner.Clear();
+        existeffect = 0;
+    }
+}

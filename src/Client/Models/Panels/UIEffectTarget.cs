@@ -1,0 +1,3 @@
+/// <summary>On an element that a <see cref="UIEffectFollow"/> follows.</summary>
+[LuaVisible("UIEffectTarget")]
+public sealed class UIEffectTarget : FollowedElement;

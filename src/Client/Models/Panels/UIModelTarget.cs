@@ -1,0 +1,3 @@
+/// <summary>On an element that a <see cref="UIModelObj"/> belongs to.</summary>
+[LuaVisible("UIModelTarget")]
+public sealed class UIModelTarget : FollowedElement;
