@@ -43,6 +43,7 @@ abstract class GalleryScene
         new Fades(),
         new MapGround(),
         new TowerAttack(),
+        new Grove(),
     ];
 
     public static GalleryScene? Find(string name) => Array.Find(All, s => s.Name == name);

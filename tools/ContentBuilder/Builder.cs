@@ -243,6 +243,11 @@ public sealed class Builder
             case "map.txt":
                 bundle.Add(asset, "text", asset + ".map", MapSource.Compile(file, Path.Combine(content, "parts")));
                 break;
+            case "hexmap.txt":
+                var (ground, path) = HexMapSource.Compile(file);
+                bundle.Add(asset, "text", asset + ".ground", ground);
+                bundle.Add("path", "text", asset + ".path", path);
+                break;
             case "txt":
                 bundle.Add(asset, "text", asset + ".txt", File.ReadAllBytes(file));
                 break;

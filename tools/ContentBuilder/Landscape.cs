@@ -32,6 +32,10 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
                 case "model":
                     Model(bitmap, e);
                     break;
+                case "svg":
+                    using (var drawing = new Svg(file, e.ToString(), palette).Render(1))
+                        canvas.DrawBitmap(drawing, 0, 0, SKSamplingOptions.Default, null);
+                    break;
                 default:
                     throw e.Fault(file, $"<{e.Name}> is no layer");
             }
@@ -135,14 +139,18 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
         return p.Detach();
     }
 
+    /// <summary>Once at x and y, or at each of the points in "at".</summary>
     void Model(SKBitmap bitmap, XElement e)
     {
-        float x = e.Number("x");
-        float y = e.Number("y");
         float scale = e.Number("scale", 50);
         var model = models(e.Required("name"));
         var faces = model.Faces(model.Pose(e.Attribute("plays")?.Value, e.Number("from")));
-        BlockPainter.Shadow(bitmap, x, y, scale * e.Number("shadow", 0.5f), palette["ink"]);
-        BlockPainter.Paint(bitmap, faces, x, y, scale, e.Number("yaw", 30), e.Number("pitch", 30), palette["ink"]);
+        foreach (float[] point in (e.Numbers("at") ?? [e.Number("x"), e.Number("y")]).Chunk(2))
+        {
+            if (point is not [var x, var y])
+                throw e.Fault("\"at\" wants points x,y");
+            BlockPainter.Shadow(bitmap, x, y, scale * e.Number("shadow", 0.5f), palette["ink"]);
+            BlockPainter.Paint(bitmap, faces, x, y, scale, e.Number("yaw", 30), e.Number("pitch", 30), palette["ink"]);
+        }
     }
 }

@@ -1,14 +1,14 @@
 -- How models stand on the flat maps: turned to a clock hour (12 up the screen, 3 right), then tilted towards the viewer.
 Facing = {}
 
-local TILT = math.rad(30)
+local TILT = 30
 
--- Euler angles in degrees; half hours are allowed.
-function Facing.Euler(hour)
-  local turn = math.rad(hour * 30)
-  local pitch = -math.asin(math.cos(turn) * math.sin(TILT))
-  local yaw = math.atan2(math.sin(turn), math.cos(turn) * math.cos(TILT))
-  local roll = -math.atan(math.sin(turn) * math.tan(TILT))
+-- Euler angles in degrees; half hours are allowed. A map that lies flat in a 3D scene has a tilt just short of 90.
+function Facing.Euler(hour, degreesOfTilt)
+  local turn, tilt = math.rad(hour * 30), math.rad(degreesOfTilt or TILT)
+  local pitch = -math.asin(math.cos(turn) * math.sin(tilt))
+  local yaw = math.atan2(math.sin(turn), math.cos(turn) * math.cos(tilt))
+  local roll = -math.atan(math.sin(turn) * math.tan(tilt))
   return Vector3.New(math.deg(pitch), math.deg(yaw) % 360, math.deg(roll))
 end
 
@@ -18,6 +18,6 @@ function Facing.SetHours(setDirection)
 end
 
 -- The trail numbers eight directions against the clock, from 1 up the screen.
-function Facing.SetTrail(controller)
-  for direction = 1, 8 do controller:SetDirectionVector3(direction, Facing.Euler(12 - (direction - 1) * 1.5)) end
+function Facing.SetTrail(controller, tilt)
+  for direction = 1, 8 do controller:SetDirectionVector3(direction, Facing.Euler(12 - (direction - 1) * 1.5, tilt)) end
 end

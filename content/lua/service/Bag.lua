@@ -27,7 +27,7 @@ end
 
 -- An icon flies from an element or a point of the interface to an element, and a banner names the gain.
 local function celebrate(item, amount, text, from, to)
-  local start = MainUI.rewards.Transform:InverseTransformPoint(type(from) == "table" and from or from.Transform.Position)
+  local start = (Place.name == "court" and MainUI or PlaceHud).rewards.Transform:InverseTransformPoint(type(from) == "table" and from or from.Transform.Position)
   MessageBox3.ShowItemMove(Bag.Frame(item), item.icon, to.Transform.Position, amount, start.x, start.y, 0.1)
   MessageBox4.ShowItemPop(text .. " +" .. amount, 110, 1, item.icon, Bag.Frame(item))
   LuaMessenger.Broadcast("audio.play.sound", { "huode.wav", 0 })
@@ -49,9 +49,10 @@ function Bag.Use(index, from)
   Bag.Redeem(stack.id, from)
 end
 
+-- Away from the court, the item flies to the way back.
 function Bag.Add(id, count, from)
   table.insert(Bag.Stacks(), 1, { id = id, count = count })
   NoticeManager.Set("bag", true)
   local item = Bag.Item(id)
-  celebrate(item, count, item.name, from, MainUI.bag)
+  celebrate(item, count, item.name, from, Place.name == "court" and MainUI.bag or PlaceHud.back)
 end

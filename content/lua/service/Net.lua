@@ -1,6 +1,7 @@
 -- The way in: account, character, game; and what the player is told when it breaks.
 Net = {}
 local state, chosen = "off", nil
+local created -- the name of the character that is being made
 local tries = 0 -- to get back in
 
 local refusals = {
@@ -31,7 +32,7 @@ function Net.OnCharacters(m)
   LuaMessenger.Broadcast("socket.server.connect.success", {})
   Net.StopWaiting()
   for _, character in ipairs(m.charInfo) do
-    if character.id == chosen then return Net.Enter(chosen) end
+    if character.id == chosen or character.name == created then return Net.Enter(character.id) end
   end
   state = "choose"
   UI.Show("denglujiemian/SelectRole", m.charInfo)
@@ -42,10 +43,20 @@ function Net.Enter(id)
   CmdHandler.Send("stLoginSelectUserCmd", { charNo = id })
 end
 
-function Net.OnEntered()
-  state = "in"
+-- The new character enters as soon as the server lists it. face: a row of HeroConfig
+function Net.Create(name, face, sex)
+  created = name
+  CmdHandler.Send("stCreateSelectUserCmd", { strUserName = name, charType = 1, sex = sex, face = face })
+end
+
+function Net.HidePanels()
   UI.Hide("denglujiemian/Login")
   UI.Hide("denglujiemian/SelectRole")
+end
+
+function Net.OnEntered()
+  state = "in"
+  Net.HidePanels()
   Place.Resume()
 end
 

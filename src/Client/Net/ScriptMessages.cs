@@ -17,3 +17,7 @@
 [assembly: LuaImport(typeof(BaseCmd), "BaseCmd")]
 // The map loaders return it; scripts work with the records that are made of it.
 [assembly: LuaImport(typeof(ztmap.Map), "ztmap.Map", ".ctor", "layers")]
+// The exploration map hands its layers and tiles out as they are.
+[assembly: LuaImport(typeof(ztmap.Layer), "ztmap.Layer")]
+[assembly: LuaImport(typeof(ztmap.Tileset), "ztmap.Tileset")]
+[assembly: LuaImport(typeof(ztmap.Tiles), "ztmap.Tiles")]

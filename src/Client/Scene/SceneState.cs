@@ -1,5 +1,10 @@
 /// <summary>What scenes and cameras keep for a run. The cameras themselves belong to the first scene and stay.</summary>
 static class SceneState
 {
-    public static void Reset() => CameraCtrl.isshakeCamera = false;
+    public static void Reset()
+    {
+        CameraCtrl.isshakeCamera = false;
+        rpg.RpgSceenController.Reset();
+        CreateRoleUtil.Reset();
+    }
 }

@@ -135,8 +135,11 @@ public static class Input
     /// <summary>None on a desktop. Any gravity but zero would turn the scenes that follow it.</summary>
     public static class Gyro
     {
-        public static bool Supported => false;
+        public static bool Supported => Reading != null;
         public static bool Enabled { get; set; }
-        public static Vector3 Gravity => default;
+        public static Vector3 Gravity => Reading ?? default;
+
+        /// <summary>Null without a gyroscope.</summary>
+        internal static Vector3? Reading { get; set; }
     }
 }

@@ -156,6 +156,7 @@ internal static unsafe class InputFrame
 
     public static void Reset()
     {
+        Input.Gyro.Reading = null;
         waiting.Clear();
         touches.Clear();
         fingers.Clear();

@@ -140,6 +140,9 @@ public static unsafe class PushedInput
             );
     }
 
+    /// <summary>From now on the device has a gyroscope, which reads this.</summary>
+    public static void Tilt(Vector3 gravity) => Input.Gyro.Reading = gravity;
+
     public static void Focus(bool on) =>
         InputFrame.Handle(
             new SDL_Event

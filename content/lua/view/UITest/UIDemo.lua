@@ -11,6 +11,7 @@ local experience, rageTurn, bannerTask
 
 function this.Awake(lb)
   lb:AddClick(this.close, function() lb:OnClose() end)
+  lb:AddClick(this.game, function() UI.Show("UITest/TapGame") end)
   lb:AddClick(this.train, this.OnTrain)
   lb:AddClick(this.rage, this.OnRage)
   rageTurn = 0

@@ -56,6 +56,7 @@ function this.CountUp(name)
 end
 
 function this.Show()
+  LuaUtil.SetImage(this.face, "portraits", ConfigAsset.Get("HeroConfig", Player.face).icon)
   this.roleName.text = Player.name
   this.level.text = Player.level .. " 级"
   this.coins.text = Player.money(Player.COIN)

@@ -37,6 +37,12 @@ public partial class MainSceneDragger : CustomDrager
     [Authored]
     public Transform?[] MapBGCorners = new Transform?[4];
 
+    [Authored]
+    public Transform? baseTrans;
+    public Vector3 startDragPt;
+    public Vector3 startCameraPos;
+    public Vector3 moveVector;
+
     /// <summary>The most tilt that counts, on each axis.</summary>
     [Authored]
     public float offsetMax = 0.1f;
@@ -129,6 +135,7 @@ public partial class MainSceneDragger : CustomDrager
             return;
         oldVector = cameraTrans!.Position;
         nowVector = Vector3.Zero;
+        moveVector = Vector3.Zero;
         Input.Gyro.Enabled = true;
         StartTask(TakeRestPosition());
     }

@@ -30,14 +30,14 @@ public static class MapFile
     }
 
     /// <summary>Null and one error line when the bytes are no map.</summary>
-    public static Map? Decode(ReadOnlySpan<byte> bytes)
+    public static Map? Decode(ReadOnlySpan<byte> bytes, int maxSide = MaxSide)
     {
         try
         {
             var map = new Map();
             map.Read(bytes);
-            if (map.layers.Count > 0 && (map.width is < 1 or > MaxSide || map.height is < 1 or > MaxSide))
-                throw new InvalidDataException($"map \"{map.name}\" has {map.width} x {map.height} cells; each side needs 1 to {MaxSide}");
+            if (map.layers.Count > 0 && (Math.Min(map.width, map.height) < 1 || Math.Max(map.width, map.height) > maxSide))
+                throw new InvalidDataException($"map \"{map.name}\" has {map.width} x {map.height} cells; each side needs 1 to {maxSide}");
             return map;
         }
         catch (InvalidDataException e)

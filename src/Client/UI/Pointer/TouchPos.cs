@@ -8,7 +8,7 @@ public partial class TouchPos : Component
         GUIDE_FRAMES = 4;
 
     /// <summary>The one tap effect.</summary>
-    static GameObject? effectGameObject;
+    internal static GameObject? effectGameObject { get; private set; }
     static GameObject? effectRoot;
     static Canvas? uiRoot;
 

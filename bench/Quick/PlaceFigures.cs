@@ -1,0 +1,86 @@
+using System.Diagnostics;
+using Engine;
+using rpg;
+using Walks;
+
+namespace Bench.Quick;
+
+/// <summary>The court and the trail. All but the paths are measured in the real game, with the sample content and server.</summary>
+internal static class PlaceFigures
+{
+    const int Side = 100;
+    const float Frame = 1 / 30f;
+
+    public static readonly Figure[] Figures =
+    [
+        new("trail path across 100 x 100 cells, a fifth blocked", 2, "ms", () => Path(Scattered)),
+        new("  through a winding lane that fills them", 2, "ms", () => Path(Winding)),
+        new("own work of a frame of the court", 2, "ms", Court, IsCold: true),
+        new("first way to the trail, up to its \"onMapready\"", 300, "ms", WayToTrail, IsCold: true),
+    ];
+
+    static bool Scattered(int x, int y, Random random) => random.Next(5) == 0 && Math.Min(x + y, 2 * Side - x - y) > 8;
+
+    /// <summary>Walls with a gap at alternating ends.</summary>
+    static bool Winding(int x, int y, Random random) => x % 4 == 2 && y != (x % 8 == 2 ? Side - 1 : 0);
+
+    static Reading Path(Func<int, int, Random, bool> isBlocked)
+    {
+        var random = new Random(1);
+        int[,] grid = new int[Side, Side];
+        for (int x = 0; x < Side; x++)
+        for (int y = 0; y < Side; y++)
+            grid[x, y] = isBlocked(x, y, random) ? 1 : 0;
+        var finder = new RpgAStarTools(grid);
+        return Figure.Nanoseconds(n =>
+            {
+                while (n-- > 0)
+                    _ =
+                        finder.FindPath(new Point(Side - 1, Side - 1), new Point(0, 0), false)
+                        ?? throw new InvalidOperationException("no path");
+            }) / 1e6;
+    }
+
+    static Reading Court()
+    {
+        using var home = new Home(packaged: false, TimeProvider.System);
+        return LoadedFrame.OwnTime(EnterCourt);
+    }
+
+    /// <summary>At 30 frames a second, since loads answer from frame to frame. Nothing is drawn.</summary>
+    static Reading WayToTrail()
+    {
+        using var home = new Home(packaged: false, TimeProvider.System);
+        EnterCourt();
+        var clock = Stopwatch.StartNew();
+        Messenger.Broadcast(MainCityEventType.CLICK_BUILDING, "16");
+        PlayUntil("TrailPlace ~= nil and TrailPlace.HeroCell() ~= nil");
+        return clock.Elapsed.TotalMilliseconds;
+    }
+
+    static void EnterCourt()
+    {
+        BuiltinFiles.Start();
+        PlayUntil("LoginPanel ~= nil");
+        Run("LoginPanel.OnStart()");
+        PlayUntil("SelectRolePanel ~= nil and SelectRolePanel.characterId ~= nil");
+        Run("Net.Enter(SelectRolePanel.characterId)");
+        PlayUntil("Place.name == 'court' and MainCityCtrl.instance ~= nil and MainUI ~= nil");
+    }
+
+    static object?[]? Run(string code) => LuaManager.Instance?.luaState?.Run(code, "=bench");
+
+    static void PlayUntil(string condition)
+    {
+        var clock = Stopwatch.StartNew();
+        for (int frame = 1; ; frame++)
+        {
+            World.Step(Frame);
+            if (Run("return " + condition) is [true])
+                return;
+            if (clock.Elapsed.TotalSeconds > 60)
+                throw new TimeoutException(condition);
+            Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0, frame * Frame - clock.Elapsed.TotalSeconds)));
+        }
+    }
+}

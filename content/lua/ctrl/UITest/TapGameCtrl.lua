@@ -1,0 +1,1 @@
+TapGameCtrl = Dialog { winType = 5 }

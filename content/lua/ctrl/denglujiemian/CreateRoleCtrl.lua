@@ -1,0 +1,1 @@
+CreateRoleCtrl = Dialog { winType = 1, layerType = 1 }

@@ -1,0 +1,69 @@
+-- The hexagonal map: the lord's team walks where the player taps. This script also plays the server, which confirms every step.
+March = {}
+local TEAM, NAME_PLATE = 1, 1
+local HOME = { x = 32, y = 32 }
+
+-- by id; a town blocks the ring around its cell, everything else its own cell
+local SIGHTS = {
+  [2] = { name = "雁回关", x = 29, y = 31, sprite = "castle", town = 1, below = 62 },
+  [3] = { name = "望楼", x = 35, y = 30, sprite = "tower", below = 36 },
+  [4] = { name = "黑石寨", x = 40, y = 33, sprite = "camp", below = 40 },
+  [5] = { name = "顾岩", x = 35, y = 34, model = "gu_yan", below = 24 },
+}
+
+local at -- the cell that the server has confirmed
+
+MarchPlace = Place.New {
+  title = "关外行军",
+  hint = "点击空地行军，拖动查看地图",
+  buttons = {
+    { "寻找队伍", function() MarchPlace.map:MoveTo(at.x, at.y) end, color = "jade" },
+    { "停止", function() MarchPlace.map:StopWalk() end },
+  },
+}
+local this = MarchPlace
+
+function March.team() return at.x .. "," .. at.y end
+
+local function confirm(team, x, y)
+  this.map:MoveTeam(team, at.x, at.y, x, y, true, true)
+  at = { x = x, y = y }
+end
+
+local function walkTo(x, y)
+  local before = March.team()
+  if this.map:PrepareWalk(TEAM, at.x, at.y, x, y) > 0 then
+    this.map:StartWalk()
+  elseif March.team() == before and before ~= x .. "," .. y then
+    MessageBox.ShowLableTips("此路不通")
+  end
+end
+
+local function fillTitle(id, _, shown, title)
+  if shown then title.label.text = id == TEAM and Player.name or SIGHTS[id].name end
+end
+
+function this.Enter()
+  local map = this.map
+  at = HOME
+  map:SetImageConfig(1, 256)
+  map:SetTitleConfig(GameObject.Find("/BloodRoot").Transform, fillTitle)
+  map:AddTitlePrefab(NAME_PLATE, "prefab/slg/HexTitle")
+  map:SetClickCallback(walkTo)
+  map:SetSendMoveCallback(confirm)
+  for id, sight in pairs(SIGHTS) do
+    if sight.model then
+      map:ShowModel(id, NAME_PLATE, sight.model, sight.x, sight.y, 0, -sight.below)
+    else
+      map:ShowCity(id, NAME_PLATE, sight.sprite, sight.x, sight.y, 512, sight.town or 0, -sight.below)
+    end
+  end
+  map:MoveOrCreateTeam(TEAM, "lin_ze", at.x, at.y, 1, -24, 1, NAME_PLATE)
+  map:Init(at.x, at.y)
+end
+
+function this.Screen(what)
+  local x, y = Place.Cell(what)
+  local centre = Vector3.New((x + y % 2 * 0.5) * 220.544, 0, -192 * y)
+  return Place.Project(this.map.mapCamera, this.map.mapLayer.Transform:TransformPoint(centre))
+end

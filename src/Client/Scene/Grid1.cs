@@ -1,4 +1,0 @@
-public class Grid1
-{
-    public Reference re;
-}

@@ -1,0 +1,7 @@
+public enum GridType
+{
+    Normal,
+    Obstacle,
+    Start,
+    End,
+}

@@ -1,0 +1,36 @@
+/// <summary>The marker of a cell of <see cref="MyAStar"/>: it counts the roles that stand there.</summary>
+[Authored]
+public partial class Reference : Component
+{
+    public int x;
+    public int y;
+    public int ObstacleNum;
+    public float dis;
+
+    /// <summary>An order number of the role that has chosen this cell.</summary>
+    public float toindex;
+    public WorldText? text;
+    public MeshRenderer? co;
+    public bool init;
+
+    internal Grid1? cell;
+
+    /// <summary>Setting it also takes a start or end mark off the cell.</summary>
+    public int Obstacle
+    {
+        get => ObstacleNum;
+        set
+        {
+            ObstacleNum = value;
+            cell?.type = value >= 1 ? GridType.Obstacle : GridType.Normal;
+        }
+    }
+
+    /// <summary>Markers show no colour.</summary>
+    public Color BoxColor
+    {
+        set { }
+    }
+
+    public void showdis(float value) => dis = value;
+}

@@ -1,0 +1,86 @@
+using kq.city;
+
+namespace kq.ui.view;
+
+/// <summary>Panels that follow the objects within half a screen of the centre.</summary>
+public partial class SLGMapLoader
+{
+    const int MostTitleFailures = 5;
+
+    readonly Dictionary<int, string> prefabDict = [];
+    Transform? titleRoot;
+    LuaFunctionRef? titleCb;
+    Camera? uiCamea;
+    bool posDirty;
+
+    /// <summary>
+    /// The function hears (id, type, true, the panel's table) of each new panel, and (id, type, false) of each removed object. It is not
+    /// told when a panel leaves the screen.
+    /// </summary>
+    public void SetTitleConfig(Transform container, LuaFunctionRef? titleUpdate)
+    {
+        foreach (var thing in buildDatas.Concat<MapObject>(modelDatas).Concat(teamDatas))
+            thing.DropTitle();
+        Destroy(titleRoot?.GameObject);
+        titleRoot = GameObject.NewElement("titleroot", container).Transform;
+        titleRoot.SetAsFirstSibling();
+        Held.Replace(ref titleCb, titleUpdate);
+        posDirty = true;
+    }
+
+    /// <param name="prefab">The template's bundle without its ending; the asset is named like the last part.</param>
+    public void AddTitlePrefab(int tp, string prefab) => prefabDict[tp] = prefab;
+
+    void PlaceTitles()
+    {
+        posDirty = false;
+        PlaceTitles(buildDatas);
+        PlaceTitles(modelDatas);
+        PlaceTitles(teamDatas);
+    }
+
+    /// <summary>By index: the title function may add and remove objects, and then the pass runs again.</summary>
+    void PlaceTitles<T>(List<T> things)
+        where T : MapObject
+    {
+        for (int i = 0; i < things.Count; i++)
+            PlaceTitle(things[i]);
+    }
+
+    void PlaceTitle(MapObject thing)
+    {
+        if (thing.errCnt > MostTitleFailures)
+            return;
+        if (Math.Abs(thing.x - logicCenter.X) > BLOCK_WIDTH / 2 || Math.Abs(thing.y - logicCenter.Y) > BLOCK_HEIGHT / 2)
+        {
+            thing.DropTitle();
+            return;
+        }
+        if (thing.title is null)
+            createTitle(thing);
+        if (thing.title is not { } title || uiCamea == null)
+            return;
+        if (title == null)
+        {
+            LoggerHelper.Debug($"hex map title is gone:{thing.id}");
+            thing.errCnt++;
+            posDirty = true;
+            return;
+        }
+        var point = uiCamea.ViewportToWorld(mapCamera.WorldToViewport(trans.TransformPoint(thing.realPos))) with { Z = 0 };
+        title.LocalPosition = title.Parent!.InverseTransformPoint(point) + new Vector3(0, thing.offy, 0);
+    }
+
+    void createTitle(MapObject thing)
+    {
+        if (titleRoot == null || !prefabDict.TryGetValue(thing.titleTp, out string? path) || PooledViews.Load(path) is not { } panel)
+            return;
+        thing.title = panel.Transform;
+        thing.title.SetParent(titleRoot, false);
+        if (panel.GetComponent<LuaBehaviour>() is not { } script)
+            return;
+        script.instantiate = true;
+        script.OnAwake();
+        titleCb.Report(thing.id, thing.titleTp, true, script.tb);
+    }
+}

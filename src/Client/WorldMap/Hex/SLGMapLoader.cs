@@ -1,0 +1,212 @@
+using kq.game;
+using kq.res;
+
+namespace kq.ui.view;
+
+/// <summary>
+/// The view of the hexagonal map, which scripts drive. Its camera never moves: the map layer moves under it. This file holds the start,
+/// the centre and the pointer.
+/// </summary>
+[LuaVisible("kq.ui.view.SLGMapLoader")]
+public partial class SLGMapLoader : Component
+{
+    const string MaterialBundle = "mat/slg.vaskel";
+    const string MainTexture = "_MainTex";
+    const float RayLength = 10_000;
+
+    // See-through meshes of one order are sorted by their middles, and a near ground block would cover all else. The backdrop has 0.
+    const int GroundOrder = 1;
+    const int PathGridOrder = 2;
+    const int BuildingOrder = 3;
+    const int ModelOrder = 4;
+
+    /// <summary>Holds the title panels; they let the pointer through.</summary>
+    [Authored]
+    public Transform? titleItems;
+
+    /// <summary>The backdrop, whose texture scrolls with the map.</summary>
+    [Authored]
+    public GameObject? back;
+
+    [Authored]
+    public Camera mapCamera;
+
+    /// <summary>A marker that is put on <see cref="center"/>.</summary>
+    [Authored]
+    public Transform? cube;
+
+    [Authored]
+    public GameObject mapLayer;
+
+    readonly MeshLists lists = new();
+
+    /// <summary>Null before the start, and for good when it has failed.</summary>
+    HexMapFiles? files;
+    Material? backMat;
+    (int X, int Y)? curCenter;
+    (int X, int Y) logicCenter;
+
+    /// <summary>The last centre cell that the script was told.</summary>
+    (int X, int Y)? prevCenter;
+    Vector3 mapCenterPt;
+    Vector3 startCenterPt;
+    Vector3 startDragPoint;
+    LuaFunctionRef? moveCallback;
+    LuaFunctionRef? clickCallback;
+
+    /// <summary>The point of the map layer that lay under the middle of the screen at the start.</summary>
+    public Vector3 center { get; set; }
+
+    /// <summary>The cell in the middle of the screen.</summary>
+    public IntPoint centerPos => new(logicCenter.X, logicCenter.Y);
+
+    Transform trans => mapLayer.Transform;
+
+    /// <summary>Centres on the cell, wherever it lies, and shows the path grid around it. Before the start it is only remembered.</summary>
+    public void Init(int x, int y)
+    {
+        curCenter = (x, y);
+        if (files == null)
+            return;
+        SetCenter(SLGUtil.gridToReal(x, y), force: true);
+        createPathGrid(x, y);
+    }
+
+    /// <summary>Does nothing for a cell within half a screen of the map's edge.</summary>
+    public void MoveTo(int x, int y) => SetCenter(SLGUtil.gridToReal(x, y), force: false);
+
+    /// <summary>The function hears x and y of each new centre cell.</summary>
+    public void SetMoveCallback(LuaFunctionRef? callback) => Held.Replace(ref moveCallback, callback);
+
+    /// <summary>The function hears x and y of a clicked cell.</summary>
+    public void SetClickCallback(LuaFunctionRef? callback) => Held.Replace(ref clickCallback, callback);
+
+    internal void OnBeginDrag(Vector2 screen)
+    {
+        startCenterPt = mapCenterPt;
+        startDragPoint = PointOn(mapCamera.ScreenToRay(screen), Transform) ?? startDragPoint;
+    }
+
+    /// <summary>Measured in the view's own space, which the centring never moves.</summary>
+    internal void OnDrag(Vector2 screen)
+    {
+        if (PointOn(mapCamera.ScreenToRay(screen), Transform) is { } point)
+            SetCenter(startCenterPt - point + startDragPoint, force: false);
+    }
+
+    internal void OnPointerClick(Vector2 screen)
+    {
+        if (PointOn(mapCamera.ScreenToRay(screen), trans) is not { } point)
+            return;
+        var (x, y) = SLGUtil.realToGrid(point);
+        clickCallback.Report(x, y);
+    }
+
+    protected override void OnStart()
+    {
+        backMat = back?.GetComponent<MeshRenderer>()?.SharedMaterial;
+        if (PointOn(mapCamera.ViewportToRay(new(0.5f, 0.5f)), trans) is { } middle)
+        {
+            center = middle;
+            cube?.LocalPosition = middle;
+        }
+        if (Transform.Parent is { } parent)
+        {
+            var dragger = parent.GameObject.GetOrAdd<MapDragger>();
+            dragger.loader = this;
+            dragger.back = back;
+        }
+        if (titleItems != null)
+        {
+            var group = titleItems.GameObject.GetOrAdd<CanvasGroup>();
+            group.BlocksRaycasts = false;
+            group.Interactable = false;
+        }
+        matTemp = LoadMaterial("slg");
+        if (!LoadData())
+            return;
+        CalcRange();
+        uiCamea = Camera.All.FirstOrDefault(camera => (camera.CullingMask & (1 << Layers.UI)) != 0);
+        if (curCenter is var (x, y))
+            Init(x, y);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (buildDirty && files != null)
+            generateBuilds();
+        UpdateTeamMove();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (posDirty && files != null)
+            PlaceTitles();
+    }
+
+    protected override void OnDestroyed()
+    {
+        TimerManager2.DelTimer(WalkTimer);
+        Held.Replace(ref moveCallback, null);
+        Held.Replace(ref clickCallback, null);
+        Held.Replace(ref sendMoveCallback, null);
+        Held.Replace(ref titleCb, null);
+        foreach (var thing in buildDatas.Concat<MapObject>(modelDatas).Concat(teamDatas))
+            Dispose(thing);
+        foreach (var block in staticObjs.Values)
+            block?.Destroy();
+        foreach (var own in new EngineObject?[] { matObj, matBuild, buildingMesh, pathMesh, titleRoot?.GameObject })
+            Destroy(own);
+    }
+
+    static Material? LoadMaterial(string name) => AssetLoader2.Instance?.loadUIObject(MaterialBundle, name, typeof(Material)) as Material;
+
+    /// <summary>Where the ray meets the map's plane, in that space.</summary>
+    static Vector3? PointOn(Ray ray, Transform space) =>
+        Physics.Raycast(ray, out var hit, RayLength, 1 << Layers.SlgMap) ? space.InverseTransformPoint(hit.Point) : null;
+
+    bool LoadData()
+    {
+        files = HexMapFiles.Load();
+        if (files?.PathGrid is { } grid)
+        {
+            finder = new AStarPathFinder();
+            finder.fillData(new ByteArray(grid));
+            finder.BindHelper(this);
+        }
+        return files != null;
+    }
+
+    void SetCenter(Vector3 pt, bool force)
+    {
+        var cell = SLGUtil.realToGrid(pt);
+        if (files == null || !(force || MayBeCentre(cell.X, cell.Y)))
+            return;
+        logicCenter = cell;
+        mapCenterPt = pt;
+        if (moveCallback != null && prevCenter != cell)
+        {
+            prevCenter = cell;
+            moveCallback.Report(cell.X, cell.Y);
+        }
+
+        // the script may have centred anew: from here on the fields count
+        prevCenter ??= logicCenter;
+        UpdateBlocks();
+        trans.LocalPosition = new Vector3(center.X - mapCenterPt.X, 0.1f, center.Z - mapCenterPt.Z);
+        ScrollBackdrop();
+        posDirty = true;
+    }
+
+    bool MayBeCentre(int x, int y) =>
+        x >= BLOCK_WIDTH / 2 && x <= files!.Width - BLOCK_WIDTH / 2 && y >= BLOCK_HEIGHT / 2 && y <= files.Width - BLOCK_HEIGHT / 2;
+
+    void ScrollBackdrop()
+    {
+        if (backMat == null)
+            return;
+        var turns =
+            backMat.GetTextureScale(MainTexture) * (new Vector2(mapCenterPt.X, mapCenterPt.Z) / SLGUtil.backWidth - new Vector2(0.5f));
+        backMat.SetTextureOffset(MainTexture, new(turns.X - MathF.Floor(turns.X), turns.Y - MathF.Floor(turns.Y)));
+    }
+}

@@ -1,0 +1,32 @@
+namespace kq.game;
+
+/// <summary>Finds paths on a grid of walk levels. A walker of level w may enter cells below w.</summary>
+public interface IPathFinder
+{
+    /// <summary>Appends the path, the target first and the start last; nothing when there is none.</summary>
+    void find(
+        List<WalkStep> steps,
+        int sx,
+        int sy,
+        int ex,
+        int ey,
+        int walkLevel,
+        bool useFloyd,
+        Dictionary<string, List<WalkStep>>? midData
+    );
+    int mapWidth();
+    int mapHeight();
+
+    /// <summary>Takes two 16-bit sizes and a byte a cell: the walk level, and in the top bit whether it is transparent. Null empties it.</summary>
+    bool fillData(ByteArray? data);
+    bool isTransparent(int x, int y);
+    bool canWalk(int x, int y, int walkLevel);
+
+    /// <summary>-1 outside the grid.</summary>
+    int getWalkLevel(int x, int y);
+    uint version();
+    float origin_x();
+    float origin_z();
+    void BindHelper(IPathFinderHelper helper);
+    void UnbindHelper(IPathFinderHelper helper);
+}

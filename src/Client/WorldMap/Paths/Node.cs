@@ -1,0 +1,23 @@
+/// <summary>One cell of the hexagonal map as the search sees it.</summary>
+public class Node(int x, int y, int walkLevel, bool transparent)
+{
+    public const int Open = 1;
+    public const int Closed = 2;
+
+    /// <summary>Estimated cost of the whole path, cost from the start, and estimate to the target.</summary>
+    public float f;
+    public float g;
+    public float h;
+    public int x = x;
+    public int y = y;
+
+    /// <summary>Counts only while <see cref="version"/> is the number of the current search.</summary>
+    public int status;
+    public int version;
+    public Node? parent;
+    public bool transparent = transparent;
+
+    public int walkLevel { get; } = walkLevel;
+
+    public string toString() => $"x:{x},y:{y},f:{f},g:{g},h:{h},transparent:{transparent}";
+}

@@ -1,0 +1,266 @@
+using System.Numerics;
+using Client.Tests.Script;
+using Engine;
+using kq.game;
+using kq.res;
+using kq.ui.view;
+using Scripting;
+using Xunit;
+
+namespace Client.Tests.WorldMap;
+
+/// <summary>A map of 40 x 40 open cells, of which a screen shows 10 x 9.</summary>
+public sealed class HexMapTests : ScriptTest
+{
+    const int Side = 40;
+    const int Team = 11;
+    const int Model = 2;
+
+    SLGMapLoader map = null!;
+
+    Transform Layer => map.mapLayer.Transform;
+
+    [Theory]
+    [InlineData("no ground", "the ground file")]
+    [InlineData("huge ground", "more than 262144 cells")]
+    [InlineData("no water", "the water file")]
+    public void A_start_without_its_files_ends_in_one_line_and_an_empty_view(string fault, string line)
+    {
+        ExpectError(line);
+        AllowError("has no");
+        Open(ground: fault == "no ground" ? null : Words(513, fault == "huge ground" ? 512 : 0), water: fault == "no water" ? null : []);
+        Do("map:MoveTo(20, 20)  map:ShowCity(1, 1, 'castle', 20, 20, 8, 0, 0)");
+        Pass(0.2f);
+        Assert.Equal(0, Layer.ChildCount);
+        Assert.Single(ErrorTexts, text => text.StartsWith("hex map:"));
+    }
+
+    [Fact]
+    public void Water_zones_share_the_key_of_their_sum_and_a_cut_record_ends_the_file()
+    {
+        Open(Ground(), [.. Words(3, 5, 1, 9, 4, 4, 2, 1, 2, 1, 1, 7, 5), 0]);
+        map.LoadWater(3, 5);
+        map.LoadWater(3, 5);
+        map.LoadWater(8, 0);
+        map.LoadWater(1, 1);
+        Assert.Equal([(1, 2), (2, 2), (1, 2), (2, 2)], map.waters.Select(item => (item.obj.id, item.obj.refcnt)));
+    }
+
+    [Fact]
+    public void The_nine_blocks_follow_the_centre_and_take_their_meshes_along()
+    {
+        Open(Ground(), []);
+        Do("map:SetMoveCallback(function(x, y) note(x, y) end)");
+        var before = Blocks();
+        Assert.Equal(9, before.Count);
+        Do("map:MoveTo(20, 20)  map:MoveTo(30, 20)  map:MoveTo(30, 20)  map:MoveTo(36, 20)");
+        Pass(0.1f);
+        Assert.Equal("30 20", Notes());
+        Assert.Equal(6, Blocks().Count); // the window reaches beyond the map
+        Assert.Equal(3, before.Count(mesh => mesh == null));
+
+        Do("map:SetClickCallback(note)");
+        map.OnBeginDrag(ScreenOf(30, 20));
+        map.OnDrag(ScreenOf(32, 22));
+        map.OnPointerClick(ScreenOf(27, 19));
+        Assert.Equal("28 18, 27 19", Notes());
+    }
+
+    [Fact]
+    public void A_walk_is_sent_step_by_step_and_only_confirmed_steps_move_the_team()
+    {
+        Open(Ground(), []);
+        Do(
+            "map:SetSendMoveCallback(note)  map:MoveOrCreateTeam(1, 'a', 20, 20, 1, 0, 1, 0)  map:ShowCity(2, 0, 'castle', 19, 20, 8, 0, 0)"
+        );
+        StepUntil(() => Models().Count == 1);
+        Assert.Equal(
+            "0 0 0",
+            Do("return map:PrepareWalk(1, 20, 20, 20, 20), map:PrepareWalk(1, 20, 20, 19, 20), map:PrepareWalk(1, 20, 20, 21, 20)")
+        );
+        Assert.Equal("1 21 20", Notes());
+        Assert.Equal("3", Do("local steps = map:PrepareWalk(1, 20, 20, 23, 20)  map:StartWalk()  map:StartWalk()  return steps"));
+        Pass(0.7f);
+        Do("map:StopWalk()");
+        Pass(2);
+        Assert.Equal("1 21 20, 1 22 20", Notes());
+        Assert.Equal(SLGUtil.gridToReal(20, 20), Models()[0].LocalPosition);
+
+        // the second step is redirected, which drops the third
+        Do(
+            "map:MoveTeam(1, 20, 20, 21, 20, true, true)  map:MoveTeam(1, 21, 20, 22, 20, true, true)  map:MoveTeam(1, 22, 20, 23, 20, true, true)"
+        );
+        Do("map:MoveTeam(1, 21, 20, 21, 21, true, true)");
+        Pass(0.25f);
+        Assert.False(Layer.Find("pathgrid")!.GameObject.ActiveSelf);
+        Pass(2);
+        Assert.Equal(SLGUtil.gridToReal(21, 21), Models()[0].LocalPosition);
+        Assert.Equal("21 21", Do("return map.centerPos.x, map.centerPos.y"));
+        Assert.True(Layer.Find("pathgrid")!.GameObject.ActiveSelf);
+    }
+
+    [Fact]
+    public void Titles_live_within_half_a_screen_and_buildings_are_drawn_by_row()
+    {
+        ExpectError("from the script");
+        Open(Ground(), []);
+        Do(
+            """
+            map:SetTitleConfig(GameObject.New("titles").Transform, function(id, _, shown) note(id, tostring(shown)) error "from the script" end)
+            map:AddTitlePrefab(1, "prefab/Title")
+            map:ShowCity(1, 1, "castle", 26, 20, 8, 0, 0)
+            map:ShowCity(2, 1, "castle", 20, 21, 8, 0, 0)
+            """
+        );
+        Pass(0.1f);
+        Assert.Equal("2 true", Notes());
+        Do("map:MoveTo(21, 20)  map:ShowCity(2, 1, 'castle', 20, 19, 8, 0, 0)");
+        Pass(0.1f);
+        Assert.Equal("1 true", Notes());
+        var corners = Layer.Find("build")!.GameObject.GetComponent<MeshFilter>()!.Mesh!.Vertices;
+        Assert.True(corners[0].Z > corners[4].Z, "the moved building lies behind the other now");
+        Do("map:MoveTo(20, 20)  map:RemoveObj(2, 0)");
+        Pass(0.1f);
+        Assert.Equal("2 false", Notes());
+        Assert.Empty(GameObject.Find("titleroot")!.GetComponentsInChildren<LuaBehaviour>());
+    }
+
+    [Fact]
+    public void After_random_shows_moves_and_removals_cells_and_models_are_those_of_a_plain_model()
+    {
+        AllowMissingBundles();
+        AllowError("role/missing");
+        Open(Ground(), []);
+        var random = new Random(8);
+        var things = new Dictionary<(int Kind, int Id), (string Model, (int, int) Cell, (int, int)[] Blocks)>();
+        for (int step = 0; step < 10_000; step++)
+        {
+            var (kind, id) = (new[] { 0, Model, Team }[random.Next(3)], random.Next(4));
+            var (x, y) = (random.Next(4), random.Next(4));
+            string model = kind == 0 ? "" : new[] { "a", "b", "missing" }[random.Next(3)];
+            int flag = random.Next(2);
+            (int, int)[] blocks = flag == 0 ? [(x, y)] : [];
+            bool known = things.TryGetValue((kind, id), out var old);
+            var now = (Model: model, Cell: (x, y), Blocks: blocks);
+            if (kind == 0)
+            {
+                map.ShowCity(id, 0, "castle", x, y, 8, flag, 0);
+                now.Blocks = flag == 1 ? [.. SLGUtil.Neighbours(x, y)] : blocks;
+            }
+            else if (kind == Model)
+            {
+                map.ShowModel(id, 0, model, x, y, flag, 0);
+                if (known && old.Model == model)
+                    now = old with { Blocks = [.. old.Blocks.Union(blocks)] };
+            }
+            else
+            {
+                map.MoveOrCreateTeam(id, model, x, y, 0, 0, flag, 0);
+                if (known && old.Cell == (x, y))
+                    now.Blocks = old.Blocks;
+            }
+            things[(kind, id)] = now;
+            if (random.Next(4) == 0)
+            {
+                map.RemoveObj(id, kind);
+                things.Remove((kind, id));
+            }
+            if (random.Next(10) == 0)
+                Pass(0.05f);
+            var blocked = things.Values.SelectMany(thing => thing.Blocks).ToHashSet();
+            Assert.DoesNotContain(
+                SLGUtil.CellsOfBlock(0, 0, 6, 6, Side),
+                cell => blocked.Contains(cell) != (((IPathFinderHelper)map).getWalkLevel(cell.X, cell.Y) == 1)
+            );
+        }
+
+        var standing = things.Values.Where(thing => thing.Model is "a" or "b").ToList();
+        StepUntil(() => Models().Count == standing.Count);
+        Pass(20);
+        Assert.Equal(
+            standing.Select(thing => thing.Cell).Order(),
+            Models().Select(model => SLGUtil.realToGrid(model.LocalPosition)).Order()
+        );
+        var renderers = Models().ConvertAll(model => model.GameObject.GetComponent<MeshRenderer>()!);
+        EngineObject.Destroy(map.GameObject);
+        Pass(0.1f);
+        Assert.All(renderers, renderer => Assert.True(renderer != null && renderer.SortingOrder == 0 && !renderer.GameObject.ActiveSelf));
+    }
+
+    static byte[] Words(params int[] words) => [.. words.SelectMany(word => BitConverter.GetBytes((ushort)word))];
+
+    static byte[] Ground() => Words([Side, Side, .. Enumerable.Repeat(1, Side * Side)]);
+
+    List<Mesh> Blocks() =>
+        [
+            .. map
+                .mapLayer.GetComponentsInChildren<MeshFilter>()
+                .Where(part => part.GameObject.Name.StartsWith("block_"))
+                .Select(part => part.Mesh!),
+        ];
+
+    List<Transform> Models() => [.. map.mapLayer.GetComponentsInChildren<PoolGameObject>().Select(model => model.Transform)];
+
+    Vector2 ScreenOf(int x, int y) => map.mapCamera.WorldToScreen(Layer.TransformPoint(SLGUtil.gridToReal(x, y))).AsVector2();
+
+    string Notes() => Do("local all = table.concat(notes, ', ')  notes = {}  return all");
+
+    void Open(byte[]? ground, byte[]? water)
+    {
+        AssetLoader2.debugRes = true;
+        const string Title =
+            """<template><object name="Title" rect="c 0,0 9x9"><LuaBehaviour luaFile="Title" singleton="true"/></object></template>""";
+        new BundleFolder("ui", loose: true)
+            .Add("atlas/slg.vaskel", [], m => m.AddSprites("1", "castle"))
+            .Add(
+                "mat/slg.vaskel",
+                [],
+                m =>
+                    m.Add("slg", "material", """<material shader="UI/Default"/>""")
+                        .Add("grid", "material", """<material shader="UI/Default"/>""")
+            )
+            .Add("prefab/title.vaskel", [], m => m.Add("Title", "template", Title))
+            .Finish();
+        var res = new BundleFolder("res", loose: true)
+            .Add(
+                "slg/data.vaskel",
+                [],
+                m =>
+                    m.Add(ground == null ? "other" : "data", "text", "data", ground ?? [])
+                        .Add("path", "text", "path", [.. Words(Side, Side), .. new byte[Side * Side]])
+            )
+            .Add("slg/waterdata.vaskel", [], m => m.Add(water == null ? "other" : "water", "text", "water", water ?? []));
+        foreach (string model in new[] { "a", "b" })
+            res.Add(
+                $"role/{model}.vaskel",
+                [],
+                m => m.Add(model, "template", $"""<template><object name="{model}"><MeshRenderer/></object></template>""")
+            );
+        res.Finish();
+        StartAssets().GameObject.AddComponent<Timer2Runner>();
+
+        var camera = new GameObject("camera").AddComponent<Camera>();
+        camera.Orthographic = true;
+        camera.OrthographicSize = 560;
+        camera.Transform.Position = new(0, 2000, -2000);
+        camera.Transform.Rotation = Rotations.Euler(45, 0, 0);
+        new GameObject("plane") { Layer = Layers.SlgMap }
+            .AddComponent<BoxCollider>()
+            .Size = new(9000, 0.01f, 9000);
+        map = new GameObject("map").AddComponent<SLGMapLoader>();
+        map.mapCamera = camera;
+        map.mapLayer = new GameObject("layer");
+        Layer.SetParent(map.Transform, false);
+        using (var globals = (LuaTableRef)lua.GetObject("_G")!)
+            globals.Set("map", map);
+        Do(
+            """
+            notes, Title = {}, {}
+            package.loaded.Title = true
+            function note(...) notes[#notes + 1] = table.concat({ ... }, " ") end
+            map:Init(20, 20)
+            """
+        );
+        Pass(0.1f);
+    }
+}
