@@ -8,20 +8,28 @@ Battle = {
 
 local PANEL, LOADING_PANEL = "fuben/BattleCopyFightMain", "denglujiemian/Loading"
 local STAGE_BEGINS = 0
+local FIRST_BATTLE = 9 -- the battle type that the host starts by itself, without the server
 local CAMERA_X = 5 -- the host stands the camera five units to the left of this
 
 local map -- the row of MapConfig
 local preloading = false
+local isFirstBattle = false
+
+local function begin(battleType, dupId)
+  map = ConfigAsset.Get("MapConfig", ConfigAsset.Get("DupConfig", dupId).map)
+  isFirstBattle = battleType == FIRST_BATTLE
+  Battle.running, Battle.stage, Battle.paused, Battle.speed = true, 0, false, 1
+  BattlePlayer.Begin()
+end
 
 local function start(info)
   if Battle.running then return end
-  map = ConfigAsset.Get("MapConfig", ConfigAsset.Get("DupConfig", info.dupId).map)
-  Battle.running, Battle.stage, Battle.paused, Battle.speed = true, 0, false, 1
-  BattlePlayer.Begin()
+  begin(info.battleType, info.dupId)
   FightUtil.StartScene(info.battleType, info.dupId, map.id, 1, 1, info.battleId)
 end
 
-local function onEnter()
+local function onEnter(info)
+  if info.tp == FIRST_BATTLE and not Battle.running then begin(info.tp, info.dupID) end
   if not Battle.running then return end
   UI.Show(PANEL)
   UI.Show(LOADING_PANEL)
@@ -42,6 +50,7 @@ end
 local function onPreloaded()
   if not preloading then return end
   preloading = false
+  if isFirstBattle then return FirstBattle.Play() end
   CmdHandler.Send("stBattleLoadCompleteUserCmd")
 end
 
@@ -73,6 +82,7 @@ function Battle.Quit()
   Battle.running, preloading = false, false
   BattlePlayer.End()
   UI.Hide(PANEL)
+  if isFirstBattle then return FirstBattle.End() end
   UI.Show(LOADING_PANEL)
   FightUtil.QuitScene(true)
 end
@@ -96,3 +106,5 @@ LuaMessenger.AddListener("scene.loader.loaded", onMapLoaded)
 LuaMessenger.AddListener("model.preload.success", onPreloaded)
 LuaMessenger.AddListener("battle.role.load.end", onUnitsLoaded)
 LuaMessenger.AddListener("scene.quite.complete", onQuitComplete)
+LuaMessenger.AddListener("scene.first.battle.quit.end", function() UI.Show(LOADING_PANEL) end)
+LuaMessenger.AddListener("scene.enter.main.scene", onQuitComplete) -- the end of a quit that names a panel, as the first battle's does

@@ -303,6 +303,7 @@ public partial class ProjectRoot
         var copy = GameObject.Instantiate(panel);
         copy.Transform.SetParent(UGUIUtil.AddCommonRoot()?.Parent, false);
         copy.Transform.ResetLocal();
+        copy.GetComponentInChildren<FirstBattleButton>(includeInactive: true)?.battles = context!.Get<BattleController>();
         if (copy.GetComponent<DebugShow>() is not { } debug)
             return;
         debug.OnClick();

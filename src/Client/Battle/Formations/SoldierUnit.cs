@@ -31,6 +31,16 @@ public partial class SoldierUnit : Component, IUnitBase
     public float sizeX;
     public float sizeZ;
 
+    // for the scripts' own use
+    public LuaTableRef? luaCtrl;
+    public int gridPosX;
+    public int gridPosY;
+    public uint hp;
+    public float Random_x_min = -0.5f;
+    public float Random_x_max = 0.2f;
+    public float Random_y_min = -0.5f;
+    public float Random_y_max = 0.2f;
+
     internal BloodItem? bloodTransform;
     t_BattleUnit_Client _unitInfo;
     RoleMoveHelper moveHelper;
@@ -224,7 +234,11 @@ public partial class SoldierUnit : Component, IUnitBase
 
     protected override void OnLateUpdate() => UpdateHbarPos();
 
-    protected override void OnDestroyed() => HeadWidgets.Destroy(Bar);
+    protected override void OnDestroyed()
+    {
+        HeadWidgets.Destroy(Bar);
+        Held.Replace(ref luaCtrl, null);
+    }
 
     Transform? Bar => bloodTransform != null ? bloodTransform.Transform : null;
 
