@@ -65,10 +65,10 @@ public partial class UICameraEffect : CameraEffectBase
         {
             fadeNum = Math.Max(0, fadeNum - step);
             if (fadeNum == 0)
-                {
+            {
                 fadeType = ColorFadeType.None;
                 isAddColor = false;
-                }
+            }
             CalcColor(fadeNum);
         }
     }
