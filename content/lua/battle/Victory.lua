@@ -1,7 +1,8 @@
 -- The end of a won battle: the heroes cheer, the last enemy drops its loot, the loot flies to the bag, and the result panel opens.
-local OWN, ENEMY, CHEER = 1, 2, 6
+local OWN, ENEMY = 1, 2
+local STAGE_ENDS, CHEER = 1, 6
 local SPINS, PULSES = 1, 2
-local RESULT_PANEL = "fuben/BattleWinView"
+local BATTLE_PANEL, RESULT_PANEL = "fuben/BattleCopyFightMain", "fuben/BattleWinView"
 local PICK_UP_SECONDS, RESULT_DELAY = 5, 0.6
 
 -- item: a row of ObjectConfig; each piece is one of it
@@ -35,6 +36,7 @@ local function dropLoot()
 end
 
 local function celebrate(result)
+  FightUtil.OnBattleStageChange(Battle.stage, STAGE_ENDS)
   cheer()
   local pieces = lastFallen and dropLoot() or 0
   local deadline = Time.time + PICK_UP_SECONDS
@@ -46,6 +48,7 @@ local function celebrate(result)
   Battle.SetPaused(false)
   Battle.SetSpeed(1)
   Battle.Sound("victory")
+  UI.Hide(BATTLE_PANEL)
   UI.Show(RESULT_PANEL, { stars = result.starLev, loot = LOOT })
 end
 
