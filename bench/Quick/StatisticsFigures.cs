@@ -14,7 +14,7 @@ internal static class StatisticsFigures
 
     private static Reading Count()
     {
-        Log.Filter = LogFilter.Errors; // the dump is made, but not printed
+        Log.Filter = LogFilter.ErrorsOnly; // the dump is made, but not printed
         byte[] stream = LongBattle();
         return Figure.Nanoseconds(
                 battles =>

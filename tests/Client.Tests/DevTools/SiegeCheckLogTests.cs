@@ -29,6 +29,7 @@ public class SiegeCheckLogTests : GameTest
         Assert.EndsWith(end, line);
 
         LoggerHelper.ReleaseF2Log();
+        LogWriter.Flush();
         Assert.Contains(line, File.ReadAllText(Directory.GetFiles(Folder, "f2Log_*", SearchOption.AllDirectories).Single()));
     }
 
