@@ -33,7 +33,10 @@ internal static class StatisticsFigures
     private static byte[] LongBattle()
     {
         ProtoMessage[] recorded = [.. SampleServer.Battle.Read("content/battles/field.battle.txt").Messages];
-        ProtoMessage[] blows = [.. recorded.Where(message => message is stSkillActionUserCmd or stSkillResultUserCmd or stUnitBuffChangeUserCmd)];
+        ProtoMessage[] blows =
+        [
+            .. recorded.Where(message => message is stSkillActionUserCmd or stSkillResultUserCmd or stUnitBuffChangeUserCmd),
+        ];
         List<ProtoMessage> battle = [.. recorded.TakeWhile(message => message != blows[0])];
         while (battle.Count < Commands - 1)
             battle.Add(blows[battle.Count % blows.Length]);

@@ -17,13 +17,11 @@ public class SiegeCheckLogTests : GameTest
     public void A_mask_becomes_a_line_in_both_logs(uint high, uint low, string end)
     {
         ExpectError("process2 cmd error:");
-        byte[] data = Records.InParts(
-            [
-                new stBattleInstantOverUserCmd(),
-                new stBattle2ActionUserCmd { @params = { 1 } },
-                new stBattle2ActionUserCmd { actionTime = 70, @params = { 9, 9, high, low } },
-            ]
-        )[0];
+        byte[] data = Records.InParts([
+            new stBattleInstantOverUserCmd(),
+            new stBattle2ActionUserCmd { @params = { 1 } },
+            new stBattle2ActionUserCmd { actionTime = 70, @params = { 9, 9, high, low } },
+        ])[0];
         string line = Blocks([new() { total = 1, data = data }]).Single().Single();
         Assert.StartsWith($"actionTime[70] code:[{high},{low}]errorcode:[", line);
         Assert.EndsWith(end, line);

@@ -47,6 +47,8 @@ public class DataAnalysis
         report.AppendLine(AddString("buff", buff.buffIdOrArrayId, depth));
         report.AppendLine(AddString("buff本身概率", $"{buff.value}%", depth));
         foreach (var c in buff.buffCountDic.Values)
-            report.AppendLine(AddString($"触发时机:{c.point},触发概率:{c.CalculateValue()}% ,总次数:{c.totalCount},触发次数:{c.triggerCount}", "", depth));
+            report.AppendLine(
+                AddString($"触发时机:{c.point},触发概率:{c.CalculateValue()}% ,总次数:{c.totalCount},触发次数:{c.triggerCount}", "", depth)
+            );
     }
 }
