@@ -2,6 +2,7 @@
 -- A message's skill id is the table's times 1000, plus the level.
 local START, SHRINK, BROKEN, BULLET = 0, 5, 6, 9
 local MAIN, SUPER = 1, 2
+local DAMAGE, SHAKE_SECONDS = 4, 0.2
 local COMBO_PANEL = "fuben/LianJi"
 
 for _, path in ipairs {
@@ -10,8 +11,6 @@ for _, path in ipairs {
 
 -- While a super skill plays: { name, action, strikes }.
 Battle.cinematic = nil
-
-local function skillOf(message) return math.floor(message.skillid / 1000) end
 
 local function flightSeconds(action, skill)
   if skill.flyspeed == 0 then return 0 end
@@ -48,7 +47,7 @@ end
 local FREEZES = { [MAIN] = setMainSkill, [SUPER] = setSuperSkill }
 
 BattlePlayer.On("stSkillActionUserCmd", function(message)
-  local skill = ConfigAsset.Get("SkillConfig", skillOf(message))
+  local skill = ConfigAsset.Get("SkillConfig", message.skillid)
   if not skill then return end
   local action = actionOf(message, skill)
   if action.action == BULLET then
@@ -61,8 +60,16 @@ BattlePlayer.On("stSkillActionUserCmd", function(message)
   FightUtil.OnSkillAction(action)
 end)
 
+local function shakeCamera()
+  FightUtil.shakeCamera()
+  Wait.Seconds(SHAKE_SECONDS)
+  FightUtil.removeShakeCamera(true)
+end
+
 BattlePlayer.On("stSkillResultUserCmd", function(m)
-  FightUtil.OnSkillResult(m.attackerid, m.targetid, skillOf(m), m.result, m.param0, m.param1, m.param2, m.param3, m.param4, m.param5, m.param6, 0, 0, 0)
+  local isCritical = m.result == DAMAGE and m.param1 ~= 0
+  if isCritical then StartTask(shakeCamera) end
+  FightUtil.OnSkillResult(m.attackerid, m.targetid, m.skillid, m.result, m.param0, m.param1, m.param2, m.param3, m.param4, m.param5, m.param6, 0, 0, 0)
 end)
 
 -- The battle waits for a cinematic, however it ends. The head bars belong to the battle's camera, which is off.
