@@ -29,6 +29,7 @@ public abstract class GameTest : IDisposable
         Directory.CreateDirectory(Folders.Streaming);
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
         ResetServices();
+        UILayer.AddEffectLayers = UILayer.SetUILayer = 0; // they outlive a restart, and would widen the next test's window orders
         LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
         LoggerHelper.OnLog += Keep;
         watch = new ClientErrorWatch();

@@ -15,9 +15,11 @@ public class BuildTests : ContentTest
     [InlineData("res/a.vaskel/a.moves.txt", "clip a 1\nkey 0\n  nose.turn=1", "a.moves.txt(3)")]
     [InlineData("res/a.vaskel/a.moves.txt", "pose a b\npose b a\nclip a 1\nkey 0 a", "contains itself")]
     [InlineData("res/a.vaskel/a.sound.txt", "voice kazoo\n0 A4", "a.sound.txt(2)")]
+    [InlineData("res/a.vaskel/a.frames.xml", "<frames of='block'>\n<clip name='a' plays='fly'/></frames>", "a.frames.xml(2)")]
     [InlineData("lua/a.lua", "local a\nif a then", "a.lua:2")]
     public void A_broken_source_fails_every_build_with_its_place(string file, string text, string place)
     {
+        Write("figures/block.figure.xml", "<figure><box/></figure>");
         Write(file, text);
         for (int build = 0; build < 2; build++)
             Assert.Contains(place, Assert.IsType<SourceException>(Record.Exception(Build)?.GetBaseException()).Message);

@@ -284,7 +284,7 @@ public sealed class Builder
         var picture = SpriteSource.Blank(e.Number("width", 96) * fineness, e.Number("height", 96) * fineness);
         BlockPainter.Paint(
             picture,
-            model.Faces(model.Pose(e.Attribute("plays")?.Value, e.Number("from"))),
+            model.Faces(model.PoseFor(e, e.Number("from"))),
             e.Number("x", 48) * fineness,
             e.Number("y", 96) * fineness,
             e.Number("scale", 60) * fineness,

@@ -155,7 +155,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     {
         float scale = e.Number("scale", 50);
         var model = models(e.Required("name"));
-        var faces = model.Faces(model.Pose(e.Attribute("plays")?.Value, e.Number("from")));
+        var faces = model.Faces(model.PoseFor(e, e.Number("from")));
         foreach (float[] point in (e.Numbers("at") ?? [e.Number("x"), e.Number("y")]).Chunk(2))
         {
             if (point is not [var x, var y])

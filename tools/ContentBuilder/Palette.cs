@@ -12,13 +12,13 @@ public sealed class Palette
     public static Palette Read(string file)
     {
         var p = new Palette();
-        foreach (string line in File.ReadLines(file))
+        foreach (var (index, line) in File.ReadLines(file).Index())
         {
             string[] parts = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
             if (parts.Length == 0 || parts[0].StartsWith("//"))
                 continue;
             if (parts.Length != 2 || !SKColor.TryParse(parts[1], out var color))
-                throw new SourceException(file, $"not a colour: \"{line}\"");
+                throw new SourceException($"{file}({index + 1})", $"not a colour: \"{line}\"");
             p.colors[parts[0]] = color;
         }
         return p;

@@ -32,7 +32,7 @@ public sealed class Sheet(string content, Builder builder)
     {
         var faces = model.Faces(model.Pose());
         float extent = Extent(faces);
-        int triangles = model.Rig.Joints.SelectMany(joint => joint.Faces).Sum(face => face.Corners.Length - 2);
+        int triangles = faces.Sum(face => face.Corners.Length - 2);
         foreach (float yaw in sides)
             yield return new(yaw == sides[0] ? model.Name : "", Paint(faces, 200, 160 / extent, yaw));
         yield return new($"{triangles} triangles", Paint(faces, 200, PlaySize / extent, sides[0]));

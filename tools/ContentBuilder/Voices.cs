@@ -26,25 +26,36 @@ static class Voices
     /// <summary>A string: noise that runs round a delay line and loses its edge.</summary>
     static float[] Pluck(float pitch, Random random)
     {
-        var line = new float[(int)(Rate / pitch)];
+        const float seconds = 2.2f;
+        int length = (int)(Rate / pitch);
+        // a round takes half a sample less than the line is long; no whole length is in tune, so the string is read at another speed
+        float speed = (length - 0.5f) * pitch / Rate;
+        var ring = new float[(int)(seconds * Rate * speed) + length + 2];
+        Strike(ring.AsSpan(0, length), random);
+        for (int i = length; i < ring.Length; i++)
+            ring[i] = (ring[i - length] + ring[i - length + 1]) * 0.4985f;
+        return Samples(
+            seconds,
+            t =>
+            {
+                float position = t * Rate * speed;
+                int before = (int)position;
+                return float.Lerp(ring[before], ring[before + 1], position - before) * MathF.Min(1, (seconds - t) * 5);
+            }
+        );
+    }
+
+    /// <summary>Soft noise around zero: an offset would outlast the tone.</summary>
+    static void Strike(Span<float> line, Random random)
+    {
         for (int i = 0; i < line.Length; i++)
             line[i] = Hiss(random);
         for (int pass = 0; pass < 2; pass++)
         for (int i = 1; i < line.Length; i++)
             line[i] = (line[i] + line[i - 1]) / 2;
-        const float seconds = 2.2f;
-        int position = 0;
-        return Samples(
-            seconds,
-            t =>
-            {
-                float sample = line[position];
-                int next = (position + 1) % line.Length;
-                line[position] = (sample + line[next]) * 0.4985f;
-                position = next;
-                return sample * MathF.Min(1, (seconds - t) * 5);
-            }
-        );
+        float offset = (line.ToArray().Sum() - line[0] / 2) / (line.Length - 0.5f); // the first sample goes round only half
+        foreach (ref float sample in line)
+            sample -= offset;
     }
 
     static float[] Wood(float pitch) =>

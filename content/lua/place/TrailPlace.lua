@@ -36,7 +36,9 @@ end
 -- An NPC that the hero walks up to when it is tapped. Its own cell is blocked, so the walk ends beside it.
 local function addNpc(kind, resid, x, y, meet)
   local function arrived()
-    if math.abs(hero.GridX - x) <= 1 and math.abs(hero.GridY - y) <= 1 then meet() end
+    if math.abs(hero.GridX - x) > 1 or math.abs(hero.GridY - y) > 1 then return end
+    hero.Transform.LocalEulerAngles = Facing.Euler(3.5)
+    meet()
   end
   return this.map:AddObjRpgNpc {
     npcfg = { npctype = kind }, itemcfg = { posid = x * 10000 + y }, resid = resid, step = 1,

@@ -162,6 +162,8 @@ public class ModelManager
         }
     }
 
+    public void LoadWeapon(Transform target, string? weapon) => LoadWeapon(target.GameObject, weapon);
+
     /// <summary>The number of models that requests are waiting for.</summary>
     internal int PendingCount => pendingLoad.Count;
 
@@ -247,7 +249,7 @@ public class ModelManager
     {
         copy.Transform.SetParent(null, false);
         copy.Transform.ResetLocal();
-        copy.GetOrAdd<TemplateSorting>();
+        copy.GetOrAdd<TemplateLook>();
     }
 
     /// <summary>Nothing that the last owner began or painted may reach the next one.</summary>

@@ -61,7 +61,8 @@ public partial class CameraCtrl
         this.rotateX = rotateX;
         cam.FieldOfView = fov;
         SetCameraPosLocal(pose, new(rotateX, rotateY, 0));
-        (dragging, this.dragable) = (false, dragable == 1);
+        dragging = false;
+        this.dragable = dragable == 1;
     }
 
     public void SetBasePos(float x, float y, float z)
@@ -195,7 +196,8 @@ public partial class CameraCtrl
 
     void OnTweenEnd()
     {
-        (curTween, isCameraBig) = (null, false);
+        curTween = null;
+        isCameraBig = false;
         tweenEnd?.Invoke();
     }
 }

@@ -15,7 +15,8 @@ public partial class CameraCtrl
         StopTween();
         center = middle;
         Apply("MainScene", mainFov, 42.9f, 334.8f, new(24.13f, 50.2f, -26.3f));
-        (dragging, dragable) = (false, true);
+        dragging = false;
+        dragable = true;
         if (cameraEffect is not { initEnd: true })
             PlayInRealTime(Tween.MoveLocal(Transform, pose, 2).Ease(Ease.OutExpo));
     }

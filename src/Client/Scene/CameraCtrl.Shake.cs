@@ -97,7 +97,8 @@ public partial class CameraCtrl
         {
             tween?.Kill();
             func?.Dispose();
-            (Rest, func) = (rest, whenOver);
+            Rest = rest;
+            func = whenOver;
             var curve = kq.res.AssetLoader2.Instance?.getCurve(curveName) ?? Curve.Linear();
             tween = Tween
                 .Value(() => 0f, part => put(Vector3.Lerp(from, to, Math.Clamp(curve.Evaluate(part), 0, 1))), 1, seconds)

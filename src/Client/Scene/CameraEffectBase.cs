@@ -50,7 +50,9 @@ public abstract partial class CameraEffectBase : Component
         var camera = sub.AddComponent<Camera>();
         if (cam != null)
             camera.CopyFrom(cam);
-        (camera.DepthTexture, camera.Clear, camera.Enabled) = (false, ClearMode.Nothing, false);
+        camera.DepthTexture = false;
+        camera.Clear = ClearMode.Nothing;
+        camera.Enabled = false;
         return camera;
     }
 

@@ -6,14 +6,16 @@ public partial class CameraEffectBase_SG : CameraEffectBase
     public bool run { get; set; }
 
     int type = 1;
-    float colorFadeTime,
-        colorFadeMax = 0.5f;
+    float colorFadeTime;
+    float colorFadeMax = 0.5f;
     TweenHandle? switchOff;
 
     /// <summary>1 covers the picture in so many seconds, 2 uncovers it, others hold it covered.</summary>
     public void ToAlphaEffect(int _type, float tm)
     {
-        (type, colorFadeMax, run) = (_type, tm, true);
+        type = _type;
+        colorFadeMax = tm;
+        run = true;
         colorFadeTime = _type == 1 ? 0 : tm;
         alpha = _type == 1 ? 0 : 1;
     }

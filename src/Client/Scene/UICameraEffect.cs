@@ -29,7 +29,9 @@ public partial class UICameraEffect : CameraEffectBase
     {
         if (fadeType != ColorFadeType.In)
             return;
-        (fadeType, fadeNum, isAddColor) = (ColorFadeType.Out, 1, true);
+        fadeType = ColorFadeType.Out;
+        fadeNum = 1;
+        isAddColor = true;
         CalcColor(1);
     }
 
@@ -44,7 +46,8 @@ public partial class UICameraEffect : CameraEffectBase
     [Callable]
     public void OnRestart()
     {
-        (fadeType, isAddColor) = (ColorFadeType.None, false);
+        fadeType = ColorFadeType.None;
+        isAddColor = false;
         Messenger.AddListener(SceneEventType.SCENE_FIRST_BATTLE_QUIT_BEGIN, StartFadeIn);
         Messenger.AddListener(SceneEventType.SCENE_FIRST_BATTLE_QUIT_END, StartFadeOut);
         Messenger.AddListener(SceneEventType.SCENE_STARTFADEINWHITE_BEGIN, StartFadeInWhite);
@@ -62,7 +65,10 @@ public partial class UICameraEffect : CameraEffectBase
         {
             fadeNum = Math.Max(0, fadeNum - step);
             if (fadeNum == 0)
-                (fadeType, isAddColor) = (ColorFadeType.None, false);
+            {
+                fadeType = ColorFadeType.None;
+                isAddColor = false;
+            }
             CalcColor(fadeNum);
         }
     }
@@ -83,7 +89,10 @@ public partial class UICameraEffect : CameraEffectBase
 
     void Cover(Color color)
     {
-        (fadeColor, fadeType, fadeNum, isAddColor) = (color, ColorFadeType.In, 0, true);
+        fadeColor = color;
+        fadeType = ColorFadeType.In;
+        fadeNum = 0;
+        isAddColor = true;
         CalcColor(0);
     }
 

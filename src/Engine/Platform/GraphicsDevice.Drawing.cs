@@ -68,6 +68,7 @@ internal sealed unsafe partial class GraphicsDevice
     /// <summary>After something else was drawn into in between.</summary>
     public PixelArea RestoreTarget()
     {
+        long began = System.Diagnostics.Stopwatch.GetTimestamp();
         PixelArea area;
         if (target != null)
         {
@@ -82,6 +83,7 @@ internal sealed unsafe partial class GraphicsDevice
         }
         Gl.Viewport(area.X, area.Y, (uint)area.Width, (uint)area.Height);
         TargetLost = false;
+        CountDriver(began);
         return area;
     }
 
@@ -162,8 +164,10 @@ internal sealed unsafe partial class GraphicsDevice
 
     public void Resolve(GpuTarget t)
     {
+        long began = System.Diagnostics.Stopwatch.GetTimestamp();
         if (t.Resolve())
             TargetLost = true;
+        CountDriver(began); // software draws the whole picture here
     }
 
     public void ReturnTarget(GpuTarget target)

@@ -85,6 +85,8 @@ public class BuildingServiceTests : ScriptTest
 
         var building = NewBuilding(OpenBundle());
         var walls = Worn(building);
+        BuildingMatManager.ResetMat(building);
+        Assert.Same(walls, Worn(building));
         BuildingMatManager.SetSharedMat(building);
         BuildingMatManager.SetSelectMat(building, default, 1, 1);
         Assert.NotSame(oldFlash, Worn(building));

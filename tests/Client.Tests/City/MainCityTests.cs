@@ -120,6 +120,12 @@ public class MainCityTests : SceneTest
         Pass(0.05f);
         dragger.Close();
         Assert.InRange(city.cam!.ViewportToWorld(new Vector3(1, 0, 10)).X, 6.7f, 7);
+
+        // closed while the gyroscope settles
+        dragger.Open();
+        dragger.Close();
+        Pass(0.6f);
+        Assert.False(dragger.open);
     }
 
     [Fact]

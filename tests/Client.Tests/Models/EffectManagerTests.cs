@@ -156,6 +156,17 @@ public sealed class EffectManagerTests : ModelTest
     }
 
     [Fact]
+    public void A_map_effect_that_is_removed_unseen_leaves_no_scale_to_the_next()
+    {
+        Warm("effect/spark");
+        effects.RemoveEffect(effects.CreateEffect3("spark", null, default, delayTime: 5, particleScale: 3));
+        Pass(0.1f);
+        var next = Item(effects.CreateEffect3("spark", null, default));
+        Pass(0.2f);
+        Assert.Equal(Vector3.One, next.ctrl!.Transform.LossyScale);
+    }
+
+    [Fact]
     public void Only_a_tinted_mesh_fades_out_and_it_comes_back_opaque()
     {
         Warm("effect/ghost", "effect/spark");

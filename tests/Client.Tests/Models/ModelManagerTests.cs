@@ -61,9 +61,11 @@ public sealed class ModelManagerTests : ModelTest
         animator.GetBehaviour<WalkBehaviour>()!.stateExit = () => Assert.Fail("the last owner was called");
         int effect = effects.CreateEffect("spark", rig.Transform, default, liveTime: 100);
         Pass(0.1f);
+        new RoleRender(model.Transform).HideRole();
         GiveBack(model);
 
         Assert.Same(model, Load("role/hero"));
+        Assert.True(body.GameObject.ActiveInHierarchy);
         rig.towalk(true);
         Pass(0.2f);
         rig.idleTrue();
@@ -105,8 +107,10 @@ public sealed class ModelManagerTests : ModelTest
     public void Weapons_reach_their_hands_or_go_back_to_the_pool()
     {
         var (armed, destroyed, reused) = (LoadHero(), LoadHero(), LoadHero());
-        foreach (var rig in new[] { armed, destroyed, reused })
-            models.LoadWeapon(rig.GameObject, " Axe_l|weapon2/axe_r|axe_l");
+        armed.Name = "armed";
+        Do("ModelManager.GetInst():LoadWeapon(GameObject.Find('armed').Transform, ' Axe_l|weapon2/axe_r|axe_l')");
+        foreach (var rig in new[] { destroyed, reused })
+            models.LoadWeapon(rig.GameObject, "axe_l|axe_r");
         reused.LoadWeaps("axe");
         EngineObject.DestroyImmediate(destroyed.GameObject);
         GiveBack(reused.GameObject);

@@ -202,6 +202,10 @@ public sealed class RigTests : ModelTest
         var render = new RoleRender(rig.Transform);
         render.AddComponentGo(weapon);
         EngineObject.DestroyImmediate(weapon);
+        var passedOn = Load("weapon2/axe_l");
+        render.AddComponentGo(passedOn);
+        GiveBack(passedOn);
+        Assert.Same(passedOn, Load("weapon2/axe_l"));
         render.ReplaceShader("no such shader");
         Assert.Equal("Custom/role", body.SharedMaterial!.Shader!.Name);
 
@@ -216,6 +220,7 @@ public sealed class RigTests : ModelTest
             seen.Add((body.Material!.GetFloat("_BurnAmount"), body.Material.GetFloat("_RimLight")));
         }
         Assert.Equal([(1 / 3f, 0.5f), (2 / 3f, 0.25f), (1, 0.25f), (1, 0.25f)], seen);
+        Assert.Equal("Custom/role", passedOn.GetComponent<Renderer>()!.SharedMaterial!.Shader!.Name);
         render.RevertShader();
         Assert.Equal(("Custom/role", 0f), (body.Material!.Shader!.Name, body.Material.GetFloat("_RimLight")));
     }

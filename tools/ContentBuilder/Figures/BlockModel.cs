@@ -53,6 +53,15 @@ public sealed class BlockModel
         return clip == null ? [] : throw Source.Fault($"{Name} has no clip \"{clip}\"");
     }
 
+    /// <summary>The same for the clip that an element <c>plays</c>; a wrong name is that element's fault.</summary>
+    public Dictionary<string, Placement> PoseFor(XElement e, float part)
+    {
+        string? clip = e.Attribute("plays")?.Value;
+        if (clip != null && Moves?.Clips.Any(c => c.Name == clip) != true)
+            throw e.Fault($"{Name} has no clip \"{clip}\"");
+        return Pose(clip, part);
+    }
+
     /// <summary>All faces in the space of the figure, with those of what it holds.</summary>
     public List<BlockFace> Faces(IReadOnlyDictionary<string, Placement> pose)
     {

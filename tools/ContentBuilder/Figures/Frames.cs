@@ -33,7 +33,7 @@ public sealed class Frames
         model = library.Find(source, "of");
         ink = library.Palette["ink"];
         if (!source.HasElements)
-            frames.Add(new(name, model.Pose(source.Attribute("plays")?.Value, source.Number("from")), source.Number("yaw", 45)));
+            frames.Add(new(name, model.PoseFor(source, source.Number("from")), source.Number("yaw", 45)));
         foreach (var clip in source.Elements())
             ReadClip(clip);
     }
@@ -103,7 +103,7 @@ public sealed class Frames
         for (int i = 0; i < count; i++)
         {
             float part = float.Lerp(clip.Number("from"), clip.Number("to", 1), i / (float)count);
-            var pose = model.Pose(clip.Attribute("plays")?.Value, part);
+            var pose = model.PoseFor(clip, part);
             float figureYaw = clip.Attribute("turns") == null ? yaw : TurnJoint(pose, model.Rig.Named(clip, "turns"), yaw);
             frames.Add(new($"{name}_{clipName}_{i}", pose, figureYaw));
         }

@@ -37,8 +37,7 @@ public static class BuildingMatManager
         if (luaScript?.ResetMat is { IsSet: true } instead)
             instead.Invoke(go);
         else if (sharedBuildingMat != null)
-            foreach (var sprite in SpritesOf(go))
-                sprite.SharedMaterial = sharedBuildingMat;
+            WearShared(go, sharedBuildingMat);
     }
 
     /// <summary>Offers a building's material as the one that all share. The first offer counts.</summary>
@@ -81,6 +80,14 @@ public static class BuildingMatManager
             foreach (var sprite in sprites)
                 sprite.SharedMaterial = copy;
         return copy;
+    }
+
+    /// <summary>The material of an unloaded bundle only takes the place of its own copies: the buildings of the next city keep theirs.</summary>
+    static void WearShared(GameObject? go, Material shared)
+    {
+        foreach (var sprite in SpritesOf(go))
+            if (!shared.IsUnloaded || IsCopy(sprite.SharedMaterial))
+                sprite.SharedMaterial = shared;
     }
 
     /// <summary>A material whose bundle has been unloaded gives way to the next offer, and so do the copies that were made of it.</summary>

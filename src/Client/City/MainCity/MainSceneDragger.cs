@@ -80,6 +80,9 @@ public partial class MainSceneDragger : CustomDrager
 
     float sceneFieldOfView;
 
+    /// <summary>Waits for the gyroscope between <see cref="Open"/> and <see cref="open"/>.</summary>
+    TaskHandle? opening;
+
     /// <summary>Finds the city and its camera; false while there is no city.</summary>
     public bool CheckMainCamera()
     {
@@ -137,12 +140,14 @@ public partial class MainSceneDragger : CustomDrager
         nowVector = Vector3.Zero;
         moveVector = Vector3.Zero;
         Input.Gyro.Enabled = true;
-        StartTask(TakeRestPosition());
+        StopTask(opening);
+        opening = StartTask(TakeRestPosition());
     }
 
     /// <summary>The camera stays where it is.</summary>
     public void Close()
     {
+        StopTask(opening);
         nowVector = Vector3.Zero;
         offSet = Vector3.Zero;
         open = false;

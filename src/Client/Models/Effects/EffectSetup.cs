@@ -30,9 +30,9 @@ static class EffectSetup
         copy.Transform.LocalEulerAngles = angles;
         if (scale == 1)
             return;
-        EngineObject.Destroy(copy.GetComponent<ParticleScaler>());
-        copy.AddComponent<ParticleScaler>().particleScale = scale;
-        EffectManager.GetInst().UpdateScale(scale, copy);
+        // scaled at once: a scaler that waits for the first showing would, after an early removal, scale the copy's next effect
+        EngineObject.DestroyImmediate(copy.GetComponent<ParticleScaler>());
+        copy.Transform.LocalScale = new Vector3(scale);
     }
 
     static void DrawAbove(GameObject copy, int order)

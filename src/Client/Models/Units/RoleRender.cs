@@ -15,7 +15,8 @@ public class RoleRender
     const int BELOW_OVERLAY = 2000;
     const int ABOVE_OVERLAY = 2451;
 
-    readonly List<Renderer> rs = [];
+    /// <summary>Each with the use of its pooled model: a weapon that was given back may be in somebody else's hand by now.</summary>
+    readonly List<(Renderer Renderer, ModelUse Use)> rs = [];
     float burnTime;
     float burnMaxTime;
     float hurtTime;
@@ -27,15 +28,19 @@ public class RoleRender
     public RoleRender(Transform transform, cUnitConfig? hero = null)
     {
         AddComponentGo(transform.GameObject);
-        if (hero != null && rs.Count > 0 && rs[0].SharedMaterial == null)
+        if (hero != null && rs.Count > 0 && rs[0].Renderer.SharedMaterial == null)
             Log.Error("模型丢失：" + hero.name + "id:" + hero.id);
     }
 
     /// <summary>Lets the effects reach the active meshes of an object too, such as a weapon.</summary>
     public void AddComponentGo(GameObject go)
     {
-        rs.AddRange(go.GetComponentsInChildren<SkinnedMeshRenderer>());
-        rs.AddRange(go.GetComponentsInChildren<MeshRenderer>());
+        Renderer[] meshes = [.. go.GetComponentsInChildren<SkinnedMeshRenderer>(), .. go.GetComponentsInChildren<MeshRenderer>()];
+        foreach (var mesh in meshes)
+        {
+            var model = mesh.GameObject.GetComponentInParent<PoolGameObject>()?.GameObject ?? go;
+            rs.Add((mesh, new ModelUse(model)));
+        }
     }
 
     /// <summary>Dissolves the model within that many seconds. It stays so until <see cref="RevertShader"/>.</summary>
@@ -93,9 +98,8 @@ public class RoleRender
 
     public void HideRole()
     {
-        foreach (var renderer in rs)
-            if (renderer != null)
-                renderer.GameObject.SetActive(false);
+        foreach (var renderer in Renderers)
+            renderer.GameObject.SetActive(false);
     }
 
     /// <summary>Draws the model below (true) or above the battle's darkening overlay.</summary>
@@ -119,13 +123,16 @@ public class RoleRender
         }
     }
 
-    IEnumerable<Material> Materials => rs.Where(renderer => renderer != null).Select(renderer => renderer.Material).OfType<Material>();
+    IEnumerable<Renderer> Renderers => rs.Where(IsOurs).Select(mesh => mesh.Renderer);
+    IEnumerable<Material> Materials => Renderers.Select(renderer => renderer.Material).OfType<Material>();
+
+    static bool IsOurs((Renderer Renderer, ModelUse Use) mesh) => mesh.Renderer != null && !mesh.Use.IsOver;
 
     /// <summary>Runs in every frame of an effect, so it walks the list itself and allocates nothing.</summary>
     void SetFloat(string property, float value)
     {
-        foreach (var renderer in rs)
-            if (renderer != null)
-                renderer.Material?.SetFloat(property, value);
+        foreach (var mesh in rs)
+            if (IsOurs(mesh))
+                mesh.Renderer.Material?.SetFloat(property, value);
     }
 }

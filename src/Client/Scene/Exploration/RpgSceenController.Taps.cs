@@ -101,7 +101,7 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
         }
         if (luaMapRoot?.ReadInt("collecting") == 1)
             StopCollectLua.Report();
-        var current = InMapLayer(player.Transform.Position);
+        var current = PathStart(player, InMapLayer(player.Transform.Position));
         if (MainUnitClickLua != null && findPathPoint(target, current) != null)
             MainUnitClickLua.Report();
         WalkToNode(player, target, current, null);

@@ -130,7 +130,7 @@ public partial class RpgSceenController
             return;
         if (unit.walking)
         {
-            unit.WalkLater(target, callback, WalkCallBack);
+            unit.WalkLater(target, callback, StartWaitingWalk);
             return;
         }
         unit.CancelWaitingWalk();
@@ -155,6 +155,16 @@ public partial class RpgSceenController
         CellAt(target) is { } to && CellAt(current) is { } from
             ? AStar?.FindPath(new Point(to.gridX, to.gridY), new Point(from.gridX, from.gridY), false)
             : null;
+
+    void StartWaitingWalk(RpgUnitBase unit, Vector2 target, Vector2 current, LuaFunctionRef? callback) =>
+        WalkCallBack(unit, target, PathStart(unit, current), callback);
+
+    /// <summary>
+    /// A long frame carries a unit past the centre of its cell, perhaps into a blocked one or off the map. No path starts there, so it would
+    /// never walk again: its own cell stands in for such a position.
+    /// </summary>
+    Vector2 PathStart(RpgUnitBase unit, Vector2 position) =>
+        checkInMapNode(position) is { can: true } || !IsInGrid(unit.GridX, unit.GridY) ? position : MapNodes[unit.GridX, unit.GridY].pos;
 
     RpgMapNode? CellAt(Vector2 point)
     {

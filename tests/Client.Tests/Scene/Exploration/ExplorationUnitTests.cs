@@ -25,6 +25,25 @@ public class ExplorationUnitTests : ExplorationTest
         Assert.Equal(("stay(true) last(true)", "4_0"), (Notes(), HeroCell));
     }
 
+    [Theory]
+    [InlineData("..# ..#", false)]
+    [InlineData("..# ..#", true)]
+    [InlineData(".. ..", false)]
+    public void A_long_frame_that_carries_the_player_off_the_walkable_cells_does_not_strand_him(string drawing, bool tapsOnTheWay)
+    {
+        Open(drawing);
+        Do("addHero(0, 0) hero.moveSpeed = 9 map:MoveUnit(1, 1, 0)");
+        Pass(0.05f);
+        if (tapsOnTheWay)
+            Tap(0, 1);
+        World.Step(0.2f);
+        if (!tapsOnTheWay)
+            Tap(0, 1);
+        Pass(1, frame: 0.02f);
+
+        Assert.Equal("0_1", HeroCell);
+    }
+
     [Fact]
     public void Failing_callbacks_unknown_ids_and_cells_outside_the_grid_cost_a_line_each()
     {

@@ -142,10 +142,12 @@ public partial class RpgNpcMonsterUnit : RpgUnitBase
     {
         if (this == null || picture is not Sprite sprite)
             return;
+        bool isFirstPicture = img == null;
         img = GameObject.GetOrAdd<SpriteRenderer>();
         img.Sprite = sprite;
         Transform.LocalPosition = Transform.LocalPosition with { Z = DebugPictureDepth };
-        AddBox(GameObject, Vector3.Zero, new Vector3(img.Size, 1));
+        if (isFirstPicture)
+            AddBox(GameObject, Vector3.Zero, new Vector3(img.Size, 1));
     }
 
     /// <summary>A figure made of jointed parts has no bounds before it is drawn; it gets a box of a person's size.</summary>
