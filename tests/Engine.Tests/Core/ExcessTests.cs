@@ -18,7 +18,10 @@ public class ExcessTests : FolderTest
         ["particles that pile up"] = ("'fire/sparks'", _ => Sparks(p => (p.MaxParticles, p.Rate) = (50_000_000, 200_000))),
         ["time scale"] = ("time scale", _ => Time.Scale = 1e9f),
         ["time scale that is no number"] = ("time scale", _ => Time.Scale = float.NaN),
-        ["period of a repeated call"] = ("'drum'", _ => new GameObject("drum").AddComponent<TaskTests.Caller>().InvokeRepeating("Often", 0, 1e-30f)),
+        ["period of a repeated call"] = (
+            "'drum'",
+            _ => new GameObject("drum").AddComponent<TaskTests.Caller>().InvokeRepeating("Often", 0, 1e-30f)
+        ),
         ["tiles"] = ("'lawn'", _ => Tiled(new(1000, 1000))),
         ["one row of tiles"] = ("'lawn'", _ => Tiled(new(1e9f, 1e-6f))),
         ["pictures of a bundle"] = ("walls.vaskel", test => test.LoadHugePictures()),
