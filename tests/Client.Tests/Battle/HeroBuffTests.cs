@@ -53,7 +53,9 @@ public sealed class HeroBuffTests : HeroActionTest
     public void A_sheep_keeps_bar_icons_looks_and_way_and_the_hero_comes_back_armed()
     {
         Muster("unit(0x101, { isBoss = 1 })");
-        Do("FightUtil.SetUnitHpMpHideOrGray(0x101, 1) FightUtil.SetUnitHpMpHideOrGray(0x101, 2) FightUtil.OnUnitHpMpChange(0x101, 1, 40, 0)");
+        Do(
+            "FightUtil.SetUnitHpMpHideOrGray(0x101, 1) FightUtil.SetUnitHpMpHideOrGray(0x101, 2) FightUtil.OnUnitHpMpChange(0x101, 1, 40, 0)"
+        );
         Add(Strong);
         Add(Strong);
         Add(Hidden);
