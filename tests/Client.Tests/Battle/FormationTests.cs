@@ -129,6 +129,16 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     }
 
     [Fact]
+    public void In_a_charge_that_is_shorter_than_its_wave_all_strike_and_go_home()
+    {
+        MusterTroops("troop(0x101, 3)");
+        Do("FightUtil.Skill_MoveRole_Soldier(0x101, 0, -2, 0, 0.1, true, 0, true, 1)");
+        Pass(3);
+        Assert.Equal(6, TimesHeard("to.skill.data"));
+        Near(Troop(Own).originalPos, Troop(Own).Position);
+    }
+
+    [Fact]
     public void Archers_stay_and_their_arrows_land_around_the_target()
     {
         MusterTroops("troop(0x101, 2), troop(0x201, 3)");
@@ -151,6 +161,14 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
             stuck,
             arrow => Assert.True(Vector3.Abs(arrow.Transform.Position - Troop(Enemy).Position) is { X: <= 0.81f, Y: 0, Z: <= 0.81f })
         );
+
+        // neither these nor a volley in the air reach the next battle on the same scene
+        troop.ShowAttack();
+        Pass(0.6f);
+        StartBattle(2);
+        Pass(2);
+        Assert.Equal(120, TimesHeard("to.skill.data"));
+        Assert.Empty(Scene.battle1Model.GetComponentsInChildren<Trajectory>());
     }
 
     [Theory]

@@ -103,6 +103,19 @@ public sealed class UnitEventTests : HeroActionTest
         );
     }
 
+    [Theory]
+    [InlineData("FightUtil.OnUnitMove(0x101, 0, 0, 5000, 0, 2000, 0, 0)")]
+    [InlineData("FightUtil.OnUnitFly(0x101, 2, 0, 1, Vector3.New(0, 0, 0))")]
+    public void After_a_reset_nothing_carries_the_hero_off(string underWay)
+    {
+        Muster();
+        Do(underWay);
+        Pass(0.6f);
+        Do("FightUtil.OnUnitReset(0x101)");
+        Pass(2);
+        Assert.Equal((new Vector3(-3, 0, 0), Vector3.One), (Hero(Own).Position, Hero(Own).GetBody()!.LocalScale));
+    }
+
     [Fact]
     public void Random_events_on_any_unit_fail_only_for_unknown_heroes_and_leave_nothing()
     {
@@ -150,6 +163,7 @@ public sealed class UnitEventTests : HeroActionTest
     {
         QuitBattle();
         Controller.OnEnterFirstBattleScene();
+        Controller.OnEnterFirstBattleScene(); // a second tap starts no second scene
         Do(
             """
             LuaMessenger.AddListener('battle.firstbattle.newhero.add.prepare.end', function(npc, side, index)
