@@ -64,7 +64,17 @@ internal static class WholeBattleFigures
     private static Reading RecordedBattle()
     {
         using var home = new Home(packaged: false, TimeProvider.System);
-        if (GameWindow.Open(new GameOptions { Offscreen = true, Width = 640, Height = 360 }) is { } fault)
+        if (
+            GameWindow.Open(
+                new GameOptions
+                {
+                    Offscreen = true,
+                    Width = 640,
+                    Height = 360,
+                }
+            ) is
+            { } fault
+        )
             throw new InvalidOperationException(fault);
         World.Reset();
         PlaceFigures.EnterCourt();

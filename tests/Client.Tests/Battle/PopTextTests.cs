@@ -136,7 +136,8 @@ public class PopTextTests : BattleTest
     public void A_show_battle_has_only_its_total_which_is_one_text_and_goes_whole()
     {
         var panel = GameObject.NewElement("panel").Transform;
-        void AddTotal(int damage) => Do($"FightUtil.AddTotalDamageText(GameObject.Find('panel').Transform, 1, {damage}, Vector3.New(7, 0, 0))");
+        void AddTotal(int damage) =>
+            Do($"FightUtil.AddTotalDamageText(GameObject.Find('panel').Transform, 1, {damage}, Vector3.New(7, 0, 0))");
         player.AddPopTextNew(Own, 1, "0", default, Font(Number));
         player.SetBattleType(kq.model.eCallBattleType.CALLBATTLETYPE_SHOW);
         player.AddPopTextNew(Own, 1, "5", default, Font(Number));
@@ -164,8 +165,10 @@ public class PopTextTests : BattleTest
     public void A_text_in_a_panel_destroys_itself_unless_it_is_one_that_stays()
     {
         var panel = GameObject.NewElement("panel").Transform;
-        Do("local panel, at = GameObject.Find('panel').Transform, Vector3.New(0, 0, 0) "
-            + "FightUtil.AddPopText(1, '1', 100, panel, at) FightUtil.AddPopText2(1, '2', 100, panel, at, 1)");
+        Do(
+            "local panel, at = GameObject.Find('panel').Transform, Vector3.New(0, 0, 0) "
+                + "FightUtil.AddPopText(1, '1', 100, panel, at) FightUtil.AddPopText2(1, '2', 100, panel, at, 1)"
+        );
         Pass(2.2f);
         Assert.Equal("2@2", Glyphs(Assert.Single(panel.GameObject.GetComponentsInChildren<PopTextNew>(true))));
     }
@@ -178,7 +181,10 @@ public class PopTextTests : BattleTest
 
     /// <summary>Each sprite with the x of its middle.</summary>
     static string Glyphs(PopTextNew text) =>
-        string.Join(' ', text.imgList.Where(image => image.IsActive).Select(image => $"{image.Sprite!.Name}@{image.Transform.LocalPosition.X}"));
+        string.Join(
+            ' ',
+            text.imgList.Where(image => image.IsActive).Select(image => $"{image.Sprite!.Name}@{image.Transform.LocalPosition.X}")
+        );
 
     PopTextNew[] Shown() => player.GameObject.GetComponentsInChildren<PopTextNew>();
 
