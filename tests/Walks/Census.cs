@@ -16,6 +16,8 @@ sealed class Census
     [
         ("objects", () => Everything<Transform>(), 0),
         ("components", () => Everything<Component>(), 0),
+        ("textures on the card", () => GraphicsDevice.Current!.TextureCount, 0),
+        ("threads of our own", OwnThreads, 0),
         ("timers", () => TimerManager.Count + TimerManager2.Count, 0),
         ("tweens", () => Tweens.Count, 0),
         ("host objects held by scripts", () => Scripts.ObjectCount, 0),
@@ -70,6 +72,25 @@ sealed class Census
 
     static long Everything<T>()
         where T : class => Scenes.Roots.Sum(root => root.GetComponentsInChildren<T>(includeInactive: true).Length);
+
+    /// <summary>The runtime's own come and go with the load; the system knows them by their names.</summary>
+    static long OwnThreads()
+    {
+        const string Threads = "/proc/self/task";
+        return Directory.Exists(Threads) ? Directory.GetDirectories(Threads).Count(IsOurs) : 0;
+
+        static bool IsOurs(string thread)
+        {
+            try
+            {
+                return !File.ReadAllText(thread + "/comm").StartsWith(".NET");
+            }
+            catch (IOException)
+            {
+                return false; // it has just ended
+            }
+        }
+    }
 
     /// <summary>Without compiled code, which grows for a long time.</summary>
     static long ScriptMemory() => Convert.ToInt64(Checks.RunLua("jit.flush() collectgarbage() return collectgarbage('count')")[0]);

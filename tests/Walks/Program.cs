@@ -31,7 +31,7 @@ static string? Play(Choice choice)
     var driven = choice.Window.Offscreen ? new DrivenGame() : null;
     using var home = new Home(packaged: commands is [{ Name: "packaged" }, ..], driven?.Clock ?? TimeProvider.System);
     using var watch = new ClientErrorWatch();
-    var walker = new Walker(commands, home, watch, new Eyes(choice.Shots));
+    var walker = new Walker(commands, home, watch, new Eyes(choice.Shots), choice.Seed);
     void Start()
     {
         BuiltinFiles.Start();

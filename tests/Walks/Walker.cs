@@ -13,7 +13,7 @@ sealed class Walker
     Command? current;
     string? fault;
 
-    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes)
+    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes, int seed)
     {
         this.commands = commands;
         this.watch = watch;
@@ -33,6 +33,7 @@ sealed class Walker
             ["type"] = hands.Type,
             ["key"] = Hands.PressKey,
             ["focus"] = Hands.Focus,
+            ["romp"] = new Romp(hands, seed).Play,
 
             ["wait"] = Checks.Appears,
             ["gone"] = Checks.Disappears,
