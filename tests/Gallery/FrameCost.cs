@@ -12,7 +12,15 @@ namespace Gallery;
 /// <param name="Bytes">Allocated on the main thread in the mean frame.</param>
 /// <param name="SteadyBytes">In the median frame.</param>
 readonly record struct FrameCost(
-    double Own, double OwnSlow, double OwnSlowest, double Whole, double Processor, long Bytes, long SteadyBytes, long DrawCalls)
+    double Own,
+    double OwnSlow,
+    double OwnSlowest,
+    double Whole,
+    double Processor,
+    long Bytes,
+    long SteadyBytes,
+    long DrawCalls
+)
 {
     const int WarmUp = 150;
     const int Frames = 200;

@@ -10,8 +10,7 @@ static partial class Script
 {
     const string Folder = "content/walks";
 
-    public static IEnumerable<string> Names =>
-        [.. NamesIn(Folder), .. NamesIn(Folder + "/long").Select(name => "long/" + name)];
+    public static IEnumerable<string> Names => [.. NamesIn(Folder), .. NamesIn(Folder + "/long").Select(name => "long/" + name)];
 
     public static List<Command> Read(string name) => [.. Read($"{Folder}/{name}.walk", [])];
 

@@ -71,6 +71,7 @@ internal sealed unsafe partial class Painter : IDisposable
 
     /// <summary>The camera that draws; null for overlay canvases.</summary>
     public Camera? Camera { get; private set; }
+
     /// <summary>Since the start.</summary>
     public long DrawCalls { get; private set; }
 
