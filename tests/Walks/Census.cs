@@ -78,7 +78,10 @@ sealed class Census
     /// <summary>How many objects there are below each root and each of its children, and components of each class: where to look for a leak.</summary>
     static Dictionary<string, int> Inventory()
     {
-        static string Top(Transform t) => t.Parent == null ? t.Name : t.Parent.Parent == null ? $"{t.Parent.Name}/{t.Name}" : Top(t.Parent);
+        static string Top(Transform t) =>
+            t.Parent == null ? t.Name
+            : t.Parent.Parent == null ? $"{t.Parent.Name}/{t.Name}"
+            : Top(t.Parent);
         var byClass = Everything<Component>().CountBy(component => "class " + component.GetType().Name);
         return Everything<Transform>().CountBy(Top).Concat(byClass).ToDictionary();
     }
