@@ -12,7 +12,8 @@ for _, path in ipairs {
 -- While a super skill plays: { name, action, strikes }.
 Battle.cinematic = nil
 
-local function skillOf(message) return math.floor(message.skillid / 1000) end
+-- While a main skill plays: the id of its hero.
+Battle.caster = nil
 
 local function flightSeconds(action, skill)
   if skill.flyspeed == 0 then return 0 end
@@ -33,6 +34,7 @@ end
 
 -- The clocks first: the host shifts the skill's bullets by what they have measured.
 local function setMainSkill(on, action)
+  Battle.caster = on and action.unitid or nil
   CombatTime.OnMainSkill(on)
   FightUtil.OnMainSkill(on, action.unitid)
   for _, unit in ipairs(Battle.AllUnits()) do
@@ -49,7 +51,7 @@ end
 local FREEZES = { [MAIN] = setMainSkill, [SUPER] = setSuperSkill }
 
 BattlePlayer.On("stSkillActionUserCmd", function(message)
-  local skill = ConfigAsset.Get("SkillConfig", skillOf(message))
+  local skill = ConfigAsset.Get("SkillConfig", message.skillid)
   if not skill then return end
   local action = actionOf(message, skill)
   if action.action == BULLET then
@@ -71,7 +73,7 @@ end
 BattlePlayer.On("stSkillResultUserCmd", function(m)
   local isCritical = m.result == DAMAGE and m.param1 ~= 0
   if isCritical then StartTask(shakeCamera) end
-  FightUtil.OnSkillResult(m.attackerid, m.targetid, skillOf(m), m.result, m.param0, m.param1, m.param2, m.param3, m.param4, m.param5, m.param6, 0, 0, 0)
+  FightUtil.OnSkillResult(m.attackerid, m.targetid, m.skillid, m.result, m.param0, m.param1, m.param2, m.param3, m.param4, m.param5, m.param6, 0, 0, 0)
 end)
 
 -- The battle waits for a cinematic, however it ends. The head bars belong to the battle's camera, which is off.
@@ -83,6 +85,7 @@ local function showCinematic(playing)
   else
     BattlePlayer.Release("cinematic")
     UI.Hide(COMBO_PANEL)
+    if Battle.running then Battle.SetSpeed(Battle.speed) end -- the host has gone back to the normal speed
   end
 end
 
@@ -99,4 +102,4 @@ function Battle.SkipCinematic() LuaMessenger.Broadcast("battle.super.skill.skip.
 
 LuaMessenger.AddListener("battle.release.supermainskill", showCinematic)
 LuaMessenger.AddListener("effect.evt.camera.shake", onShake)
-BattlePlayer.OnEnd(function() Battle.cinematic = nil end)
+BattlePlayer.OnEnd(function() Battle.cinematic, Battle.caster = nil, nil end)
