@@ -29,7 +29,6 @@ public abstract class GameTest : IDisposable
         Directory.CreateDirectory(Folders.Streaming);
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
         ResetServices();
-        UILayer.AddEffectLayers = UILayer.SetUILayer = 0; // they outlive a restart, and would widen the next test's window orders
         LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
         LoggerHelper.OnLog += Keep;
         watch = new ClientErrorWatch();
@@ -132,6 +131,7 @@ public abstract class GameTest : IDisposable
 
         // settings of the process, which a restart keeps
         Messenger.luaCallback = null;
+        UILayer.AddEffectLayers = UILayer.SetUILayer = 0;
         AssetLoader2.dbVer = null;
         AssetLoader2.debugRes = false;
         GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = GameConfig.biReportUrl = null;

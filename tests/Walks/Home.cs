@@ -16,7 +16,7 @@ sealed class Home : IDisposable
 
     /// <param name="packaged">Content as it ships, with an update waiting; else loose files as a developer has them.</param>
     /// <param name="developer">On the developers' channel.</param>
-    public Home(bool packaged, bool developer, TimeProvider clock)
+    public Home(bool packaged, TimeProvider clock, bool developer = false)
     {
         if (packaged)
             BuiltContent.EnsurePackaged();

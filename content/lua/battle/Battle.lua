@@ -4,6 +4,7 @@ Battle = {
   stage = 0, -- 1 heroes, 2 formations
   paused = false,
   speed = 1,
+  canSkill = false, -- the server waits for the player to tap a hero
 }
 
 local PANEL, LOADING_PANEL = "fuben/BattleCopyFightMain", "denglujiemian/Loading"
@@ -14,11 +15,21 @@ local CAMERA_X = 5 -- the host stands the camera five units to the left of this
 local map -- the row of MapConfig
 local preloading = false
 local isFirstBattle = false
+local pausedByFocus = false
+
+function Battle.Sound(name) LuaMessenger.Broadcast("audio.play.sound", { name, 0 }) end
+
+local function playMusic(name) LuaMessenger.Broadcast("audio.play.bg", { name }) end
+
+-- The server answers with the battle's announcement.
+function Battle.Challenge() CmdHandler.Send("stChallengeNPCUserCmd") end
 
 local function begin(battleType, dupId)
   map = ConfigAsset.Get("MapConfig", ConfigAsset.Get("DupConfig", dupId).map)
   isFirstBattle = battleType == FIRST_BATTLE
   Battle.running, Battle.stage, Battle.paused, Battle.speed = true, 0, false, 1
+  Battle.canSkill, pausedByFocus = false, false
+  playMusic("bgm_battle")
   BattlePlayer.Begin()
 end
 
@@ -66,6 +77,25 @@ function Battle.SetPaused(paused)
   if paused then BattlePlayer.Hold("pause") else BattlePlayer.Release("pause") end
 end
 
+-- The host calls these two when the window loses the focus and gets it back. A pause of the player's own outlasts both.
+function CombatSceneHandle.pauseBattle()
+  pausedByFocus = pausedByFocus or not Battle.paused
+  Battle.SetPaused(true)
+end
+
+function CombatSceneHandle.continueBattle()
+  if pausedByFocus then Battle.SetPaused(false) end
+  pausedByFocus = false
+end
+
+-- For tasks: waits for seconds of the battle, which stand in a pause, or until the battle is over.
+function Battle.Pass(seconds)
+  while seconds > 0 and Battle.running do
+    Wait.Frame()
+    if not Battle.paused then seconds = seconds - Time.deltaTime end
+  end
+end
+
 function Battle.SetSpeed(speed)
   Battle.speed = speed
   FightUtil.SetScale(speed)
@@ -74,6 +104,8 @@ end
 -- Asks the server for the main skill of a hero whose rage is full.
 function Battle.UseSkill(unit)
   if unit.anger < unit.angerMax then return MessageBox.ShowLableTips("怒气未满") end
+  if not Battle.canSkill or Battle.paused or BattlePlayer.Next() then return end
+  Battle.canSkill = false
   CmdHandler.Send("stBattleUseSkillUserCmd", { unitID = unit.unitID })
 end
 
@@ -88,7 +120,9 @@ function Battle.Quit()
 end
 
 local function onQuitComplete()
-  if not Battle.running then Place.Back() end
+  if Battle.running then return end
+  playMusic("bgm_court")
+  Place.Back()
 end
 
 CmdHandler.On("stBattleInfoUserCmd", start)
@@ -96,6 +130,7 @@ CmdHandler.On("stBattleInfoUserCmd", start)
 BattlePlayer.On("stBattleStageChangeUserCmd", function(message)
   if message.change == STAGE_BEGINS then
     Battle.stage = message.stage
+    Battle.Sound("horn")
     CombatTime.OnBattling(true)
   end
   FightUtil.OnBattleStageChange(message.stage, message.change)

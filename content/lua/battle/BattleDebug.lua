@@ -77,8 +77,8 @@ LuaMessenger.AddListener("scene.enter.battle.scene", function(info)
   if not BattleDebug.on or not Battle.running then return end
   BattleDebug.lines = {}
   FightUtil.OpenDebug(true)
-  FightUtil.InitData { battleId = info.battleId, battleType = info.tp, dupId = info.dupID, attackType = PLAYER_AGAINST_ROBOT }
-  tell(OTHER, 0, { content1 = "进入战场", content2 = ConfigAsset.Get("DupConfig", info.dupID).name })
+  FightUtil.InitData { battleId = info.battleID, battleType = info.tp, dupId = info.dupID, attackType = PLAYER_AGAINST_ROBOT }
+  tell(OTHER, 0, { content1 = "进入战场", content2 = "副本 " .. info.dupID })
 end)
 
 on("stBattle1GeneralUnitListUserCmd", arrivals(addHero))

@@ -4,7 +4,10 @@ BattlePlayer = {
   preload = {}, -- paths of models and effects to load with the map; each part adds its own
 }
 
-local PARTS = { "battle/Battle", "battle/Units", "battle/Skills", "battle/UnitEvents", "battle/Formations", "battle/FirstBattle", "battle/BattleDebug" }
+local PARTS = {
+  "battle/Battle", "battle/Units", "battle/Skills", "battle/UnitEvents", "battle/Formations", "battle/Victory", "battle/FirstBattle",
+  "battle/BattleDebug",
+}
 
 local handlers, beginners, enders = {}, {}, {}
 local queue -- of { class, message }; nil outside a battle

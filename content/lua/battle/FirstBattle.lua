@@ -22,17 +22,9 @@ local function enlist(id)
   })
 end
 
--- Seconds of the battle, which stand in a pause.
-local function pass(seconds)
-  while seconds > 0 do
-    Wait.Frame()
-    if not Battle.paused then seconds = seconds - Time.deltaTime end
-  end
-end
-
 local function say(id, text)
   FightUtil.ShowChatText(id, text)
-  pass(1.8)
+  Battle.Pass(1.8)
   FightUtil.SetChatShow(id, false)
 end
 
@@ -41,7 +33,7 @@ local function call(id)
   local part = CAST[id]
   local entrance = { npcID = part.general, side = id < GU_YAN and OWN or ENEMY, index = id % 256, pos = { x = part.x, y = part.y } }
   LuaMessenger.Broadcast("battle.firstbattle.newhero.add.prepare.begin", { entrance })
-  pass(1)
+  Battle.Pass(1)
   FightUtil.SetUnitHpMpHideOrGray(id, 1)
 end
 
@@ -49,13 +41,13 @@ local function onEntrance(npcID, side, index) LuaMessenger.Broadcast("battle.fir
 
 local function strike(attacker, target, damage)
   FightUtil.GetRole(attacker):ReleaseSkill(0, SWEEP, Vector3.New(0, 0, 0), 0, SWEEP, 0)
-  pass(0.45)
+  Battle.Pass(0.45)
   local unit = Battle.Unit(target)
   unit.hp = unit.hp - damage
   FightUtil.OnUnitBeAttack(attacker, target, SWEEP, 0)
   FightUtil.OnUnitHpMpChange(target, HP, unit.hp, -damage)
   if unit.hp == 0 then FightUtil.OnUnitStateChange(target, DEAD) end
-  pass(0.8)
+  Battle.Pass(0.8)
 end
 
 local function tell()
@@ -63,7 +55,7 @@ local function tell()
   Wait.For(function() return FightUtil.GetRoleTrans(LIN_ZE) ~= nil and FightUtil.GetRoleTrans(GU_YAN) ~= nil end)
   Battle.stage = HERO_STAGE
   FightUtil.OnBattleStageChange(HERO_STAGE, 0)
-  pass(0.8)
+  Battle.Pass(0.8)
   say(GU_YAN, "此路是我开！")
   strike(GU_YAN, LIN_ZE, 300)
   call(DEPUTY)

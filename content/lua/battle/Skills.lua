@@ -2,6 +2,7 @@
 -- A message's skill id is the table's times 1000, plus the level.
 local START, SHRINK, BROKEN, BULLET = 0, 5, 6, 9
 local MAIN, SUPER = 1, 2
+local DAMAGE, SHAKE_SECONDS = 4, 0.2
 local COMBO_PANEL = "fuben/LianJi"
 
 for _, path in ipairs {
@@ -61,7 +62,15 @@ BattlePlayer.On("stSkillActionUserCmd", function(message)
   FightUtil.OnSkillAction(action)
 end)
 
+local function shakeCamera()
+  FightUtil.shakeCamera()
+  Wait.Seconds(SHAKE_SECONDS)
+  FightUtil.removeShakeCamera(true)
+end
+
 BattlePlayer.On("stSkillResultUserCmd", function(m)
+  local isCritical = m.result == DAMAGE and m.param1 ~= 0
+  if isCritical then StartTask(shakeCamera) end
   FightUtil.OnSkillResult(m.attackerid, m.targetid, skillOf(m), m.result, m.param0, m.param1, m.param2, m.param3, m.param4, m.param5, m.param6, 0, 0, 0)
 end)
 

@@ -24,7 +24,10 @@ end
 BattlePlayer.On("stUnitHPMPChangeUserCmd", function(change)
   local unit = Battle.Unit(change.unitid)
   if change.changeType == HP then unit.hp = change.curValue end
-  if change.changeType == ANGER then unit.anger = change.curValue end
+  if change.changeType == ANGER then
+    unit.anger = change.curValue
+    Battle.canSkill = unit.anger >= unit.angerMax and not BattlePlayer.Next()
+  end
   if not unit.isSoldier then
     FightUtil.OnUnitHpMpChange(unit.unitID, change.changeType, change.curValue, change.changeValue)
   elseif change.changeType == HP then

@@ -79,8 +79,12 @@ BattlePlayer.On(FORMATIONS, receive(BattleUnit.Formation))
 BattlePlayer.OnEnd(forget)
 LuaMessenger.AddListener("battle.role.load.end", function() BattlePlayer.Release("units") end)
 
--- A move with a time is a walk; one with a speed instead is left to the other parts.
+-- A move with a time is a walk; one with a speed instead is left to the other parts. After a walk, a hero faces the enemy again.
 BattlePlayer.On("stUnitMoveUserCmd", function(move)
   if move.moveSpeed > 0 or move.moveTime == 0 then return end
   FightUtil.WalkRoleToPos(move.unitid, move.moveEndPos.x / 1000, move.moveEndPos.y / 1000, move.moveTime / 1000)
+  StartTask(function()
+    Battle.Pass(move.moveTime / 1000)
+    if Battle.running then FightUtil.ResetDir(move.unitid) end
+  end)
 end)

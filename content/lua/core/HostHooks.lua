@@ -7,7 +7,7 @@ GuideListenerPanel = { CloseGuide = nothing }
 ChatUtil = { AddVoiceItem = nothing }
 BattleFightUserCmdProcessor = { SetVideo = nothing }
 F2ReplayData = { SetDecomData = nothing } -- place/FortPlace replaces the function
-CombatSceneHandle = { pauseBattle = nothing, continueBattle = nothing, reliveBattle = nothing, SendGmBattle = nothing }
+CombatSceneHandle = { reliveBattle = nothing, SendGmBattle = nothing } -- battle/Battle adds those of the pause
 LoadingPanel = { onHideLoading = nothing } -- the panel's own module replaces it when it is opened
 
 -- a link in a notice was tapped

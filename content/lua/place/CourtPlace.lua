@@ -12,12 +12,12 @@ local function chooseMap()
   }
 end
 
--- In the order of the scene's red points. A building is open when the content has one of its places and the player its level.
+-- In the order of the scene's red points. A building is open when the player has its level and the content one of its places, if it names any.
 -- A tap goes to the first place, unless there is an action.
 local BUILDINGS = {
   { id = "11", places = { "home" } },
   { id = "12", places = { "world" } },
-  { id = "13", places = { "field" } },
+  { id = "13", action = Battle.Challenge },
   { id = "14", places = { "fort" } },
   { id = "15", places = { "campaign", "march" }, action = chooseMap },
   { id = "16", places = { "trail" } },
@@ -31,6 +31,7 @@ local strolling
 
 local function isOpen(building)
   if Player.level < (building.level or 0) then return false end
+  if not building.places then return true end
   for _, place in ipairs(building.places) do
     if Place.Exists(place) then return true end
   end

@@ -49,10 +49,15 @@ function Bag.Use(index, from)
   Bag.Redeem(stack.id, from)
 end
 
--- Away from the court, the item flies to the way back.
-function Bag.Add(id, count, from)
+-- Without any show.
+function Bag.Put(id, count)
   table.insert(Bag.Stacks(), 1, { id = id, count = count })
   NoticeManager.Set("bag", true)
+end
+
+-- Away from the court, the item flies to the way back.
+function Bag.Add(id, count, from)
+  Bag.Put(id, count)
   local item = Bag.Item(id)
   celebrate(item, count, item.name, from, Place.name == "court" and MainUI.bag or PlaceHud.back)
 end

@@ -31,9 +31,11 @@ public class BattleController
         Messenger.AddListener(SceneEventType.SCENE_QUITE_COMPLETE, QuiteScene);
     }
 
-    /// <summary>The introduction fight of a new player.</summary>
+    /// <summary>The introduction fight of a new player. Ignored while a battle runs: two scenes would both answer its events.</summary>
     public void OnEnterFirstBattleScene()
     {
+        if (mainScene != null)
+            return;
         if (ConfigAsset.Instance.GetById<DupConfig>(FIRST_BATTLE) is not { } row)
         {
             LoggerHelper.Error("错误副本ID：" + FIRST_BATTLE);

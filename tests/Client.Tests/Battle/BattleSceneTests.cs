@@ -99,6 +99,18 @@ public sealed class BattleSceneTests() : BattleTest(Categories)
     }
 
     [Fact]
+    public void A_battle_that_replaces_a_paused_one_starts_bright_and_can_be_paused()
+    {
+        Muster();
+        Do("FightUtil.OnMainSkill(true, 0x101) FightUtil.OnBattlePause(true)");
+        StartBattle(2);
+        Muster();
+        Assert.False(Scene.cameraEffect!.isDark);
+        Do("FightUtil.OnBattlePause(true)");
+        Assert.True(Hero(Own).ctrl!.m_bPauseCtrl);
+    }
+
+    [Fact]
     public void A_main_skill_pauses_all_but_its_casters()
     {
         Muster("unit(0x101), unit(0x102), unit(0x201)");

@@ -63,7 +63,14 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         var last = troop.Soldiers[^1];
         Do("LuaMessenger.AddListener('SOLDIER_MODEL_CHANGE', function(id, count) lost = (lost or '') .. count end)");
         troop.ShowHbar(true);
-        (uint Hp, uint Heads, int Standing, uint Lost)[] steps = [(501, 55, 6, 5), (500, 50, 5, 5), (590, 58, 5, 5), (400, 70, 4, 0), (1, 1, 1, 69)];
+        (uint Hp, uint Heads, int Standing, uint Lost)[] steps =
+        [
+            (501, 55, 6, 5),
+            (500, 50, 5, 5),
+            (590, 58, 5, 5),
+            (400, 70, 4, 0),
+            (1, 1, 1, 69),
+        ];
         foreach (var step in steps)
         {
             Do($"troops[0x101].unit:OnHpChange({step.Hp}, {step.Heads})");
@@ -122,6 +129,16 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     }
 
     [Fact]
+    public void In_a_charge_that_is_shorter_than_its_wave_all_strike_and_go_home()
+    {
+        MusterTroops("troop(0x101, 3)");
+        Do("FightUtil.Skill_MoveRole_Soldier(0x101, 0, -2, 0, 0.1, true, 0, true, 1)");
+        Pass(3);
+        Assert.Equal(6, TimesHeard("to.skill.data"));
+        Near(Troop(Own).originalPos, Troop(Own).Position);
+    }
+
+    [Fact]
     public void Archers_stay_and_their_arrows_land_around_the_target()
     {
         MusterTroops("troop(0x101, 2), troop(0x201, 3)");
@@ -140,7 +157,18 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Assert.Equal(120, TimesHeard("to.skill.data"));
         var stuck = troop.GetComponentsInChildren<Trajectory>();
         Assert.InRange(stuck.Length, 10, 55);
-        Assert.All(stuck, arrow => Assert.True(Vector3.Abs(arrow.Transform.Position - Troop(Enemy).Position) is { X: <= 0.81f, Y: 0, Z: <= 0.81f }));
+        Assert.All(
+            stuck,
+            arrow => Assert.True(Vector3.Abs(arrow.Transform.Position - Troop(Enemy).Position) is { X: <= 0.81f, Y: 0, Z: <= 0.81f })
+        );
+
+        // neither these nor a volley in the air reach the next battle on the same scene
+        troop.ShowAttack();
+        Pass(0.6f);
+        StartBattle(2);
+        Pass(2);
+        Assert.Equal(120, TimesHeard("to.skill.data"));
+        Assert.Empty(Scene.battle1Model.GetComponentsInChildren<Trajectory>());
     }
 
     [Theory]
@@ -218,7 +246,10 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
             Pass(random.Next(4) * 0.1f, 0.1f);
 
             Assert.Equal(6, troop.Soldiers.Count + troop._RemoveSoldiers.Count);
-            Assert.Equal(troop.Soldiers.Select(soldier => soldier.offid).Order(), troop.OwnSlots.list.Where(slot => slot.Value.id != 0).Select(slot => slot.Key));
+            Assert.Equal(
+                troop.Soldiers.Select(soldier => soldier.offid).Order(),
+                troop.OwnSlots.list.Where(slot => slot.Value.id != 0).Select(slot => slot.Key)
+            );
         }
         Troop(Own).Dispose();
         Assert.False(Troop(Own).bloodTransform!.GameObject.ActiveSelf);
@@ -245,12 +276,16 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Pass(3, 0.25f);
         Near(troop.originalPos, troop.Position);
         Assert.Equal(6, troop.Soldiers.Count(soldier => soldier.GameObject.ActiveSelf && !soldier.isdie));
-        Assert.All(troop.Soldiers, soldier => Near(troop.originalPos + troop.OwnSlots.list[int.Parse(soldier.Name) - 1].pos, soldier.Position));
+        Assert.All(
+            troop.Soldiers,
+            soldier => Near(troop.originalPos + troop.OwnSlots.list[int.Parse(soldier.Name) - 1].pos, soldier.Position)
+        );
     }
 
     static SoldierUnit Troop(uint id) => (SoldierUnit)Scene.GetUnitById(id)!;
 
-    static void Near(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.002f, $"{actual} is not {expected}");
+    static void Near(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 0.002f, $"{actual} is not {expected}");
 
     static void AddBundles(BundleFolder res, BundleFolder ui)
     {
@@ -267,7 +302,11 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         AddModel(res, "weapon2/arrow", "<Trajectory/>");
         AddModel(res, "effect/E_b_qibing_skill02", "");
         foreach (string bar in new[] { "SoliderBloodItem", "SoliderBloodItem2" })
-            AddTemplate(ui, "prefab/Blood/" + bar, """<BloodItem label="#count"/><object name="count" id="count" rect="c 0,0 9x9"><Text/></object>""");
+            AddTemplate(
+                ui,
+                "prefab/Blood/" + bar,
+                """<BloodItem label="#count"/><object name="count" id="count" rect="c 0,0 9x9"><Text/></object>"""
+            );
     }
 
     void MusterTroops(string units)

@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 namespace Client.Tests.Battle;
@@ -24,6 +25,22 @@ public sealed class HeroAiTests : HeroActionTest
         Pass(5);
         Assert.Single(ErrorTexts);
         Assert.Equal(-3, Hero(Own).Position.X);
+    }
+
+    [Fact]
+    public void A_fighter_walks_the_grid_face_first_to_its_target_and_a_dead_one_stays_down()
+    {
+        _ = new GameObject("Plane");
+        var marker = new GameObject("marker");
+        new GameObject("cell").AddComponent<Reference>().Transform.SetParent(marker.Transform, false);
+        new GameObject("grid").AddComponent<MyAStar>().reference = marker;
+        Enlist((Own, 3, 101), (Enemy, -3, 1));
+        Do("FightUtil.OnUnitStateChange(0x201, 1)");
+        Pass(1.5f);
+        Assert.True(Plays(Own, "walk") && Hero(Own).GetBody()!.Forward.X < -0.7f);
+        Pass(2);
+        Assert.True(Ctrl(Enemy).hp < 1000 && Ctrl(Own).checkAttackDis(Hero(Enemy).Position));
+        Assert.Equal(-3, Hero(Enemy).Position.X);
     }
 
     /// <summary>Heroes with an AI, 1000 hit points and a defence of 1, on one line. Their first stop starts it.</summary>

@@ -50,10 +50,26 @@ public sealed class HeroBuffTests : HeroActionTest
     }
 
     [Fact]
+    public void A_changed_hero_keeps_the_looks_of_its_buffs_also_on_a_weapon_that_comes_late()
+    {
+        Muster("unit(0x101, { hero = { id = 2 } })");
+        Do($"buff(0x101, 1, {Strong}) buff(0x101, 1, {Hidden}) FightUtil.OnUnitChange(unit(0x101))");
+        FinishLoads();
+        Pass(0.2f);
+        Assert.Equal(1, effects.Count);
+        Assert.Equal(
+            ["Custom/TextureAlpha", "Custom/TextureAlpha"],
+            Ctrl(Own).GetComponentsInChildren<MeshRenderer>().Select(part => part.Material!.Shader!.Name)
+        );
+    }
+
+    [Fact]
     public void A_sheep_keeps_bar_icons_looks_and_way_and_the_hero_comes_back_armed()
     {
         Muster("unit(0x101, { isBoss = 1 })");
-        Do("FightUtil.SetUnitHpMpHideOrGray(0x101, 1) FightUtil.SetUnitHpMpHideOrGray(0x101, 2) FightUtil.OnUnitHpMpChange(0x101, 1, 40, 0)");
+        Do(
+            "FightUtil.SetUnitHpMpHideOrGray(0x101, 1) FightUtil.SetUnitHpMpHideOrGray(0x101, 2) FightUtil.OnUnitHpMpChange(0x101, 1, 40, 0)"
+        );
         Add(Strong);
         Add(Strong);
         Add(Hidden);

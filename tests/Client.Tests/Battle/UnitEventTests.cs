@@ -72,7 +72,9 @@ public sealed class UnitEventTests : HeroActionTest
     [Fact]
     public void Only_own_heroes_beyond_their_second_breakthrough_show_the_rage_of_a_kill()
     {
-        Muster("unit(0x101, { hero = { id = 8, breakLevel = 3 } }), unit(0x102, { hero = { id = 8, breakLevel = 2 } }), unit(0x201, { hero = { id = 8, breakLevel = 3 } })");
+        Muster(
+            "unit(0x101, { hero = { id = 8, breakLevel = 3 } }), unit(0x102, { hero = { id = 8, breakLevel = 2 } }), unit(0x201, { hero = { id = 8, breakLevel = 3 } })"
+        );
         Do("for _, id in ipairs { 0x101, 0x102, 0x201 } do FightUtil.OnUnitKillOne(id, 0, 0, 0) end FightUtil.Hitdown(0x201)");
         Assert.Equal([("+30", 10), ("", 23)], Texts.Shown.Select(text => (text.Text, text.Row)));
     }
@@ -95,7 +97,23 @@ public sealed class UnitEventTests : HeroActionTest
         Assert.Equal("Custom/dissolve", Ctrl(Enemy).GetComponentInChildren<MeshRenderer>()!.Material!.Shader!.Name);
         Assert.Equal(4, Scene.allRoles.Count);
         Pass(2);
-        Assert.Equal([(Own, true), (Enemy, false), (Enemy2, true)], Scene.allRoles.Select(hero => (hero.Key, hero.Value.GetBody() != null)));
+        Assert.Equal(
+            [(Own, true), (Enemy, false), (Enemy2, true)],
+            Scene.allRoles.Select(hero => (hero.Key, hero.Value.GetBody() != null))
+        );
+    }
+
+    [Theory]
+    [InlineData("FightUtil.OnUnitMove(0x101, 0, 0, 5000, 0, 2000, 0, 0)")]
+    [InlineData("FightUtil.OnUnitFly(0x101, 2, 0, 1, Vector3.New(0, 0, 0))")]
+    public void After_a_reset_nothing_carries_the_hero_off(string underWay)
+    {
+        Muster();
+        Do(underWay);
+        Pass(0.6f);
+        Do("FightUtil.OnUnitReset(0x101)");
+        Pass(2);
+        Assert.Equal((new Vector3(-3, 0, 0), Vector3.One), (Hero(Own).Position, Hero(Own).GetBody()!.LocalScale));
     }
 
     [Fact]
@@ -145,6 +163,7 @@ public sealed class UnitEventTests : HeroActionTest
     {
         QuitBattle();
         Controller.OnEnterFirstBattleScene();
+        Controller.OnEnterFirstBattleScene(); // a second tap starts no second scene
         Do(
             """
             LuaMessenger.AddListener('battle.firstbattle.newhero.add.prepare.end', function(npc, side, index)
@@ -153,7 +172,9 @@ public sealed class UnitEventTests : HeroActionTest
             """
         );
         StepUntil(() => GameObject.Find("grass") != null);
-        Do("LuaMessenger.Broadcast('battle.firstbattle.newhero.add.prepare.begin', { { npcID = 7, side = 2, index = 1, pos = { x = 2500, y = -1200 } } })");
+        Do(
+            "LuaMessenger.Broadcast('battle.firstbattle.newhero.add.prepare.begin', { { npcID = 7, side = 2, index = 1, pos = { x = 2500, y = -1200 } } })"
+        );
         Assert.Equal(new Vector3(2.5f, 0, -1.2f), Scenes.Roots.Single(root => root.Name == "kq_baihu_tiaoyue").Transform.Position);
         StepUntil(() => Scene.GetRoleById(Enemy)?.GetBody() != null);
 
@@ -163,7 +184,13 @@ public sealed class UnitEventTests : HeroActionTest
         Assert.Single(Scene.allRoles);
         StepUntil(() => FightUtil.curScene == null);
         Assert.Equal(
-            ["scene.first.battle.quit.begin", "uilayer.leave.dup", "scene.first.battle.quit.end", "First.Battle.End", "scene.enter.main.scene"],
+            [
+                "scene.first.battle.quit.begin",
+                "uilayer.leave.dup",
+                "scene.first.battle.quit.end",
+                "First.Battle.End",
+                "scene.enter.main.scene",
+            ],
             Heard.Where(name => name != "battle.effect.remove").Take(5)
         );
         Assert.DoesNotContain("server.send.cmd", Heard);

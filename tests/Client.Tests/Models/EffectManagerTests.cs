@@ -52,6 +52,7 @@ public sealed class EffectManagerTests : ModelTest
     [InlineData(6, false, 7, 0, false)]
     public void The_position_type_places_the_container(int type, bool bound, float x, float yaw, bool follows)
     {
+        Warm("effect/spark"); // a load that is still running would outlive the test's folder
         var bind = new GameObject("bind").Transform;
         bind.Position = new(5, 0, 0);
         bind.EulerAngles = new(0, 90, 0);

@@ -1,4 +1,4 @@
--- The panel over the battlefield: the strength of both sides, the player's heroes with their rage, speed, pause and the way out.
+-- The panel over the battlefield: the strength of both sides, the player's heroes with their rage, the bag, speed, pause and the way out.
 -- It looks at the units every frame, so nobody has to tell it of a change.
 BattleCopyFightMain = Panel()
 local this = BattleCopyFightMain
@@ -7,7 +7,10 @@ local OWN, ENEMY, HERO_BUTTONS = 1, 2, 2
 local STAGE_NAMES = { [0] = "列阵", "将战", "兵战" }
 local FILL_SPEED = 1.5 -- of a whole bar, a second
 
+local PROMPT_HEIGHT, PROMPT_BOB = 146, 5
+
 local heroes -- the unit of each hero button
+local loot -- the pieces that the bag shows
 
 local function approach(bar, part, dt)
   local step = FILL_SPEED * dt
@@ -31,7 +34,19 @@ local function showHero(index, unit, dt)
     this[name .. "Name"].text = unit.row.name
   end
   approach(this[name .. "Rage"], math.min(unit.anger / unit.angerMax, 1), dt)
-  this[name .. "Ready"]:SetActive(unit.anger >= unit.angerMax and unit.hp > 0)
+  local ready = unit.anger >= unit.angerMax and unit.hp > 0
+  this[name .. "Ready"]:SetActive(ready)
+  if ready and Battle.canSkill then
+    this.prompt.Rect.AnchoredPosition = Vector2.New(this[name].Rect.AnchoredPosition.x, PROMPT_HEIGHT + PROMPT_BOB * math.sin(Time.time * 6))
+  end
+end
+
+local function showLoot()
+  if loot == Battle.loot then return end
+  loot = Battle.loot
+  this.lootCount.text = tostring(loot)
+  this.bag.Transform.LocalScale = Vector3.New(1.3, 1.3, 1)
+  Tween.Scale(this.bag.Transform, Vector3.New(1, 1, 1), 0.25)
 end
 
 local function refresh(dt)
@@ -44,6 +59,8 @@ local function refresh(dt)
       showHero(shown, unit, dt)
     end
   end
+  showLoot()
+  this.prompt:SetActive(Battle.canSkill)
   this.stage.text = STAGE_NAMES[Battle.stage] or ""
   this.speedLabel.text = Battle.speed == 1 and "×1" or "×2"
   this.pauseLabel.text = Battle.paused and "继续" or "暂停"
@@ -51,7 +68,7 @@ local function refresh(dt)
 end
 
 function this.Awake(lb)
-  heroes = {}
+  heroes, loot = {}, 0
   for index = 1, HERO_BUTTONS do
     this["hero" .. index]:SetActive(false)
     lb:AddClick(this["hero" .. index], function() Battle.UseSkill(heroes[index]) end)

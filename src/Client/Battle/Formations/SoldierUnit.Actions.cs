@@ -15,6 +15,9 @@ public partial class SoldierUnit
     const float CHARGE_STAGGER = 0.03f;
     const float CATCH_UP = 0.8f;
 
+    /// <summary>The shortest run of a soldier in a wave: a move without duration would end in no attack.</summary>
+    const float LEAST_SECONDS = 0.01f;
+
     const float RETURN_SECONDS = 0.3f;
     const float ARROW_SCATTER = 0.8f;
     const float PUSH_BACK = 0.3f;
@@ -54,7 +57,7 @@ public partial class SoldierUnit
         {
             soldier.curGridPos = curGridPos;
             var place = soldier.curGridPos;
-            soldier.MoveRole(tp, place.X, place.Z, tm - CATCH_UP * wait, changedir, height, resetDir, wait, null);
+            soldier.MoveRole(tp, place.X, place.Z, SecondsAfter(wait, tm), changedir, height, resetDir, wait, null);
             if (_delay >= 1)
                 wait += MARCH_STAGGER;
         }
@@ -72,7 +75,7 @@ public partial class SoldierUnit
         foreach (var soldier in Soldiers)
         {
             var place = destination + soldier.off;
-            soldier.SkillMoveRole(tp, place.X, place.Z, tm - CATCH_UP * wait, changedir, height, resetDir, wait);
+            soldier.SkillMoveRole(tp, place.X, place.Z, SecondsAfter(wait, tm), changedir, height, resetDir, wait);
             if (_delay >= 1)
                 wait += CHARGE_STAGGER;
         }
@@ -146,6 +149,9 @@ public partial class SoldierUnit
             Messenger.BroadcastGuarded(AudioEventType.PLAY_SOUND, sound, 0f);
     }
 
+    /// <summary>The duration of the move of a soldier who starts that late.</summary>
+    static float SecondsAfter(float wait, float tm) => tm > 0 ? Math.Max(tm - CATCH_UP * wait, LEAST_SECONDS) : 0;
+
     static float DepthOf(SoldierCtrl soldier) => soldier.Position.Z;
 
     /// <summary>Sorts the soldiers for a move to the ground point (x, y), and returns that point.</summary>
@@ -180,6 +186,14 @@ public partial class SoldierUnit
         foreach (var soldier in Soldiers)
             soldier.backToPos();
         Glide(0, RETURN_SECONDS, curGridPos, changeDir: true, resetDir: false, animate: true);
+    }
+
+    /// <summary>Those in flight and those in the ground.</summary>
+    void GiveBackArrows()
+    {
+        Tras.Clear();
+        foreach (var arrow in GetComponentsInChildren<Trajectory>())
+            GameObjectUtil.DisposeGameObject(arrow.GameObject);
     }
 
     void onBilletLoad(EngineObject? obj, object?[]? param)

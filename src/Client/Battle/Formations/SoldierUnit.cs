@@ -119,7 +119,7 @@ public partial class SoldierUnit : Component, IUnitBase
         UpdateHbarPos();
     }
 
-    /// <summary>Gives the live soldiers back. The fallen ones and the arrows go with the formation's object.</summary>
+    /// <summary>Gives the live soldiers and the arrows back. The fallen soldiers go with the formation's object.</summary>
     public void Dispose()
     {
         disposed = true;
@@ -131,6 +131,7 @@ public partial class SoldierUnit : Component, IUnitBase
             Vacate(OwnSlots, soldier);
             soldier.OnDespawn();
         }
+        GiveBackArrows();
         EndLoading(); // nobody shall wait for models that are no longer wanted
     }
 

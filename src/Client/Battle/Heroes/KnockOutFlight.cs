@@ -24,6 +24,13 @@ static class KnockOutFlight
             .OnComplete(() => Leave(model, left, away));
     }
 
+    /// <summary>Ends a flight where it is, and gives the model that scale.</summary>
+    public static void End(Transform model, float scale)
+    {
+        Tween.KillAll(model);
+        model.LocalScale = new Vector3(scale);
+    }
+
     static void Leave(Transform model, bool left, bool away)
     {
         var end = left ? new Vector3(12.33f, 10.8f, -30.42f) : new Vector3(-6.32f, 5.77f, -30.42f);

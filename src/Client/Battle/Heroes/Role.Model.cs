@@ -176,6 +176,13 @@ public partial class Role
     /// <summary>For a spell and its end: loads another model and puts it on, with the hero's weapons and the looks of its buffs.</summary>
     internal void ChangeModel(string modelName) => RequestModel(modelName, OnYangModelLoadOver);
 
+    /// <summary>A model that was just put on gets the hero's weapons, and the effects and looks of its buffs.</summary>
+    internal void Equip()
+    {
+        LoadWeaps();
+        ctrl?.ShowActiveBuffs();
+    }
+
     /// <summary>The controller goes with its model: also when somebody else gave that back.</summary>
     internal void OnControllerGone(RoleCtrl gone)
     {
@@ -201,8 +208,7 @@ public partial class Role
         SetBody(model.Transform, false);
         if (body != model.Transform)
             return; // a script that heard of it has changed the hero again
-        LoadWeaps();
-        ctrl!.ShowActiveBuffs();
+        Equip();
         model.SetActive(shown);
     }
 
@@ -269,6 +275,7 @@ public partial class Role
             BattleShaders.Apply(arm, BattleShaders.HERO);
             looks.AddComponentGo(arm);
             arm.Transform.AttachTo(point.Transform);
+            holder.ShowSeeThrough();
         }
     }
 

@@ -155,7 +155,10 @@ public partial class Role : IUnitBase
     public void Reset()
     {
         StopMove(); // first: the end of a move may turn the unit
+        if (m_eRoleState == RoleState.FLY && ctrl != null)
+            KnockOutFlight.End(ctrl.Transform, ctrl.heroInitScaleNum);
         ResetDir();
+        ctrl?.StopAt(new Vector2(originalPos.X, originalPos.Z)); // or a move at a speed would carry it off again
         Position = originalPos;
         curBuffIconList.Clear();
         unitInfo.hp = unitInfo.hpInit;

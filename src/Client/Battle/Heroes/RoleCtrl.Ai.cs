@@ -67,6 +67,8 @@ public partial class RoleCtrl
     /// <summary>The next decision: search, attack or pursue.</summary>
     public void statAI()
     {
+        if (HasFallen)
+            return;
         if (!HasLivingTarget)
         {
             StopTask(search);
@@ -96,6 +98,8 @@ public partial class RoleCtrl
     [Callable]
     public void heid() => GameObject.SetActive(false);
 
+    /// <summary>By the AI's own hit points, or by the scripts' word.</summary>
+    bool HasFallen => isdie || parent.isDead;
     bool HasLivingTarget => _targe != null && _targe.hp >= 1;
     bool IsTargetInReach => _targe != null && checkAttackDis(_targe.Transform.Position);
 
@@ -104,7 +108,7 @@ public partial class RoleCtrl
     /// <summary>The first stop starts the AI.</summary>
     void OnAiStopped()
     {
-        if (isdie || parent.isDead || !IsActive)
+        if (HasFallen || !IsActive)
             return;
         if (startMoveToPos)
             statAI();
@@ -126,6 +130,8 @@ public partial class RoleCtrl
         {
             endbox?.use = false;
             yield return null;
+            if (HasFallen)
+                yield break;
             if (FightUtil.findTarget(this) is not { } found)
                 continue;
             _targe = found;
@@ -137,7 +143,7 @@ public partial class RoleCtrl
     /// <summary>Strikes until the target is dead or out of reach.</summary>
     IEnumerator attackAI()
     {
-        while (HasLivingTarget && IsTargetInReach && !parent.isDead)
+        while (HasLivingTarget && IsTargetInReach && !HasFallen)
         {
             LookAtPos(_targe!.Transform.Position);
             logicAttackIndex = 1;
@@ -151,8 +157,7 @@ public partial class RoleCtrl
             yield return WaitInBattleTime(BEAT_SECONDS);
         }
         beat = null;
-        if (!parent.isDead)
-            statAI();
+        statAI();
     }
 
     /// <summary>A battle that stands has no speed to divide by; the time scale holds the wait up then.</summary>

@@ -97,6 +97,12 @@ public partial class RoleCtrl
         foreach (var buff in parent.m_mapBuffData.Values)
             if (FindBuffRow(buff.m_nBuffID) is { } row)
                 PlayEffects(buff, row, GameObject.Layer);
+        ShowSeeThrough();
+    }
+
+    /// <summary>For a hero whose buff hides it: also reaches the weapons that came after the buff.</summary>
+    internal void ShowSeeThrough()
+    {
         if (HasBuffMechanic(BuffMecType.BUFFMEC_HIDE))
             roleRender.ReplaceShader(SEE_THROUGH);
     }

@@ -36,7 +36,7 @@ public partial class RoleCtrl
     /// <summary>The path finder's answer.</summary>
     public void findpath(Stack<string>? _path)
     {
-        if (despawned || isdie || !IsActive)
+        if (despawned || HasFallen || !IsActive)
             return;
         if (_path is not { Count: > 0 })
         {

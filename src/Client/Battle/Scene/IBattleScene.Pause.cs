@@ -86,6 +86,15 @@ public abstract partial class IBattleScene
             role.OnPause(pause);
     }
 
+    /// <summary>For a battle that starts in place of one that stood still: else it would stay dark, and miss its first pause.</summary>
+    void EndPauses()
+    {
+        OnBattlePause(false);
+        OnSuperMainSkill(false);
+        if (sceneStatus.mainSkill)
+            OnMainSkill(false, 0);
+    }
+
     /// <summary>A list of its own: the end of a move may reach the scripts, which may remove units.</summary>
     List<RoleCtrl> LivingControllers() => [.. allRoles.Values.Where(role => !role.isDead).Select(role => role.ctrl).OfType<RoleCtrl>()];
 

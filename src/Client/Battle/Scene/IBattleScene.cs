@@ -61,10 +61,10 @@ public abstract partial class IBattleScene : Component
         cameraCtrl?.RevertBattleScene();
         cameraCtrl?._battleType = info.tp;
         DestroyAllRoles();
+        EndPauses();
         this.popTextPlayer = popTextPlayer;
         popTextPlayer?.SetBattleType(info.tp);
         this.dataRepo = dataRepo;
-        curMainSkillRoles.Clear();
         Messenger.BroadcastGuarded(UILayerEvent.ENTER_DUP, info);
     }
 

@@ -198,7 +198,7 @@ public partial class PVEScene
             }
             PutOn(role, model);
             LoggerHelper.Debug($"{model.Name}_____dlaskdl");
-            role.ctrl!.StopAt(new Vector2(role.originalPos.X, role.originalPos.Z));
+            role.ctrl?.StopAt(new Vector2(role.originalPos.X, role.originalPos.Z));
         }
         finally
         {
@@ -227,7 +227,7 @@ public partial class PVEScene
         role.SetBody(model.Transform, false);
         if (isMainSkillRole((int)role.unitInfo.unitID))
             Layers.SetTree(model, LayerConst.skillcam);
-        role.LoadWeaps();
+        role.Equip();
     }
 
     void EndHeroWait(uint id)

@@ -58,12 +58,12 @@ public partial class PVEScene : IBattleScene
     protected override void AddAllListeners()
     {
         base.AddAllListeners();
-        Messenger.AddListener<LuaTableRef>(BattleEventType.UNIT_LIST, OnUnitList);
-        Messenger.AddListener<LuaTableRef>(BattleEventType.UNIT_ADD, OnUnitAdd);
+        Messenger.AddListener<LuaTableRef>(BattleEventType.UNIT_LIST, OnUnitListEvent);
+        Messenger.AddListener<LuaTableRef>(BattleEventType.UNIT_ADD, OnUnitAddEvent);
         Messenger.AddListener<uint>(BattleEventType.SOLDIER_LOAD_END, endSoldier);
         Messenger.AddListener<LuaTableRef>(BattleEventType.BATTLE_MOVE_TIAOZHENG, OnAdjustDepth);
         Messenger.AddListener<LuaTableRef>(BattleEventType.BATTLE_WAVE_CHANGE, OnWaveChange);
-        Messenger.AddListener<LuaTableRef>(BattleEventType.BATTLE_UNIT_CHANGE, OnUnitChange);
+        Messenger.AddListener<LuaTableRef>(BattleEventType.BATTLE_UNIT_CHANGE, OnUnitChangeEvent);
         Messenger.AddListener(BattleEventType.BATTLE_START_LOAD_HERO, OnStartLoadHero);
         Messenger.AddListener(SceneEventType.GO_GUILD, OnGoGuild);
         Messenger.AddListener<bool>(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, OnSkillAnimaPlay);
@@ -75,12 +75,12 @@ public partial class PVEScene : IBattleScene
     protected override void RemoveAllListeners()
     {
         base.RemoveAllListeners();
-        Messenger.RemoveListener<LuaTableRef>(BattleEventType.UNIT_LIST, OnUnitList);
-        Messenger.RemoveListener<LuaTableRef>(BattleEventType.UNIT_ADD, OnUnitAdd);
+        Messenger.RemoveListener<LuaTableRef>(BattleEventType.UNIT_LIST, OnUnitListEvent);
+        Messenger.RemoveListener<LuaTableRef>(BattleEventType.UNIT_ADD, OnUnitAddEvent);
         Messenger.RemoveListener<uint>(BattleEventType.SOLDIER_LOAD_END, endSoldier);
         Messenger.RemoveListener<LuaTableRef>(BattleEventType.BATTLE_MOVE_TIAOZHENG, OnAdjustDepth);
         Messenger.RemoveListener<LuaTableRef>(BattleEventType.BATTLE_WAVE_CHANGE, OnWaveChange);
-        Messenger.RemoveListener<LuaTableRef>(BattleEventType.BATTLE_UNIT_CHANGE, OnUnitChange);
+        Messenger.RemoveListener<LuaTableRef>(BattleEventType.BATTLE_UNIT_CHANGE, OnUnitChangeEvent);
         Messenger.RemoveListener(BattleEventType.BATTLE_START_LOAD_HERO, OnStartLoadHero);
         Messenger.RemoveListener(SceneEventType.GO_GUILD, OnGoGuild);
         Messenger.RemoveListener<bool>(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, OnSkillAnimaPlay);
@@ -133,6 +133,26 @@ public partial class PVEScene : IBattleScene
         LoggerHelper.Debug($"onload scene:{curSceneInfo?.sceneId}");
         RenderSetting.SetShadow(true);
         StartTask(BattleShaders.WarmUp());
+    }
+
+    // the table of an event is its listener's to release
+
+    void OnUnitListEvent(LuaTableRef units)
+    {
+        using (units)
+            OnUnitList(units);
+    }
+
+    void OnUnitAddEvent(LuaTableRef unit)
+    {
+        using (unit)
+            OnUnitAdd(unit);
+    }
+
+    void OnUnitChangeEvent(LuaTableRef unit)
+    {
+        using (unit)
+            OnUnitChange(unit);
     }
 
     void OnStartLoadHero() => popTextPlayer?.PreloadPopText();

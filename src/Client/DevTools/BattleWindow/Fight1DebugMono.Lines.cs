@@ -1,4 +1,4 @@
-using kq.anim;
+using kq;
 using static CommonFight1Util;
 
 // The two kinds of lines: what the battle scripts tell, and captured log messages.

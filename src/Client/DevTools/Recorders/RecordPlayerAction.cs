@@ -25,7 +25,7 @@ public class RecordPlayerAction : Component
 
     protected override void OnDestroyed()
     {
-        Messenger.RemoveListener<LuaTableRef, string>(ClientEventType.WRITE_CLICK_RECORDS, WriteData);
+        // WriteData stays: at the program's end the scripts hand over their last records when the panels are gone already.
         Messenger.RemoveListener<string>(ClientEventType.POST_CLICK_REPORT, PostReport);
         Messenger.RemoveListener<string>(ClientEventType.POST_DEVELOPMENT_REPORT, PostDevelopmentReport);
         Messenger.RemoveListener<string>(ClientEventType.FIND_PANEL_SCRIPTS, FindPanelScripts);
@@ -37,8 +37,7 @@ public class RecordPlayerAction : Component
         int earlier = config.RecordItemList.Count;
         try
         {
-            using (records)
-                config.RecordItemList.AddRange(records.OnlyTables().Select(ReadRecord));
+            config.RecordItemList.AddRange(records.OnlyTables().Select(ReadRecord));
             FileUtilNew.WriteWhole($"{FileUtilNew.GetPersisitPath()}/log/{Folders.CleanName("test_" + index)}.xml", config.ToXml());
         }
         catch

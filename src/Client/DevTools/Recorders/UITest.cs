@@ -1,10 +1,11 @@
 /// <summary>Opens the panel of sample widgets with the key Q.</summary>
 public class UITest : Component
 {
+    static bool IsTyping => EventSystem.Current?.Selected?.GetComponent<InputField>() is { IsFocused: true };
+
     protected override void OnUpdate()
     {
-        // a Q that is typed into a field is a letter
-        if (DeveloperSwitch.IsOn && Input.KeyUp(Key.Q) && !TextInput.IsActive)
+        if (DeveloperSwitch.IsOn && Input.KeyUp(Key.Q) && !IsTyping)
             AutoTest.ShowDialog("UITest/UIDemo");
     }
 }
