@@ -35,7 +35,7 @@ public static class DebugGui
     public static bool MouseHeld(int button) => Input.MouseHeld(button) || GuiFrame.Holds(button);
 
     /// <summary>Returns the rectangle after the user moved it.</summary>
-    /// <param name="pinned">It cannot be moved, and stays behind the windows that can.</param>
+    /// <param name="pinned">It is neither moved nor scrolled, and stays behind the windows that can.</param>
     public static Rect Window(int id, Rect rect, string title, Action body, bool pinned = false)
     {
         if (!GuiFrame.Ready(title))
@@ -49,7 +49,7 @@ public static class DebugGui
         item = 0;
         var flags = ImGuiWindowFlags.NoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoCollapse;
         if (pinned)
-            flags |= ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoBringToFrontOnFocus;
+            flags |= ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoScrollbar | ImGuiWindowFlags.NoBringToFrontOnFocus;
         if (ImGui.Begin($"{title}###{id}", flags))
             Body(body);
         rect = rect with { X = (ImGui.GetWindowPos().X - offset.X) / scale, Y = (ImGui.GetWindowPos().Y - offset.Y) / scale };
