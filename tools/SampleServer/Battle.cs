@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using CommonLib.zlib;
 using ProtoCmd;
 
 namespace SampleServer;
@@ -12,12 +11,12 @@ namespace SampleServer;
 /// </summary>
 public sealed class Battle
 {
-    const int LongestPart = 30_000;
-
     /// <summary>A message, or the name of what the battle waits for.</summary>
     internal readonly record struct Step(ProtoMessage? Message, string Mark = "", int AutoMs = 0);
 
     internal List<Step> Steps { get; } = [];
+
+    public IEnumerable<ProtoMessage> Messages => Steps.Select(step => step.Message).OfType<ProtoMessage>();
 
     /// <summary>Fails with a FormatException that names the line.</summary>
     public static Battle Read(string file)
@@ -41,17 +40,7 @@ public sealed class Battle
     /// <summary>The whole battle as one video, the way the server sends it: in parts.</summary>
     public IEnumerable<stVideoResponsData> Video(ulong id)
     {
-        var records = new MemoryStream();
-        var body = new byte[ushort.MaxValue];
-        foreach (Step step in Steps)
-        {
-            if (step.Message is not { } message)
-                continue;
-            int length = message.Write(body);
-            records.Write([(byte)length, (byte)(length >> 8), (byte)message.cmdVal, (byte)message.paramVal]);
-            records.Write(body, 0, length);
-        }
-        byte[][] parts = [.. ZlibUtil.Compress(records.ToArray())!.Chunk(LongestPart)];
+        byte[][] parts = Records.InParts(Messages);
         return parts.Select(
             (data, i) =>
                 new stVideoResponsData

@@ -7,6 +7,7 @@ namespace SampleServer;
 public sealed partial class GameServer
 {
     const uint SiegeVideo = 12;
+    const uint MostChecks = 100_000;
     const string MainBattle = "field";
 
     /// <summary>The folder of the files NAME.battle.txt, which are read anew for each battle.</summary>
@@ -25,7 +26,9 @@ public sealed partial class GameServer
         On<stBattle2ActionListUserCmd>(
             (_, m) => Told?.Invoke($"a list of actions, {ZlibUtil.Decompress(m.data ?? [])?.Length ?? 0} bytes inflated")
         );
-        On<stGetVideo>(SendVideo);
+        On<stGetVideo>((peer, m) => SendVideo(peer, m.videoID));
+        Switches.Video += id => Array.ForEach(Connected(), peer => SendVideo(peer, id));
+        Switches.Check += actions => Array.ForEach(Connected(), peer => SendFailedChecks(peer, actions));
         On<stMobileChargeBeginUserCmd>(
             (peer, m) =>
                 peer.Send(
@@ -40,10 +43,10 @@ public sealed partial class GameServer
         );
     }
 
-    /// <summary>The last siege that a client recorded, else the prepared battle.</summary>
-    void SendVideo(Peer peer, stGetVideo m)
+    /// <summary>The last siege that a client recorded, if it has this id; else the prepared battle.</summary>
+    void SendVideo(Peer peer, ulong id)
     {
-        if (siege is { } kept)
+        if (siege is { } kept && kept.videoID == id)
             peer.Send(
                 new stVideoResponsData
                 {
@@ -55,8 +58,14 @@ public sealed partial class GameServer
                 }
             );
         else if (ReadBattle(MainBattle) is { } battle)
-            foreach (var part in battle.Video(m.videoID))
+            foreach (var part in battle.Video(id))
                 peer.Send(part);
+    }
+
+    static void SendFailedChecks(Peer peer, uint actions)
+    {
+        foreach (var part in Records.FailedChecks(Math.Min(actions, MostChecks)))
+            peer.Send(part);
     }
 
     /// <summary>In place of the battles that these players are in. Returns false for one that cannot be read.</summary>

@@ -2,7 +2,8 @@ namespace SampleServer;
 
 /// <summary>
 /// What the server does wrong on purpose. One line sets one: "refuse 3", "kick 0", "drop", "down", "up", "split on", "badlength",
-/// "cut 5", "slow 200", "queue 4". And "fight field" plays that prepared battle to every player, unasked.
+/// "cut 5", "slow 200", "queue 4". Three send something to every player, unasked: "fight field" plays that prepared battle,
+/// "video 7" sends the replay of that id, "check 450" the check stream of a siege with so many failed actions.
 /// </summary>
 public sealed class Switches
 {
@@ -25,6 +26,8 @@ public sealed class Switches
     public event Action<uint>? Kick;
     public event Action? Drop;
     public event Action<bool>? GatewayUp;
+    public event Action<ulong>? Video;
+    public event Action<uint>? Check;
 
     /// <summary>With the name of a prepared battle; the handler answers whether it plays.</summary>
     public event Func<string, bool>? Fight;
@@ -65,6 +68,12 @@ public sealed class Switches
                 break;
             case "cut":
                 CutAfter = (int)n;
+                break;
+            case "video":
+                Video?.Invoke(n);
+                break;
+            case "check":
+                Check?.Invoke(n);
                 break;
             case "fight":
                 string name = w.ElementAtOrDefault(1) ?? "";

@@ -125,6 +125,9 @@ local function onQuitComplete()
   Place.Back()
 end
 
+-- One battle of a run of the statistics. The host counts its replay, which therefore never arrives here.
+function CombatSceneHandle.SendGmBattle(videoID) CmdHandler.Send("stGetVideo", { videoID = tonumber(videoID) or 0 }) end
+
 CmdHandler.On("stBattleInfoUserCmd", start)
 
 BattlePlayer.On("stBattleStageChangeUserCmd", function(message)

@@ -17,7 +17,7 @@ end
 BattlePlayer.On("stSkillActionUserCmd", function(message)
   local unit, target = Battle.Unit(message.unitid), Battle.Unit(message.target)
   if message.action ~= START or not unit.isSoldier then return end
-  local skill = math.floor(message.skillid / 1000)
+  local skill = message.skillid
   attacks[message.actionId] = { skill = skill, target = target }
   unit.unit:InSkill(skill, message.actionId, target.unitID)
   if unit.hero.id == ARCHERS then unit.unit:ShowAttack() else charge(unit, target) end

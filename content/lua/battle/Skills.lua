@@ -12,8 +12,6 @@ for _, path in ipairs {
 -- While a super skill plays: { name, action, strikes }.
 Battle.cinematic = nil
 
-local function skillOf(message) return math.floor(message.skillid / 1000) end
-
 local function flightSeconds(action, skill)
   if skill.flyspeed == 0 then return 0 end
   local from, to = FightUtil.GetRolePos(action.flyid), FightUtil.GetRolePos(action.target)
@@ -49,7 +47,7 @@ end
 local FREEZES = { [MAIN] = setMainSkill, [SUPER] = setSuperSkill }
 
 BattlePlayer.On("stSkillActionUserCmd", function(message)
-  local skill = ConfigAsset.Get("SkillConfig", skillOf(message))
+  local skill = ConfigAsset.Get("SkillConfig", message.skillid)
   if not skill then return end
   local action = actionOf(message, skill)
   if action.action == BULLET then
@@ -71,7 +69,7 @@ end
 BattlePlayer.On("stSkillResultUserCmd", function(m)
   local isCritical = m.result == DAMAGE and m.param1 ~= 0
   if isCritical then StartTask(shakeCamera) end
-  FightUtil.OnSkillResult(m.attackerid, m.targetid, skillOf(m), m.result, m.param0, m.param1, m.param2, m.param3, m.param4, m.param5, m.param6, 0, 0, 0)
+  FightUtil.OnSkillResult(m.attackerid, m.targetid, m.skillid, m.result, m.param0, m.param1, m.param2, m.param3, m.param4, m.param5, m.param6, 0, 0, 0)
 end)
 
 -- The battle waits for a cinematic, however it ends. The head bars belong to the battle's camera, which is off.

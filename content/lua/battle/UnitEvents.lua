@@ -12,7 +12,7 @@ end)
 
 -- A message's skill id is the table's times 1000, plus the level.
 BattlePlayer.On("stUnitBeAttackUserCmd", function(hit)
-  FightUtil.OnUnitBeAttack(hit.attackerID, hit.targetID, math.floor(hit.skillID / 1000), hit.mecType)
+  FightUtil.OnUnitBeAttack(hit.attackerID, hit.targetID, hit.skillID, hit.mecType)
 end)
 
 local function headCount(troops)

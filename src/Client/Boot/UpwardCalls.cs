@@ -6,8 +6,8 @@ public static class UpwardCalls
         PlayerNotices.ShowTip = MessageBox.ShowLableTips;
         PlayerNotices.ShowOK = (text, confirmed) => MessageBox.ShowOK(text, confirmed, null, null);
         SuperSkillResManager.LoadModel = ModelManager.GetInst().LoadModel;
-        BattleFightUserCmdProcessor.Statistics = Fight1CmdHandler.Instance;
-        BattleCopyCmdProcessor.CheckLog = Fight2CmdHandler.Instance;
+        BattleFightUserCmdProcessor.Statistics = Fight1Cmd.Fight1CmdHandler.Instance;
+        BattleCopyCmdProcessor.CheckLog = Fight2Cmd.Fight2CmdHandler.Instance;
         BattleSceneController.AddDebugWindow = holder => holder.AddComponent<Fight1DebugMono>();
         kq.res.SubAssetLoader.BundleOpened = kq.res.AssetsProfiler.OnBundleOpened;
         LuaUtil.ShowDebugButton = show => DebugShow.instance?.btn.GameObject.SetActive(show);

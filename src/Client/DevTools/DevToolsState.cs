@@ -3,6 +3,8 @@ static class DevToolsState
 {
     public static void Reset()
     {
+        Fight1Cmd.Fight1CmdHandler.Instance.Reset();
+        Fight2Cmd.Fight2CmdHandler.Instance.StartLog();
         if (DebugShow.instance != null)
             EngineObject.DestroyImmediate(DebugShow.instance.GameObject);
         DebugShow.instance = null;

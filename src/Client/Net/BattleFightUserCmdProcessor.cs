@@ -64,13 +64,16 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
         Messenger.Broadcast(UILayerEvent.HIDE_TOUNCH);
     }
 
-    static void Replay(byte[] records) =>
+    /// <summary>A replay goes to one side whole, also when it ends the statistics' run before its last record.</summary>
+    static void Replay(byte[] records)
+    {
+        IBattleStatistics? counter = Statistics is { TakesReplays: true } ? Statistics : null;
         BattleRecords.Walk(
             records,
             (byCmd, byParam, body) =>
             {
-                if (Statistics is { TakesReplays: true })
-                    Statistics.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count));
+                if (counter != null)
+                    counter.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count));
                 else
                     ServerHandler.GiveToScripts(
                         new ByteCmd
@@ -82,4 +85,5 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
                     );
             }
         );
+    }
 }

@@ -150,11 +150,12 @@ public sealed class UnitEventTests : HeroActionTest
             Do("happen(10)");
             Pass(0.1f, 0.1f);
         }
+        Do("FightUtil.OnUnitAdd(unit(0x109, { bornDelay = 60 }))"); // a timer that is sure to be running
         QuitBattle();
         FinishLoads();
         Pass(0.1f);
         Assert.Empty(CopiesInUse());
-        Assert.Equal((0, 0), (effects.Count, BloodRoot.ChildCount));
+        Assert.Equal((0, 0, 0), (effects.Count, BloodRoot.ChildCount, TimerManager.Count));
         Assert.Equal("true", Do("collectgarbage() collectgarbage() return next(held) == nil").ToLowerInvariant());
     }
 

@@ -69,6 +69,7 @@ public static class BattleEventType
     public const string DROP_ITEM_FLY_OVER = "DROP_ITEM_FLY_OVER";
     public const string BATTLE_ROLE_BACK_END = "BATTLE_ROLE_BACK_END";
     public const string GET_LAST_VIDEO_BATTLE = "GET_LAST_VIDEO_BATTLE";
+    public const string DATA_ANALYSIS_FIGHT1 = "DataAnalysis_Fight1";
     public const string LOG_UPDATE = "LOG_UPDATE";
     public const string BATTLE_DESTROY_ALLUNIT = "BATTLE_DESTROY_ALLUNIT";
 }

@@ -1,0 +1,48 @@
+using CommonLib.zlib;
+using Engine;
+using Fight1Cmd;
+using ProtoCmd;
+
+namespace Bench.Quick;
+
+/// <summary>The sample's recorded battle, drawn out, from its records to its statistics.</summary>
+internal static class StatisticsFigures
+{
+    private const int Commands = 2000;
+
+    public static readonly Figure[] All = [new("a battle of 2,000 commands is counted", 5, "ms", () => ModelFigures.InGame(Count))];
+
+    private static Reading Count()
+    {
+        Log.Filter = LogFilter.ErrorsOnly; // the dump is made, but not printed
+        byte[] stream = LongBattle();
+        return Figure.Nanoseconds(
+                battles =>
+                {
+                    for (int i = 0; i < battles; i++)
+                        BattleRecords.Walk(stream, Take);
+                },
+                1500
+            ) / 1e6;
+    }
+
+    private static void Take(byte category, byte number, ArraySegment<byte> body) =>
+        Fight1CmdHandler.Instance.ProcessCmd(category, number, new MemoryStream(body.Array!, body.Offset, body.Count));
+
+    /// <summary>Start and heroes as recorded, then its blows again and again.</summary>
+    private static byte[] LongBattle()
+    {
+        ProtoMessage[] recorded = [.. SampleServer.Battle.Read("content/battles/field.battle.txt").Messages];
+        ProtoMessage[] blows =
+        [
+            .. recorded.Where(message => message is stSkillActionUserCmd or stSkillResultUserCmd or stUnitBuffChangeUserCmd),
+        ];
+        List<ProtoMessage> battle = [.. recorded.TakeWhile(message => message != blows[0])];
+        while (battle.Count < Commands - 1)
+            battle.Add(blows[battle.Count % blows.Length]);
+        battle.Add(new stBattleInstantOverUserCmd());
+        if (battle[0] is not stBattleInstantStartUserCmd)
+            throw new InvalidOperationException("The recorded battle has no start, so nothing would be counted.");
+        return ZlibUtil.Decompress([.. SampleServer.Records.InParts(battle).SelectMany(part => part)])!;
+    }
+}

@@ -1,0 +1,65 @@
+using System.Text;
+using Common;
+
+namespace Fight2Cmd;
+
+/// <summary>Turns the records of a siege battle that the server has checked into log lines that name each failed check. Main thread.</summary>
+public class Fight2CmdHandler : ISiegeCheckLog
+{
+    const int LinesInBlock = 200;
+    const string BlockHead = "F2RecordLog \r\n";
+
+    // where the result mask stands among an action's parameters
+    const int HighWord = 2;
+    const int LowWord = 3;
+
+    readonly Dictionary<int, Action<ProtoMessage>> _subFun = [];
+    readonly List<string> mLogArr = [];
+
+    Fight2CmdHandler() => addProcessor((int)FightCmdType.BATTLE2ACTION_USERCMD_PARA, onstBattle2ActionUserCmd);
+
+    public static Fight2CmdHandler Instance { get; } = new();
+
+    public void addProcessor(int number, Action<ProtoMessage> handler) => _subFun[number] = handler;
+
+    public void StartLog() => mLogArr.Clear();
+
+    /// <summary>Only the number of the record counts, not its category.</summary>
+    public void ProcessCmd(byte tp1, byte tp2, Stream body)
+    {
+        if (!FightCmdType.FightCmdDic.TryGetValue(tp2, out Type? type))
+            return;
+        ProtoMessage cmd = RecordedMessage.Read(FightCmdType.CreateCmd(type), body);
+        try
+        {
+            _subFun.GetValueOrDefault((int)cmd.paramVal)?.Invoke(cmd);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error($"process2 cmd error:{e},cmd:{cmd}");
+        }
+    }
+
+    /// <summary>The last block is written even without a line.</summary>
+    public void PrintLog()
+    {
+        for (int first = 0; first <= mLogArr.Count; first += LinesInBlock)
+        {
+            var block = new StringBuilder(BlockHead);
+            foreach (string line in mLogArr.Skip(first).Take(LinesInBlock))
+                block.Append(line).Append("\r\n");
+            LoggerHelper.Debug(block.ToString());
+        }
+    }
+
+    void onstBattle2ActionUserCmd(ProtoMessage message)
+    {
+        var action = (stBattle2ActionUserCmd)message;
+        uint high = action.@params[HighWord];
+        uint low = action.@params[LowWord];
+        var failed = FightCmdType.GetErrorCode(high, low).Select(code => $"{code}|{FightCmdType.GetErrorInfo(code)}");
+        string line = $"actionTime[{action.actionTime}] code:[{high},{low}]errorcode:[{string.Join(',', failed)}]";
+        mLogArr.Add(line);
+        GameObjectUtil.F2Log(line);
+    }
+}

@@ -1,0 +1,34 @@
+using Common;
+
+namespace Fight1Cmd;
+
+/// <summary>Reads the columns mec1 to mec5 of skills and buffs: lists of numbers, of which the first says what the others mean.</summary>
+static class Mechanisms
+{
+    public const int Slots = 5;
+    const int ConstantValue = 2;
+
+    /// <summary>For a skill's mechanism that gives a buff: when it does, and where in the list the index of its chance stands.</summary>
+    public static (ETriggerPoint Point, int ValueAt)? OfSkill(uint mec) =>
+        mec switch
+        {
+            4 => (ETriggerPoint.SkillRelease, 7),
+            8 => (ETriggerPoint.SkillRelease, 3),
+            5 => (ETriggerPoint.Passive, 2),
+            _ => null,
+        };
+
+    /// <summary>In hundredths of a percent; 0 for one that depends on the hero.</summary>
+    public static int Chance(uint id, int index, uint level)
+    {
+        var row = ConfigAsset.Instance.getByField<SkillValueConfig>("id", (int)id).Find(row => row.idx == index && row.level == level);
+        return row is { tp: ConstantValue } ? row.constval : 0;
+    }
+
+    public static bool IsWhole(string table, uint row, int slot, int numbers, int needed)
+    {
+        if (numbers < needed)
+            LoggerHelper.Error($"{table} {row}: mec{slot} has {numbers} numbers instead of {needed}");
+        return numbers >= needed;
+    }
+}
