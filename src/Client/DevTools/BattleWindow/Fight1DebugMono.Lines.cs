@@ -64,7 +64,8 @@ public partial class Fight1DebugMono
         static string StageText(LuaTableRef table) =>
             $"[{FightDebugWords.Stage(Int(table, "stage"))}  {FightDebugWords.StageChange(Int(table, "change"))}]";
 
-        static string SkillText(int id) => (ConfigAsset.Instance.GetById<SkillConfig>(id) is { } skill ? $"[{skill.name}]" : "") + "[id]" + id;
+        static string SkillText(int id) =>
+            (ConfigAsset.Instance.GetById<SkillConfig>(id) is { } skill ? $"[{skill.name}]" : "") + "[id]" + id;
 
         static string BuffText(int state, int id) =>
             $"[{FightDebugWords.BuffState(state)}]" + (BuffName(id) is { } name ? $"[{name}]" : "") + "[id]" + id;

@@ -36,7 +36,8 @@ public partial class Fight1DebugMono
         public override void UpdateData(LuaTableRef table) => hp = HitPoints(table);
 
         /// <summary>The left side takes half of the window, the right one the rest.</summary>
-        public override void OnGUI() => scrollPos = DebugGui.ScrollView(scrollPos, side == 1 ? rcFullWindow.Width / 2 - 12 : 0, Height, DrawUnits);
+        public override void OnGUI() =>
+            scrollPos = DebugGui.ScrollView(scrollPos, side == 1 ? rcFullWindow.Width / 2 - 12 : 0, Height, DrawUnits);
 
         void DrawUnits()
         {
