@@ -119,7 +119,9 @@ H.pairs = function(t)
   return keys, values
 end
 
--- 5. Modules: the host's reader comes first, then the ways of the system's own script packages.
+-- 5. Modules come from the host's reader. The default paths would let a stray file of the working folder or of the system stand in for a
+-- missing script; a debugger may add a path of its own.
+package.path, package.cpath = "", ""
 readmodule = wrap[ONE](readmodule)
 table.insert(package.loaders, 2, readmodule)
 H.require = function(name, opener, now)

@@ -28,7 +28,9 @@ public class ModuleTests : HostTest
         host.Require("compiled");
         Assert.Equal("1 7 3", Do("return count, require('a.b').v, done"));
         Assert.Contains("bad.lua:1: unexpected symbol", Assert.Throws<LuaException>(() => host.Require("bad")).Message);
-        Assert.Contains("no script 'no/such'", Assert.Throws<LuaException>(() => host.Require("no.such")).Message);
+        string missing = Assert.Throws<LuaException>(() => host.Require("no.such")).Message;
+        Assert.Contains("no script 'no/such'", missing);
+        Assert.DoesNotContain("no file", missing); // nothing else on this computer was looked at
         Assert.Equal(["a/b", "compiled", "bad", "no/such"], asked);
     }
 

@@ -202,6 +202,8 @@ public sealed partial class DownResThread
         catch (Exception e)
         {
             Interlocked.Add(ref downedContentLen, -received);
+            FileUtilNew.DropPart(part);
+            FileUtilNew.DropPart(UnpackedPart(part));
             LoggerHelper.Error("download file :" + url + "," + e);
             return false;
         }
@@ -266,7 +268,7 @@ public sealed partial class DownResThread
     {
         if (data.packed)
         {
-            string unpacked = part + "2";
+            string unpacked = UnpackedPart(part);
             ZlibUtil.Decompress(part, unpacked);
             File.Move(unpacked, part, true);
         }
@@ -299,6 +301,8 @@ public sealed partial class DownResThread
             return false;
         }
     }
+
+    static string UnpackedPart(string part) => part + "2";
 
     static string TargetOf(VerData data) => FileUtilNew.GetPersisitPath() + "/" + data.GetFileName(true);
 }

@@ -52,8 +52,27 @@ public static class FileUtilNew
     public static void WriteWhole(string file, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllBytes(file + ".tmp", bytes);
-        Replace(file + ".tmp", file);
+        string part = file + ".tmp";
+        try
+        {
+            File.WriteAllBytes(part, bytes);
+            Replace(part, file);
+        }
+        catch
+        {
+            DropPart(part);
+            throw;
+        }
+    }
+
+    /// <summary>Removes a file that could not be finished: on a full disk it holds the last free bytes, which the log needs. Never fails.</summary>
+    public static void DropPart(string part)
+    {
+        try
+        {
+            File.Delete(part);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
     /// <summary>The failure of a file that another one holds open: its code differs between Windows and Linux.</summary>

@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>
 /// Compares the lengths that an Ogg Vorbis file states with what it holds. The decoder believes them: it reserves gigabytes for comments
-/// that are not there, and never returns from a sound that claims to be much longer than it is.
+/// and code books that are not there, and never returns from a sound that claims to be much longer than it is.
 /// </summary>
 internal static class OggLengths
 {
@@ -20,6 +20,7 @@ internal static class OggLengths
     public static void Check(ReadOnlySpan<byte> file)
     {
         var comments = new MemoryStream(); // the second packet
+        var setup = new MemoryStream(); // the third
         long packets = 0;
         while (file.Length >= PageHeaderBytes && Samples.IsOgg(file))
         {
@@ -30,6 +31,8 @@ internal static class OggLengths
                 var segment = Take(ref file, length);
                 if (packets == 1)
                     comments.Write(segment);
+                else if (packets == 2)
+                    setup.Write(segment);
                 if (length < FullSegment)
                     packets++;
             }
@@ -37,6 +40,7 @@ internal static class OggLengths
                 throw new InvalidDataException($"it claims {frames} samples in {packets} packets");
         }
         CheckComments(comments.ToArray());
+        new OggCodeBooks(setup.ToArray()).Check();
     }
 
     static void CheckComments(ReadOnlySpan<byte> packet)

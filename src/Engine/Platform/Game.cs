@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -69,7 +70,7 @@ public static unsafe class GameWindow
     public static void EndWithMessage(string text)
     {
         if (IsOpen && !IsOffscreen)
-            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(window), text, window);
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(window), BreakLongLines(text), window);
         lastWords = text;
         World.Quit();
     }
@@ -146,6 +147,9 @@ public static unsafe class GameWindow
         Screen.Start(width, height, density);
         return null;
     }
+
+    /// <summary>The plain message box of X11 grows with its longest line, also beyond the screen.</summary>
+    static string BreakLongLines(string text) => Regex.Replace(text, "(?=.{81})(.{1,80} |.{80})", "$1\n");
 
     static bool IsSoftware => GraphicsDevice.NamesSoftware(gl!.GetStringS(StringName.Renderer) ?? "");
 

@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>Calls of callable methods after a while, in the order in which they were asked for.</summary>
 internal static class DelayedCalls
 {
+    /// <summary>A repetition catches up with the time that has passed, but no further than this.</summary>
+    const int MostCallsInFrame = 1000;
+
     static readonly List<Entry> waiting = [];
 
     sealed class Entry(Component host, string method, double due, float period)
@@ -47,13 +50,26 @@ internal static class DelayedCalls
             var entry = waiting[i];
             if (entry.Host.IsDead)
                 End(entry);
-            while (!entry.Over && !entry.Host.IsMuted && Time.ScaledClock >= entry.Due)
-                Call(entry);
+            CatchUp(entry);
         }
         waiting.RemoveAll(static e => e.Over);
     }
 
     public static void Reset() => waiting.Clear();
+
+    static void CatchUp(Entry entry)
+    {
+        for (int calls = 0; !entry.Over && !entry.Host.IsMuted && Time.ScaledClock >= entry.Due; calls++)
+        {
+            if (calls == MostCallsInFrame)
+            {
+                Excess.Report(entry.Host, $"'{entry.Method}' is due more than {MostCallsInFrame} times in a frame; the rest is left out");
+                entry.Due = double.BitIncrement(Time.ScaledClock);
+                return;
+            }
+            Call(entry);
+        }
+    }
 
     static void Call(Entry entry)
     {

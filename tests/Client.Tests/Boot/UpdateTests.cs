@@ -172,6 +172,7 @@ public sealed class UpdateTests : GameTest
         Start();
         Assert.Contains("是否重新更新", Box!.contentText.text);
         Assert.NotEqual(ResPos.LOCAL, PlaceOf(spoilt));
+        Assert.Empty(Directory.GetFiles(Writable, "*.tmp*", SearchOption.AllDirectories));
 
         server.Cut = null;
         server.Files[name] = right;

@@ -87,7 +87,10 @@ public class CityFightTests : SiegeTest
             BuildF2Util.SoldierHPChange(6, 1, 4)
             """
         );
-        Assert.Equal([city.BulletOrder, city.BulletOrder], fight.OtherRoot!.GameObject.GetComponentsInChildren<SpriteRenderer>().Select(arrow => arrow.SortingOrder));
+        Assert.Equal(
+            [city.BulletOrder, city.BulletOrder],
+            fight.OtherRoot!.GameObject.GetComponentsInChildren<SpriteRenderer>().Select(arrow => arrow.SortingOrder)
+        );
         Pass(1);
         Assert.Equal(("soldier:7 cell:8", 1, 0), (Heard(), HeldByHost(), fight.OtherRoot.ChildCount));
         Assert.Equal(0.25f, FillOf(soldier.Ctrl!.hpTransform));

@@ -87,7 +87,9 @@ public sealed class BundleMaker(string name, params string[] dependencies)
 
         void Entry(string file, byte[] content)
         {
-            using var s = zip.CreateEntry(file, file.EndsWith(".png") ? CompressionLevel.NoCompression : CompressionLevel.Optimal).Open();
+            var entry = zip.CreateEntry(file, file.EndsWith(".png") ? CompressionLevel.NoCompression : CompressionLevel.Optimal);
+            entry.LastWriteTime = new DateTime(2000, 1, 1); // equal contents have equal checksums, whenever they are written
+            using var s = entry.Open();
             s.Write(content);
         }
     }

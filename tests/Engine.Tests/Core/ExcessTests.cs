@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Collections;
 using SkiaSharp;
 
 namespace Engine.Tests;
@@ -17,12 +18,17 @@ public class ExcessTests : FolderTest
         ["particles that pile up"] = ("'fire/sparks'", _ => Sparks(p => (p.MaxParticles, p.Rate) = (50_000_000, 200_000))),
         ["time scale"] = ("time scale", _ => Time.Scale = 1e9f),
         ["time scale that is no number"] = ("time scale", _ => Time.Scale = float.NaN),
+        ["period of a repeated call"] = (
+            "'drum'",
+            _ => new GameObject("drum").AddComponent<TaskTests.Caller>().InvokeRepeating("Often", 0, 1e-30f)
+        ),
         ["tiles"] = ("'lawn'", _ => Tiled(new(1000, 1000))),
         ["one row of tiles"] = ("'lawn'", _ => Tiled(new(1e9f, 1e-6f))),
         ["pictures of a bundle"] = ("walls.vaskel", test => test.LoadHugePictures()),
         ["samples of a sound"] = ("'horn'", _ => LoadSound(file => ClaimSamples(file, 1L << 40))),
         ["no samples in a sound"] = ("'horn'", _ => LoadSound(file => ClaimSamples(file, 0))),
         ["comments of a sound"] = ("'horn'", _ => LoadSound(ClaimComments)),
+        ["entries of a code book"] = ("'horn' cannot be read: its code books claim", _ => LoadSound(ClaimEntries)),
     };
 
     public static IEnumerable<TheoryDataRow<string>> Names => cases.Keys.Select(name => new TheoryDataRow<string>(name));
@@ -117,10 +123,28 @@ public class ExcessTests : FolderTest
 
     static void ClaimComments(byte[] file)
     {
-        const int SecondPage = 58;
         var comments = file.AsSpan(file.AsSpan().IndexOf("\u0003vorbis"u8) + 7);
         int encoderName = BinaryPrimitives.ReadInt32LittleEndian(comments);
         BinaryPrimitives.WriteInt32LittleEndian(comments[(4 + encoderName)..], 180_000_000);
+        SealHeaders(file);
+    }
+
+    /// <summary>In the last book, so that the check has to find its way through all the others.</summary>
+    static void ClaimEntries(byte[] file)
+    {
+        var bits = new BitArray(file);
+        var mark = new BitArray("BCV"u8.ToArray());
+        int book = Enumerable.Range(0, bits.Length - 24).Last(at => Enumerable.Range(0, 24).All(i => bits[at + i] == mark[i]));
+        int entries = book + 24 + 16;
+        for (int i = 0; i < 24; i++)
+            bits[entries + i] = true;
+        bits.CopyTo(file, 0);
+        SealHeaders(file);
+    }
+
+    static void SealHeaders(byte[] file)
+    {
+        const int SecondPage = 58;
         Seal(file.AsSpan(SecondPage..file.AsSpan().LastIndexOf("OggS"u8)));
     }
 

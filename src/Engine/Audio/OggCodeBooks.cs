@@ -1,0 +1,93 @@
+namespace Engine;
+
+/// <summary>
+/// Adds up the sizes that the code books of a Vorbis setup packet state. A few bytes can describe a book of millions of entries, and the
+/// decoder builds every one of them. Only sizes are read here; whether the books make sense is for the decoder to say.
+/// </summary>
+internal sealed class OggCodeBooks(byte[] packet)
+{
+    // of all books together; encoders stay below a tenth of either
+    const long MostEntries = 1 << 19;
+    const long MostNumbers = 1 << 22;
+
+    const int CodeLengthBits = 5;
+    const int NoTable = 0;
+    const int LatticeTable = 1;
+
+    long position;
+
+    /// <summary>Throws <see cref="InvalidDataException"/>.</summary>
+    public void Check()
+    {
+        Skip(8 * "\u0005vorbis"u8.Length);
+        long allEntries = 0;
+        long allNumbers = 0;
+        for (int books = Read(8) + 1; books > 0; books--)
+        {
+            Skip(24); // the book's mark
+            int dimensions = Read(16);
+            int entries = Read(24);
+            allEntries += entries;
+            allNumbers += (long)entries * dimensions;
+            if (allEntries > MostEntries || allNumbers > MostNumbers)
+                throw new InvalidDataException($"its code books claim {allEntries} entries with {allNumbers} numbers");
+            SkipCodeLengths(entries);
+            SkipTable(entries, dimensions);
+        }
+    }
+
+    void SkipCodeLengths(int entries)
+    {
+        bool ordered = Read(1) == 1;
+        if (ordered)
+        {
+            // the first length, then how many entries have each length
+            Skip(CodeLengthBits);
+            for (int left = entries; left > 0; )
+                left -= Read(int.Log2(left) + 1);
+            return;
+        }
+        bool sparse = Read(1) == 1;
+        for (int i = 0; i < entries; i++)
+            if (!sparse || Read(1) == 1)
+                Skip(CodeLengthBits);
+    }
+
+    void SkipTable(int entries, int dimensions)
+    {
+        int kind = Read(4);
+        if (kind == NoTable)
+            return;
+        if (dimensions == 0)
+            throw new InvalidDataException("a code book has a table without dimensions");
+        Skip(32 + 32); // least value and step
+        int valueBits = Read(4) + 1;
+        Skip(1); // whether values add up
+        long values = kind == LatticeTable ? WholeRoot(entries, dimensions) : (long)entries * dimensions;
+        Skip(values * valueBits);
+    }
+
+    static int WholeRoot(int number, int degree)
+    {
+        int root = (int)Math.Round(Math.Pow(number, 1.0 / degree));
+        return Math.Pow(root, degree) > number ? root - 1 : root;
+    }
+
+    /// <summary>The lowest bit comes first.</summary>
+    int Read(int bits)
+    {
+        long at = position;
+        Skip(bits);
+        int value = 0;
+        for (int i = 0; i < bits; i++, at++)
+            value |= ((packet[at / 8] >> (int)(at % 8)) & 1) << i;
+        return value;
+    }
+
+    void Skip(long bits)
+    {
+        position += bits;
+        if (position > 8L * packet.Length)
+            throw new InvalidDataException("its code books are cut short");
+    }
+}
