@@ -24,8 +24,6 @@ local function tell(kind, time, line)
   FightUtil.AddFightInfo(line)
 end
 
-local function skillOf(message) return math.floor(message.skillid / 1000) end
-
 local function feedSide(side)
   local sums = { side = side, hp = 0, maxHp = 0, zhanli = 0 }
   for _, unit in ipairs(Battle.AllUnits()) do
@@ -85,11 +83,11 @@ on("stBattle1GeneralUnitListUserCmd", arrivals(addHero))
 on("stBattle1SoldierGrpUnitListUserCmd", arrivals(addFormation))
 
 on("stSkillActionUserCmd", function(m)
-  if m.action == SKILL_BEGINS then tell(SKILL, m.dwTimestamp, { id = m.unitid, skillId = skillOf(m) }) end
+  if m.action == SKILL_BEGINS then tell(SKILL, m.dwTimestamp, { id = m.unitid, skillId = m.skillid }) end
 end)
 
 on("stSkillResultUserCmd", function(m)
-  local line = { id = m.targetid, skillId = skillOf(m), damage = m.param0, heal = m.param0, param1 = m.param1, param2 = m.param2, abDmg = m.param3 }
+  local line = { id = m.targetid, skillId = m.skillid, damage = m.param0, heal = m.param0, param1 = m.param1, param2 = m.param2, abDmg = m.param3 }
   if m.result == DAMAGE_RESULT then tell(DAMAGE, m.dwTimestamp, line) end
   if m.result == HEAL_RESULT then tell(HEAL, m.dwTimestamp, line) end
 end)

@@ -33,7 +33,7 @@ local ACTIONS = {
   clicks = function() UI.Show("UITest/GuideSettingPanel") end,
   movie = toggleMovie,
   photo = function() UI.Show("UITest/PhotoPanel") end,
-  firstBattle = function() end, -- the template calls the host
+  firstBattle = function() this.firstBattle:SendMessage("OnClick") end,
 }
 
 function this.Awake(lb)

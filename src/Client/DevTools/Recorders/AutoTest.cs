@@ -71,6 +71,7 @@ public class AutoTest : Component
 
     void Listen()
     {
+        DataAnalysis.GetInstance().Init();
         Messenger.AddListener<string>(SAVESCRIPT, Save);
         Messenger.AddListener<GameObject>(CLICKBTN, RecordClick);
         Messenger.AddListener<string, string>(GUIDESETTING, ResumeRecording);
