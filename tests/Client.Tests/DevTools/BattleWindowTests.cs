@@ -45,7 +45,10 @@ public sealed class BattleWindowTests : ScriptTest
     [InlineData("type = 1, id = 77, skillId = 5, time = 2.5", "[DEFAUT]  [2][技能]    [id]5")]
     [InlineData("type = 2, id = 2, tp = 1, buffId = 1", "[DEFAUT]  [0][Buff]  (右)lancers  [增加][ice][id]1")]
     [InlineData("type = 2, tp = 4, buffId = 2", "[DEFAUT]  [0][Buff]    [未知][id]2")]
-    [InlineData("type = 3, style = 2, targetName = 'Gu', damage = 120, param1 = 1, abDmg = 30", "[DEFAUT]  [0][减血]    [来自{Gu}反伤] 120(暴击)(吸收30)")]
+    [InlineData(
+        "type = 3, style = 2, targetName = 'Gu', damage = 120, param1 = 1, abDmg = 30",
+        "[DEFAUT]  [0][减血]    [来自{Gu}反伤] 120(暴击)(吸收30)"
+    )]
     [InlineData("type = 3, skillId = 8, damage = 5e9, param2 = 1", "[DEFAUT]  [0][减血]    [来源 8] 5000000000(格挡)")]
     [InlineData("type = 4, skillId = '8', heal = 40", "[DEFAUT]  [0][加血]    [来源 8] +40")]
     [InlineData("type = 5, id = 1, state = 2", "[DEFAUT]  [0][人物状态]  (左)Lin  击飞")]

@@ -138,7 +138,12 @@ public sealed class RecorderTests : ScriptTest
         GameConfig.isOpenAllClickRecord = true;
         Messenger.Broadcast("RecordPlayerActionSendPhp", "click");
         Messenger.Broadcast("RecordPlayerAction_UpdateChinese", "words");
-        string[] Posted() => [.. server.Posted.Select(post => $"{post.path} {Encoding.UTF8.GetString(post.body)}").Where(post => post.Contains("report_op") || post.Contains("setrecord"))];
+        string[] Posted() =>
+            [
+                .. server
+                    .Posted.Select(post => $"{post.path} {Encoding.UTF8.GetString(post.body)}")
+                    .Where(post => post.Contains("report_op") || post.Contains("setrecord")),
+            ];
         StepUntil(() => Posted().Length >= 2);
         Assert.Equal(["report_op.php click", "report/setrecord.php words"], Posted());
 
@@ -168,7 +173,10 @@ public sealed class RecorderTests : ScriptTest
         recorder.StopRecord();
         StepUntil(() => Errors.Count > 0);
 
-        File.WriteAllText("ffmpeg.exe", "#!/bin/sh\nread answer\nwhile [ -e ffmpeg.exe -a ! -e go ]; do sleep 0.01; done\nprintf '%s\\n' \"$@\" > \"$7\"\n");
+        File.WriteAllText(
+            "ffmpeg.exe",
+            "#!/bin/sh\nread answer\nwhile [ -e ffmpeg.exe -a ! -e go ]; do sleep 0.01; done\nprintf '%s\\n' \"$@\" > \"$7\"\n"
+        );
         File.SetUnixFileMode("ffmpeg.exe", UnixFileMode.UserRead | UnixFileMode.UserExecute);
         recorder.StartRecord();
         Pass(0.15f, frame: 0.015f);
