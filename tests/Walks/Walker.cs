@@ -53,6 +53,7 @@ sealed class Walker
             ["server"] = AtOnce(c => home.Switch(string.Join(' ', c.Words))),
             ["allow"] = AtOnce(c => watch.Allow(c[0])),
             ["packaged"] = AtOnce(RequireFirst),
+            ["developer"] = AtOnce(RequireFirst),
         };
         if (commands.Find(c => !verbs.ContainsKey(c.Name)) is { } unknown)
             throw new WalkFailure($"{unknown}: there is no such command");
