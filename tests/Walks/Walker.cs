@@ -13,12 +13,13 @@ sealed class Walker
     Command? current;
     string? fault;
 
-    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes)
+    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes, int seed)
     {
         this.commands = commands;
         this.watch = watch;
         this.eyes = eyes;
         var hands = new Hands();
+        var census = new Census();
         verbs = new()
         {
             ["tap"] = hands.Tap,
@@ -32,11 +33,14 @@ sealed class Walker
             ["type"] = hands.Type,
             ["key"] = Hands.PressKey,
             ["focus"] = Hands.Focus,
+            ["romp"] = new Romp(hands, seed).Play,
 
             ["wait"] = Checks.Appears,
             ["gone"] = Checks.Disappears,
             ["text"] = Checks.Reads,
             ["expect"] = Checks.Holds,
+            ["census"] = census.Take,
+            ["steady"] = census.Compare,
 
             ["colour"] = eyes.Colour,
             ["moves"] = Eyes.Moves,
@@ -49,6 +53,7 @@ sealed class Walker
             ["server"] = AtOnce(c => home.Switch(string.Join(' ', c.Words))),
             ["allow"] = AtOnce(c => watch.Allow(c[0])),
             ["packaged"] = AtOnce(RequireFirst),
+            ["developer"] = AtOnce(RequireFirst),
         };
         if (commands.Find(c => !verbs.ContainsKey(c.Name)) is { } unknown)
             throw new WalkFailure($"{unknown}: there is no such command");
