@@ -55,7 +55,12 @@ public partial class SLGMapLoader
         var data = modelDatas.Find(known => known.id == id);
         if (data == null)
         {
-            data = new ModelData { id = id, titleTp = titleTp, offy = offy };
+            data = new ModelData
+            {
+                id = id,
+                titleTp = titleTp,
+                offy = offy,
+            };
             modelDatas.Add(data);
         }
         posDirty = true;

@@ -167,7 +167,15 @@ public sealed class AStarPathFinder : IPathFinder
         int x = node.x;
         int y = node.y;
         int shift = y % 2 == 1 ? 1 : -1;
-        ReadOnlySpan<(int X, int Y)> neighbours = [(x, y + 1), (x, y - 1), (x + shift, y + 1), (x + shift, y - 1), (x + shift, y), (x - shift, y)];
+        ReadOnlySpan<(int X, int Y)> neighbours =
+        [
+            (x, y + 1),
+            (x, y - 1),
+            (x + shift, y + 1),
+            (x + shift, y - 1),
+            (x + shift, y),
+            (x - shift, y),
+        ];
         foreach (var next in neighbours)
             checkNode(node, getNode(next.X, next.Y), target, walkLevel);
         node.status = Node.Closed;
