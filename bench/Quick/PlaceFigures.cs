@@ -58,7 +58,7 @@ internal static class PlaceFigures
         return clock.Elapsed.TotalMilliseconds;
     }
 
-    static void EnterCourt()
+    internal static void EnterCourt()
     {
         BuiltinFiles.Start();
         PlayUntil("LoginPanel ~= nil");
@@ -68,9 +68,9 @@ internal static class PlaceFigures
         PlayUntil("Place.name == 'court' and MainCityCtrl.instance ~= nil and MainUI ~= nil");
     }
 
-    static object?[]? Run(string code) => LuaManager.Instance?.luaState?.Run(code, "=bench");
+    internal static object?[]? Run(string code) => LuaManager.Instance?.luaState?.Run(code, "=bench");
 
-    static void PlayUntil(string condition)
+    internal static void PlayUntil(string condition)
     {
         var clock = Stopwatch.StartNew();
         for (int frame = 1; ; frame++)

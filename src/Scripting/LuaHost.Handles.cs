@@ -44,6 +44,9 @@ public sealed unsafe partial class LuaHost
         return false;
     }
 
+    /// <summary>How many script values the host holds.</summary>
+    public int HandleCount { get; internal set; }
+
     const int MostKeys = 16384;
     readonly ConcurrentQueue<int> released = new();
     readonly Dictionary<string, int> keys = [];
@@ -54,6 +57,12 @@ public sealed unsafe partial class LuaHost
 
     /// <summary>Any thread: finalizers come here.</summary>
     internal void Release(int slot) => released.Enqueue(slot);
+
+    internal void Free(int slot)
+    {
+        luaL_unref(main, Registry, slot);
+        HandleCount--;
+    }
 
     /// <summary>The registry slot of a text that serves as a key again and again: <c>lua_rawgeti(L, Registry, slot)</c> is the quickest way to it.</summary>
     public int KeySlot(string key)

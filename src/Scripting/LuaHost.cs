@@ -66,7 +66,7 @@ public sealed unsafe partial class LuaHost : IDisposable
         if (Closed)
             return;
         while (released.TryDequeue(out int slot))
-            luaL_unref(main, Registry, slot);
+            Free(slot);
         if (!IsBusy)
             lua_settop(main, 0);
     }

@@ -18,6 +18,7 @@ public abstract class LuaRef : IDisposable, IEquatable<LuaRef>
         address = lua_topointer(L, i);
         lua_pushvalue(L, i);
         slot = luaL_ref(L, Registry);
+        host.HandleCount++;
     }
 
     ~LuaRef()
@@ -33,7 +34,7 @@ public abstract class LuaRef : IDisposable, IEquatable<LuaRef>
     public void Dispose()
     {
         if (IsSet)
-            luaL_unref(Host.main, Registry, slot);
+            Host.Free(slot);
         slot = 0;
         GC.SuppressFinalize(this);
     }

@@ -19,6 +19,7 @@ sealed class Walker
         this.watch = watch;
         this.eyes = eyes;
         var hands = new Hands();
+        var census = new Census();
         verbs = new()
         {
             ["tap"] = hands.Tap,
@@ -37,6 +38,8 @@ sealed class Walker
             ["gone"] = Checks.Disappears,
             ["text"] = Checks.Reads,
             ["expect"] = Checks.Holds,
+            ["census"] = census.Take,
+            ["steady"] = census.Compare,
 
             ["colour"] = eyes.Colour,
             ["moves"] = Eyes.Moves,

@@ -74,6 +74,8 @@ function Battle.SetPaused(paused)
   Battle.paused = paused
   CombatTime.PauseCombat(paused)
   FightUtil.OnBattlePause(paused)
+  -- the end of a pause lets all heroes go on, also those that a main skill has frozen
+  if Battle.caster and not paused then FightUtil.OnMainSkill(true, Battle.caster) end
   if paused then BattlePlayer.Hold("pause") else BattlePlayer.Release("pause") end
 end
 

@@ -12,6 +12,9 @@ for _, path in ipairs {
 -- While a super skill plays: { name, action, strikes }.
 Battle.cinematic = nil
 
+-- While a main skill plays: the id of its hero.
+Battle.caster = nil
+
 local function flightSeconds(action, skill)
   if skill.flyspeed == 0 then return 0 end
   local from, to = FightUtil.GetRolePos(action.flyid), FightUtil.GetRolePos(action.target)
@@ -31,6 +34,7 @@ end
 
 -- The clocks first: the host shifts the skill's bullets by what they have measured.
 local function setMainSkill(on, action)
+  Battle.caster = on and action.unitid or nil
   CombatTime.OnMainSkill(on)
   FightUtil.OnMainSkill(on, action.unitid)
   for _, unit in ipairs(Battle.AllUnits()) do
@@ -81,6 +85,7 @@ local function showCinematic(playing)
   else
     BattlePlayer.Release("cinematic")
     UI.Hide(COMBO_PANEL)
+    if Battle.running then Battle.SetSpeed(Battle.speed) end -- the host has gone back to the normal speed
   end
 end
 
@@ -97,4 +102,4 @@ function Battle.SkipCinematic() LuaMessenger.Broadcast("battle.super.skill.skip.
 
 LuaMessenger.AddListener("battle.release.supermainskill", showCinematic)
 LuaMessenger.AddListener("effect.evt.camera.shake", onShake)
-BattlePlayer.OnEnd(function() Battle.cinematic = nil end)
+BattlePlayer.OnEnd(function() Battle.cinematic, Battle.caster = nil, nil end)

@@ -11,6 +11,9 @@ public static class TimerManager2
     static readonly List<AbsTimerData> m_nextCallAgain = [];
     static int ranNextCalls;
 
+    /// <summary>The timers that are armed.</summary>
+    internal static int Count => queue.Count;
+
     /// <summary>Milliseconds to the first run and between runs; an interval of 0 or less runs once.</summary>
     [LuaHidden]
     public static uint AddTimer(uint start, int interval, Action handler) => queue.Add(new TimerData { Action = handler }, start, interval);

@@ -16,7 +16,8 @@ public sealed class TemplateLook : Component
                 continue;
             renderer.SortingOrder = order;
             renderer.SortingLayer = layer;
-            if (shown)
+            // The model itself is the pool's to show: a weapon is parked by now, and hears of its holder's give-back afterwards.
+            if (shown && renderer.GameObject != GameObject)
                 renderer.GameObject.SetActive(true);
         }
     }

@@ -6,6 +6,8 @@ internal static class Tweens
     static TweenHandle[] running = new TweenHandle[512];
     static int count;
 
+    public static int Count => count;
+
     public static TweenHandle Start(Motion motion, float seconds, EngineObject? target = null)
     {
         var tween = new TweenHandle(motion, seconds, target);

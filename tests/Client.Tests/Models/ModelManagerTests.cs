@@ -61,8 +61,10 @@ public sealed class ModelManagerTests : ModelTest
         animator.GetBehaviour<WalkBehaviour>()!.stateExit = () => Assert.Fail("the last owner was called");
         int effect = effects.CreateEffect("spark", rig.Transform, default, liveTime: 100);
         Pass(0.1f);
+        var weapon = rig.weapon_left!.Transform.GetChild(0).GameObject;
         new RoleRender(model.Transform).HideRole();
         GiveBack(model);
+        Assert.False(weapon.ActiveInHierarchy);
 
         Assert.Same(model, Load("role/hero"));
         Assert.True(body.GameObject.ActiveInHierarchy);

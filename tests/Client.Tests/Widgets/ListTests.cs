@@ -147,6 +147,21 @@ public sealed class ListTests()
         Assert.True(first != null && !first.GameObject.ActiveSelf, "items outlive their list in the pool");
     }
 
+    [Theory]
+    [InlineData("GameObjectUtil.DisposeGameObject")]
+    [InlineData("GameObject.DestroyImmediate")]
+    public void A_slot_whose_item_was_taken_away_gets_another(string takeAway)
+    {
+        var list = Open<UIListExt>("Recycling");
+        list.GameObject.SetActive(false);
+        Do("list:InitItems(10) list:Refresh(4)"); // the count that waits is the last one
+        list.GameObject.SetActive(true);
+        Frames(2);
+        Do($"list.createItemCb = note 'show' list.onItemHide = note 'hide' {takeAway}(list:GetItem(1).GameObject)");
+        ScrollTo(list, 50);
+        Assert.Equal(("hide(1) show(1) show(3)", 4, 400), (Calls(), list.Transform.ChildCount, list.GameObject.Rect!.Size.Y));
+    }
+
     [Fact]
     public void A_list_that_does_not_recycle_has_all_its_items()
     {

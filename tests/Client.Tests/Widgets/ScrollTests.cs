@@ -57,6 +57,13 @@ public sealed class ScrollTests()
         return view;
     }
 
+    static void Wheel(ScrollView view, params float[] turns)
+    {
+        foreach (float turn in turns)
+            view.OnScroll(new() { ScrollDelta = new(0, turn) });
+        Frames(30);
+    }
+
     public override void Dispose()
     {
         GameConfig.isGuideding = false;
@@ -91,10 +98,13 @@ public sealed class ScrollTests()
         Frames(30);
         Assert.Equal((-350, "begin() end() rests(cards,3)"), (view.Content!.AnchoredPosition.X, Calls()));
 
-        view.OnScroll(new() { ScrollDelta = new(0, 1) });
-        view.OnScroll(new() { ScrollDelta = new(0, 1) });
-        Frames(30);
+        Wheel(view, 2);
         Assert.Equal((-550, "rests(cards,5)"), (view.Content.AnchoredPosition.X, Calls()));
+        Wheel(view, -0.25f, -0.25f, -0.25f, -0.25f, -0.25f); // a touchpad
+        Assert.Equal((-450, "rests(cards,4)"), (view.Content.AnchoredPosition.X, Calls()));
+        view.needCorrect = false;
+        Wheel(view, 20);
+        Assert.Equal(-550, view.Content.AnchoredPosition.X);
 
         Drag(view, 600, 0);
         Assert.Equal(-150, view.Content.AnchoredPosition.X);
@@ -174,6 +184,7 @@ public sealed class ScrollTests()
         Assert.Equal((-470, "Drawer.OnTweenOn(hero) Drawer.TweenOnFinish(hero)"), (drawer.Content!.LocalPosition.X, Calls()));
         Do("answers.OnCanDrag = false");
         Drag(drawer, 30, 0);
+        Wheel(drawer, 1);
         Assert.Equal((-470, ""), (drawer.Content.LocalPosition.X, Calls()));
         Do("view:DragRightBtn()");
         Pass(0.5f);

@@ -77,7 +77,7 @@ public sealed class TabTests()
         var tabs = Open("Animated");
         Pass(0.3f);
         Assert.Equal("Fade.OnTabOn(a,7)", Calls());
-        Do("answers.CheckAni = false");
+        Do("answers.CheckAni = nil");
         Click(tabs, "b");
         Assert.Equal("", Calls());
         Frames(2);
@@ -91,6 +91,33 @@ public sealed class TabTests()
         Click(tabs, "c");
         Pass(0.5f);
         Assert.Equal(("Slide.OnTabCurOff(b,7) Slide.OnTabCurOn(c,7)", "Slide"), (Calls(), ShownPages(tabs)));
+    }
+
+    [Theory]
+    [InlineData("panel:SetActive(false) tabs:ShowTab('b')", "", "Slide")]
+    [InlineData("tabs:ShowTab('b')", "panel:SetActive(false)", "Slide")]
+    [InlineData("tabs:ShowTab('b')", "tabs:ShowTab('a')", "Fade")]
+    public void A_disturbed_switch_leaves_one_animated_page(string first, string then, string shown)
+    {
+        var tabs = Open("Animated");
+        Pass(0.3f);
+        Do("panel = tabs.Transform.Parent.GameObject " + first);
+        Frames(1);
+        Do(then);
+        Pass(0.3f);
+        Do("panel:SetActive(true)");
+        Pass(0.3f);
+        Assert.Equal(shown, ShownPages(tabs));
+    }
+
+    [Fact]
+    public void A_waiting_page_gets_the_context_of_its_own_switch()
+    {
+        Open("Animated");
+        Pass(0.3f);
+        Do("calls = {} tabs.context = setmetatable({}, { __tostring = function() return 'hero' end }) tabs:ShowTab('b') tabs.context = {}");
+        Pass(0.3f);
+        Assert.Equal("Fade.OnTabOff(a,hero) Slide.OnTabOn(b,hero) Slide.OnTabOn(b,hero)", Calls());
     }
 
     [Fact]
@@ -119,6 +146,7 @@ public sealed class TabTests()
     [InlineData("LoopEndVal(2, 0.3)", 0.25f, 0, "done(0.3)", 0.3f)]
     [InlineData("LoopEndVal(0, 0.4)", 0, 0.4f, "", 0.4f)]
     [InlineData("LoopEndVal(3, 1.25) bar:LoopStage() bar:EndLoop()", 0.2f, 0.25f, "", 0.25f)]
+    [InlineData("LoopEndVal(3, 0.9) bar:LoopStage() bar:LoopEndVal(0, 0.4)", 0.2f, 0.4f, "", 0.4f)]
     public void A_progress_bar_runs_through_full(string call, float after, float shows, string reports, float end)
     {
         var slider = GameObject.NewElement("bar", root).AddComponent<Slider>();

@@ -15,7 +15,7 @@ public abstract class WidgetTest : PanelTest
         : base(templates) =>
         Do(
             """
-            answers = {}
+            answers = { CheckAni = true }
             function note(what) return function(...)
               local args = {}
               for i = 1, select("#", ...) do

@@ -160,16 +160,16 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     {
         if (!IsActive || Content == null)
             return;
-        var delta = WheelMotion(e);
+        var delta = WheelNotches(e) * (ScrollSensitivity * UnitsPerNotch);
         if (Movement != ScrollMovement.Unrestricted)
             delta += Overshoot(delta);
         SetContentAnchoredPosition(Content.AnchoredPosition + delta);
     }
 
-    /// <summary>How far the wheel asks the content to move; a view with one axis takes the other's turns too.</summary>
-    protected Vector2 WheelMotion(PointerEventData e)
+    /// <summary>How far the wheel asks the content to move, in notches; a view with one axis takes the other's turns too.</summary>
+    protected Vector2 WheelNotches(PointerEventData e)
     {
-        var delta = new Vector2(e.ScrollDelta.X, -e.ScrollDelta.Y) * (ScrollSensitivity * UnitsPerNotch);
+        var delta = new Vector2(e.ScrollDelta.X, -e.ScrollDelta.Y);
         if (!Vertical && delta.X == 0)
             delta = new(delta.Y, 0);
         if (!Horizontal && delta.Y == 0)

@@ -36,7 +36,7 @@ static class FightFont
         var number = text.AsSpan().Trim();
         if (number is ['+' or '-', ..])
             number = number[1..];
-        if (number.IsEmpty || number.ContainsAnyExceptInRange('0', '9'))
+        if (number.IsEmpty || !number.TrimStart("0123456789").IsEmpty)
             return [];
         var digits = number.TrimStart('0');
         return digits.IsEmpty ? "0" : digits;

@@ -32,10 +32,13 @@ public abstract class VirtualLayoutGroup : LayoutGroup
         public LayoutSizes GetSizes(RectAxis axis)
         {
             bool horizontal = axis == RectAxis.Horizontal;
-            if (rect != null && horizontal)
-                (minWidth, preferredWidth, flexibleWidth) = LayoutUtility.Sizes(rect, axis);
-            else if (rect != null)
-                (minHeight, preferredHeight, flexibleHeight) = LayoutUtility.Sizes(rect, axis);
+            if (rect != null && !IsParked(rect))
+            {
+                if (horizontal)
+                    (minWidth, preferredWidth, flexibleWidth) = LayoutUtility.Sizes(rect, axis);
+                else
+                    (minHeight, preferredHeight, flexibleHeight) = LayoutUtility.Sizes(rect, axis);
+            }
             return horizontal
                 ? new(minWidth, Math.Max(minWidth, preferredWidth), flexibleWidth)
                 : new(minHeight, Math.Max(minHeight, preferredHeight), flexibleHeight);
@@ -47,6 +50,9 @@ public abstract class VirtualLayoutGroup : LayoutGroup
             x = y = width = height = 0;
             minWidth = minHeight = preferredWidth = preferredHeight = flexibleWidth = flexibleHeight = 0;
         }
+
+        /// <summary>Back in its pool an element asks for no room, and an entry without room is never seen again.</summary>
+        static bool IsParked(RectTransform element) => element.GameObject.GetComponent<PoolGameObject>() is { disposed: true };
     }
 
     /// <summary>Records of all groups, so that a list that is opened again allocates none. They hold nothing while they wait.</summary>

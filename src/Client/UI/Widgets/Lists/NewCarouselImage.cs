@@ -228,6 +228,8 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
 
     public void Show(object?[]? datas) { }
 
+    public virtual void Rebuild(int executing) { }
+
     public void LayoutComplete() { }
 
     public void GraphicUpdateComplete() { }

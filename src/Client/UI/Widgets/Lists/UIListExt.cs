@@ -82,6 +82,8 @@ public sealed class UIListExt : Component
     {
         if (virtualLayout == null)
         {
+            if (delayShowCnt > 0)
+                delayShowCnt = len;
             ListCells.RecycleFrom(Transform, len);
             return;
         }
@@ -135,6 +137,7 @@ public sealed class UIListExt : Component
     {
         if (scroll == null || scroll.Content == null || virtualLayout == null)
             return;
+        FreeSlotsOfLostItems();
         var view = ViewFromTopLeft(scroll.View);
         var slots = virtualLayout.children;
         for (int i = 0; i < slots.Count; i++)
@@ -280,7 +283,7 @@ public sealed class UIListExt : Component
         var item = items[at];
         items.RemoveAt(at);
         virtualLayout!.children[idx].rect = null;
-        if (item.trans != null && item.trans.Parent == Transform)
+        if (StillHolds(item))
             GameObjectUtil.DisposeGameObject(item.trans.GameObject);
         leaving = item;
         try
@@ -292,6 +295,19 @@ public sealed class UIListExt : Component
             leaving = null;
         }
     }
+
+    /// <summary>
+    /// Items also leave behind the list's back: a script destroys one, or the list lies in a pooled row, which gives all its parts back.
+    /// Their slots would stay empty, and the pool may hand such an item out for another slot.
+    /// </summary>
+    void FreeSlotsOfLostItems()
+    {
+        for (int i = items.Count - 1; i >= 0; i--)
+            if (i < items.Count && !StillHolds(items[i])) // the callback may shorten the list
+                OnItemHide(items[i].idx);
+    }
+
+    bool StillHolds(VisibleItem item) => item.trans != null && item.trans.Parent == Transform;
 
     int RecordOf(int idx)
     {

@@ -48,6 +48,9 @@ public sealed class ScrollRectExForHero : ScrollView
             DragLeftBtn();
     }
 
+    /// <summary>The wheel would leave the drawer between its two positions.</summary>
+    public override void OnScroll(PointerEventData e) { }
+
     protected override void OnDestroyed() => context = null;
 
     IEnumerator Slide(float end, string startHook, string endHook)

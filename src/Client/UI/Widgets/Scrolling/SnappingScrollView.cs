@@ -55,6 +55,9 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>The stop that the content is snapping to; null when it is not.</summary>
     float? _targetPos;
 
+    /// <summary>What the wheel has turned short of a whole notch: a touchpad sends many small parts.</summary>
+    float wheelTurn;
+
     // each drag arms both callbacks once
     bool canCall;
     bool tobottomCallOver;
@@ -204,8 +207,7 @@ public abstract class SnappingScrollView : ScrollView
             tobottomCallOver = false;
             DragToBottomCallback.Invoke();
         }
-        if (_childrenPos.Count > 0)
-            ContentX = Math.Max(_childrenPos[^1], Math.Min(ContentX, _childrenPos[0]));
+        KeepBetweenStops();
     }
 
     public override void OnEndDrag(PointerEventData e)
@@ -232,10 +234,13 @@ public abstract class SnappingScrollView : ScrollView
         if (DragChildType == DragChildPos.None || !needCorrect || Stops.Count == 0 || !Horizontal)
         {
             base.OnScroll(e);
+            KeepBetweenStops();
             return;
         }
-        int direction = -Math.Sign(WheelMotion(e).X);
-        SnapTo(Math.Clamp(NearestStop(_targetPos ?? ContentX) + direction, 0, Stops.Count - 1));
+        wheelTurn -= WheelNotches(e).X;
+        int notches = (int)wheelTurn;
+        wheelTurn -= notches;
+        SnapTo(Math.Clamp(NearestStop(_targetPos ?? ContentX) + notches, 0, Stops.Count - 1));
     }
 
     /// <summary>A drag begins.</summary>
@@ -303,6 +308,13 @@ public abstract class SnappingScrollView : ScrollView
         SetDragToBottomCallback(null);
         SetScrollArrow(null);
         onBeginDrag = onendDrag = null;
+    }
+
+    /// <summary>A view with stops has no other limits.</summary>
+    void KeepBetweenStops()
+    {
+        if (_childrenPos.Count > 0)
+            ContentX = Math.Max(_childrenPos[^1], Math.Min(ContentX, _childrenPos[0]));
     }
 
     void TellScripts(RectTransform content)

@@ -13,6 +13,9 @@ public sealed class TabContainer : Component
     /// <summary>By tab id, which is the name of the button's object.</summary>
     public Dictionary<string, TabButton> tabButtons = [];
 
+    /// <summary>Passed to every hook of the pages. A replaced value is left to the collector: an animated page may still wait with it.</summary>
+    public object? context;
+
     /// <summary>By template path: buttons with the same template share one page.</summary>
     readonly Dictionary<string, TabItem> tabItems = [];
 
@@ -23,13 +26,6 @@ public sealed class TabContainer : Component
 
     /// <summary>The last page that could not be loaded: the second switch-on of <see cref="ShowTab"/> does not try and log again.</summary>
     (string Prefab, int Frame) failed;
-
-    /// <summary>Passed to every hook of the pages.</summary>
-    public object? context
-    {
-        get;
-        set => Held.Replace(ref field, value);
-    }
 
     public string? curTab => _curTab ?? firstTab;
 
@@ -55,6 +51,8 @@ public sealed class TabContainer : Component
             return false;
         var toggle = button.GetComponent<Toggle>();
         bool wasOn = toggle is { IsOn: true };
+        if (toggle is { IsActive: false, Group: { } group })
+            SwitchOthersOff(toggle, group);
         toggle?.IsOn = true;
         OnTabChange(true, tab!, button.prefab, refreshdata: wasOn);
         return toggle != null;
@@ -119,7 +117,15 @@ public sealed class TabContainer : Component
         ShowTab(firstTab);
     }
 
-    protected override void OnDestroyed() => context = null;
+    protected override void OnDestroyed() => Held.Replace(ref context, null);
+
+    /// <summary>A group knows only its active toggles, so in a hidden panel the old tab would stay on beside the new one.</summary>
+    void SwitchOthersOff(Toggle chosen, ToggleGroup group)
+    {
+        foreach (var button in tabButtons.Values.ToArray()) // the pages' scripts may bind more buttons
+            if (button != null && button.GetComponent<Toggle>() is { } other && other != chosen && other.Group == group)
+                other.IsOn = false;
+    }
 
     TabButton? ButtonOf(string? tab) => tab != null && tabButtons.TryGetValue(tab, out var button) && button != null ? button : null;
 }

@@ -18,6 +18,9 @@ public sealed class TabItem : Component
 
     TaskHandle? animation;
 
+    /// <summary>This page's own last switch.</summary>
+    bool isOn;
+
     LuaBehaviour? lb => GetComponent<LuaBehaviour>();
 
     public void Position() => GameObject.Rect?.AnchoredPosition = new(anchorPos.X, anchorPos.Y);
@@ -29,16 +32,16 @@ public sealed class TabItem : Component
             onprefab = prefab;
         else
             offprefab = prefab;
-        OpenTab = on;
+        OpenTab = isOn = on;
         GameObject.SetActive(on || isPlayAni);
         if (isPlayAni)
-            StartTask(WaitForOn(on, id, context, prefab, refreshdata));
+            Run(WaitForOn(on, id, context, prefab, refreshdata));
         else
             lb?.CallFunction(on ? "OnTabOn" : "OnTabOff", [id, context]);
     }
 
-    /// <summary>Asks the script whether its animation is over; no answer means yes.</summary>
-    public bool PlayAni(bool on) => lb?.CallMethod("CheckAni", [on]) is not [false, ..];
+    /// <summary>Asks the script whether its animation is over; no answer means yes, nil means no.</summary>
+    public bool PlayAni(bool on) => lb?.CallMethod("CheckAni", [on]) is not [false or null, ..];
 
     internal static void ForgetPages() => onprefab = offprefab = "";
 
@@ -48,12 +51,17 @@ public sealed class TabItem : Component
         OpenTab = false;
     }
 
+    /// <summary>A switch goes on while the panel is hidden: else it would come back with the old page over the new one.</summary>
+    TaskHandle Run(IEnumerator steps) => StartTask(steps, TaskLife.UntilDestroyed);
+
     IEnumerator WaitForOn(bool on, string id, object? context, string prefab, bool refreshdata)
     {
         while (!OpenTab) // a page that leaves waits until it is known which one comes
             yield return null;
         if (on && !refreshdata)
             yield return Wait.Seconds(OPEN_DELAY);
+        if (on && !isOn) // left again before it could open
+            yield break;
         if (offprefab == onprefab)
         {
             lb?.CallFunction(on ? "OnTabCurOn" : "OnTabCurOff", [id, context]);
@@ -62,7 +70,7 @@ public sealed class TabItem : Component
         if (!refreshdata)
         {
             StopTask(animation);
-            animation = StartTask(WaitAniFinish(on, prefab));
+            animation = Run(WaitAniFinish(on, prefab));
         }
         lb?.CallFunction(on ? "OnTabOn" : "OnTabOff", [id, context]);
     }

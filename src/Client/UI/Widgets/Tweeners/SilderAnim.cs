@@ -54,7 +54,7 @@ public sealed class SilderAnim : Component
             return;
         if (times < 1)
         {
-            starttime = null;
+            Stop();
             target.Value = val;
             effGo?.SetActive(false);
             return;
@@ -69,8 +69,7 @@ public sealed class SilderAnim : Component
     /// <summary>Jumps to the end, without the callback.</summary>
     public void EndLoop()
     {
-        starttime = null;
-        CancelInvoke();
+        Stop();
         Show(endVal);
     }
 
@@ -86,7 +85,6 @@ public sealed class SilderAnim : Component
     [Callable]
     public void ChangeValue()
     {
-        CancelInvoke(nameof(ChangeValue));
         if (looptimes < 1)
         {
             StartStage(0, endVal, SHORT_STAGE);
@@ -125,8 +123,16 @@ public sealed class SilderAnim : Component
 
     void FindSlider() => target = GetComponent<Slider>() ?? target;
 
+    /// <summary>Also ends the pause between two runs, whose next run would overwrite whatever comes now.</summary>
+    void Stop()
+    {
+        starttime = null;
+        CancelInvoke();
+    }
+
     void StartStage(float from, float to, float seconds)
     {
+        Stop();
         startVal = from;
         maxValue = to;
         interval = seconds;
