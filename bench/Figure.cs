@@ -12,6 +12,9 @@ internal sealed record Figure(string Name, double? Demand, string Unit, Func<Rea
 {
     const int Rounds = 40;
 
+    /// <summary>The name of the process in which it is measured, after the figures before it that give the same; null for the main one.</summary>
+    public string? Process { get; init; } = IsCold ? Name : null;
+
     /// <summary>Nanoseconds for one pass of a loop that runs as often as it is told: over many rounds, once compiled well.</summary>
     /// <param name="warmUp">Milliseconds; long calls need more of them until the compiler has seen enough.</param>
     public static Reading Nanoseconds(Action<int> loop, int warmUp = 250)

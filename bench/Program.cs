@@ -6,7 +6,7 @@ namespace Bench;
 
 internal static class Program
 {
-    /// <summary>Asks a process that was started for it to measure the figure of exactly this name.</summary>
+    /// <summary>Asks a process that was started for it to measure the figures that name it. It ends with the number of misses.</summary>
     const string Alone = "alone";
 
     /// <summary>
@@ -22,7 +22,7 @@ internal static class Program
         }
         Console.SetError(TextWriter.Null); // the client's log
         if (args is [Alone, var area, var name])
-            return Measure(AllFigures().First(f => f.Area == area && f.Figure.Name == name).Figure) ? 0 : 1;
+            return AllFigures().Count(f => f.Area == area && f.Figure.Process == name && !Measure(f.Figure));
         return MeasureAll(args.ElementAtOrDefault(1) ?? "");
     }
 
@@ -35,7 +35,14 @@ internal static class Program
             return 1;
         }
         Console.WriteLine($"{"", -64} {"at most", 9} {"median", 10} {"95 %", 10}");
-        int missed = chosen.Count(f => !(f.Figure.IsCold ? MeasureInOwnProcess(f.Area, f.Figure) : Measure(f.Figure)));
+        int missed = 0;
+        foreach (var (area, figure) in chosen.DistinctBy(f => (f.Area, f.Figure.Process ?? (object)f.Figure)))
+        {
+            if (figure.Process != null)
+                missed += MeasureInOwnProcess(area, figure.Process);
+            else if (!Measure(figure))
+                missed++;
+        }
         Console.WriteLine($"{chosen.Count} figures, {missed} missed");
         return missed == 0 ? 0 : 1;
     }
@@ -48,11 +55,11 @@ internal static class Program
         from figure in (Figure[])field.GetValue(null)!
         select (type.Name, figure);
 
-    static bool MeasureInOwnProcess(string area, Figure figure)
+    static int MeasureInOwnProcess(string area, string name)
     {
-        using var process = Process.Start(Environment.ProcessPath!, [Alone, area, figure.Name]);
+        using var process = Process.Start(Environment.ProcessPath!, [Alone, area, name]);
         process.WaitForExit();
-        return process.ExitCode == 0;
+        return process.ExitCode;
     }
 
     /// <summary>Prints the figure's line. Returns whether it keeps its demand.</summary>

@@ -18,7 +18,7 @@ internal static class LoadedFrame
     /// <summary>Of all threads, the driver's included; other programs disturb it less than they do the clock.</summary>
     public static Reading ProcessorTime(Action build) => Measure(build, 1280, 720).Processor;
 
-    static FrameCost Measure(Action build, int width, int height)
+    public static FrameCost Measure(Action build, int width, int height)
     {
         var options = new GameOptions
         {

@@ -5,17 +5,15 @@ using Walks;
 
 namespace Bench.Quick;
 
-/// <summary>The court and the trail. All but the paths are measured in the real game, with the sample content and server.</summary>
+/// <summary>The trail: its paths, and the way there in the real game.</summary>
 internal static class PlaceFigures
 {
     const int Side = 100;
-    const float Frame = 1 / 30f;
 
     public static readonly Figure[] Figures =
     [
         new("trail path across 100 x 100 cells, a fifth blocked", 2, "ms", () => Path(Scattered)),
         new("  through a winding lane that fills them", 2, "ms", () => Path(Winding)),
-        new("own work of a frame of the court", 2, "ms", Court, IsCold: true),
         new("first way to the trail, up to its \"onMapready\"", 300, "ms", WayToTrail, IsCold: true),
     ];
 
@@ -41,46 +39,14 @@ internal static class PlaceFigures
             }) / 1e6;
     }
 
-    static Reading Court()
-    {
-        using var home = new Home(packaged: false, TimeProvider.System);
-        return LoadedFrame.OwnTime(EnterCourt);
-    }
-
     /// <summary>At 30 frames a second, since loads answer from frame to frame. Nothing is drawn.</summary>
     static Reading WayToTrail()
     {
         using var home = new Home(packaged: false, TimeProvider.System);
-        EnterCourt();
+        Sample.EnterCourt();
         var clock = Stopwatch.StartNew();
         Messenger.Broadcast(MainCityEventType.CLICK_BUILDING, "16");
-        PlayUntil("TrailPlace ~= nil and TrailPlace.HeroCell() ~= nil");
+        Sample.PlayUntil("TrailPlace ~= nil and TrailPlace.HeroCell() ~= nil");
         return clock.Elapsed.TotalMilliseconds;
-    }
-
-    internal static void EnterCourt()
-    {
-        BuiltinFiles.Start();
-        PlayUntil("LoginPanel ~= nil");
-        Run("LoginPanel.OnStart()");
-        PlayUntil("SelectRolePanel ~= nil and SelectRolePanel.characterId ~= nil");
-        Run("Net.Enter(SelectRolePanel.characterId)");
-        PlayUntil("Place.name == 'court' and MainCityCtrl.instance ~= nil and MainUI ~= nil");
-    }
-
-    internal static object?[]? Run(string code) => LuaManager.Instance?.luaState?.Run(code, "=bench");
-
-    internal static void PlayUntil(string condition)
-    {
-        var clock = Stopwatch.StartNew();
-        for (int frame = 1; ; frame++)
-        {
-            World.Step(Frame);
-            if (Run("return " + condition) is [true])
-                return;
-            if (clock.Elapsed.TotalSeconds > 60)
-                throw new TimeoutException(condition);
-            Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0, frame * Frame - clock.Elapsed.TotalSeconds)));
-        }
     }
 }

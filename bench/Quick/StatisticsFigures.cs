@@ -1,4 +1,3 @@
-using CommonLib.zlib;
 using Engine;
 using Fight1Cmd;
 using ProtoCmd;
@@ -43,6 +42,6 @@ internal static class StatisticsFigures
         battle.Add(new stBattleInstantOverUserCmd());
         if (battle[0] is not stBattleInstantStartUserCmd)
             throw new InvalidOperationException("The recorded battle has no start, so nothing would be counted.");
-        return ZlibUtil.Decompress([.. SampleServer.Records.InParts(battle).SelectMany(part => part)])!;
+        return [.. SampleServer.Records.InParts(battle).SelectMany(part => part)];
     }
 }

@@ -77,18 +77,18 @@ internal static class WholeBattleFigures
         )
             throw new InvalidOperationException(fault);
         World.Reset();
-        PlaceFigures.EnterCourt();
-        PlaceFigures.Run("Battle.Challenge()");
-        PlaceFigures.PlayUntil("Battle.stage == 1");
+        Sample.EnterCourt();
+        Sample.Run("Battle.Challenge()");
+        Sample.PlayUntil("Battle.stage == 1");
 
         var own = new List<double>();
         var device = GraphicsDevice.Current!;
         var clock = Stopwatch.StartNew();
-        while (PlaceFigures.Run("return BattleWinView ~= nil") is not [true])
+        while (Sample.Run("return BattleWinView ~= nil") is not [true])
         {
             if (own.Count * Frame > 120)
                 throw new TimeoutException("the battle does not end");
-            PlaceFigures.Run(UseSkills);
+            Sample.Run(UseSkills);
             long driver = device.DriverTicks;
             long start = Stopwatch.GetTimestamp();
             World.Step(Frame);

@@ -3,15 +3,27 @@ using Engine;
 
 namespace Gallery;
 
-/// <summary>
-/// What whole frames of a scene cost: the engine's own time, that with the graphics driver, which without a card draws by itself, and
-/// the bytes that are allocated. Milliseconds of the median frame; <c>OwnSlow</c> is the 95th percentile, <c>Processor</c> the mean time of
-/// all threads together.
-/// </summary>
-readonly record struct FrameCost(double Own, double OwnSlow, double Whole, double Processor, long Bytes)
+/// <summary>What whole frames of a scene cost. Times are milliseconds, of the median frame unless said otherwise.</summary>
+/// <param name="Own">Without the graphics driver, which without a card draws by itself.</param>
+/// <param name="OwnSlow">The 95th percentile of that.</param>
+/// <param name="OwnSlowest">The 99th.</param>
+/// <param name="Whole">With the driver.</param>
+/// <param name="Processor">The mean time of all threads together.</param>
+/// <param name="Bytes">Allocated on the main thread in the mean frame.</param>
+/// <param name="SteadyBytes">In the median frame.</param>
+readonly record struct FrameCost(
+    double Own,
+    double OwnSlow,
+    double OwnSlowest,
+    double Whole,
+    double Processor,
+    long Bytes,
+    long SteadyBytes,
+    long DrawCalls
+)
 {
-    const int WarmUp = 150,
-        Frames = 200;
+    const int WarmUp = 150;
+    const int Frames = 200;
 
     /// <summary>Needs a window.</summary>
     public static FrameCost Of(Action build)
@@ -22,24 +34,37 @@ readonly record struct FrameCost(double Own, double OwnSlow, double Whole, doubl
             World.Step(1 / 30f);
 
         var device = GraphicsDevice.Current!;
-        double[] own = new double[Frames],
-            whole = new double[Frames];
+        var own = new double[Frames];
+        var whole = new double[Frames];
+        var bytes = new long[Frames];
         var processor = Environment.CpuUsage.TotalTime;
-        long bytes = GC.GetAllocatedBytesForCurrentThread();
+        long calls = device.Painter.DrawCalls;
         for (int i = 0; i < Frames; i++)
         {
-            long driver = device.DriverTicks,
-                start = Stopwatch.GetTimestamp();
+            long allocated = GC.GetAllocatedBytesForCurrentThread();
+            long driver = device.DriverTicks;
+            long start = Stopwatch.GetTimestamp();
             World.Step(1 / 30f);
             Finish(device);
             long took = Stopwatch.GetTimestamp() - start;
-            (own[i], whole[i]) = (Milliseconds(took - (device.DriverTicks - driver)), Milliseconds(took));
+            own[i] = Milliseconds(took - (device.DriverTicks - driver));
+            whole[i] = Milliseconds(took);
+            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - allocated;
         }
-        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
         processor = Environment.CpuUsage.TotalTime - processor;
         Array.Sort(own);
         Array.Sort(whole);
-        return new(own[Frames / 2], own[Frames * 95 / 100], whole[Frames / 2], processor.TotalMilliseconds / Frames, bytes / Frames);
+        Array.Sort(bytes);
+        return new(
+            Own: own[Frames / 2],
+            OwnSlow: own[Frames * 95 / 100],
+            OwnSlowest: own[Frames * 99 / 100 - 1],
+            Whole: whole[Frames / 2],
+            Processor: processor.TotalMilliseconds / Frames,
+            Bytes: bytes.Sum() / Frames,
+            SteadyBytes: bytes[Frames / 2],
+            DrawCalls: (device.Painter.DrawCalls - calls) / Frames
+        );
     }
 
     /// <summary>Without a display nothing waits for a picture, and software leaves out those that the next frame clears away.</summary>

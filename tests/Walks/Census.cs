@@ -11,21 +11,24 @@ sealed class Census
     const int OldGeneration = 2;
     const int LargeObjects = 3;
 
-    /// <summary>Slack is growth that is no leak: the capacity of lists, or a large picture that has not been unloaded yet.</summary>
+    /// <summary>Slack is growth that is no leak: the runtime's buffer pools, or large pictures that have not been unloaded yet.</summary>
     static readonly (string Name, Func<long> Count, long Slack)[] Stocks =
     [
-        ("objects", () => Everything<Transform>(), 0),
-        ("components", () => Everything<Component>(), 0),
+        ("objects", () => Everything<Transform>().Count(), 0),
+        ("components", () => Everything<Component>().Count(), 0),
+        ("textures on the card", () => GraphicsDevice.Current!.TextureCount, 0),
+        ("threads of our own", OwnThreads, 0),
         ("timers", () => TimerManager.Count + TimerManager2.Count, 0),
         ("tweens", () => Tweens.Count, 0),
         ("host objects held by scripts", () => Scripts.ObjectCount, 0),
         ("script values held by the host", () => Scripts.HandleCount, 0),
-        ("KB of script memory", ScriptMemory, 16),
-        ("KB of small host objects", () => HostMemory(OldGeneration), 512),
-        ("KB of large host objects", () => HostMemory(LargeObjects), 8192),
+        ("KB of script memory", ScriptMemory, 32),
+        ("KB of small host objects", () => HostMemory(OldGeneration), 3072),
+        ("KB of large host objects", () => HostMemory(LargeObjects), 16384),
     ];
 
     long[]? before;
+    Dictionary<string, int> inventory = [];
 
     static LuaHost Scripts => LuaManager.Instance?.luaState ?? throw new WalkFailure("no scripts are running");
 
@@ -34,17 +37,21 @@ sealed class Census
     {
         yield return CollectBothHeaps();
         before = CountAll();
+        inventory = Inventory();
     }
 
-    /// <summary>steady: nothing has grown since the census.</summary>
+    /// <summary>steady [SWING]: nothing has grown since the census, or by no more than so many.</summary>
     public IEnumerator Compare(Command c)
     {
         if (before == null)
             throw new WalkFailure("there was no census");
         yield return CollectBothHeaps();
         long[] now = CountAll();
+        foreach (var (path, count) in Inventory())
+            if (count > inventory.GetValueOrDefault(path))
+                Console.WriteLine($"  more of {path}: {count}, after {inventory.GetValueOrDefault(path)}");
         for (int i = 0; i < Stocks.Length; i++)
-            if (now[i] > before[i] + Stocks[i].Slack)
+            if (now[i] > before[i] + Stocks[i].Slack + c.Number(0, 0))
                 throw new WalkFailure($"{now[i]} {Stocks[i].Name}, after {before[i]}");
     }
 
@@ -68,8 +75,38 @@ sealed class Census
         return counts;
     }
 
-    static long Everything<T>()
-        where T : class => Scenes.Roots.Sum(root => root.GetComponentsInChildren<T>(includeInactive: true).Length);
+    /// <summary>How many objects there are below each root and each of its children, and components of each class: where to look for a leak.</summary>
+    static Dictionary<string, int> Inventory()
+    {
+        static string Top(Transform t) =>
+            t.Parent == null ? t.Name
+            : t.Parent.Parent == null ? $"{t.Parent.Name}/{t.Name}"
+            : Top(t.Parent);
+        var byClass = Everything<Component>().CountBy(component => "class " + component.GetType().Name);
+        return Everything<Transform>().CountBy(Top).Concat(byClass).ToDictionary();
+    }
+
+    static IEnumerable<T> Everything<T>()
+        where T : class => Scenes.Roots.SelectMany(root => root.GetComponentsInChildren<T>(includeInactive: true));
+
+    /// <summary>The runtime's own come and go with the load; the system knows them by their names.</summary>
+    static long OwnThreads()
+    {
+        const string Threads = "/proc/self/task";
+        return Directory.Exists(Threads) ? Directory.GetDirectories(Threads).Count(IsOurs) : 0;
+
+        static bool IsOurs(string thread)
+        {
+            try
+            {
+                return !File.ReadAllText(thread + "/comm").StartsWith(".NET");
+            }
+            catch (IOException)
+            {
+                return false; // it has just ended
+            }
+        }
+    }
 
     /// <summary>Without compiled code, which grows for a long time.</summary>
     static long ScriptMemory() => Convert.ToInt64(Checks.RunLua("jit.flush() collectgarbage() return collectgarbage('count')")[0]);

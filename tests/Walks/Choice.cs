@@ -3,12 +3,13 @@ using Engine;
 namespace Walks;
 
 /// <summary>What the command line asks for.</summary>
-sealed record Choice(string? Name, string? Shots, GameOptions Window)
+sealed record Choice(string? Name, string? Shots, int Seed, GameOptions Window)
 {
     public static Choice Parse(string[] args)
     {
         string? After(string word) =>
             Array.IndexOf(args, word) is >= 0 and var i && i + 1 < args.Length && !args[i + 1].StartsWith("--") ? args[i + 1] : null;
-        return new Choice(After("--walk"), After("--shots"), GameOptions.Parse("雁回关", args));
+        int seed = int.TryParse(After("--seed"), out int given) ? given : 1;
+        return new Choice(After("--walk"), After("--shots"), seed, GameOptions.Parse("雁回关", args));
     }
 }

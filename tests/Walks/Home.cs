@@ -15,7 +15,8 @@ sealed class Home : IDisposable
     readonly WebServer web;
 
     /// <param name="packaged">Content as it ships, with an update waiting; else loose files as a developer has them.</param>
-    public Home(bool packaged, TimeProvider clock)
+    /// <param name="developer">On the developers' channel.</param>
+    public Home(bool packaged, TimeProvider clock, bool developer = false)
     {
         if (packaged)
             BuiltContent.EnsurePackaged();
@@ -42,6 +43,8 @@ sealed class Home : IDisposable
         }
         File.WriteAllText(Path.Combine(writable, "custom.cfg"), settings.ToJsonString());
         File.WriteAllText(Path.Combine(writable, "server.cfg"), $"server=127.0.0.1\nport={game.Login.Number}\nzone=1\nweb={web.Port}\n");
+        if (developer)
+            File.WriteAllText(Path.Combine(writable, "host.cfg"), "ChannelId=1\n");
     }
 
     /// <summary>Sets a switch of the server.</summary>

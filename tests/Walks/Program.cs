@@ -29,9 +29,13 @@ static string? Play(Choice choice)
 {
     var commands = Script.Read(choice.Name!);
     var driven = choice.Window.Offscreen ? new DrivenGame() : null;
-    using var home = new Home(packaged: commands is [{ Name: "packaged" }, ..], driven?.Clock ?? TimeProvider.System);
+    using var home = new Home(
+        packaged: commands is [{ Name: "packaged" }, ..],
+        driven?.Clock ?? TimeProvider.System,
+        developer: commands is [{ Name: "developer" }, ..]
+    );
     using var watch = new ClientErrorWatch();
-    var walker = new Walker(commands, home, watch, new Eyes(choice.Shots));
+    var walker = new Walker(commands, home, watch, new Eyes(choice.Shots), choice.Seed);
     void Start()
     {
         BuiltinFiles.Start();

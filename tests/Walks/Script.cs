@@ -4,16 +4,18 @@ namespace Walks;
 
 /// <summary>
 /// Reads a walk as people write it: commands, several on a line when two blanks stand between them. The name of a file in the folder
-/// "steps" stands for the commands in it.
+/// "steps" stands for the commands in it, and "repeat 30 NAME" for as many rounds of them.
 /// </summary>
 static partial class Script
 {
     const string Folder = "content/walks";
 
-    public static IEnumerable<string> Names =>
-        Directory.GetFiles(Folder, "*.walk").Select(f => Path.GetFileNameWithoutExtension(f)).Order();
+    public static IEnumerable<string> Names => [.. NamesIn(Folder), .. NamesIn(Folder + "/long").Select(name => "long/" + name)];
 
     public static List<Command> Read(string name) => [.. Read($"{Folder}/{name}.walk", [])];
+
+    static IEnumerable<string> NamesIn(string folder) =>
+        Directory.GetFiles(folder, "*.walk").Select(file => Path.GetFileNameWithoutExtension(file)).Order();
 
     static IEnumerable<Command> Read(string file, string[] callers)
     {
@@ -21,9 +23,16 @@ static partial class Script
             throw new WalkFailure($"{file}: these steps call themselves");
         return File.ReadLines(file)
             .SelectMany((line, index) => Parse(line, $"{Path.GetFileName(file)}:{index + 1}"))
-            .SelectMany(command =>
-                $"{Folder}/steps/{command.Name}.walk" is var steps && File.Exists(steps) ? Read(steps, [.. callers, file]) : [command]
-            );
+            .SelectMany(command => Unfold(command, [.. callers, file]));
+    }
+
+    static IEnumerable<Command> Unfold(Command command, string[] callers)
+    {
+        bool repeats = command.Name == "repeat";
+        string steps = $"{Folder}/steps/{(repeats ? command[1] : command.Name)}.walk";
+        if (!File.Exists(steps))
+            return repeats ? throw new WalkFailure($"{command}: there are no such steps") : [command];
+        return Enumerable.Range(0, repeats ? (int)command.Number(0) : 1).SelectMany(_ => Read(steps, callers));
     }
 
     static IEnumerable<Command> Parse(string line, string source)

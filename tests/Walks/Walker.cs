@@ -13,7 +13,7 @@ sealed class Walker
     Command? current;
     string? fault;
 
-    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes)
+    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes, int seed)
     {
         this.commands = commands;
         this.watch = watch;
@@ -33,6 +33,7 @@ sealed class Walker
             ["type"] = hands.Type,
             ["key"] = Hands.PressKey,
             ["focus"] = Hands.Focus,
+            ["romp"] = new Romp(hands, seed).Play,
 
             ["wait"] = Checks.Appears,
             ["gone"] = Checks.Disappears,
@@ -52,6 +53,7 @@ sealed class Walker
             ["server"] = AtOnce(c => home.Switch(string.Join(' ', c.Words))),
             ["allow"] = AtOnce(c => watch.Allow(c[0])),
             ["packaged"] = AtOnce(RequireFirst),
+            ["developer"] = AtOnce(RequireFirst),
         };
         if (commands.Find(c => !verbs.ContainsKey(c.Name)) is { } unknown)
             throw new WalkFailure($"{unknown}: there is no such command");

@@ -6,6 +6,7 @@ BattlePlayer = {
 
 local PARTS = {
   "battle/Battle", "battle/Units", "battle/Skills", "battle/UnitEvents", "battle/Formations", "battle/Victory", "battle/FirstBattle",
+  "battle/BattleDebug",
 }
 
 local handlers, beginners, enders = {}, {}, {}

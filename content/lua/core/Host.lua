@@ -10,3 +10,19 @@ function Host.active(name)
   end
   return count
 end
+
+-- Whether the player is in that place, or in a "battle". If not, it takes the next step there: ask again.
+function Host.reach(goal)
+  if GameObject.Find("Loading") then return false end
+  if Battle.running then
+    if goal ~= "battle" then Battle.Quit() end
+    return goal == "battle"
+  end
+  if Place.name == goal then return true end
+  if goal == "battle" and Place.name == "court" then
+    Battle.Challenge()
+  elseif Place.name then
+    Place.Go(goal == "battle" and "court" or goal)
+  end
+  return false
+end

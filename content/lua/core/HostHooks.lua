@@ -2,9 +2,7 @@
 local function nothing() end
 
 CustomLuaProfiler = { CreateLog = nothing } -- without TimeStart nothing is timed
-RecordPlayerAction = { WriteData = nothing }
 GameController = { Destory = nothing }
-DebugRoot = { OncheckF5Send = nothing }
 GuideListenerPanel = { CloseGuide = nothing }
 ChatUtil = { AddVoiceItem = nothing }
 BattleFightUserCmdProcessor = { SetVideo = nothing }

@@ -66,7 +66,9 @@ function Raider:hurt()
   BuildF2Util.PlayEffect("fx_hit", self.gid, ON_SOLDIER, 0, ZERO, 0, 0, ZERO, 0.6, map.BulletOrder, false, ZERO)
   if self.hp > 0 then return end
   self.ready = false
-  BuildRoleUtil.GetSoldierByGid(self.gid):PlaySuccAni(DIE)
+  local soldier = BuildRoleUtil.GetSoldierByGid(self.gid)
+  soldier:PlaySuccAni(DIE)
+  soldier.Ctrl.hpTransform.GameObject:SetActive(false)
   BuildRoleUtil.ShowRoleIcon(self.gid, false)
   aim()
   if target then return end

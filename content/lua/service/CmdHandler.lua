@@ -16,6 +16,7 @@ require "service/Player"
 require "service/Bag"
 require "service/Heroes"
 require "service/NoticeManager"
+require "service/RecordPlayerAction"
 
 CmdHandler = {}
 local handlers = {}

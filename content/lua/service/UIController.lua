@@ -4,7 +4,8 @@ local layer
 
 function UIController.Init(uiLayer) layer = uiLayer end
 function UIController.Layer() return layer end
-function UIController.SetDebugShow() end
+-- only for developers
+function UIController.SetDebugShow() DebugRoot.StartTools() end
 function UIController.setApplicationFocus() end
 function UIController.Getbattle1loadType() return 1 end
 -- kind of place, and three flags of it

@@ -308,10 +308,9 @@ public partial class ProjectRoot
             return;
         debug.OnClick();
         DebugShow.instance = debug;
-        bool shown = InitConfig.ShowDebug || ChannelConstant.ChannelId == "1";
         if (debug.btn != null)
-            debug.btn.GameObject.SetActive(shown);
-        if (!shown)
+            debug.btn.GameObject.SetActive(DeveloperSwitch.IsOn);
+        if (!DeveloperSwitch.IsOn)
             return;
         GameObjectUtil.testFlag = "1";
         LuaUtil.showlog(1);

@@ -45,6 +45,7 @@ public partial class ProjectRoot : Component
         LoggerHelper.StartPostReportData();
         Messenger.AddListener<string>(ClientEventType.LOAD_CUSTOM_CONFIG, onLoadCustomConfig);
         LoadParam();
+        DeveloperSwitch.Read();
         ReportBIToolsUtil.onReportBiStartCounter("open_app", "", "");
         GameObject.AddComponent<AssetLoader2>();
         GameObject.AddComponent<BattleSceneLoader>();
@@ -124,9 +125,7 @@ public partial class ProjectRoot : Component
     public IEnumerator GetCaptureSendError()
     {
         yield return Wait.EndOfFrame;
-        var screen = ScreenEffects.CaptureScreen();
-        Messenger.Broadcast(UIEventType.SEND_ERRORDATA, screen.EncodeJpeg());
-        Destroy(screen);
+        Messenger.Broadcast(UIEventType.SEND_ERRORDATA, ScreenEffects.CaptureJpeg());
         LuaManager.Instance?.CallFunction("DebugRoot.OncheckF5Send");
     }
 }

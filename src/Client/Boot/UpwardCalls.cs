@@ -9,6 +9,7 @@ public static class UpwardCalls
         BattleFightUserCmdProcessor.Statistics = Fight1Cmd.Fight1CmdHandler.Instance;
         BattleCopyCmdProcessor.CheckLog = Fight2Cmd.Fight2CmdHandler.Instance;
         BattleSceneController.AddDebugWindow = holder => holder.AddComponent<Fight1DebugMono>();
+        kq.res.SubAssetLoader.BundleOpened = kq.res.AssetsProfiler.OnBundleOpened;
         LuaUtil.ShowDebugButton = show => DebugShow.instance?.btn.GameObject.SetActive(show);
     }
 }

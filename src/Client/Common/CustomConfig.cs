@@ -40,6 +40,7 @@ public static class CustomConfig
         GameConfig.srvListUrl = Text(table, "srvListUrl");
         ChannelConstant.Test_UDID = Text(table, "Test_UDID") ?? "";
         GameConfig.handIconReportUrl = Text(table, "handIconUrl");
+        GameConfig.devReportUrl = Text(table, "devReportUrl");
         GameConfig.voiceUrl = Text(table, "voiceUrl");
         GameConfig.platformReportUrl = Text(table, "platformReportUrl");
         GameConfig.platformCode = Text(table, "platformCode");

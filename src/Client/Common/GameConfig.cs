@@ -21,6 +21,9 @@ public static class GameConfig
     public static string? sensitiveWordUrl;
     public static string? baseConfigUrl;
 
+    /// <summary>The development report server. Without it its reports are dropped.</summary>
+    public static string? devReportUrl;
+
     /// <summary>Where voice messages are posted.</summary>
     public static string? voiceUrl;
 

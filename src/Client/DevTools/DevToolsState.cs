@@ -8,5 +8,9 @@ static class DevToolsState
         if (DebugShow.instance != null)
             EngineObject.DestroyImmediate(DebugShow.instance.GameObject);
         DebugShow.instance = null;
+        DebugAgentLink.Instance.Clean();
+        movieRecord.inst = null;
+        movieRecord.OnMovieCreateOver = null;
+        DeveloperSwitch.IsOn = false;
     }
 }

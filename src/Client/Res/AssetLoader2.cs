@@ -143,17 +143,32 @@ public sealed partial class AssetLoader2 : Component
     {
         string list = Assets.BuiltIn<TextAsset>("proloader")?.Text ?? "";
         Log.Info("bengin PreLoadNewPlayerRes " + Now());
-        foreach (string line in list.Split("\r\n", StringSplitOptions.RemoveEmptyEntries))
-        {
-            string[] entry = line.Split(':');
-            if (entry[1] == "UI")
-                uiLoader?.PreloadSync(entry[0]);
-            else if (entry[1] == "Res" && !entry[0].Contains("scene"))
-                resLoader?.PreloadSync(entry[0]);
-        }
+        PreloadList(list);
         Log.Info("end PreLoadNewPlayerRes " + Now());
 
         static string Now() => DateTime.Now.ToString("yyyy-MM-dd HH:mm:ss,fff", CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>A line is "NAME:UI" or "NAME:Res", or as the load profiler saves it: "ui/NAME" or "res/NAME", a tab and a number.</summary>
+    internal void PreloadList(string list)
+    {
+        foreach (string line in list.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries))
+        {
+            var (root, name) = ReadEntry(line);
+            if (name == root)
+                continue; // the root's own list of bundles
+            if (root == kUIPath)
+                uiLoader?.PreloadSync(name);
+            else if (root == kResPath && !name.Contains("scene"))
+                resLoader?.PreloadSync(name);
+        }
+
+        static (string Root, string Name) ReadEntry(string line)
+        {
+            if (line.Split(':') is [var bundle, var kind, ..])
+                return (kind.ToLowerInvariant(), bundle);
+            return line.Split('\t')[0].Split('/', 2) is [var root, var name] ? (root, name) : ("", "");
+        }
     }
 
     // references: "Asset" ones hold what a bundle depends on, "AssetBundle" ones the bundle itself

@@ -3,6 +3,9 @@ namespace kq.res;
 /// <summary>Opening bundles with what they depend on.</summary>
 public sealed partial class SubAssetLoader
 {
+    /// <summary>For the load profiler: root, name, bundle, and whether it was opened in the background.</summary>
+    internal static Action<string, string, Bundle, bool>? BundleOpened;
+
     /// <summary>Until a bundle has failed, nobody needs to look for gaps in the dependencies.</summary>
     bool anyFailed;
 
@@ -112,7 +115,7 @@ public sealed partial class SubAssetLoader
         }
         ab.CancelLoading();
         loadingBundles.Remove(ab);
-        SetOpened(ab, bundle);
+        SetOpened(ab, bundle, isAsync: false);
         return true;
     }
 
@@ -148,11 +151,13 @@ public sealed partial class SubAssetLoader
     IEnumerable<string> Dependencies(string assetBundleName) =>
         m_Manifest == null ? [] : m_Manifest.DependenciesOf(assetBundleName).Where(dep => dep != assetBundleName);
 
-    static void SetOpened(LoadedAssetBundle ab, Bundle bundle)
+    void SetOpened(LoadedAssetBundle ab, Bundle bundle, bool isAsync)
     {
         ab.m_AssetBundle = bundle;
         ab.status = LoadedAssetBundle.Status.READY;
         AssetLoader2.SetOwner(bundle, ab);
+        if (ab.m_assetBundleName != SubName)
+            BundleOpened?.Invoke(SubName, ab.m_assetBundleName, bundle, isAsync);
     }
 
     void UpdateLoading()
@@ -172,7 +177,7 @@ public sealed partial class SubAssetLoader
             ab.w = null;
             ab.request = null;
             if (bundle != null)
-                SetOpened(ab, bundle);
+                SetOpened(ab, bundle, isAsync: true);
             else if (!(fromDevice && DiscardStored(ab.m_assetBundleName) && BeginOpening(ab)))
                 Forget(ab);
         }

@@ -41,6 +41,17 @@ public static class ScriptTableReader
         }
     }
 
+    /// <summary>The same, but elements that are no tables are skipped.</summary>
+    public static IEnumerable<LuaTableRef> OnlyTables(this LuaTableRef array)
+    {
+        for (int i = 1, length = array.Length; i <= length; i++)
+        {
+            using var element = array.ReadTable(i);
+            if (element != null)
+                yield return element;
+        }
+    }
+
     static T? ReadHandle<T>(this LuaTableRef table, object key)
         where T : LuaRef
     {

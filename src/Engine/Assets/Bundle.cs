@@ -54,6 +54,9 @@ public sealed class Bundle : EngineObject
     /// </summary>
     public static Func<Bundle, string, Bundle?>? Resolver { get; set; }
 
+    /// <summary>Bytes on the disk.</summary>
+    public long FileSize => file.Size;
+
     public IReadOnlyList<string> AssetNames => Store.Names;
 
     /// <summary>Bundles that this one refers to, in order of first use.</summary>

@@ -33,6 +33,7 @@ internal sealed class BundleFile : IDisposable
     readonly ZipArchive? zip;
 
     public string Name { get; private set; }
+    public long Size { get; }
     public string[] Dependencies { get; private set; } = [];
     public AssetEntry[] Assets { get; private set; } = [];
 
@@ -44,6 +45,7 @@ internal sealed class BundleFile : IDisposable
         stream = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
         try
         {
+            Size = stream.Length;
             if (IsManifest())
             {
                 Assets = [new AssetEntry("", "manifest", "")];

@@ -8,7 +8,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         Black = new(0, 0, 0),
         Clear = new(0, 0, 0, 0),
         Grey = new(0.5f, 0.5f, 0.5f),
-        Red = new(1, 0, 0);
+        Red = new(1, 0, 0),
+        Green = new(0, 1, 0),
+        Yellow = new(1, 0.92f, 0.016f);
 
     public static Color FromBytes(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 

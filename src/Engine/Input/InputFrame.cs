@@ -220,6 +220,7 @@ internal static unsafe class InputFrame
         cancelled = true;
         Buttons.LetGo();
         Keys.LetGo();
+        GuiFrame.LetGo();
         for (int i = 0; i < fingers.Count; i++)
             fingers[i] = fingers[i] with { Phase = TouchPhase.Cancelled };
         fingerIds.Clear();

@@ -14,7 +14,7 @@ internal sealed unsafe class GpuTarget : IDisposable
     public GpuTarget(GraphicsDevice device, int width, int height, bool depth, int samples)
     {
         (gl, Width, Height, HasDepth, Samples) = (device.Gl, width, height, depth, samples);
-        Texture = Make(device, GpuKind.Texture, gl.GenTexture());
+        Texture = Make(device, GpuKind.Texture, device.NewTexture());
         device.BindTexture(Texture);
         gl.TexImage2D(
             TextureTarget.Texture2D,

@@ -56,6 +56,9 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
 
     public void CountDriver(long since) => DriverTicks += System.Diagnostics.Stopwatch.GetTimestamp() - since;
 
+    /// <summary>Textures on the card, those in the trash included.</summary>
+    public int TextureCount { get; private set; }
+
     // read once: log writers ask from other threads
     public string RendererName { get; }
     public string Vendor { get; }
@@ -71,6 +74,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
             {
                 case GpuKind.Texture:
                     Gl.DeleteTexture(name);
+                    TextureCount--;
                     break;
                 case GpuKind.Buffer:
                     Gl.DeleteBuffer(name);
@@ -86,6 +90,12 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
                     break;
             }
         }
+    }
+
+    internal uint NewTexture()
+    {
+        TextureCount++;
+        return Gl.GenTexture();
     }
 
     internal void Forget(GpuKind kind, uint name) => trash.Enqueue((kind, name));

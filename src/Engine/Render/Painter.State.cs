@@ -30,7 +30,10 @@ internal sealed unsafe partial class Painter
     /// <param name="sharedDepth">Pictures are hidden by solid things before them.</param>
     public void Begin(Camera? camera, in Matrix4x4 viewProjection, PixelArea area, bool sharedDepth)
     {
-        (Camera, view, this.area, testsDepth, DrawCalls) = (camera, viewProjection, area, sharedDepth, 0);
+        Camera = camera;
+        view = viewProjection;
+        this.area = area;
+        testsDepth = sharedDepth;
         (flat, writingMask, maskLevel, slice, Pass) = (false, false, 0, 0, 0);
         clips.Clear();
         unflushedTriangles = 0;

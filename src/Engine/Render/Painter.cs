@@ -71,7 +71,9 @@ internal sealed unsafe partial class Painter : IDisposable
 
     /// <summary>The camera that draws; null for overlay canvases.</summary>
     public Camera? Camera { get; private set; }
-    public int DrawCalls { get; private set; }
+
+    /// <summary>Since the start.</summary>
+    public long DrawCalls { get; private set; }
 
     /// <summary>Corners of a new quad to fill in: bottom left, top left, top right, bottom right. Valid until the next call.</summary>
     /// <param name="texture">Null is plain white.</param>

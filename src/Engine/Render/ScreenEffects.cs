@@ -53,6 +53,15 @@ public static class ScreenEffects
         return picture;
     }
 
+    /// <summary>The same as the bytes of a JPEG file.</summary>
+    public static byte[] CaptureJpeg()
+    {
+        var screen = CaptureScreen();
+        byte[] file = screen.EncodeJpeg();
+        EngineObject.Destroy(screen);
+        return file;
+    }
+
     /// <summary>The game's part of the window in its real pixels, for whoever judges how sharp it is; call it at the end of a frame.</summary>
     public static unsafe Texture2D CaptureWindow()
     {

@@ -42,7 +42,7 @@ public abstract class Texture : EngineObject
         if (gpu == null || gpu.Device != device)
         {
             gpu?.Dispose();
-            gpu = new GpuName(device, GpuKind.Texture, device.Gl.GenTexture());
+            gpu = new GpuName(device, GpuKind.Texture, device.NewTexture());
             device.BindTexture(gpu.Name);
             ApplySettings(device.Gl); // first: the card makes room for the smaller copies too
             Upload(device.Gl, true);

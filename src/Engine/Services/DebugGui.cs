@@ -31,8 +31,12 @@ public static class DebugGui
     /// <summary>How often the mouse was pressed in a row, in the frame of the press; else 0.</summary>
     public static int ClickCount => InputFrame.Clicks;
 
+    /// <summary>Like <see cref="Input.MouseHeld"/>, but also when a window has taken the press.</summary>
+    public static bool MouseHeld(int button) => Input.MouseHeld(button) || GuiFrame.Holds(button);
+
     /// <summary>Returns the rectangle after the user moved it.</summary>
-    public static Rect Window(int id, Rect rect, string title, Action body)
+    /// <param name="pinned">It is neither moved nor scrolled, and stays behind the windows that can.</param>
+    public static Rect Window(int id, Rect rect, string title, Action body, bool pinned = false)
     {
         if (!GuiFrame.Ready(title))
             return rect;
@@ -43,7 +47,10 @@ public static class DebugGui
         ImGui.SetNextWindowSize(rect.Size * scale);
         int outer = item;
         item = 0;
-        if (ImGui.Begin($"{title}###{id}", ImGuiWindowFlags.NoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoCollapse))
+        var flags = ImGuiWindowFlags.NoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoCollapse;
+        if (pinned)
+            flags |= ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoScrollbar | ImGuiWindowFlags.NoBringToFrontOnFocus;
+        if (ImGui.Begin($"{title}###{id}", flags))
             Body(body);
         rect = rect with { X = (ImGui.GetWindowPos().X - offset.X) / scale, Y = (ImGui.GetWindowPos().Y - offset.Y) / scale };
         Cover(offset + rect.Position * scale, rect.Size * scale);
@@ -131,7 +138,9 @@ public static class DebugGui
             ImGui.SetScrollX(Math.Max(0, position.X));
         if (position.Y != shown.Y)
             ImGui.SetScrollY(Math.Max(0, position.Y));
+        int outer = item;
         Body(body);
+        item = outer; // what follows keeps its identity, however many items the view had
         var wheel = ImGui.GetIO();
         bool used = ImGui.IsWindowHovered(ImGuiHoveredFlags.ChildWindows) && (wheel.MouseWheel != 0 || wheel.MouseDown[0]);
         position =
@@ -141,6 +150,27 @@ public static class DebugGui
         ImGui.EndChild();
         EndControl();
         return position;
+    }
+
+    /// <summary>A scroll view for long lists: all rows are equally high, and only those in sight are asked for, by their index.</summary>
+    public static Vector2 ScrollList(Vector2 position, float width, float height, int count, float rowHeight, Action<int> row)
+    {
+        return ScrollView(position, width, height, DrawRowsInSight);
+
+        void DrawRowsInSight()
+        {
+            float step = rowHeight * scales.Peek().Scale;
+            float top = ImGui.GetCursorPosY();
+            int first = Math.Max(0, (int)((ImGui.GetScrollY() - top) / step));
+            int end = Math.Min(count, first + (int)(ImGui.GetWindowHeight() / step) + 2);
+            for (int i = first; i < end; i++)
+            {
+                ImGui.SetCursorPosY(top + i * step);
+                row(i);
+            }
+            ImGui.SetCursorPosY(top + count * step);
+            ImGui.Dummy(default);
+        }
     }
 
     public static void Space(float pixels)

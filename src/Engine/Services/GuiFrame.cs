@@ -12,6 +12,9 @@ internal static unsafe class GuiFrame
     const int FramesBetweenFonts = 10;
 
     static readonly bool[] characters = new bool[char.MaxValue + 1];
+
+    /// <summary>The mouse buttons whose press the library has been told of.</summary>
+    static readonly bool[] held = new bool[3];
     static bool? loaded;
     static bool drawing,
         newCharacters = true;
@@ -38,7 +41,20 @@ internal static unsafe class GuiFrame
             CameraFrame.DrawOverScreen(device, Draw);
     }
 
-    public static void Reset() => shown = drawing = false;
+    public static void Reset()
+    {
+        LetGo();
+        shown = drawing = false;
+    }
+
+    public static bool Holds(int button) => held[button];
+
+    /// <summary>Releases every mouse button.</summary>
+    public static void LetGo()
+    {
+        for (int button = 0; button < held.Length; button++)
+            SetButton(button, false);
+    }
 
     /// <summary>Before each call to the library. The first one of a frame begins it.</summary>
     public static bool Ready(string text)
@@ -65,14 +81,13 @@ internal static unsafe class GuiFrame
     /// <summary>The pointer as debug windows see it; true when it is theirs.</summary>
     public static bool TakePointer(Vector2 position, int button, bool down)
     {
-        if (!shown)
-            return false;
-        var io = ImGui.GetIO();
         position.Y = Screen.Height - position.Y;
-        io.AddMousePosEvent(position.X, position.Y);
-        if (button >= 0)
-            io.AddMouseButtonEvent(button, down);
-        return DebugGui.Covers(position); // the library's own answer is a frame late
+        if (shown)
+            ImGui.GetIO().AddMousePosEvent(position.X, position.Y);
+        // a release counts even when the press has closed the last window
+        if (button >= 0 && (shown || !down))
+            SetButton(button, down);
+        return shown && DebugGui.Covers(position); // the library's own answer is a frame late
     }
 
     public static bool TakeWheel(Vector2 position, Vector2 delta)
@@ -105,6 +120,14 @@ internal static unsafe class GuiFrame
 
     /// <summary>A text field of a debug window wants the keyboard.</summary>
     public static bool WantsText => shown && ImGui.GetIO().WantTextInput;
+
+    static void SetButton(int button, bool down)
+    {
+        if (held[button] == down)
+            return;
+        held[button] = down;
+        ImGui.GetIO().AddMouseButtonEvent(button, down);
+    }
 
     static bool Load()
     {

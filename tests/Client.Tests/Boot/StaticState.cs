@@ -17,6 +17,8 @@ static class StaticState
     [
         // the publisher's services start once a process
         "Messenger.eventTable[sdk.init.ready",
+        // the load profiler lists what the whole process has opened
+        "AssetsProfiler.LoadList",
         // reports wait for their address
         "ReportBIToolsUtil.post",
         "LoggerHelper.post",

@@ -32,12 +32,11 @@ public class CityFightTests : SiegeTest
     [InlineData("res = 'man', id = 10001, parentIndex = 2", "role/man", "layer2")]
     [InlineData("res = '', id = 10001, parentIndex = 7", "role/hero", "layer0")]
     [InlineData("res = '', id = 1001, parentIndex = -1", "role/b_qiangbing_role01", "layer0")]
-    public void The_record_chooses_model_and_layer(string fields, string model, string layer)
+    public void The_record_chooses_model_and_layer_and_a_soldier_is_sorted_before_he_moves(string fields, string model, string layer)
     {
         Warm("role/b_qiangbing_role01");
         var spare = Everything<PoolGameObject>().Single(copy => copy.Name.Contains(model)).Transform;
         var soldier = Create(5, fields)!;
-        soldier.SetRoleOrder();
         Assert.Equal((spare, "Role5", layer), (soldier.Body, spare.Name, spare.Parent!.Name));
         AssertNear(new(3.2f, -8.96f), soldier.Position);
         Assert.Equal(city.BuildingOrder + (16 * 3) + (11 * 4) + 1, soldier.depth!.order);

@@ -115,8 +115,9 @@ public class CrowdTests : PictureTest
         Shader.Find("Effect/Add")!.WarmUp();
         Assert.Equal(before, ScreenEffects.CaptureWindow().EncodePng());
         int programs = device.ProgramCount;
+        long calls = device.Painter.DrawCalls;
         Draw();
-        Assert.Equal((programs, 5), (device.ProgramCount, device.Painter.DrawCalls));
+        Assert.Equal((programs, 5), (device.ProgramCount, device.Painter.DrawCalls - calls));
     }
 
     static IEnumerable<Component> ImagesBelow(Transform t) =>

@@ -21,24 +21,20 @@ sealed class BuildingTitles(BuildMapManager map)
     {
         if (BuildBuildingUtil.GetBuildingTitle(gid) is not { } view)
         {
-            if (titleObjDic.TryGetValue(gid, out var orphan))
-            {
-                orphan.allTime = allTime;
-                orphan.start = start;
-            }
-            else
-                Hold(
-                    new()
-                    {
-                        buildingGid = gid,
-                        res = icon,
-                        allTime = allTime,
-                        start = start,
-                        freeTime = freeTime,
-                    }
-                );
+            Forget(gid); // the record of a deleted view: the count-down is meant for the next one
+            Hold(
+                new()
+                {
+                    buildingGid = gid,
+                    res = icon,
+                    allTime = allTime,
+                    start = start,
+                    freeTime = freeTime,
+                }
+            );
             return;
         }
+        ApplyHeld(gid);
         var title = Filled(gid) ?? Fill(gid, view);
         title.buildingGid = gid;
         title.allTime = allTime;
@@ -133,8 +129,8 @@ sealed class BuildingTitles(BuildMapManager map)
     /// <summary>Null, and the view is hidden, when it would have nothing to show.</summary>
     BuildingTitleInfo? TitleForIcon(int gid, GameObject view, string? icon)
     {
+        ApplyHeld(gid);
         var title = Filled(gid) ?? (IsNone(icon) ? null : Fill(gid, view));
-        titleTempDic.Remove(gid);
         view.SetActive(title != null);
         return title;
     }
@@ -156,24 +152,14 @@ sealed class BuildingTitles(BuildMapManager map)
             icon = None,
             otherIcon = None,
         };
-        if (
-            title
-            is not {
-                spriteTrans: not null,
-                timeText: not null,
-                freeTimeText: not null,
-                proIconSpri: not null,
-                iconSpri: not null,
-                otherIconSpri: not null
-            }
-        )
+        object?[] needed = [title.spriteTrans, title.timeText, title.freeTimeText, title.proIconSpri, title.iconSpri, title.otherIconSpri];
+        if (needed.Contains(null))
             LoggerHelper.Error($"the title of building {gid} needs FillSprite, FillText, freetime, FillIcon, itemIcon and otherIcon");
         title.timeText?.SortingOrder = map.TitleTextOrder;
         title.freeTimeText?.SortingOrder = map.TitleTextOrder;
         ShowProgress(title, false);
         Show(title.iconSpri, false);
         Show(title.otherIconSpri, false);
-        titleTempDic.Remove(gid);
         return titleObjDic[gid] = title;
     }
 
@@ -249,16 +235,20 @@ sealed class BuildingTitles(BuildMapManager map)
                 continue;
             bool isExpired = request.allTime != 0 && request.start >= request.allTime;
             if (isExpired || BuildBuildingUtil.GetBuildingTitle(gid) != null)
-                Apply(request);
+                ApplyHeld(gid);
             else if (request.allTime != 0)
                 request.start += TickSeconds;
         }
     }
 
-    /// <summary>Through the map, whose operations scripts may have replaced. An expired request that is held again here is dropped.</summary>
-    void Apply(BuildingTempTitleInfo request)
+    /// <summary>
+    /// Through the map, whose operations scripts may have replaced. A call that finds the title before the next tick does comes here
+    /// first, so that the requests keep their order. An expired request that is held again here is dropped.
+    /// </summary>
+    void ApplyHeld(int gid)
     {
-        int gid = request.buildingGid;
+        if (!titleTempDic.Remove(gid, out var request))
+            return;
         if (request.allTime != 0)
             map.SetTitlePro(gid, request.res ?? None, request.allTime, request.start, request.freeTime);
         else

@@ -123,7 +123,7 @@ public partial class BuildCameraCtrl
         MeasureView();
         var shift = pos - view.Centre;
         if (Background is { } bounds)
-            shift += PushInto(bounds, view.Moved(shift));
+            shift += view.Moved(shift).PushFrom(bounds);
         moveStartPos = Transform.Position;
         moveEndPos = moveStartPos + new Vector3(shift, 0);
         moveEndTime = time;

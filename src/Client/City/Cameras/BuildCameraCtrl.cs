@@ -254,7 +254,7 @@ public partial class BuildCameraCtrl : PinchCamera
         if (main == null || Background is not { } bounds)
             return;
         MeasureView();
-        var push = PushInto(bounds, view);
+        var push = view.PushFrom(bounds);
         if (view.Left <= bounds.Left && view.Right >= bounds.Right)
             push.X = 0;
         if (view.Bottom <= bounds.Bottom && view.Top >= bounds.Top)
@@ -272,13 +272,6 @@ public partial class BuildCameraCtrl : PinchCamera
             loadmap.DoCheck = true;
         isUpdateLoadMap = false;
     }
-
-    /// <summary>Each side of the bounds pushes back by as much as the box reaches beyond it.</summary>
-    static Vector2 PushInto(ViewBox bounds, ViewBox box) =>
-        new(
-            Math.Max(0, bounds.Left - box.Left) - Math.Max(0, box.Right - bounds.Right),
-            Math.Max(0, bounds.Bottom - box.Bottom) - Math.Max(0, box.Top - bounds.Top)
-        );
 
     static ViewBox? BoxOf(Transform[]? rect) =>
         rect is [{ } leftTop, { } rightBottom, ..] ? ViewBox.Between(leftTop.Position, rightBottom.Position) : null;

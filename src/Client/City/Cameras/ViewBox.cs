@@ -29,7 +29,13 @@ public readonly record struct ViewBox(float Left, float Top, float Right, float 
     public Vector2 WayInto(ViewBox bounds) =>
         new(WayInto(Left, Right, bounds.Left, bounds.Right), WayInto(Bottom, Top, bounds.Bottom, bounds.Top));
 
+    /// <summary>Each side of the bounds pushes back by as much as this box reaches beyond it.</summary>
+    public Vector2 PushFrom(ViewBox bounds) =>
+        new(Push(Left, Right, bounds.Left, bounds.Right), Push(Bottom, Top, bounds.Bottom, bounds.Top));
+
     /// <summary>What is larger than its bounds is centred on them: pushed from both sides, it would swing for ever.</summary>
     static float WayInto(float low, float high, float lowest, float highest) =>
-        high - low > highest - lowest ? (lowest + highest - low - high) / 2 : Math.Max(0, lowest - low) - Math.Max(0, high - highest);
+        high - low > highest - lowest ? (lowest + highest - low - high) / 2 : Push(low, high, lowest, highest);
+
+    static float Push(float low, float high, float lowest, float highest) => Math.Max(0, lowest - low) - Math.Max(0, high - highest);
 }

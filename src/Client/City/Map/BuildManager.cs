@@ -281,13 +281,18 @@ public class BuildManager
     /// <summary>The next run may have other tables and has other scripts.</summary>
     internal static void Reset() => Instance = new();
 
-    bool IsFreePlace(int x, int y, int n) =>
-        isOpenGrid(x, y, n)
-        && isLayerGridAvailable(x, y, n)
-        && (
-            isGridAvailable(new(x - 1, y - 1), n + 2, isNew: true, isTemp: false)
-            || isGridAvailable(new(x, y), n, isNew: true, isTemp: false)
-        );
+    /// <summary>The scripts' own tests are asked only about ground that can be built on, and first about the footprint with a margin.</summary>
+    bool IsFreePlace(int x, int y, int n)
+    {
+        // in a crowded city most places are taken, so that test comes first; a margin would never change its answer
+        if (luaScript == null)
+            return IsUnclaimed(x, y, n) && IsBuildable(x, y, n);
+        return IsBuildable(x, y, n) && (IsUnclaimed(x - 1, y - 1, n + 2) || IsUnclaimed(x, y, n));
+    }
+
+    bool IsUnclaimed(int x, int y, int n) => isGridAvailable(new(x, y), n, isNew: true, isTemp: false);
+
+    bool IsBuildable(int x, int y, int n) => isOpenGrid(x, y, n) && isLayerGridAvailable(x, y, n);
 
     bool isOpenGrid(int gridX, int gridY, int n) => new Cell(gridX, gridY).AllOfSquare(n, mapManager!.isOpen);
 

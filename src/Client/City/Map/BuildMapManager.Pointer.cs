@@ -192,7 +192,9 @@ public partial class BuildMapManager
         selectBuildingId = kind;
         selectOriVector = basePosition;
         OnGridPos(baseCell.X, baseCell.Y, kind, isClickNotDrag: true, callClickLuaFun: false, isNew: false);
-        Occupancy.AddSelectGidTemp(basePosition, gid, kind);
+        // the click function may have ended the selection, or left the city
+        if (selectBuildingGID == gid)
+            Occupancy.AddSelectGidTemp(basePosition, gid, kind);
         if (!hadSelection)
             ReportClick(ClickKind.Plain, baseCell);
     }

@@ -22,4 +22,13 @@ public static class ClientEventType
     public const string PARSE_CHAT = "parse_chat";
     public const string RECORD_PLAYER_CLICK = "OnRecordPlayerClick";
     public const string RECORD_GUIDE = "RecordGuide";
+    public const string WRITE_CLICK_RECORDS = "RecordPlayerActionWriteData";
+    public const string POST_CLICK_REPORT = "RecordPlayerActionSendPhp";
+    public const string POST_DEVELOPMENT_REPORT = "RecordPlayerAction_UpdateChinese";
+    public const string FIND_PANEL_SCRIPTS = "GetPanelCtrlPath";
+    public const string PANEL_SCRIPT_FOUND = "GetPanelCtrlName";
+    public const string GUIDE_POSITION_QUERY = "GetGirlPos";
+    public const string GUIDE_POSITION_ANSWER = "GetGirlPosBack";
+    public const string CAPTURE_FOR_REPORT = "F5sendError";
+    public const string HIDE_MAIN_UI_GM = "HideMainUIGM";
 }

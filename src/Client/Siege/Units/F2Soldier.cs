@@ -145,6 +145,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
         if (Body is not { } body)
             return;
         UnitParts.MoveOnMap(body, pos);
+        SetRoleOrder(); // else the ground covers it until the end of its first leg
         HandOver("SetSoldierTransform", body);
     }
 

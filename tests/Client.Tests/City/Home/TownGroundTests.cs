@@ -41,10 +41,13 @@ public class TownGroundTests : TownTest
         Assert.Equal(new Vector2(3, 0), map.getNewBuildingPos(2, 3, Height));
     }
 
-    [Fact]
-    public void The_search_for_a_free_place_goes_ring_by_ring_and_avoids_trees_until_they_are_cleared()
+    [Theory]
+    [InlineData("nil")]
+    [InlineData("rules")]
+    public void The_search_for_a_free_place_goes_ring_by_ring_and_avoids_trees_until_they_are_cleared(string overrides)
     {
         Open();
+        Do($"BuildManager.Instance:SetLuaScript({overrides})");
         string found = "";
         for (int i = 0; i < 11; i++)
         {
@@ -57,6 +60,15 @@ public class TownGroundTests : TownTest
 
         Occupancy.Clear();
         Assert.True(Occupancy.isGridAvailable(new(3, 3), 5, true, true));
+    }
+
+    [Fact]
+    public void The_search_asks_a_script_about_open_ground_only_and_about_the_margin_first()
+    {
+        Open();
+        map.newSearchRange = 2;
+        Do("rules.isGridAvailable = function(at, side) log ''(at.x, at.y, side) return side == 2 end");
+        Assert.Equal((new Vector2(1, 1), "0,0,4 1,1,2"), (Occupancy.searchForAvailableGrid(0, 0, 2), Reports()));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using kq.city;
 using Xunit;
@@ -64,6 +65,37 @@ public class TownPlacingTests : TownTest
         Do("map:SetClickCallback(function() error 'no such panel' end)");
         Tap(3, 3);
         Assert.Equal((2, 7), (map.lastClickGridX, Occupancy.gridToBuildingGidForNew(new(3, 3))));
+    }
+
+    [Fact]
+    public void A_click_function_that_tears_the_city_down_leaves_no_cell_claimed()
+    {
+        map.addGidPosDic(2, 2, 7, 2);
+        Do("map:SetClickCallback(function() BuildBuildingUtil.Clear() end)");
+        Tap(3, 3);
+        Assert.True(Occupancy.isGridAvailable(new(2, 2), 2, isNew: true, isTemp: true));
+    }
+
+    [Fact]
+    public void An_object_over_the_map_takes_the_tap_from_the_ground()
+    {
+        Do(
+            """
+            local function named(event) return function(object) log(event)(object.Name) end end
+            map:SetDownGameobjectCallback(named "down ")
+            map:SetUpGameobjectCallback(named "up ")
+            map:SetClickGameobjectCallback(named "tap ")
+            map:SetClickCallback(log "ground ")
+            """
+        );
+        PushedInput.Click(ScreenOf(5, 5).AsVector2());
+        Pass(0.2f);
+        Assert.Equal("up BuildMapContent(Clone) ground 0,0,0,0,4,5,5", Reports());
+
+        Child(map.root, "icon", 0, map.Grid.CentreOf(5, 5).Y).GameObject.AddComponent<BoxCollider>().Size = new(1, 1, 4);
+        PushedInput.Click(ScreenOf(5, 5).AsVector2());
+        Pass(0.2f);
+        Assert.Equal("down icon up icon tap icon", Reports());
     }
 
     [Theory]

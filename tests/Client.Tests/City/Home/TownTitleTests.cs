@@ -55,6 +55,31 @@ public class TownTitleTests : TownTest
         Assert.Equal(shown, Shown(7));
     }
 
+    [Theory]
+    [InlineData("map:SetTitlePro(7, 'hammer', 60, 0, 0)", "map:SetOtherIcon(7, 'grain')", "FillSprite 00:01:00 hammer grain")]
+    [InlineData("map:SetOtherIcon(7, 'grain')", "map:SetTitlePro(7, 'hammer', 60, 0, 0)", "FillSprite 00:01:00 hammer grain")]
+    [InlineData("map:SetTitleIcon(7, 'grain')", "map:SetTitleIcon(7, 'hammer')", "hammer")]
+    public void A_call_right_after_the_building_has_come_follows_the_held_request(string held, string next, string shown)
+    {
+        Build(8, 2, 5, 5);
+        BuildBuildingUtil.DelBuilding(8, false); // its model comes at once from now on
+        Do($"{held} BuildBuildingUtil.AddBuilding(7, 2, 0, Vector2.New(1, 1), 'house', 0, nil) {next}");
+        Pass(0.3f);
+        Assert.Equal(shown, Shown(7));
+    }
+
+    [Fact]
+    public void A_count_down_waits_for_the_view_that_replaces_a_deleted_one()
+    {
+        Build(7, 2, 2, 2);
+        map.SetTitleIcon(7, "grain");
+        BuildBuildingUtil.DelBuilding(7, false);
+        map.SetTitlePro(7, "hammer", 10, 0, 0);
+        Build(7, 2, 2, 2);
+        Pass(0.3f);
+        Assert.Equal("FillSprite 00:10 hammer", Shown(7));
+    }
+
     [Fact]
     public void A_pooled_title_neither_shows_nor_counts_for_its_last_building()
     {

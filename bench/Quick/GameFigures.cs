@@ -1,0 +1,77 @@
+using System.Diagnostics;
+using Gallery;
+using Walks;
+
+namespace Bench.Quick;
+
+/// <summary>Every place of the sample in the real game, at 1280 x 720: the first way there, and its frames. Each gets a new process.</summary>
+internal static class GameFigures
+{
+    const string Shown = "GameObject.Find('Loading') == nil";
+
+    public static readonly Figure[] All =
+    [
+        .. Of("court", "Place.Back()", "Place.name == 'court'"),
+        .. Of("trail", "Place.Go('trail')", "Place.name == 'trail' and TrailPlace.HeroCell() ~= nil"),
+        .. Of("battle", "Battle.Challenge()", "Battle.running and Battle.units() == 8"),
+        .. Of("home town", "Place.Go('home')", "Place.name == 'home'"),
+        .. Of("world map", "Place.Go('world')", "Place.name == 'world'"),
+        .. Of("campaign", "Place.Go('campaign')", "Place.name == 'campaign'"),
+        .. Of("hexagonal map", "Place.Go('march')", "Place.name == 'march'"),
+        .. Of("siege", "Place.Go('fort')", "GameObject.Find('Building4') ~= nil", LandTroops),
+    ];
+
+    /// <param name="go">What the tap on its building runs.</param>
+    /// <param name="there">Holds once the place stands.</param>
+    /// <param name="stir">Sets things going before the frames are measured.</param>
+    static IEnumerable<Figure> Of(string place, string go, string there, Action? stir = null)
+    {
+        double way = 0;
+        var cost = new Lazy<FrameCost>(() =>
+        {
+            using var home = new Home(packaged: false, TimeProvider.System);
+            return LoadedFrame.Measure(Enter, 1280, 720);
+        });
+        Figure[] figures =
+        [
+            new($"{place}: own work of a frame", 2, "ms", () => new(cost.Value.Own, cost.Value.OwnSlow)),
+            new("  its 99th percentile", 8, "ms", () => cost.Value.OwnSlowest),
+            new("  the whole frame", 33, "ms", () => cost.Value.Whole),
+            new("  allocated in a steady frame", null, "bytes", () => cost.Value.SteadyBytes),
+            new("  draw calls", null, "", () => cost.Value.DrawCalls),
+            new("  from the tap until it is shown", 1000, "ms", () => cost.IsValueCreated ? way : double.NaN),
+        ];
+        return figures.Select(figure => figure with { Process = place });
+
+        void Enter()
+        {
+            Sample.EnterCourt();
+            Sample.PlayUntil(Shown);
+            var clock = Stopwatch.StartNew();
+            Sample.Run(go);
+            Sample.PlayUntil($"{there} and {Shown}");
+            way = clock.Elapsed.TotalMilliseconds;
+            stir?.Invoke();
+        }
+    }
+
+    static void LandTroops()
+    {
+        foreach (string button in new[] { "b1", "b2" })
+        {
+            Tap("PlaceHud:" + button);
+            Tap("@fort:landing");
+        }
+        Sample.PlayUntil("Siege.soldiers == 8");
+    }
+
+    static void Tap(string place)
+    {
+        foreach (bool down in new[] { true, false })
+        {
+            Engine.PushedInput.Button(Places.OnScreen(place)!.Value, down);
+            for (int frame = 0; frame < 10; frame++)
+                Sample.PlayUntil("true");
+        }
+    }
+}

@@ -1,0 +1,1 @@
+GuideSettingPanelCtrl = Dialog { winType = 5 }

@@ -1,0 +1,7 @@
+-- The log collects from the start, so it is a part of the debug root. Asking for this dialog shows or hides it there.
+LogViewCtrl = Dialog { winType = 5 }
+
+function LogViewCtrl.CanOpen()
+  DebugRoot.ToggleLog()
+  return false
+end

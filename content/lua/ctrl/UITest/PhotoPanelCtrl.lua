@@ -1,0 +1,2 @@
+PhotoPanelCtrl = Dialog { winType = 5 }
+function PhotoPanelCtrl.OnCreate() PhotoPanel.Show() end

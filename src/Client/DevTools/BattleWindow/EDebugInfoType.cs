@@ -1,0 +1,14 @@
+/// <summary>What a line of the battle window tells of. Scripts send the numbers; the names are part of stored keys.</summary>
+public enum EDebugInfoType
+{
+    None,
+    Skill,
+    Buff,
+    Damage,
+    Heal,
+    UnitState,
+    FightState,
+    Anger,
+    Message,
+    Max,
+}

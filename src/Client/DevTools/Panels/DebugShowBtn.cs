@@ -1,0 +1,46 @@
+/// <summary>Lets the debug button be dragged out of the way. What a tap does is up to the panel's script.</summary>
+public class DebugShowBtn : Component, IPointerDownHandler, IDragHandler, IPointerUpHandler
+{
+    const float CompanionDistance = 300;
+
+    /// <summary>Carries the canvas in which the button moves; without it the button's parent does.</summary>
+    [Authored]
+    public Transform? panelTrans;
+
+    /// <summary>A companion that follows on the left of the pointer.</summary>
+    [Authored]
+    public RectTransform? btnRoot;
+
+    public Action? onClick;
+
+    Canvas? myCanvas;
+    bool inPress;
+
+    /// <summary>From the button to the pointer, at the press.</summary>
+    Vector2 offset;
+
+    public void OnPointerDown(PointerEventData e)
+    {
+        inPress = true;
+        if (PointerOnCanvas() is { } pointer)
+            offset = pointer - Transform.LocalPosition.AsVector2();
+    }
+
+    public void OnDrag(PointerEventData e)
+    {
+        if (!inPress || PointerOnCanvas() is not { } pointer)
+            return;
+        Transform.LocalPosition = new Vector3(pointer - offset, Transform.LocalPosition.Z);
+        if (btnRoot != null)
+            btnRoot.LocalPosition = new Vector3(pointer.X - CompanionDistance, pointer.Y, 0);
+    }
+
+    public void OnPointerUp(PointerEventData e) => inPress = false;
+
+    protected override void OnStart() => myCanvas = (panelTrans != null ? panelTrans : Transform.Parent)?.GameObject.GetComponent<Canvas>();
+
+    Vector2? PointerOnCanvas() =>
+        myCanvas?.GameObject.Rect is { } area && area.ScreenPointToLocal(Input.MousePosition, myCanvas.Root.Camera, out var point)
+            ? point
+            : null;
+}

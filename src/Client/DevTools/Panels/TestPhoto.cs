@@ -1,0 +1,53 @@
+using System.Text;
+
+/// <summary>A panel for trying the device's three photo requests, and for showing a photo that has arrived.</summary>
+[Authored]
+public class TestPhoto : Component
+{
+    /// <summary>Ask for a photo of the camera, for one that is also saved, and for the picker.</summary>
+    public Button? btn,
+        btn1,
+        btn2;
+    public RawImage? img;
+
+    /// <summary>What <see cref="photoOk"/> loaded last.</summary>
+    public Texture2D? texture;
+
+    /// <summary>Blocks for up to ten minutes. Returns the reply, or "" after any failure.</summary>
+    public static string PostWebRequest(string url, string form, Encoding encoding) => Http.Post(url, encoding.GetBytes(form));
+
+    [Callable]
+    public void open_photo_callBack(string name) => WWWUtil.GetUrlTexture(AddressOf(name), (_, picture) => Show(picture));
+
+    [Callable]
+    public void photoOk(string name) => StartTask(Load(name));
+
+    protected override void OnStart()
+    {
+        btn?.OnClick.AddListener(LuaUtil.GetPhotoAndCamera);
+        btn1?.OnClick.AddListener(LuaUtil.GetPhotoAndFolder);
+        btn2?.OnClick.AddListener(LuaUtil.GetPhotoOpenPhoto);
+    }
+
+    /// <summary>The name comes from outside: it may only say a file of the photo folder.</summary>
+    static string AddressOf(string name) => FileUtilNew.FileAddress(Folders.Persistent + "/headIcon/" + Folders.CleanName(name));
+
+    IEnumerator Load(string name)
+    {
+        var photo = Http.Get(AddressOf(name), ownAddress: true);
+        yield return photo;
+        if (PictureCache.FailureOf(photo) is { } failure)
+            LoggerHelper.Error($"The photo {name} cannot be shown: {failure}", false);
+        else
+            Show(texture = photo.Result!.Picture);
+    }
+
+    void Show(Texture2D? picture)
+    {
+        if (img == null || picture == null)
+            return;
+        img.Texture = picture;
+        img.SetNativeSize();
+        img.GameObject.SetActive(true);
+    }
+}
