@@ -41,7 +41,10 @@ public sealed class Bundle : EngineObject
             }
             catch (Exception e) when (IsDamage(e))
             {
-                Log.Error(fault = Describe(file, e));
+                fault = Describe(file, e);
+                // whoever cancels may delete the file next
+                if (!op.Cancelled)
+                    Log.Error(fault);
             }
             MainThread.Post(() => op.Deliver(opened == null ? null : new Bundle(opened), fault));
         });

@@ -139,6 +139,8 @@ public class LuaUtilTests : ScriptTest
         lua.PrepareFile("view/Small");
         Assert.Equal("2 2", Do("return plain, small"));
         Assert.Contains("no script 'view/None'", Assert.Throws<LuaException>(() => lua.Require("view/None")).Message);
+        Pack("lua/view/Huge.lua", CommonLib.zlib.ZlibUtil.Compress(new byte[65 << 20])!);
+        Assert.Contains("view/Huge inflates to more than", Assert.Throws<LuaException>(() => lua.Require("view/Huge")).Message);
         Assert.Equal("9", Do("return #LuaUtil.ReadFile('lua/view/Small.lua') > 0 and 9"));
 
         Directory.CreateDirectory(LuaUtil.GetPersisitPath() + "/lua/view");
