@@ -25,7 +25,16 @@ internal static class CampaignFigures
         items.PreLoadStartLuaFunc((int)BigmapItem.ItemType.City, null);
         items.PreLoadOverLuaFunc((int)BigmapItem.ItemType.City, null);
         for (int i = 0; i < 600; i++)
-            items.CreateItem(BigmapItem.ItemType.City, BigMapItemManager.PrefabType.Famous, view.Content, i % 30 * 200 - 2900, i / 30 * 200 - 1900, null, null, null);
+            items.CreateItem(
+                BigmapItem.ItemType.City,
+                BigMapItemManager.PrefabType.Famous,
+                view.Content,
+                i % 30 * 200 - 2900,
+                i / 30 * 200 - 1900,
+                null,
+                null,
+                null
+            );
         items.Init();
         foreach (var corner in (Vector3[])[new(-1500, -1000, 0), new(1500, -1000, 0), new(1500, 1000, 0), new(-1500, 1000, 0), default])
         {

@@ -25,7 +25,10 @@ public class CampaignItemTests : CampaignMapTest
             data:InitMapData(d)
             """
         );
-        Assert.Equal("2 2 7 tianxiamap/m true", Do("local m = data.MapConfig return m.gotoDir, m.speed, m.id, m.imgFullName, m.luaTable == d.mapCfg"));
+        Assert.Equal(
+            "2 2 7 tianxiamap/m true",
+            Do("local m = data.MapConfig return m.gotoDir, m.speed, m.id, m.imgFullName, m.luaTable == d.mapCfg")
+        );
         Assert.Equal("120 -40 200", Do("local c = data.CityConfigDic return c[1].posX, c[1].posY, c[3].posX"));
         Assert.Equal("r3 3 nil 3", Do("local e = data.MapEffectConfigDic return e[1].imgName, e[1].rangeIdx, e[2], e[3].id"));
     }
@@ -208,7 +211,17 @@ public class CampaignItemTests : CampaignMapTest
         Pass(1.5f);
 
         Assert.Equal(new Vector2(400, 160), image.Rect.SizeDelta);
-        Vector2[] border = [new(56, 50), new(144, 50), new(141.5f, 43), new(58.5f, 43), new(56, 50), new(144, 50), new(143, 47.2f), new(57, 47.2f)];
+        Vector2[] border =
+        [
+            new(56, 50),
+            new(144, 50),
+            new(141.5f, 43),
+            new(58.5f, 43),
+            new(56, 50),
+            new(144, 50),
+            new(143, 47.2f),
+            new(57, 47.2f),
+        ];
         Assert.Equal(border, mesh.Vertices.Skip(12).Select(v => v.Position.AsVector2()));
         Assert.Equal("MMMMMMpppppp" + "ppppMMMM", string.Concat(mesh.Vertices.Select(v => v.Color == Marked ? 'M' : 'p')));
         Pass(2);

@@ -144,6 +144,7 @@ public abstract class CampaignMapTest : ScriptTest
         new BundleFolder("res", loose: true).Add("slg/hero.vaskel", [], m => m.Add("hero", "template", Figure)).Finish();
         StartAssets();
 
-        static BundleMaker AddPiece(BundleMaker bundle, int key) => bundle.Add($"m_{key:00}", "texture", $"{key}.png", BundleMaker.Picture());
+        static BundleMaker AddPiece(BundleMaker bundle, int key) =>
+            bundle.Add($"m_{key:00}", "texture", $"{key}.png", BundleMaker.Picture());
     }
 }

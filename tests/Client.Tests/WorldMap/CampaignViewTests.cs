@@ -108,7 +108,9 @@ public class CampaignViewTests : CampaignMapTest
     {
         camera.Orthographic = true;
         camera.OrthographicSize = Screen.Height / 2f;
-        Do("map:SetMapSize(1000, 1000) map:SetDirDargEndFunc(note 'top', note 'bottom', note 'left', note 'right') map:SetDirDragEndSpeed(1)");
+        Do(
+            "map:SetMapSize(1000, 1000) map:SetDirDargEndFunc(note 'top', note 'bottom', note 'left', note 'right') map:SetDirDragEndSpeed(1)"
+        );
         var pinched = GameObject.NewElement("point", view.Content).Transform;
         pinched.LocalPosition = new Vector3(100, 0, 0);
         Pinch(100, 190);
