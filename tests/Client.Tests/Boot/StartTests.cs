@@ -71,7 +71,10 @@ public sealed class StartTests : GameTest
     [Fact]
     public void At_the_end_of_the_program_the_scripts_write_their_last_records()
     {
-        Write("lua/Farewell.lua", "CustomLuaProfiler = { CreateLog = ConfigAsset.CreateLog } RecordPlayerAction = { WriteData = ConfigAsset.WriteData }");
+        Write(
+            "lua/Farewell.lua",
+            "CustomLuaProfiler = { CreateLog = ConfigAsset.CreateLog } RecordPlayerAction = { WriteData = ConfigAsset.WriteData }"
+        );
         Run();
         LuaManager.Instance!.Require("Farewell");
         GameConfig.isOpenAllClickRecord = true;
