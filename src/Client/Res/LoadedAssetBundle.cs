@@ -13,6 +13,7 @@ public sealed class LoadedAssetBundle(string assetBundleName)
 
     static int walk;
     int walked;
+    readonly Dictionary<string, int> copies = [];
 
     public readonly string m_assetBundleName = assetBundleName;
     public Bundle? m_AssetBundle;
@@ -50,6 +51,22 @@ public sealed class LoadedAssetBundle(string assetBundleName)
         if (m_ReferencedCount > 0)
             m_ReferencedCount--;
         return m_ReferencedCount;
+    }
+
+    /// <summary>A reference for a copy of something in a bundle that depends on this one.</summary>
+    internal void AddCopyRef(string bundleOfCopy)
+    {
+        AddRef(bundleOfCopy);
+        copies[bundleOfCopy] = copies.GetValueOrDefault(bundleOfCopy) + 1;
+    }
+
+    /// <summary>Returns whether there was such a copy; its reference is then to be given back.</summary>
+    internal bool ForgetCopy(string bundleOfCopy)
+    {
+        if (copies.GetValueOrDefault(bundleOfCopy) == 0)
+            return false;
+        copies[bundleOfCopy]--;
+        return true;
     }
 
     public void AddDeps(LoadedAssetBundle ab)

@@ -15,14 +15,16 @@ public sealed partial class SubAssetLoader
         assetBundleName = Normal(assetBundleName);
         foreach (string dep in Dependencies(assetBundleName))
             if (m_LoadedAssetBundles.ContainsKey(dep) || toDelAsset.ContainsKey(dep))
-                FindRecord(dep)!.AddRef(assetBundleName);
+                FindRecord(dep)!.AddCopyRef(assetBundleName);
     }
 
+    /// <summary>A dependency that was loaded only later was not held, and must not lose the reference of somebody else.</summary>
     public void ReleaseAssetRef(string assetBundleName)
     {
         assetBundleName = Normal(assetBundleName);
         foreach (string dep in Dependencies(assetBundleName))
-            UnloadAssetBundle(dep, assetBundleName, true);
+            if (m_LoadedAssetBundles.TryGetValue(dep, out var ab) && ab.ForgetCopy(assetBundleName))
+                GiveBack(ab, assetBundleName, true);
     }
 
     /// <summary>Gives back a reference of <paramref name="refAsset"/>, or of the bundle's own name when that is empty.</summary>

@@ -239,6 +239,22 @@ public sealed class AssetLoaderTests : GameTest
 
     /// <summary>Every load takes one reference and gives one back, whatever happens to it.</summary>
     [Fact]
+    public void A_copy_gives_back_no_reference_that_it_has_not_taken()
+    {
+        ui.Add("atlas.vaskel", []);
+        ui.Add("panel.vaskel", ["atlas.vaskel"]);
+        ui.Finish(versions);
+        res.Finish(versions);
+        Open();
+
+        var copy = new GameObject("copy");
+        UIResMonitor.Hold(copy, "panel.vaskel"); // the atlas is not loaded yet
+        loader.loadUIObject("panel.vaskel", "Thing", typeof(TextAsset));
+        EngineObject.DestroyImmediate(copy);
+        Assert.Equal(1, Loaded["atlas.vaskel"].m_ReferencedCount);
+    }
+
+    [Fact]
     public void A_thousand_random_loads_and_releases_end_with_no_count_left()
     {
         AllowMissingBundles();
