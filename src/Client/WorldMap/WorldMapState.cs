@@ -5,5 +5,9 @@ public static class WorldMapState
     {
         MapManager.Reset();
         SLG.SlgMapTool.Reset();
+        BigMapPrefabPool.Reset();
+        kq.bigmap.BigMapData.Reset();
+        BigMapItemManager.isShowName = false;
+        MapController.camera = null;
     }
 }

@@ -1,0 +1,66 @@
+/// <summary>What scripts do to the territory of a famous city. Each does nothing for the parts that the city lacks.</summary>
+public partial class BigMapItemManager
+{
+    // the colours as scripts name them
+    const int Normal = 1;
+    const int Marked = 2;
+
+    /// <summary>Hides the cities of "hideList", and marks those of "attackList".</summary>
+    public void InitAllCells(LuaTableRef table)
+    {
+        foreach (uint id in table.ReadUInts("hideList"))
+            HideFamousEffect((int)id);
+        foreach (uint id in table.ReadUInts("attackList"))
+            ChangeCellColor((int)id, Marked);
+    }
+
+    public void ShowFamousEffect(int id) => TerritoryOf(id).ForEach(part => part.SetActive(true));
+
+    public void HideFamousEffect(int id) => TerritoryOf(id).ForEach(part => part.SetActive(false));
+
+    /// <summary>The territory is marked and vanishes, a cell each interval; then the function is called.</summary>
+    public void PlayFamousEffect(int id, float interval, LuaFunctionRef? func)
+    {
+        ShowFamousEffect(id);
+        ChangeCellColor(id, Marked);
+        if (GraphicOf(id) is { } cell)
+            cell.PointEffect(interval, index => HideRange(id, index), () => func.ReportEnd());
+    }
+
+    /// <summary>One cell after another takes the new colour.</summary>
+    public void PlayFamousChangeColor(int id, float interval, int from, int to)
+    {
+        if (GraphicOf(id) is not { } cell)
+            return;
+        Color last = to == Normal ? cellColor1 : cellColor2;
+        cellDic[id].keptColor = last;
+        cell.PlayChangeColorEffect(interval, from == Marked ? cellColor2 : cellColor1, last);
+    }
+
+    public void ChangeCellColor(int id, int color)
+    {
+        if (color is not (Normal or Marked) || !cellDic.TryGetValue(id, out var item))
+            return;
+        item.keptColor = color == Normal ? cellColor1 : cellColor2;
+        if (GraphicOf(id) is { } cell)
+            cell.Color = item.keptColor.Value;
+    }
+
+    CellImage? GraphicOf(int id) => cellDic.GetValueOrDefault(id)?.param is CellImage cell && cell != null ? cell : null;
+
+    /// <summary>Its cell and its range pieces, in a list of their own: scripts hear of each load, and may make new items.</summary>
+    List<BigmapItem> TerritoryOf(int id)
+    {
+        List<BigmapItem> parts = cellDic.TryGetValue(id, out var cell) ? [cell] : [];
+        if (cellRangeDic.TryGetValue(id, out var pieces))
+            parts.AddRange(pieces.Select(piece => piece.Item));
+        return parts;
+    }
+
+    void HideRange(int id, int index)
+    {
+        foreach (var piece in cellRangeDic.GetValueOrDefault(id) ?? [])
+            if (piece.Index == index)
+                piece.Item.SetActive(false);
+    }
+}

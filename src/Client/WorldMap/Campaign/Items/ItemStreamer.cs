@@ -1,0 +1,113 @@
+using static BigmapItem;
+
+/// <summary>
+/// Gives the items of the campaign map their children as they come near the screen, and takes them back as they leave. It rests until
+/// it is woken by a new item or a move of the view.
+/// </summary>
+sealed class ItemStreamer
+{
+    /// <summary>Items that get their first child in one frame.</summary>
+    const int Max_Load_Count = 20;
+
+    /// <summary>Seconds between two looks at waiting cities and territories. The picture's pieces are looked at in every frame.</summary>
+    const float loadInterval = 0.1f;
+
+    /// <summary>Items count as near from two thirds of a screen left of and below it to half a screen right of and above it.</summary>
+    const float screenRadio = 1.5f;
+
+    // those that have never been near
+    readonly List<BigmapItem> mapList = [];
+    readonly List<BigmapItem> cityList = [];
+    readonly List<BigmapItem> effectList = [];
+
+    /// <summary>All others; their children follow the view.</summary>
+    readonly List<BigmapItem> loadOverList = [];
+    bool isUpdate;
+    float curTime;
+
+    public void Add(BigmapItem item)
+    {
+        List<BigmapItem> waiting = item.type switch
+        {
+            ItemType.Map => mapList,
+            ItemType.City => cityList,
+            _ => effectList,
+        };
+        waiting.Add(item);
+        Wake();
+    }
+
+    /// <summary>The next step looks at all kinds.</summary>
+    public void Start()
+    {
+        curTime = loadInterval;
+        Wake();
+    }
+
+    public void Wake() => isUpdate = true;
+
+    public void Step(Camera camera)
+    {
+        if (!isUpdate)
+            return;
+        int room = Max_Load_Count;
+        Admit(mapList, camera, ref room);
+        if (curTime < loadInterval)
+            curTime += Time.Delta;
+        else
+        {
+            curTime = 0;
+            Admit(cityList, camera, ref room);
+            Admit(effectList, camera, ref room);
+            isUpdate = room < Max_Load_Count;
+        }
+        FollowView(camera);
+    }
+
+    public void DisposeAll()
+    {
+        foreach (var list in new[] { mapList, cityList, effectList, loadOverList })
+        {
+            list.ForEach(item => item.Dispose());
+            list.Clear();
+        }
+    }
+
+    /// <summary>One that a script has had loaded by name goes on waiting, and so keeps its child.</summary>
+    void Admit(List<BigmapItem> waiting, Camera camera, ref int room)
+    {
+        waiting.RemoveAll(IsGone);
+        for (int i = 0; i < waiting.Count && room > 0; i++)
+        {
+            BigmapItem item = waiting[i];
+            if (!item.isNeedLoadChild || item.isLoad || !IsNear(item, camera))
+                continue;
+            waiting.RemoveAt(i--);
+            loadOverList.Add(item);
+            room--;
+        }
+    }
+
+    /// <summary>By index: scripts hear of each load, and may dispose of all items in it.</summary>
+    void FollowView(Camera camera)
+    {
+        loadOverList.RemoveAll(IsGone);
+        for (int i = 0; i < loadOverList.Count; i++)
+        {
+            BigmapItem item = loadOverList[i];
+            if (IsNear(item, camera))
+                item.Load();
+            else
+                item.DisposeChild();
+        }
+    }
+
+    /// <summary>Disposed, or its holder was destroyed.</summary>
+    static bool IsGone(BigmapItem item) => item.go == null;
+
+    static bool IsNear(BigmapItem item, Camera camera)
+    {
+        Vector3 p = camera.WorldToViewport(item.GetPos());
+        return p.X is > -1 / screenRadio and < screenRadio && p.Y is > -1 / screenRadio and < screenRadio;
+    }
+}

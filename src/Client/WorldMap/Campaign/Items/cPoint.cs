@@ -1,0 +1,10 @@
+/// <summary>A corner of a cell of a territory.</summary>
+public partial class cPoint
+{
+    [Authored]
+    public Vector3 pos;
+
+    /// <summary>The index of its cell.</summary>
+    [Authored]
+    public int param;
+}

@@ -1,0 +1,72 @@
+namespace kq.bigmap;
+
+/// <summary>A city of the campaign map.</summary>
+[LuaVisible]
+public struct CityConfig : IMapConfig
+{
+    public int id;
+
+    /// <summary>A <see cref="BigMapItemManager.PrefabType"/>.</summary>
+    public int cityType;
+    public int subZoneId;
+    public string subZonePos;
+    public string cityPos;
+    public string cityNameBgPos;
+    public string cityNamePos;
+    public int mapId;
+    public string param1;
+    public string param2;
+
+    /// <summary>"x,y" on the first variant of the map, or empty.</summary>
+    public string road1Pos;
+    public string road2Pos;
+    public string road3Pos;
+    public string road4Pos;
+    public string imgName;
+
+    /// <summary>Where its territory lies.</summary>
+    public float cellPosX;
+    public float cellPosY;
+
+    /// <summary>See <see cref="SetPos"/>.</summary>
+    public float posX;
+    public float posY;
+
+    public LuaTableRef? luaTable { get; private set; }
+
+    public void SetConfig(LuaTableRef table)
+    {
+        luaTable = table;
+        id = table.ReadInt(nameof(id));
+        cityType = table.ReadInt(nameof(cityType));
+        subZoneId = table.ReadInt(nameof(subZoneId));
+        subZonePos = table.ReadText(nameof(subZonePos));
+        cityPos = table.ReadText(nameof(cityPos));
+        cityNameBgPos = table.ReadText(nameof(cityNameBgPos));
+        cityNamePos = table.ReadText(nameof(cityNamePos));
+        mapId = table.ReadInt(nameof(mapId));
+        param1 = table.ReadText(nameof(param1));
+        param2 = table.ReadText(nameof(param2));
+        road1Pos = table.ReadText(nameof(road1Pos));
+        road2Pos = table.ReadText(nameof(road2Pos));
+        road3Pos = table.ReadText(nameof(road3Pos));
+        road4Pos = table.ReadText(nameof(road4Pos));
+        imgName = table.ReadText(nameof(imgName));
+        cellPosX = (float)table.ReadNumber(nameof(cellPosX));
+        cellPosY = (float)table.ReadNumber(nameof(cellPosY));
+    }
+
+    /// <summary>Takes the position on that variant of the map, or else the usual one.</summary>
+    public void SetPos(int index)
+    {
+        string? road = index switch
+        {
+            1 => road1Pos,
+            2 => road2Pos,
+            3 => road3Pos,
+            4 => road4Pos,
+            _ => null,
+        };
+        (posX, posY) = MapPosition.Parse(string.IsNullOrEmpty(road) ? cityPos : road);
+    }
+}

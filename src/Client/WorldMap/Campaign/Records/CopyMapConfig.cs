@@ -1,0 +1,58 @@
+namespace kq.bigmap;
+
+/// <summary>The campaign map itself. What the host has no use for is carried for the scripts.</summary>
+[LuaVisible]
+public struct CopyMapConfig : IMapConfig
+{
+    public int id;
+    public string name;
+
+    /// <summary>The stem of the names of its pieces.</summary>
+    public string image;
+    public int width;
+    public int height;
+    public int row;
+    public int column;
+    public string gotoDir;
+
+    /// <summary>This and the next two are zoom ratios in thousandths.</summary>
+    public int initRatio;
+    public int minRatio;
+    public int maxRatio;
+    public string description;
+    public int cellUpWidth;
+    public int cellSideWidth;
+    public int cellHeight;
+
+    /// <summary>Of the walking figure, in map units a second.</summary>
+    public int speed;
+    public int modelsize;
+
+    /// <summary>The bundle of the pieces.</summary>
+    public string imgFullName;
+
+    public LuaTableRef? luaTable { get; private set; }
+
+    public void SetConfig(LuaTableRef table)
+    {
+        luaTable = table;
+        id = table.ReadInt(nameof(id));
+        name = table.ReadText(nameof(name));
+        image = table.ReadText(nameof(image));
+        width = table.ReadInt(nameof(width));
+        height = table.ReadInt(nameof(height));
+        row = table.ReadInt(nameof(row));
+        column = table.ReadInt(nameof(column));
+        gotoDir = table.ReadText(nameof(gotoDir));
+        initRatio = table.ReadInt(nameof(initRatio));
+        minRatio = table.ReadInt(nameof(minRatio));
+        maxRatio = table.ReadInt(nameof(maxRatio));
+        description = table.ReadText(nameof(description));
+        cellUpWidth = table.ReadInt(nameof(cellUpWidth));
+        cellSideWidth = table.ReadInt(nameof(cellSideWidth));
+        cellHeight = table.ReadInt(nameof(cellHeight));
+        speed = table.ReadInt(nameof(speed));
+        modelsize = table.ReadInt(nameof(modelsize));
+        imgFullName = "tianxiamap/" + image;
+    }
+}

@@ -1,0 +1,11 @@
+namespace kq.bigmap;
+
+/// <summary>A record that is read from a script table. A missing number is 0; a missing text is an error.</summary>
+[LuaVisible]
+public interface IMapConfig
+{
+    /// <summary>The table that it was read from, which goes back to the scripts with its item.</summary>
+    LuaTableRef? luaTable { get; }
+
+    void SetConfig(LuaTableRef table);
+}

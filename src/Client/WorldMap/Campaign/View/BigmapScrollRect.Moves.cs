@@ -1,0 +1,130 @@
+/// <summary>Drags, the momentum that they leave, and glides to a point.</summary>
+public partial class BigmapScrollRect
+{
+    /// <summary>The part of its speed that the map loses in a second, frame by frame.</summary>
+    const float Damping = 9;
+    const float Standstill = 0.001f;
+
+    /// <summary>Content units a second.</summary>
+    [Authored, LuaHidden]
+    public float _tweenSpeed = 500;
+
+    /// <summary>Drags and zoom are allowed.</summary>
+    bool _enableScale = true;
+    bool m_drag;
+
+    /// <summary>The last drag event saw several fingers.</summary>
+    bool wasPinching;
+
+    /// <summary>Perspective: content units a frame.</summary>
+    Vector2 m_velocity;
+    Vector2 prevPos;
+    TweenHandle? posTweener;
+    bool glideHoldsInput;
+
+    internal void SetDragSpeed(float speed) => ScrollSensitivity = speed;
+
+    internal void SetTweenSpeed(float speed) => _tweenSpeed = speed;
+
+    internal void SetScaleEnable(bool on) => _enableScale = on;
+
+    /// <summary>Glides until that point of the world is in the middle. The player cannot move the map meanwhile.</summary>
+    internal void TweenToPos(Vector3 world, Action? complete)
+    {
+        Vector3 target = Centring(Content!.InverseTransformPoint(world));
+        float seconds = _tweenSpeed > 0 ? Vector3.Distance(target, GetMapPos()) / _tweenSpeed : 0;
+        StartGlide(target, seconds, complete, null);
+        glideHoldsInput = true;
+        _enableScale = false;
+    }
+
+    internal void TweenToLocalPos(Vector3 point, float duration, Action? complete, Action? update) =>
+        StartGlide(Centring(point), duration, complete, update);
+
+    /// <summary>The follow-up runs only if there has ever been a glide.</summary>
+    internal void StopPosTweener(Action? followUp)
+    {
+        if (posTweener == null)
+            return;
+        EndGlide();
+        followUp?.Invoke();
+    }
+
+    [LuaHidden]
+    public override void OnBeginDrag(PointerEventData e)
+    {
+        if (!_enableScale || Input.TouchCount > 1)
+            return;
+        m_drag = true;
+        pressure.Clear();
+        onBeginDragFunc?.Invoke();
+        base.OnBeginDrag(e);
+    }
+
+    [LuaHidden]
+    public override void OnDrag(PointerEventData e)
+    {
+        if (!_enableScale)
+            return;
+        if (Input.TouchCount > 1)
+            wasPinching = true;
+        else if (wasPinching)
+        {
+            wasPinching = false;
+            base.OnBeginDrag(e); // anew, from the finger that is left
+        }
+        else if (!IsPerspective)
+            base.OnDrag(e);
+        else if (m_drag)
+            m_velocity += e.Delta * ScrollRadio;
+    }
+
+    /// <summary>Also while a glide holds the input: it may have begun in the middle of this drag.</summary>
+    [LuaHidden]
+    public override void OnEndDrag(PointerEventData e)
+    {
+        base.OnEndDrag(e);
+        m_drag = wasPinching = false;
+    }
+
+    void Coast()
+    {
+        if (m_scrollWheel || m_velocity.Length() < Standstill)
+            m_velocity = default;
+        float seconds = Time.UnscaledDelta;
+        if (m_velocity != default && seconds > 0)
+        {
+            Vector2 measured = (Content!.AnchoredPosition - prevPos) / seconds;
+            m_velocity = Vector2.Lerp(m_velocity, measured, Math.Min(1, Damping * seconds));
+            SetContentAnchoredPosition(Content.AnchoredPosition + m_velocity);
+        }
+        prevPos = Content!.AnchoredPosition;
+    }
+
+    void StartGlide(Vector3 target, float seconds, Action? complete, Action? update)
+    {
+        EndGlide();
+        m_velocity = default;
+        posTweener = Tween
+            .MoveLocal(Content!, target, seconds)
+            .Ease(Ease.Linear)
+            .Unscaled()
+            .OnStep(() =>
+            {
+                update?.Invoke();
+                CorrectPos();
+            })
+            .OnComplete(() =>
+            {
+                EndGlide();
+                complete?.Invoke();
+            });
+    }
+
+    void EndGlide()
+    {
+        posTweener?.Kill();
+        _enableScale |= glideHoldsInput;
+        glideHoldsInput = false;
+    }
+}

@@ -1,0 +1,204 @@
+/// <summary>Pinch and wheel, and what the camera sees. A zoom ratio runs from 0, the nearest view, to 2.</summary>
+public partial class BigmapScrollRect
+{
+    const float Max_Ratio = 2;
+    const float Max_Depth = -400;
+    const float Min_Depth = -1500;
+
+    // content units for a pixel of a drag, at the nearest and at the farthest depth
+    const float minRadio = 0.3f;
+    const float maxRadio = 0.8f;
+
+    // an orthographic content's scale stays between these
+    const float LeastScale = 0.58f;
+    const float MostScale = 3;
+    const float DepthPerNotch = 20;
+    const float ScalePerNotch = 0.1f;
+
+    [Authored, LuaHidden]
+    public float _zoomSpeed = 1;
+
+    // the camera's nearest and farthest z
+    float maxDepth = Max_Depth;
+    float minDepth = -800;
+    float camInitPosZ;
+    float fov = 50;
+    float measuredAspect;
+
+    /// <summary>While it runs, the camera's field of view is not the map's own.</summary>
+    TweenHandle? widening;
+
+    /// <summary>A perspective zoom is under way, and the map has no momentum.</summary>
+    bool m_scrollWheel;
+
+    /// <summary>Between the fingers, when they came down.</summary>
+    Vector2 prePoint;
+
+    /// <summary>How far the fingers were apart in the last frame, along each axis.</summary>
+    Vector2 preSpread;
+
+    float Depth => Cam!.Transform.LocalPosition.Z;
+
+    float ScrollRadio => maxDepth > minDepth ? float.Lerp(minRadio, maxRadio, (maxDepth - Depth) / (maxDepth - minDepth)) : minRadio;
+
+    internal void SetZoomSpeed(float speed) => _zoomSpeed = speed;
+
+    internal void SetScrollInitRatio(float ratio) => SetDepth(camInitPosZ = DepthOf(ratio));
+
+    internal void SetScrollRatioRange(float least, float most)
+    {
+        minDepth = DepthOf(most);
+        maxDepth = DepthOf(least);
+    }
+
+    /// <summary>Perspective only: the field of view jumps to this value, and comes back.</summary>
+    internal void TweenNear(float fromFov, float duration, float delay)
+    {
+        if (!IsPerspective)
+            return;
+        Cam!.FieldOfView = fromFov;
+        widening?.Kill();
+        widening = Tween.FieldOfView(Cam, fov, duration).Delay(delay).OnStep(() => Messenger.Broadcast(BigMapEventType.UPDATE));
+        OnSmallMapMove();
+    }
+
+    /// <summary>Orthographic: the content is scaled around the middle of two fingers from now on. Perspective: measures the view.</summary>
+    internal void ReCalculatePivot()
+    {
+        if (Cam == null)
+            _camera = GameObject.Find("CameraUI")?.GetComponent<Camera>();
+        if (Cam == null || Content == null)
+            return;
+        if (IsPerspective)
+        {
+            DecelerationRate = 0;
+            CalculateCorners(Depth);
+        }
+        else if (Input.TouchCount >= 2 && Content.Size is { X: > 0, Y: > 0 })
+        {
+            Vector2 middle = OnContent(new Vector3((Input.Touches[0].Position + Input.Touches[1].Position) / 2, 0));
+            Vector3 position = GetMapPos() + new Vector3(middle, 0) * Content.LocalScale;
+            Content.Pivot += middle / Content.Size;
+            SetMapPos(position);
+        }
+    }
+
+    internal void HandleMouseWheel()
+    {
+        float notches = Input.ScrollDelta.Y;
+        if (notches == 0)
+            return;
+        m_scrollWheel = true;
+        m_velocity = default;
+        if (IsPerspective)
+            ScrollScale(Input.MousePosition, notches, DepthPerNotch);
+        else
+            SetMapScale(_zoomSpeed * notches * ScalePerNotch);
+    }
+
+    [LuaHidden]
+    public override void OnScroll(PointerEventData e)
+    {
+        if (!IsPerspective)
+            base.OnScroll(e);
+        else if (_enableScale && Content != null)
+            HandleMouseWheel();
+    }
+
+    static float DepthOf(float ratio) => float.Lerp(Max_Depth, Min_Depth, ratio / Max_Ratio);
+
+    void MeetCamera()
+    {
+        if (IsPerspective && widening is not { IsAlive: true })
+            fov = Cam!.FieldOfView;
+        ReCalculatePivot();
+    }
+
+    void SetDepth(float z)
+    {
+        if (Cam == null)
+            return;
+        Cam.Transform.LocalPosition = Cam.Transform.LocalPosition with { Z = z };
+        MeasureView(z);
+    }
+
+    void CalculateCorners(float depth)
+    {
+        MeasureView(depth);
+        OnSmallMapMove();
+    }
+
+    void MeasureView(float depth)
+    {
+        if (!IsPerspective)
+            return;
+        measuredAspect = Cam!.Aspect;
+        ViewHeight = -2 * depth * MathF.Tan(float.DegreesToRadians(widening is { IsAlive: true } ? fov : Cam.FieldOfView) / 2);
+        ViewWidth = ViewHeight * measuredAspect;
+    }
+
+    void Pinch()
+    {
+        if (Input.TouchCount < 2)
+            m_scrollWheel = false;
+        if (Input.TouchCount != 2)
+            return;
+        Touch a = Input.Touches[0];
+        Touch b = Input.Touches[1];
+        Vector2 spread = Vector2.Abs(a.Position - b.Position);
+        if (b.Phase == TouchPhase.Began)
+        {
+            onBeginDragFunc?.Invoke();
+            prePoint = (a.Position + b.Position) / 2;
+            m_scrollWheel = IsPerspective;
+            ReCalculatePivot();
+        }
+        else if (a.Phase == TouchPhase.Moved && b.Phase == TouchPhase.Moved)
+            ZoomByFingers(spread);
+        preSpread = spread;
+    }
+
+    void ZoomByFingers(Vector2 spread)
+    {
+        if (IsPerspective)
+        {
+            ScrollScale(prePoint, spread.Length() - preSpread.Length(), 1);
+            return;
+        }
+        Vector2 grown = spread - preSpread;
+        CorrectScale(Content!.LocalScale.X + _zoomSpeed * (grown.X + grown.Y) / (Content.Size.X * 0.9f));
+        CorrectPos();
+    }
+
+    /// <summary>A scale beyond the limits changes nothing.</summary>
+    void CorrectScale(float scale)
+    {
+        if (scale is > LeastScale and < MostScale)
+            Content!.LocalScale = new Vector3(scale, scale, 1);
+    }
+
+    void SetMapScale(float delta)
+    {
+        if (Math.Abs(delta) < 0.01f)
+            return;
+        CorrectScale(Content!.LocalScale.X + delta);
+        CorrectPos();
+    }
+
+    /// <summary>Moves the camera, and the map by one unit: zooming in brings what is under the pointer towards the middle.</summary>
+    void ScrollScale(Vector2 point, float delta, float speed)
+    {
+        float z = Math.Min(Math.Max(Depth + _zoomSpeed * delta * speed, minDepth), maxDepth);
+        bool zoomsOut = z < Depth;
+        if (z == Depth || (zoomsOut && !IsContain()))
+            return;
+        CalculateCorners(z);
+        Vector2 toMiddle = OnContent(new Vector3(point, 0)) - OnContent(new Vector3(point, -Depth));
+        Vector2 nudge = toMiddle == default ? default : Vector2.Normalize(toMiddle) * Math.Sign(delta);
+        SetContentAnchoredPosition(GetMapPos().AsVector2() + nudge);
+        SetDepth(z);
+    }
+
+    /// <param name="screen">Its z is the distance from the camera.</param>
+    Vector2 OnContent(Vector3 screen) => Content!.InverseTransformPoint(Cam!.ScreenToWorld(screen)).AsVector2();
+}

@@ -1,0 +1,224 @@
+using static EdgePressure;
+
+/// <summary>
+/// The scroll view of the campaign map. Under an orthographic camera the base class moves the content, and a pinch scales it. Under a
+/// perspective one the camera moves along its axis, and drags feed a velocity of this class. The content is anchored at the viewport's
+/// centre; a perspective camera is not turned, and looks at it from a negative z.
+/// </summary>
+[LuaVisible]
+public partial class BigmapScrollRect : ScrollView
+{
+    /// <summary>A view that was just put against an edge must not count as beyond it by a rounding error.</summary>
+    const float Tolerance = 0.01f;
+
+    /// <summary>Without it, that of "CameraUI".</summary>
+    [Authored, LuaHidden]
+    public Camera? _camera;
+
+    /// <summary>So much pressure against an edge is reported.</summary>
+    [Authored, LuaHidden]
+    public int dir_Max_Count = 100;
+
+    internal Action? onTopEndDragFuc;
+    internal Action? onBottomEndDragFuc;
+    internal Action? onLeftEndDragFuc;
+    internal Action? onRightEndDragFuc;
+    internal Action? onBeginDragFunc;
+
+    readonly EdgePressure pressure = new();
+
+    /// <summary>The content's point in the middle of the view, as last reported.</summary>
+    Vector2 _centerPos;
+
+    public Camera? Cam => _camera != null ? _camera : null;
+
+    /// <summary>What a perspective camera sees of the content's plane; 0 for an orthographic one.</summary>
+    public float ViewWidth { get; private set; }
+    public float ViewHeight { get; private set; }
+
+    public bool isFistDragEdge
+    {
+        get => pressure.IsDischarging;
+        set => pressure.IsDischarging = value;
+    }
+
+    /// <summary>The size of the small map, in its own units.</summary>
+    public int smallWidth
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Content != null && Content.SizeDelta.X > 0)
+                smallWidthRatio = value / Content.SizeDelta.X;
+        }
+    } = 1;
+
+    public int smallHeight
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Content != null && Content.SizeDelta.Y > 0)
+                smallHeightRatio = value / Content.SizeDelta.Y;
+        }
+    } = 1;
+
+    /// <summary>Units of the small map for one of the content.</summary>
+    public float smallWidthRatio { get; private set; } = 1;
+    public float smallHeightRatio { get; private set; } = 1;
+
+    bool IsPerspective => Cam is { Orthographic: false };
+
+    internal Vector3 GetMapPos() => Content!.LocalPosition;
+
+    /// <summary>Neither kept inside the map nor reported.</summary>
+    internal void SetMapPos(Vector3 position) => Content!.LocalPosition = position;
+
+    internal void ToMapPos(Vector3 position)
+    {
+        m_velocity = default; // the jump would count as speed
+        SetMapPos(position);
+        CorrectPos();
+    }
+
+    /// <summary>Centres a point of the world.</summary>
+    internal void ToPos(Vector3 world) => ToMapPos(Centring(Content!.InverseTransformPoint(world)));
+
+    internal void SetZeroPos()
+    {
+        SetDepth(camInitPosZ);
+        SetMapPos(Vector3.Zero);
+    }
+
+    /// <summary>Brings the view back inside the map, and reports it.</summary>
+    internal void CorrectPos()
+    {
+        SetMapPos(GetCorrectPos(GetMapPos()));
+        ReportCentre();
+    }
+
+    protected override void SetContentAnchoredPosition(Vector2 position)
+    {
+        if (Content == null)
+            return;
+        base.SetContentAnchoredPosition(GetCorrectPos(new Vector3(position, 0)).AsVector2());
+        ReportCentre();
+    }
+
+    protected override void OnCreated()
+    {
+        if (Cam != null)
+            camInitPosZ = Depth;
+        MeetCamera();
+    }
+
+    protected override void OnStart() => MeetCamera();
+
+    protected override void OnUpdate()
+    {
+        if (_enableScale && Content != null)
+            Pinch();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        base.OnLateUpdate();
+        if (!IsPerspective || Content == null)
+            return;
+        if (Cam!.Aspect != measuredAspect)
+        {
+            CalculateCorners(Depth);
+            CorrectPos();
+        }
+        Coast();
+        if (!m_drag)
+            pressure.Ease();
+        if (pressure.Above(dir_Max_Count) is { } edge)
+            ReportEdge(edge);
+    }
+
+    /// <summary>Where the content has to be for this point of it to be in the middle, as far as the edges allow.</summary>
+    Vector3 Centring(Vector3 point) => GetCorrectPos(-(point with { Z = 0 }) * Content!.LocalScale.X);
+
+    /// <summary>The nearest position at which the view is inside the map. Being outside counts as pressure on that edge.</summary>
+    Vector3 GetCorrectPos(Vector3 position)
+    {
+        var (min, max) = CalculateMaxMinValue();
+        if (!IsPerspective)
+            return new(Limit(position.X, min.X, max.X), Limit(position.Y, min.Y, max.Y), position.Z);
+        return new(
+            KeepViewInside(position.X, ViewWidth / 2, (min.X, Edge.Left), (max.X, Edge.Right)),
+            KeepViewInside(position.Y, ViewHeight / 2, (min.Y, Edge.Bottom), (max.Y, Edge.Top)),
+            position.Z
+        );
+
+        // a content that is smaller than its viewport has its limits the wrong way round
+        static float Limit(float value, float least, float most) => value > most ? most : Math.Max(value, least);
+    }
+
+    /// <summary>Along one axis. Each side of the view has two corners, and each corner presses.</summary>
+    float KeepViewInside(float position, float half, (float At, Edge Edge) low, (float At, Edge Edge) high)
+    {
+        float corrected = position;
+        foreach (float corner in (ReadOnlySpan<float>)[half, half, -half, -half])
+        {
+            if (corner - position < low.At - Tolerance)
+            {
+                pressure.Press(low.Edge, byMomentum: !m_drag);
+                corrected = -(low.At + half);
+            }
+            else if (corner - position > high.At + Tolerance)
+            {
+                pressure.Press(high.Edge, byMomentum: !m_drag);
+                corrected = -(high.At - half);
+            }
+        }
+        return corrected;
+    }
+
+    /// <summary>Orthographic: the limits of the content's position. Perspective: of the view's corners, relative to the content.</summary>
+    (Vector2 Min, Vector2 Max) CalculateMaxMinValue()
+    {
+        Vector2 size = Content!.Size * (IsPerspective ? Vector2.One : Content.LocalScale.AsVector2());
+        Vector2 halfView = View.Size / 2;
+        return (halfView - size * (Vector2.One - Content.Pivot), size * Content.Pivot - halfView);
+    }
+
+    bool IsContain()
+    {
+        var (min, max) = CalculateMaxMinValue();
+        Vector2 centre = -GetMapPos().AsVector2();
+        Vector2 half = new Vector2(ViewWidth, ViewHeight) / 2 - new Vector2(Tolerance);
+        return Vector2.GreaterThanOrEqualAll(centre - half, min) && Vector2.LessThanOrEqualAll(centre + half, max);
+    }
+
+    void ReportCentre()
+    {
+        _centerPos = -GetMapPos().AsVector2();
+        OnSmallMapMove();
+    }
+
+    void OnSmallMapMove()
+    {
+        Vector2 smallPos = _centerPos * new Vector2(smallWidthRatio, smallHeightRatio);
+        Messenger.Broadcast(BigMapEventType.VIEW_MOVED, smallPos, ViewWidth * smallWidthRatio, ViewHeight * smallHeightRatio);
+    }
+
+    void ReportEdge(Edge edge)
+    {
+        Action? hook = edge switch
+        {
+            Edge.Top => onTopEndDragFuc,
+            Edge.Bottom => onBottomEndDragFuc,
+            Edge.Left => onLeftEndDragFuc,
+            _ => onRightEndDragFuc,
+        };
+        hook?.Invoke();
+        pressure.Clear();
+        StopMovement();
+        m_velocity = default;
+        m_drag = false;
+    }
+}
