@@ -30,6 +30,7 @@ public abstract class GameTest : IDisposable
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
         ResetServices();
         LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
+        Log.Filter = LogFilter.Everything; // a start of the client in an earlier test may have narrowed it
         LoggerHelper.OnLog += Keep;
         watch = new ClientErrorWatch();
     }

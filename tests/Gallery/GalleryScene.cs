@@ -43,6 +43,7 @@ abstract class GalleryScene
         new ModelPictures(),
         new Fades(),
         new MapGround(),
+        new WaterAndFog(),
         new TowerAttack(),
         new Grove(),
     ];

@@ -2,6 +2,7 @@
 March = {}
 local TEAM, NAME_PLATE = 1, 1
 local HOME = { x = 32, y = 32 }
+local BACKDROP_HALF = 2048 -- the view scrolls the texture as for a backdrop of 4096 units a side
 
 -- by id; a town blocks the ring around its cell, everything else its own cell
 local SIGHTS = {
@@ -46,6 +47,7 @@ end
 function this.Enter()
   local map = this.map
   at = HOME
+  this.backdrop.Mesh = Place.Quad(Vector3.New(BACKDROP_HALF, 0, 0), Vector3.New(0, 0, BACKDROP_HALF), 0, 1)
   map:SetImageConfig(1, 256)
   map:SetTitleConfig(GameObject.Find("/BloodRoot").Transform, fillTitle)
   map:AddTitlePrefab(NAME_PLATE, "prefab/slg/HexTitle")

@@ -115,6 +115,17 @@ function Place.Project(camera, position)
   return Vector2.New(point.x, point.y)
 end
 
+-- A mesh of one quad around the origin, for a backdrop. right and up reach from its middle to its edges; its texture runs from
+-- uvFrom to uvTo both ways.
+function Place.Quad(right, up, uvFrom, uvTo)
+  local mesh = Mesh.New()
+  mesh.Vertices = { -right - up, up - right, right + up, right - up }
+  mesh.Uv = { Vector2.New(uvFrom, uvFrom), Vector2.New(uvFrom, uvTo), Vector2.New(uvTo, uvTo), Vector2.New(uvTo, uvFrom) }
+  mesh.Triangles = { 0, 1, 2, 0, 2, 3 }
+  mesh:Apply()
+  return mesh
+end
+
 -- For a place's Screen: the two numbers of "6,6"; nil for any other text.
 function Place.Cell(what)
   local x, y = what:match("^(-?%d+),(-?%d+)$")

@@ -134,17 +134,6 @@ end
 
 WorldPlace.buttons = { { "回城", goHome, color = "jade" }, { "跟随大军", followArmy } }
 
--- One quad around the view's centre, two repeats of its texture wide and high.
-local function backdropMesh()
-  local x, y = map.xxx, map.yyy
-  local mesh = Mesh.New()
-  mesh.Vertices = { Vector3.New(-x, -y, 0), Vector3.New(-x, y, 0), Vector3.New(x, y, 0), Vector3.New(x, -y, 0) }
-  mesh.Uv = { Vector2.New(-1, -1), Vector2.New(-1, 1), Vector2.New(1, 1), Vector2.New(1, -1) }
-  mesh.Triangles = { 0, 1, 2, 0, 2, 3 }
-  mesh:Apply()
-  return mesh
-end
-
 local function startMap()
   local clouded = {}
   for piece = 0, 8 do
@@ -155,7 +144,8 @@ local function startMap()
   map:Init("tianxia")
   map:SetBianJiePos(MIDDLE_PIECE)
   map:SetSelectPos(-1)
-  WorldPlace.backdrop.Mesh = backdropMesh()
+  -- two repeats of its texture wide and high
+  WorldPlace.backdrop.Mesh = Place.Quad(Vector3.New(map.xxx, 0, 0), Vector3.New(0, map.yyy, 0), -1, 1)
 end
 
 function WorldPlace.Enter()

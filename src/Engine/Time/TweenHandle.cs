@@ -21,6 +21,9 @@ public sealed class TweenHandle
         onComplete;
     double elapsed;
 
+    /// <summary>How often it has been started again.</summary>
+    int restarts;
+
     internal TweenHandle(Motion motion, float duration, EngineObject? target)
     {
         this.motion = motion;
@@ -193,10 +196,12 @@ public sealed class TweenHandle
             return true;
 
         bool over = elapsed >= Total - Time.Hair;
+        int restartsBefore = restarts;
         Seek(over ? Total : elapsed);
         if (killed)
             return false;
-        if (over)
+        // the last step may have started it again
+        if (over && restarts == restartsBefore)
             Finish(true);
         return !finished;
     }
@@ -219,6 +224,7 @@ public sealed class TweenHandle
     internal void Rewind()
     {
         (elapsed, lastCycle, finished) = (0, 0, false);
+        restarts++;
         if (begun)
             motion.Rewind();
     }
@@ -278,6 +284,7 @@ public sealed class TweenHandle
         if (seconds >= 0)
             duration = seconds;
         (elapsed, lastCycle, finished) = (delay, 0, false);
+        restarts++;
         BornIn = Time.FrameCount;
         Play();
     }

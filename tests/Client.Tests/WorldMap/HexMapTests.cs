@@ -99,6 +99,22 @@ public sealed class HexMapTests : ScriptTest
         Assert.True(Layer.Find("pathgrid")!.GameObject.ActiveSelf);
     }
 
+    [Theory]
+    [InlineData("map:MoveOrCreateTeam(1, 'b', 21, 20, 1, 0, 1, 0)")]
+    [InlineData("map:RemoveObj(1, 11)")]
+    public void A_team_that_loses_its_model_in_a_step_leaves_the_path_grid_around_its_cell(string script)
+    {
+        Open(Ground(), []);
+        Do("map:MoveOrCreateTeam(1, 'a', 20, 20, 1, 0, 1, 0)");
+        StepUntil(() => Models().Count == 1);
+        Do("map:MoveTeam(1, 20, 20, 21, 20, true, true)");
+        Pass(0.2f);
+        Do(script);
+        var grid = Layer.Find("pathgrid")!.GameObject;
+        Assert.True(grid.ActiveSelf);
+        Assert.Equal((21, 20), SLGUtil.realToGrid(grid.GetComponent<MeshFilter>()!.Mesh!.Bounds.Center));
+    }
+
     [Fact]
     public void Titles_live_within_half_a_screen_and_buildings_are_drawn_by_row()
     {

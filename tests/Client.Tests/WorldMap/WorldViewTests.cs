@@ -158,6 +158,49 @@ public class WorldViewTests : StrategicMapTest
     }
 
     [Theory]
+    [InlineData(33, 21)] // reached by the last animated step
+    [InlineData(45, 9)] // reached by the jump
+    public void A_move_that_the_move_function_starts_at_the_end_of_another_is_reported_at_its_own_end(int x, int y)
+    {
+        Do(
+            $"""
+            map.mapMoveTime = 0.01
+            map:SetMoveCallback(function(x)
+              if x ~= {x} then return end
+              map:SetMoveCallback(nil)
+              map.mapMoveTime = 0.3
+              map:MoveMapToPointWithTween(290025, note "back")
+            end)
+            map:MoveMapToPointWithTween(map:PosToKey({x}, {y}), note "there")
+            """
+        );
+        Pass(0.15f);
+        Assert.Equal("", Heard());
+        Pass(0.3f);
+        Assert.Equal((FirstCentre.X - 2, "back"), (Centre.X, Heard()));
+    }
+
+    [Fact]
+    public void The_tilt_opens_after_three_seconds_on_a_device_with_a_gyroscope_unless_it_is_closed_before()
+    {
+        bool IsOpenAfter(string script, float seconds)
+        {
+            Do(script);
+            Pass(seconds);
+            return map.open;
+        }
+
+        Assert.False(IsOpenAfter("map:Open()", 4));
+        var gravity = new Vector3(0.1f, 0.2f, -1);
+        PushedInput.Tilt(gravity);
+        Assert.False(IsOpenAfter("map:Open() map:Close()", 4));
+        Assert.False(IsOpenAfter("map:Open()", 2.8f));
+        Assert.True(IsOpenAfter("", 0.4f));
+        Assert.Equal((gravity, FirstCentre), (map.offSet, Centre));
+        Assert.False(IsOpenAfter("map:Release()", Frame));
+    }
+
+    [Theory]
     [InlineData("map:MoveMapToPointWithTween(310024, note 'second')", "zoomed, second")]
     [InlineData("map:MoveMapToPointWithTween(300024, note 'here') map:ScaleMapWithTween(-11, note 'as it is')", "here, as it is")]
     [InlineData("map:Release()", "")]

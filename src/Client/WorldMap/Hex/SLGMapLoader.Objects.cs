@@ -21,6 +21,8 @@ public partial class SLGMapLoader
     Mesh? buildingMesh;
     Material? matBuild;
 
+    IEnumerable<MapObject> AllObjects => buildDatas.Concat<MapObject>(modelDatas).Concat(teamDatas);
+
     /// <summary>Adds a building, or changes its picture and cell. A town (<paramref name="isTown"/> 1) blocks the ring around its cell.</summary>
     /// <param name="imgWidth">Pixels of the whole picture's side.</param>
     public void ShowCity(int id, int titleTp, string sp, int x, int y, int imgWidth, int isTown, float offy)
@@ -52,14 +54,15 @@ public partial class SLGMapLoader
     {
         var data = modelDatas.Find(known => known.id == id);
         if (data == null)
-            modelDatas.Add(
-                data = new ModelData
-                {
-                    id = id,
-                    titleTp = titleTp,
-                    offy = offy,
-                }
-            );
+        {
+            data = new ModelData
+            {
+                id = id,
+                titleTp = titleTp,
+                offy = offy,
+            };
+            modelDatas.Add(data);
+        }
         posDirty = true;
         bool replaced = data.model != model;
         if (replaced)
@@ -89,7 +92,7 @@ public partial class SLGMapLoader
         {
             team.offy = offy;
             team.isCur = cur == 1;
-            team.steps.Clear();
+            DropSteps(team);
             team.PutOn(x, y);
             LoadModel(team, model, () => OnTeamArrived(team));
         }
@@ -116,6 +119,8 @@ public partial class SLGMapLoader
         buildDirty |= removed is BuildData;
         posDirty = true;
         gridBlock.Release(removed);
+        if (removed is TeamData team)
+            DropSteps(team);
         Dispose(removed);
         titleCb.Report(id, removed.titleTp, false);
     }
@@ -136,7 +141,6 @@ public partial class SLGMapLoader
     {
         thing.DropTitle();
         (thing as ModelData)?.DropModel();
-        (thing as TeamData)?.steps.Clear();
     }
 
     /// <summary>Moves the record and its mark. The model follows by a step.</summary>
@@ -256,6 +260,7 @@ public partial class SLGMapLoader
         /// <summary>Stands for the load whose model it waits for.</summary>
         public object? request;
         (Renderer Renderer, int Order)[] ownOrders = [];
+        bool isWalking;
 
         public void TakeModel(GameObject arrived, Transform parent)
         {
@@ -269,8 +274,17 @@ public partial class SLGMapLoader
                 renderer.SortingOrder = ModelOrder;
         }
 
+        public void ShowWalking(bool walks)
+        {
+            isWalking = walks;
+            obj?.GameObject.GetComponent<Animator>()?.SetBool(WalkParameter, walks);
+        }
+
+        /// <summary>The model goes back to its pool as it came.</summary>
         public void DropModel()
         {
+            if (isWalking)
+                ShowWalking(false);
             foreach (var (renderer, order) in ownOrders)
                 renderer.SortingOrder = order;
             GameObjectUtil.DisposeGameObject(obj?.GameObject);

@@ -19,7 +19,7 @@ public partial class SLGMapLoader
     /// </summary>
     public void SetTitleConfig(Transform container, LuaFunctionRef? titleUpdate)
     {
-        foreach (var thing in buildDatas.Concat<MapObject>(modelDatas).Concat(teamDatas))
+        foreach (var thing in AllObjects)
             thing.DropTitle();
         Destroy(titleRoot?.GameObject);
         titleRoot = GameObject.NewElement("titleroot", container).Transform;
@@ -77,10 +77,8 @@ public partial class SLGMapLoader
             return;
         thing.title = panel.Transform;
         thing.title.SetParent(titleRoot, false);
-        if (panel.GetComponent<LuaBehaviour>() is not { } script)
-            return;
-        script.instantiate = true;
-        script.OnAwake();
-        titleCb.Report(thing.id, thing.titleTp, true, script.tb);
+        TemplateCopies.WakeScript(panel);
+        if (panel.GetComponent<LuaBehaviour>() is { } script)
+            titleCb.Report(thing.id, thing.titleTp, true, script.tb);
     }
 }

@@ -105,7 +105,7 @@ public partial class SLGMapLoader : IPathFinderHelper
     {
         if (step.end != step.start)
             team.obj!.LocalRotation = Tilted(35, Rotations.Look(step.end - step.start));
-        team.obj!.GameObject.GetComponent<Animator>()?.SetBool(WalkParameter, true);
+        team.ShowWalking(true);
     }
 
     void WalkTimer()
@@ -161,7 +161,18 @@ public partial class SLGMapLoader : IPathFinderHelper
             next.start = step.end;
         }
         else
-            team.obj!.GameObject.GetComponent<Animator>()?.SetBool(WalkParameter, false);
+            team.ShowWalking(false);
+    }
+
+    /// <summary>Ends a walk that loses its model. The path grid comes back as if the steps had been taken.</summary>
+    void DropSteps(TeamData team)
+    {
+        if (team.steps.Exists(step => step.isCur))
+        {
+            createPathGrid(team.x, team.y);
+            pathGrid!.SetActive(true);
+        }
+        team.steps.Clear();
     }
 
     void createPathGrid(int x, int y)

@@ -151,7 +151,7 @@ public partial class SLGMapLoader : Component
         Held.Replace(ref clickCallback, null);
         Held.Replace(ref sendMoveCallback, null);
         Held.Replace(ref titleCb, null);
-        foreach (var thing in buildDatas.Concat<MapObject>(modelDatas).Concat(teamDatas))
+        foreach (var thing in AllObjects)
             Dispose(thing);
         foreach (var block in staticObjs.Values)
             block?.Destroy();

@@ -149,23 +149,37 @@ public sealed class AStarPathFinder : IPathFinder
         open.Clear();
         start.g = 0;
         start.f = start.h = manhattanHeuristic(start, target);
-        for (var current = start; current != target; open.RemoveAt(open.Count - 1))
+        var current = start;
+        while (current != target)
         {
-            int x = current.x;
-            int y = current.y;
-            int shift = y % 2 == 1 ? 1 : -1;
-            foreach (
-                var (nextX, nextY) in (ReadOnlySpan<(int, int)>)
-                    [(x, y + 1), (x, y - 1), (x + shift, y + 1), (x + shift, y - 1), (x + shift, y), (x - shift, y)]
-            )
-                checkNode(current, getNode(nextX, nextY), target, walkLevel);
-            current.status = Node.Closed;
-            current.version = _findVer;
+            Expand(current, target, walkLevel);
             if (open.Count == 0)
                 return false;
             current = open[^1];
+            open.RemoveAt(open.Count - 1);
         }
         return true;
+    }
+
+    /// <summary>Looks at the six neighbours and closes the node. Their order decides between paths of equal length.</summary>
+    void Expand(Node node, Node target, int walkLevel)
+    {
+        int x = node.x;
+        int y = node.y;
+        int shift = y % 2 == 1 ? 1 : -1;
+        ReadOnlySpan<(int X, int Y)> neighbours =
+        [
+            (x, y + 1),
+            (x, y - 1),
+            (x + shift, y + 1),
+            (x + shift, y - 1),
+            (x + shift, y),
+            (x - shift, y),
+        ];
+        foreach (var next in neighbours)
+            checkNode(node, getNode(next.X, next.Y), target, walkLevel);
+        node.status = Node.Closed;
+        node.version = _findVer;
     }
 
     /// <summary>A node that is reached more cheaply keeps its place in the open list, so a path may be slightly longer than the best.</summary>

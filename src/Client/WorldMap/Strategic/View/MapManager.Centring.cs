@@ -60,7 +60,7 @@ public partial class MapManager
         if (way == Vector2.Zero)
         {
             CentreOn(mapMoveToPos);
-            CallOnce(ref moveEndFunc);
+            ReportArrival();
             return;
         }
         var animatedEnd = way.Length() <= mapMoveMaxDistance ? mapMoveToPos : Centre + Vector2.Normalize(way) * mapMoveMaxDistance;
@@ -72,7 +72,14 @@ public partial class MapManager
     {
         if (moveTween!.Point.AsVector2() != mapMoveToPos)
             CentreOn(mapMoveToPos);
-        CallOnce(ref moveEndFunc);
+        ReportArrival();
+    }
+
+    /// <summary>Not when the last centring has made a script start the next move: the function is that move's by then.</summary>
+    void ReportArrival()
+    {
+        if (moveTween is not { IsPlaying: true })
+            CallOnce(ref moveEndFunc);
     }
 
     void StopScriptedMove()
