@@ -22,6 +22,14 @@ public static class Scenes
         return op;
     }
 
+    /// <summary>Destroys all objects that are not marked to survive, as the next scene would.</summary>
+    public static void Clear()
+    {
+        foreach (var root in Roots)
+            if (!root.Survives)
+                EngineObject.DestroyImmediate(root);
+    }
+
     public static IReadOnlyList<GameObject> Roots => World.RootTransforms.ConvertAll(static t => t.GameObject);
 
     internal static void Reset() => Current = "";
@@ -45,9 +53,7 @@ public static class Scenes
     {
         if (!additive)
         {
-            foreach (var root in Roots)
-                if (!root.Survives)
-                    EngineObject.DestroyImmediate(root);
+            Clear();
             Current = name;
         }
         GameObject.EnterWorld([.. roots]);
