@@ -1,4 +1,5 @@
 /// <summary>A strip of border along one side of a hexagon, in two tones. Templates give side, centre and cell.</summary>
+[Authored]
 public partial class RangePoint
 {
     /// <summary>The side, clockwise from 1, the upper left, to 6.</summary>

@@ -1,4 +1,5 @@
 /// <summary>A corner of a cell of a territory.</summary>
+[Authored]
 public partial class cPoint
 {
     [Authored]

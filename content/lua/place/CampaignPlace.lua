@@ -1,0 +1,114 @@
+-- The campaign map: the lord walks from city to city, and wins or razes the bandits' territories.
+CampaignPlace = Place.New { title = "天下征途", hint = "点击地面行走，点击敌寨征讨", kind = 4 }
+local this = CampaignPlace
+
+local PANEL = "place/Campaign"
+local MAIN, FAMOUS = BigMapItemManager.PrefabType.Main, BigMapItemManager.PrefabType.Famous
+local FOE, OWN = 1, 2 -- the colours of a territory
+local CELL_PAUSE = 0.08
+local BEFORE_GATE = { x = -60, y = -130 }
+
+-- The host wants every text of a row, also those that only other scripts would read.
+local function city(id, name, kind, x, y)
+  return {
+    id = id, name = name, x = x, y = y, cityType = kind, cityPos = x .. "," .. y, cellPosX = x, cellPosY = y, mapId = 1, subZoneId = 1,
+    subZonePos = "", cityNameBgPos = "", cityNamePos = "", param1 = "", param2 = "", imgName = "",
+    road1Pos = "", road2Pos = "", road3Pos = "", road4Pos = "",
+  }
+end
+
+local CITIES = { city(1, "雁回关", MAIN, -620, -180), city(3, "黑石寨", FAMOUS, 330, 120), city(4, "狼牙营", FAMOUS, 900, -480) }
+local MAP = {
+  mapId = 1,
+  mapIndex = 1,
+  mapCfg = {
+    id = 1, name = "塞北", image = "map1", width = 3072, height = 2048, row = 2, column = 3, gotoDir = "", description = "",
+    initRatio = 1100, minRatio = 400, maxRatio = 1800, speed = 260, modelsize = 85,
+  },
+  mapSortCfg = { id = 1, cityId = 1, ptChapterSort = "", jyChapterSort = "", fightSort = "" },
+  cityCfg = CITIES,
+}
+
+-- The scene loads this file anew at every visit; the conquests last as long as the game runs.
+Conquests = rawget(_G, "Conquests") or { attackList = {}, hideList = {}, taken = {} }
+
+local function inWorld(x, y) return this.map.Background.Transform:TransformPoint(Vector3.New(x, y, 0)) end
+
+local function win(row)
+  Conquests.taken[row.id] = true
+  table.insert(Conquests.attackList, row.id)
+  this.items:PlayFamousChangeColor(row.id, CELL_PAUSE, FOE, OWN)
+  PlaceHud.SetHint(row.name .. "已归顺")
+end
+
+local function raze(row)
+  Conquests.taken[row.id] = true
+  table.insert(Conquests.hideList, row.id)
+  this.items:PlayFamousEffect(row.id, CELL_PAUSE, function() PlaceHud.SetHint(row.name .. "的地盘已扫平") end)
+end
+
+local function arriveAt(row)
+  if row.cityType == MAIN then return PlaceHud.SetHint("回到了" .. row.name) end
+  if Conquests.taken[row.id] then return PlaceHud.SetHint(row.name .. "已经平定") end
+  Place.Choose {
+    title = row.name,
+    text = "寨门紧闭，贼众已无斗志。主公意下如何？",
+    buttons = { { "招降", function() win(row) end }, { "扫荡", function() raze(row) end } },
+  }
+end
+
+-- A marker comes from the pool, and may have been another city's.
+local function fillMarker(marker, row)
+  marker:GetComponentInChildren(Text).text = row.name
+  local click = marker:GetComponent(Button).OnClick
+  click:RemoveAllListeners()
+  click:AddListener(function()
+    this.map:WalkRoleToPosByLua(row.x + BEFORE_GATE.x, row.y + BEFORE_GATE.y, true, function() arriveAt(row) end)
+  end)
+end
+
+local function register()
+  local items, kinds = this.items, BigmapItem.ItemType
+  items:PreLoadPrefab(BigMapItemManager.PrefabType.Map, Campaign.piece)
+  items:PreLoadPrefab(MAIN, Campaign.town)
+  items:PreLoadPrefab(FAMOUS, Campaign.fort)
+  for _, kind in ipairs { kinds.Map, kinds.City, kinds.Effect } do
+    items:PreLoadStartLuaFunc(kind, nil)
+    items:PreLoadOverLuaFunc(kind, kind == kinds.City and fillMarker or nil)
+  end
+end
+
+function this.Look(row) this.map:TweenToPos(inWorld(row.x, row.y), nil) end
+
+function this.Enter()
+  UI.Show(PANEL, CITIES)
+  LuaMessenger.AddListener("SMALL_MAP_MOVE", Campaign.ShowView)
+  kq.bigmap.BigMapData.Instance:InitMapData(MAP)
+  register()
+  this.items:LoadAll()
+  this.items:InitAllCells(Conquests)
+  this.items:Init()
+
+  this.map:WalkRoleToPosByLua(-420, -230, false, nil)
+  this.map:LoadRole("lin_ze", 1)
+  this.map:LoadIdleRole("lin_ze_idle", 1)
+  this.map:toPos(inWorld(-90, 10))
+end
+
+function this.Leave() LuaMessenger.RemoveListener("SMALL_MAP_MOVE", Campaign.ShowView) end
+
+-- Where the lord stands or walks, as "x,y" of the map.
+function this.Lord()
+  local figure = this.map.RpgRoot:GetComponentInChildren(F2Animation)
+  local at = figure and figure.Transform.LocalPosition
+  return at and string.format("%.0f,%.0f", at.x, at.y)
+end
+
+-- "3" is that city, "lord" the figure, "-100,50" a point of the map.
+function this.Screen(what)
+  local x, y = Place.Cell(what == "lord" and this.Lord() or what)
+  for _, row in ipairs(CITIES) do
+    if tostring(row.id) == what then x, y = row.x, row.y end
+  end
+  return x and Place.Project(this.map.Cam, inWorld(x, y))
+end
