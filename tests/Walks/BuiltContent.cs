@@ -12,6 +12,14 @@ static class BuiltContent
 
     public static void EnsureLoose() => BuildOnce(Loose, () => new Builder(Sources).BuildLoose(Loose));
 
+    /// <summary>Only what the builder has made: "./play" keeps chats, caches and settings in the same folder.</summary>
+    public static void CopyLoose(string target)
+    {
+        foreach (string part in new[] { "ui", "res", "lua" })
+            Files.Copy(Path.Combine(Loose, part), Path.Combine(target, part));
+        File.Copy(Path.Combine(Loose, "data.db"), Path.Combine(target, "data.db"));
+    }
+
     public static void EnsurePackaged()
     {
         EnsureLoose();

@@ -37,7 +37,7 @@ sealed class Home : IDisposable
         }
         else
         {
-            Files.Copy(BuiltContent.Loose, writable);
+            BuiltContent.CopyLoose(writable);
             settings["debuglua"] = "true";
             settings["debugres"] = "true";
         }

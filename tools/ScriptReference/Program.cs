@@ -27,10 +27,11 @@ foreach (
 )
 {
     var members = forms.SelectMany(c => Members(c.Type)).Distinct().ToList();
-    if (members.Count == 0)
-        continue;
     string inherits = forms.First().Type.BaseType is { } b && Known(b) is { } known ? $" : {known}" : "";
-    page.Append($"**{forms.Key}**{inherits}  \n{string.Join(" · ", members)}\n\n");
+    if (members.Count > 0)
+        page.Append($"**{forms.Key}**{inherits}  \n{string.Join(" · ", members)}\n\n");
+    else if (inherits != "")
+        page.Append($"**{forms.Key}**{inherits}\n\n");
 }
 File.WriteAllText(file, page.ToString().TrimEnd() + "\n");
 Console.WriteLine($"{host.Classes.Count()} classes in {file}");

@@ -4,6 +4,7 @@ local START, SHRINK, BROKEN, BULLET = 0, 5, 6, 9
 local MAIN, SUPER = 1, 2
 local DAMAGE, SHAKE_SECONDS = 4, 0.2
 local COMBO_PANEL = "fuben/LianJi"
+local LOAD_SECONDS = 2
 
 for _, path in ipairs {
   "effect/fx_slash", "effect/fx_hit", "effect/fx_ring", "effect/fx_arrow", "effect/fx_goose", "effect/dazhao_baodian", "superskill/su_wan_rain",
@@ -42,7 +43,17 @@ local function setMainSkill(on, action)
   end
 end
 
+-- Else the skill's end could be played before its cinematic is loaded. Of one that never comes the host says nothing.
+local function awaitCinematic()
+  BattlePlayer.Hold("cinematic loads")
+  StartTask(function()
+    Wait.Seconds(LOAD_SECONDS)
+    BattlePlayer.Release("cinematic loads")
+  end)
+end
+
 local function setSuperSkill(on, action, skill)
+  if on then awaitCinematic() end
   Battle.cinematic = on and { name = skill.name, action = action, strikes = 0 } or nil
   CombatTime.OnSuperMainSkill(on)
   FightUtil.OnSuperMainSkill(on)
@@ -81,6 +92,7 @@ local function showCinematic(playing)
   GameObject.Find("BloodRoot"):GetComponent(Canvas).Enabled = not playing
   if playing then
     BattlePlayer.Hold("cinematic")
+    BattlePlayer.Release("cinematic loads")
     UI.Show(COMBO_PANEL, Battle.cinematic and #Battle.cinematic.action.realTargets)
   else
     BattlePlayer.Release("cinematic")

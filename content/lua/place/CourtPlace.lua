@@ -2,41 +2,29 @@
 CourtPlace = Place.New { panel = "main/MainUI" }
 local this = CourtPlace
 
-local function goTo(place) return function() Place.Go(place) end end
-
 local function chooseMap()
   Place.Choose {
     title = "书院",
     text = "案上摊着两幅舆图。主公要看哪一幅？",
-    buttons = { { "天下征途", goTo "campaign" }, { "行军沙盘", goTo "march" } },
+    buttons = { { "天下征途", Place.WayTo "campaign" }, { "行军沙盘", Place.WayTo "march" } },
   }
 end
 
--- In the order of the scene's red points. A building is open when the player has its level and the content one of its places, if it names any.
--- A tap goes to the first place, unless there is an action.
+-- In the order of the scene's red points. A locked building answers a tap with its reason.
 local BUILDINGS = {
-  { id = "11", places = { "home" } },
-  { id = "12", places = { "world" } },
+  { id = "11", action = Place.WayTo "home" },
+  { id = "12", action = Place.WayTo "world" },
   { id = "13", action = Battle.Challenge },
-  { id = "14", places = { "fort" } },
-  { id = "15", places = { "campaign", "march" }, action = chooseMap },
-  { id = "16", places = { "trail" } },
-  { id = "17", places = {}, level = 30 },
+  { id = "14", action = Place.WayTo "fort" },
+  { id = "15", action = chooseMap },
+  { id = "16", action = Place.WayTo "trail" },
+  { id = "17", locked = "30 级开放" },
 }
 local GIFT, GIFT_ITEM = "20", 2
 local STROLLERS, STROLL_PAUSE = { 101, 102 }, 4
 
 local visited, giftTaken = {}, false
 local strolling
-
-local function isOpen(building)
-  if Player.level < (building.level or 0) then return false end
-  if not building.places then return true end
-  for _, place in ipairs(building.places) do
-    if Place.Exists(place) then return true end
-  end
-  return false
-end
 
 local function takeGift()
   if giftTaken then return end
@@ -55,16 +43,16 @@ local function onTap(id)
   if id == GIFT then return takeGift() end
   for _, building in ipairs(BUILDINGS) do
     if building.id == id then
-      if not isOpen(building) then return MessageBox.ShowLableTips(building.level and building.level .. " 级开放" or "即将开放") end
+      if building.locked then return MessageBox.ShowLableTips(building.locked) end
       visited[id] = true
-      return (building.action or goTo(building.places[1]))()
+      return building.action()
     end
   end
 end
 
 local function onCityReady()
   for index, building in ipairs(BUILDINGS) do
-    local open = isOpen(building)
+    local open = not building.locked
     this.city:SetOpen(building.id, open)
     this.city:SetRedPoint(index, open and not visited[building.id])
   end

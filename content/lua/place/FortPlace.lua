@@ -11,6 +11,7 @@ local CHOICES = {
   { kind = "archers", text = "林泽与弓兵", hint = "点击寨外的沙地，林泽从那里进攻" },
   { kind = "catapult", text = "投石车", hint = "点击要砸的建筑" },
 }
+local DRAG_PER_SIZE = 0.785 -- dragCoeff over the camera's size, with which the ground follows the pointer
 local PROPS_LAYER = 1
 local PROPS = {
   fort_tent = { { 7, 11 }, { 11, 7 } },
@@ -102,11 +103,19 @@ function F2ReplayData.SetDecomData(text)
   if Place.name == "fort" then begin(json.decode(text)) end
 end
 
+local function playMusic(name) LuaMessenger.Broadcast("audio.play.bg", { name }) end
+
+local function update(seconds)
+  this.view.dragCoeff = DRAG_PER_SIZE * this.camera.OrthographicSize
+  Siege.Update(seconds)
+end
+
 function this.Enter()
+  playMusic("bgm_battle")
   Facing.SetHours(F2Util.SetDirectionVector3)
   begin()
   this.map:CameraMove(0, 11, 11)
-  UpdateBeat:Add(Siege.Update)
+  UpdateBeat:Add(update)
 end
 
 -- what was sent while the connection was lost has not arrived
@@ -115,8 +124,9 @@ function this.Resume()
 end
 
 function this.Leave()
-  UpdateBeat:Remove(Siege.Update)
+  UpdateBeat:Remove(update)
   stop()
+  playMusic("bgm_court")
 end
 
 -- a cell, a building's name, or "landing"

@@ -30,15 +30,6 @@ local function classOf(name) return name:gsub("^%l", string.upper) .. "Place" en
 
 local function scriptOf(name) return rawget(_G, classOf(name)) end
 
--- Whether the content has a script for that place. It is not run: that is left to its scene.
-function Place.Exists(name)
-  for _, search in ipairs(package.loaders) do
-    local found = search("place/" .. classOf(name))
-    if type(found) == "function" then return true end
-  end
-  return false
-end
-
 -- Also runs when the host changes the scene by itself, as it does for a battle.
 local function leave()
   local left = current
@@ -89,6 +80,9 @@ function Place.Go(name, data)
   LuaMessenger.Broadcast(GOTO, { name })
   return true
 end
+
+-- For buttons: the function that goes there.
+function Place.WayTo(name) return function() Place.Go(name) end end
 
 function Place.Back() return Place.Go(BEHIND_MAIN_PANEL) end
 

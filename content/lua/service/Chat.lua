@@ -1,6 +1,9 @@
 -- The world channel: its latest lines, and the codes in them. "[笑]" is an emoji and "[#1]" an item.
 Chat = {}
 local WORLD, KEPT_LINES = 1, 50
+local VOICE_SECONDS = 4 -- for the voice service to answer
+
+local voiceAwaited = false
 
 Chat.EMOJI = { ["笑"] = "e3", ["怒"] = "nu2", ["心"] = "xin2" }
 
@@ -21,6 +24,7 @@ end
 function Chat.Init()
   CmdHandler.On("stChannelChatUserCmd", function(m) receive(m.pstrName, m.pstrChat) end)
   CmdHandler.On("stSysChatUserCmd", function(m) receive(nil, m.pstrChat) end)
+  LuaMessenger.AddListener("send.msg.ex", function() voiceAwaited = false end)
 end
 
 -- The host keeps the lines of each account on this computer.
@@ -41,7 +45,15 @@ function Chat.StartVoice()
   recorder:StartRecord(tostring(Player.id), ChannelConstant.zone, "", message)
 end
 
-function Chat.StopVoice() MicroPhoneInput.getInstance():StopRecord() end
+-- The host says nothing when there is no microphone, or when the service has not understood.
+function Chat.StopVoice()
+  voiceAwaited = true
+  MicroPhoneInput.getInstance():StopRecord()
+  StartTask(function()
+    Wait.Seconds(VOICE_SECONDS)
+    if voiceAwaited then MessageBox.ShowLableTips("没有听清，请检查麦克风") end
+  end)
+end
 
 -- The words, the seconds and the address of a spoken line; nil for a written one.
 function Chat.Voice(text) return text:match "^(.*)VOICE_KQ(%d+)VOICE_KQ(.*)$" end

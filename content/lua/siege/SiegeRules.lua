@@ -13,11 +13,12 @@ local WIN, DIE = 6, 7 -- animations
 local UNBOUND = 3 -- an effect's kind of target
 local ATTACK_PERIOD, RINGS, TOWER_RANGE = 1.5, 3, 7
 local STONE_DAMAGE, STONE_RANGE, CATAPULT_CELL = 80, 2.5, { 8, 20 }
+local RUIN_SINK = 4 -- sorting orders: only soldiers behind its far wall are covered by it
 local ZERO = Vector3.New(0, 0, 0)
 
-local LANCER = { id = 3, res = "b_qiangbing_role01", weapon = "lance", attackType = MELEE, maxHp = 60, atk = 7 }
+local LANCER = { id = 3, res = "b_qiangbing_role01", weapon = "lance", attackType = MELEE, attackSpacing = 2, maxHp = 60, atk = 7 }
 local ARCHER = { id = 2, res = "b_gongbing_role01", weapon = "bow", attackType = RANGED, attackRange = 1.5, maxHp = 36, atk = 6 }
-local LIN_ZE = { id = 1001, attackType = MELEE, isLeader = 1, triggerRange = 0.3, maxHp = 140, atk = 14 }
+local LIN_ZE = { id = 1001, attackType = MELEE, attackSpacing = 2, isLeader = 1, triggerRange = 0.3, maxHp = 140, atk = 14 }
 local TROOPS = { lancers = { LANCER, LANCER, LANCER, LANCER }, archers = { LIN_ZE, ARCHER, ARCHER, ARCHER } }
 local FORT = {
   { name = "hall", id = 1, res = "hall", posx = 9, posy = 9, maxHp = 300 },
@@ -52,6 +53,7 @@ end
 
 local function finish(result)
   Siege.over = result
+  if result == "won" then sound("victory") end
   for _, building in ipairs(buildings) do F2Util.BuildingStopInvoke(building.gid) end
   for _, soldier in ipairs(soldiers) do
     if soldier.ready then soldier:halt(WIN) end
@@ -85,11 +87,12 @@ end
 
 -- an archer's comes with the point of his bow
 function Soldier:AttackDone(bow)
-  sound(bow and "arrow" or "slash")
   if bow then
+    sound("arrow")
     F2Util.AddArrowToTakeDamage("siege/arrow", self.gid, self.target.gid, self.atk, 5, 0.7, "fx_hit", 0, ("attackPos,%f,%f"):format(bow.x, bow.y), "")
   else
-    self.target:GetDamageFromObj(self.atk, { x = (2 * self.x + self.target.x) / 3, y = (2 * self.y + self.target.y) / 3 + 0.4 }, "fx_hit")
+    sound("slash")
+    self.target:hurt(self.atk, { x = (self.x + self.target.x) / 2, y = (self.y + self.target.y) / 2 + 0.6 }, "fx_hit")
   end
 end
 
@@ -111,10 +114,13 @@ function Soldier:hurt(damage)
   if not self.ready or Siege.over then return end
   self.hp = self.hp - damage
   F2Util.SoldierHPChange(self.gid, self.hp, self.maxHp)
+  sound("hit")
   effect("fx_hit", { x = self.x, y = self.y + 0.4 }, 0.3)
   if self.hp > 0 then return end
   self.ready, Siege.soldiers = false, Siege.soldiers - 1
   self:halt(DIE)
+  F2Util.battleManager:getSoldier(self.gid).Ctrl.hpTransform.GameObject:SetActive(false)
+  if self.isLeader then F2Util.SetSoldierBuffIcon(self.gid, "leader", false) end
   after(2, function() F2Util.RemoveSoldier(self.gid) end)
   if Siege.soldiers == 0 and Siege.Used("lancers") and Siege.Used("archers") then finish("lost") end
 end
@@ -124,6 +130,11 @@ local Building = class { isBuilding = 3, smallLength = 5, offsetStr = "0,0", sur
 function Building:SetTransform(transform) self.x, self.y, self.ready = transform.Position.x, transform.Position.y, true end
 
 function Building:GetDamageFromObj(damage, point, effectName)
+  sound("hit")
+  self:hurt(damage, point, effectName)
+end
+
+function Building:hurt(damage, point, effectName)
   if not self.ready or Siege.over then return end
   self.hp = math.max(0, self.hp - damage)
   F2Util.BuildingHPChange(self.gid, self.hp, self.maxHp)
@@ -153,7 +164,7 @@ function Building:fall()
   sound("hit")
   effect("fx_collapse", { x = self.x, y = self.y + 0.6 }, 1)
   F2Util.RemoveBuilding(self.gid)
-  F2Util.AddWasteBuilding(self.gid, "ruin", Vector3.New(self.x, self.y, 0), map.BuildingOrder) -- soldiers climb over it
+  F2Util.AddWasteBuilding(self.gid, "ruin", Vector3.New(self.x, self.y, 0), orderOf(self.posx + 1, self.posy + 1) - RUIN_SINK)
   for _, soldier in ipairs(soldiers) do
     if soldier.target == self then soldier:halt() end
   end
@@ -174,7 +185,7 @@ function Catapult:AttackDone()
     sound("hit")
     effect("fx_collapse", self.aim, 0.6)
     local building = Stride.Nearest(self.aim, buildings, STONE_RANGE)
-    if building then building:GetDamageFromObj(STONE_DAMAGE, self.aim, "fx_hit") end
+    if building then building:hurt(STONE_DAMAGE, self.aim, "fx_hit") end
   end, "siege/trail", 0)
 end
 

@@ -80,6 +80,9 @@ public partial class ProjectRoot : Component
 
     protected override void OnAppPause(bool paused) => Messenger.Broadcast(ClientEventType.APP_PAUSE_OR_OPEN, paused);
 
+    // The engine destroys nothing at the program's end, but the scripts must write their last records and the connection must close.
+    protected override void OnQuit() => DestroyImmediate(this);
+
     protected override void OnDestroyed()
     {
         context = null;

@@ -158,7 +158,8 @@ public class CommonObjectPool : IObjectPool
         {
             var po = idle[^1];
             idle.RemoveAt(idle.Count - 1);
-            if (po != null)
+            // one that was destroyed and then given back dies with this frame
+            if (po.IsStaying)
                 return po;
         }
         return null;

@@ -97,7 +97,8 @@ public static class World
 
     internal static void TellPause(bool paused) => Passes.Run(Callback.AppPause, paused);
 
-    internal static void TellQuit() => Passes.Run(Callback.Quit);
+    /// <summary>Every <see cref="Component.OnQuit"/>: all that objects learn of the end of the program. None is destroyed.</summary>
+    public static void TellQuit() => Passes.Run(Callback.Quit);
 
     /// <summary>The user wants to close the window: false when a component refuses.</summary>
     internal static bool AskQuit() => Passes.Run(Callback.QuitRequest, true);

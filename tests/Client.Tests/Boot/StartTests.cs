@@ -68,6 +68,20 @@ public sealed class StartTests : GameTest
 
     static string ScriptCalls() => (string)LuaManager.Instance!.CallFunction("Calls")![0]!;
 
+    [Fact]
+    public void At_the_end_of_the_program_the_scripts_write_their_last_records()
+    {
+        Write(
+            "lua/Farewell.lua",
+            "CustomLuaProfiler = { CreateLog = ConfigAsset.CreateLog } RecordPlayerAction = { WriteData = ConfigAsset.WriteData }"
+        );
+        Run();
+        LuaManager.Instance!.Require("Farewell");
+        GameConfig.isOpenAllClickRecord = true;
+        World.TellQuit();
+        Assert.EndsWith("ConfigAsset.CreateLog ConfigAsset.Destory ConfigAsset.WriteData", ScriptCalls());
+    }
+
     /// <summary>The start-up task's end and the two roots' announcements come in any order.</summary>
     [Theory]
     [InlineData("ui res", "")]

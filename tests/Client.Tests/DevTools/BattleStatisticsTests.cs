@@ -123,8 +123,8 @@ public class BattleStatisticsTests : BattleTest
     [Theory]
     [InlineData("overdue", 1)]
     [InlineData("overdue", 0)]
-    [InlineData("hidden", 1)]
-    [InlineData("destroyed", 0)]
+    [InlineData("scene gone", 1)]
+    [InlineData("scene gone", 0)]
     public void A_run_that_lacks_replays_still_ends(string how, int arrived)
     {
         Capture.OnEnterFight(1, 2, 5);
@@ -135,10 +135,8 @@ public class BattleStatisticsTests : BattleTest
         Pass(33.5f, 0.25f);
         Assert.True(Fight1CmdHandler.isSkipBattleScene);
 
-        if (how == "hidden")
-            CameraCtrl.Instance!.GameObject.SetActive(false);
-        else if (how == "destroyed")
-            EngineObject.DestroyImmediate(CameraCtrl.Instance!);
+        if (how == "scene gone")
+            EngineObject.DestroyImmediate(GameObject.Find(nameof(BattleRunner))!);
         else
             Pass(1);
         Assert.False(Fight1CmdHandler.isSkipBattleScene);

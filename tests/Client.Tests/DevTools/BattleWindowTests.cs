@@ -149,6 +149,19 @@ public sealed class BattleWindowTests : ScriptTest
     }
 
     [Fact]
+    public void Three_fingers_show_the_overlay_and_two_do_not()
+    {
+        Pass(2.1f);
+        for (int finger = 0; finger < 3; finger++)
+        {
+            Assert.False(Window.isOpenDebug);
+            PushedInput.Finger(finger, new(300 + 100 * finger, 300), TouchPhase.Began);
+            Pass(0.1f);
+        }
+        Assert.True(Window.isOpenDebug);
+    }
+
+    [Fact]
     public void Both_buttons_flip_the_overlay_every_two_seconds_also_over_its_own_window()
     {
         Window.isFull = true;

@@ -105,14 +105,13 @@ public sealed class RecorderTests : ScriptTest
     }
 
     [Fact]
-    public void Click_files_repeat_earlier_records_and_are_written_when_the_panels_are_gone()
+    public void Click_files_repeat_earlier_records_but_not_those_of_a_failed_write()
     {
-        var recorder = Add<RecordPlayerAction>();
+        Add<RecordPlayerAction>();
         Do("function write(records, index) LuaMessenger.Broadcast('RecordPlayerActionWriteData', { records, index }) end");
         Do(@"write({ { index = 1, clickPath = 'a<b>\1&', playerLv = 12, time = 5 }, 'junk', { index = 2 } }, '1')");
         ExpectError("soon");
         Do("write({ { index = 8 }, { index = 'soon' } }, '2')");
-        EngineObject.DestroyImmediate(recorder);
         Do("write({ { index = 3 } }, '/../3')");
 
         string file = Writable + "/log/test__.._3.xml";

@@ -144,6 +144,26 @@ public class BattleTests : SiegeTest
         Assert.Empty(CopiesInUse());
     }
 
+    [Theory]
+    [InlineData(1, "pine", 0)]
+    [InlineData(1, "pine", 0.05f)]
+    [InlineData(2, "build/Sign", 0)]
+    [InlineData(2, "build/Sign", 0.05f)]
+    public void A_view_that_dies_with_its_building_is_not_used_again_and_its_title_is_reported(int spriteType, string view, float wait)
+    {
+        AddBuilding(5);
+        Do($"map:AddObjLayer(1, 'walls,0,{spriteType},0,0,prefab/building/BuildingTitle2') map:SetTitleConfig(nil, listener 'title')");
+        Do($"map:AddObj(5, 1, map:PosToKey(3, 3), 1, '{view}', 0, 0) F2Util.RemoveBuilding(5)");
+        if (wait > 0)
+            Pass(wait);
+        Do($"map:RemoveObj(5, 1) map:AddObj(6, 1, map:PosToKey(4, 4), 1, '{view}', 0, 0)");
+        Pass(0.05f);
+
+        var walls = GameObject.Find("layer_walls")!.Transform;
+        Assert.Equal((1, "title:5:1:false"), (walls.ChildCount, Heard()));
+        Assert.Equal(1, walls.GetChild(0).ChildCount);
+    }
+
     [Fact]
     public void Uploads_are_deflated_and_only_the_recording_says_its_size()
     {

@@ -11,10 +11,10 @@ public class SoldierTests : SiegeTest
     {
         var info = AddSoldier(
             1,
-            "hp = 10.5, maxHp = 11.5, isSoldier = 2, isLeader = true, initActive = 0, triggerRange = 0.25, parentIndex = 3"
+            "hp = 10.5, maxHp = 11.5, isSoldier = 2, isLeader = true, initActive = 0, triggerRange = '0.25', atk = '7', parentIndex = 3"
         ).unitInfo!;
         Assert.Equal((10, 12, false, true, false), (info.hp, info.maxHp, info.isSoldier, info.isLeader, info.initActive));
-        Assert.Equal((0.25f, 0, "", 0), (info.triggerRange, info.parentIndex, info.weapon, info.def));
+        Assert.Equal((0.25f, 7, 0, "", 0), (info.triggerRange, info.atk, info.parentIndex, info.weapon, info.def));
 
         ExpectError("Fight2: AddSoldier error:");
         Assert.Null(AddSoldier(2, "posx = 'left'"));
@@ -147,6 +147,19 @@ public class SoldierTests : SiegeTest
         Pass(0.5f, 0.25f);
         leader.LookAt(Vector2.Zero);
         Assert.Equal("x:1 x:2 UpdateTroopMove x:3 x:4 UpdateTroopMove UpdateTroopUnitsLookAt", Heard());
+    }
+
+    [Fact]
+    public void Held_beyond_his_time_of_arrival_he_walks_the_rest_instead_of_jumping()
+    {
+        AddSoldier(1, "posx = 11, SetVec = function(_, x) note('x', x) end");
+        F2Util.MoveSoldier(1, 4, 0, 1, false, false);
+        Pass(0.5f, 0.25f);
+        F2Util.SoldierPause(1, true, 0.25f);
+        Pass(2, 0.25f);
+        F2Util.SoldierPause(1, false, 0);
+        Pass(1, 0.25f);
+        Assert.Equal("x:1 x:2 x:3 x:4", Heard());
     }
 
     [Fact]

@@ -33,6 +33,7 @@ local ACTIONS = {
   clicks = function() UI.Show("UITest/GuideSettingPanel") end,
   movie = toggleMovie,
   photo = function() UI.Show("UITest/PhotoPanel") end,
+  statistics = function() UI.Show("UITest/StatisticsPanel") end,
   firstBattle = function() this.firstBattle:SendMessage("OnClick") end,
 }
 

@@ -64,7 +64,7 @@ local function refresh(dt)
   this.stage.text = STAGE_NAMES[Battle.stage] or ""
   this.speedLabel.text = Battle.speed == 1 and "×1" or "×2"
   this.pauseLabel.text = Battle.paused and "继续" or "暂停"
-  this.pausedNote:SetActive(Battle.paused)
+  this.hint.text = Battle.paused and "战斗已暂停" or "怒气满时，点击武将头像"
 end
 
 function this.Awake(lb)

@@ -10,6 +10,13 @@ local function onRecording(on)
   this.voiceLabel.text = on and "说完了" or "语音"
 end
 
+-- The tap has taken the keyboard from the field.
+local function append(code)
+  this.input.Text = this.input.Text .. code
+  this.input:Activate()
+  this.input.CaretPosition = #this.input.Text -- bytes are never fewer than letters
+end
+
 function this.Awake(lb)
   lb:AddClick(this.voice, function()
     if recording then Chat.StopVoice() else Chat.StartVoice() end
@@ -21,7 +28,7 @@ function this.Awake(lb)
     this.input:Activate()
   end)
   for button, code in pairs { smile = "[笑]", anger = "[怒]", heart = "[心]", item = "[#1]" } do
-    lb:AddClick(this[button], function() this.input.Text = this.input.Text .. code end)
+    lb:AddClick(this[button], function() append(code) end)
   end
 end
 

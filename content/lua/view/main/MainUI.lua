@@ -7,6 +7,19 @@ local DIALOGS = { heroes = "heroes/HeroPanel", bag = "bag/BagPanel", chat = "lia
 -- rows of ObjectConfig that the fan menu hands out
 local TAX, HARVEST, TREASURE = 2, 4, 12
 
+local function chooseMap()
+  Place.Choose {
+    title = "地图",
+    text = "主公要看哪一幅舆图？",
+    buttons = {
+      { "天下大势", Place.WayTo "world" },
+      { "天下征途", Place.WayTo "campaign" },
+      { "行军沙盘", Place.WayTo "march" },
+      { "雁回山道", Place.WayTo "trail" },
+    },
+  }
+end
+
 local function showFan(on)
   this.menu:SetActive(on)
   this.fan:ClearLastStatus()
@@ -36,7 +49,7 @@ function this.Awake(lb)
   for button, dialog in pairs(DIALOGS) do
     lb:AddClick(this[button], function() UI.Show(dialog) end)
   end
-  lb:AddClick(this.map, function() MessageBox.ShowLableTips("即将开放") end)
+  lb:AddClick(this.map, chooseMap)
   lb:AddClick(this.leave, this.OnLeave)
   wireFan(lb)
 end

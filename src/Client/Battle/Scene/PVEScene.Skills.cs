@@ -176,8 +176,9 @@ public partial class PVEScene
         return right ? centerPos_front_right : centerPos_front_left;
     }
 
-    void OnWaveChange(LuaTableRef table)
+    void OnWaveChange(LuaTableRef wave)
     {
+        using var table = wave;
         var effects = EffectManager.GetInst();
         effects.RemoveAllEffect();
         _wave = table.ReadInt("curWaveNum");

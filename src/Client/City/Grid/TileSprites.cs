@@ -12,9 +12,10 @@ public static class TileSprites
 
     public static SpriteRenderer Create() => new GameObject { Layer = Layers.SlgMap }.AddComponent<SpriteRenderer>();
 
+    /// <summary>One that dies with this frame is not taken: it would leave a hole in whatever it became next.</summary>
     public static void GiveBack(GameObject? tile, Transform? pool)
     {
-        if (tile == null)
+        if (tile is not { IsStaying: true })
             return;
         if (pool == null)
         {

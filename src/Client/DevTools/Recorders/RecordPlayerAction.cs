@@ -25,7 +25,7 @@ public class RecordPlayerAction : Component
 
     protected override void OnDestroyed()
     {
-        // WriteData stays: at the program's end the scripts hand over their last records when the panels are gone already.
+        Messenger.RemoveListener<LuaTableRef, string>(ClientEventType.WRITE_CLICK_RECORDS, WriteData);
         Messenger.RemoveListener<string>(ClientEventType.POST_CLICK_REPORT, PostReport);
         Messenger.RemoveListener<string>(ClientEventType.POST_DEVELOPMENT_REPORT, PostDevelopmentReport);
         Messenger.RemoveListener<string>(ClientEventType.FIND_PANEL_SCRIPTS, FindPanelScripts);

@@ -5,7 +5,7 @@ namespace Fight1Cmd;
 
 /// <summary>
 /// Has the server fight one hero battle several times, counts the replays instead of showing them, and announces their sum. A run ends
-/// once: when all battles are in, when the last is overdue, or when the camera that carries its task goes. Main thread.
+/// once: when all battles are in, when the last is overdue, or when its scene goes. Main thread.
 /// </summary>
 public class Fight1CmdHandler : IBattleStatistics
 {
@@ -27,6 +27,7 @@ public class Fight1CmdHandler : IBattleStatistics
 
     /// <summary>The run that is under way.</summary>
     RecordData? mRecordData;
+    BattleRunner? runner;
 
     public static Fight1CmdHandler Instance { get; } = new();
 
@@ -38,11 +39,6 @@ public class Fight1CmdHandler : IBattleStatistics
     {
         if (type != HeroBattle)
             return;
-        if (CameraCtrl.Instance is not { } host || !host.GameObject.ActiveInHierarchy)
-        {
-            LoggerHelper.Error("Battle statistics cannot run while the scene camera is off.");
-            return;
-        }
         if (mRecordData != null)
             EndRun(mRecordData);
         totalNum = lastNum = num;
@@ -53,7 +49,8 @@ public class Fight1CmdHandler : IBattleStatistics
             count = num,
             param = param,
         };
-        host.StartTask(OnIEEnterFight(mRecordData));
+        runner = new GameObject(nameof(BattleRunner)).AddComponent<BattleRunner>();
+        runner.StartTask(OnIEEnterFight(mRecordData));
     }
 
     public void ProcessCmd(byte tp1, byte tp2, Stream body)
@@ -101,6 +98,9 @@ public class Fight1CmdHandler : IBattleStatistics
         mRecordData = null;
         mFightCmds = null;
         totalNum = lastNum = 0;
+        if (runner != null)
+            EngineObject.Destroy(runner.GameObject);
+        runner = null;
     }
 
     IEnumerator OnIEEnterFight(RecordData run)

@@ -71,7 +71,7 @@ public partial class F2BattleManager : Component
 
     public F2UnitInfo convertUnit(LuaTableRef unitTable)
     {
-        float triggerRange = unitTable.Get<float>("triggerRange");
+        float triggerRange = (float)unitTable.ReadNumber("triggerRange");
         // for Lua 0 is true as well
         bool initActive = unitTable.Get("initActive") is not (null or false or 0.0);
         var info = F2UnitInfo.Of(unitTable);

@@ -66,10 +66,9 @@ public class Fight2ObjLayerComponent(Fight2LayerInfo layerInfo, Fight2MapManager
     {
         if (!objs.Remove(id, out var info))
             return;
-        // a title must not go into the pool as a child of the view
-        info.titleTr?.SetParent(root, false);
         ReleaseView(info);
-        if (info.titleTr != null)
+        // also for a title that was destroyed with its building: the script still keeps its table
+        if (info.titleTr is not null)
             mapManager.DisposeTitle(id, info.type, info.titleTr);
     }
 
@@ -120,10 +119,8 @@ public class Fight2ObjLayerComponent(Fight2LayerInfo layerInfo, Fight2MapManager
     /// <summary>Gives the view back; the object and its title stay.</summary>
     public void ReleaseTile(int id)
     {
-        if (!objs.TryGetValue(id, out var info))
-            return;
-        info.titleTr?.SetParent(root, true);
-        ReleaseView(info);
+        if (objs.TryGetValue(id, out var info))
+            ReleaseView(info);
     }
 
     internal void RemoveAll()
@@ -147,6 +144,9 @@ public class Fight2ObjLayerComponent(Fight2LayerInfo layerInfo, Fight2MapManager
         info.obj = null;
         if (view == null)
             return;
+        // a title must not go into the pool as a child of the view
+        if (info.titleTr != null)
+            info.titleTr.SetParent(root, true);
         view.GetComponent<F2BuildingCtrl>()?.Retire();
         if (spriteType == ModelViews)
             GameObjectUtil.DisposeGameObject(view);

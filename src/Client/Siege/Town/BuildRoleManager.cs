@@ -108,7 +108,7 @@ public class BuildRoleManager : Component
     {
         using (unitTable)
         {
-            int parentIndex = unitTable.Get<int>("parentIndex");
+            int parentIndex = unitTable.ReadInt("parentIndex");
             var info = F2UnitInfo.Of(unitTable);
             info.parentIndex = parentIndex;
             return info;

@@ -17,6 +17,9 @@ public class F2SoldierMoveHelper(F2Soldier role)
     float arrivalTm;
     float now;
 
+    /// <summary>What was left of the leg when the last pause began.</summary>
+    float leftAtPause;
+
     /// <summary>Counts the orders, so that a step sees when a script has given another one from a callback.</summary>
     int orders;
 
@@ -78,9 +81,13 @@ public class F2SoldierMoveHelper(F2Soldier role)
         this.pause = pause;
         if (pause)
         {
+            leftAtPause = arrivalTm - now;
             arrivalTm += tm;
             return;
         }
+        // held for so much longer than announced that it could only jump to the end
+        if (now >= arrivalTm)
+            arrivalTm = now + leftAtPause;
         SetOutFromHere();
         if (running && role.Ctrl is { _isMoving: true })
             role.PlayAnimation(eRoleAnimaState.WALK);

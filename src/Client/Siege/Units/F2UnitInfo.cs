@@ -72,31 +72,26 @@ public class F2UnitInfo
     {
         var info = new F2UnitInfo
         {
-            gid = table.Get<int>("gid"),
-            id = table.Get<int>("id"),
-            hp = table.Get<int>("hp"),
-            maxHp = table.Get<int>("maxHp"),
-            atk = table.Get<int>("atk"),
-            def = table.Get<int>("def"),
-            attackType = table.Get<int>("attackType"),
-            attackSpacing = table.Get<float>("attackSpacing"),
-            attackRange = table.Get<float>("attackRange"),
-            isBuilding = table.Get<int>("isBuilding"),
-            isSoldier = IsOne(table, "isSoldier"),
-            isLeader = IsOne(table, "isLeader"),
-            offsetStr = table.Get<string>("offsetStr") ?? "",
-            smallLength = table.Get<int>("smallLength"),
-            res = table.Get<string>("res") ?? "",
-            surroundRange = table.Get<float>("surroundRange"),
-            weapon = table.Get<string>("weapon") ?? "",
+            gid = table.ReadInt("gid"),
+            id = table.ReadInt("id"),
+            hp = table.ReadInt("hp"),
+            maxHp = table.ReadInt("maxHp"),
+            atk = table.ReadInt("atk"),
+            def = table.ReadInt("def"),
+            attackType = table.ReadInt("attackType"),
+            attackSpacing = (float)table.ReadNumber("attackSpacing"),
+            attackRange = (float)table.ReadNumber("attackRange"),
+            isBuilding = table.ReadInt("isBuilding"),
+            isSoldier = table.ReadFlag("isSoldier"),
+            isLeader = table.ReadFlag("isLeader"),
+            offsetStr = table.ReadText("offsetStr"),
+            smallLength = table.ReadInt("smallLength"),
+            res = table.ReadText("res"),
+            surroundRange = (float)table.ReadNumber("surroundRange"),
+            weapon = table.ReadText("weapon"),
         };
-        info.SetPos(table.Get<int>("posx"), table.Get<int>("posy"));
-        object? receiver = table.Get("ctrl");
-        info.lua = receiver as LuaTableRef;
-        (receiver as LuaFunctionRef)?.Dispose();
+        info.SetPos(table.ReadInt("posx"), table.ReadInt("posy"));
+        info.lua = table.ReadTable("ctrl");
         return info;
     }
-
-    /// <summary>The key holds 1, or true.</summary>
-    static bool IsOne(LuaTableRef table, string key) => table.Get(key) is bool flag ? flag : table.Get<int>(key) == 1;
 }

@@ -1,0 +1,1 @@
+StatisticsPanelCtrl = Dialog { winType = 5 }
