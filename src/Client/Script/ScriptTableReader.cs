@@ -15,6 +15,12 @@ public static class ScriptTableReader
     public static string ReadText(this LuaTableRef table, object key) =>
         Convert.ToString(table.Get(key), CultureInfo.InvariantCulture) ?? "";
 
+    /// <summary>As <see cref="ReadText"/>, but a missing key throws.</summary>
+    public static string RequireText(this LuaTableRef table, object key) =>
+        table.Get(key) is { } value
+            ? Convert.ToString(value, CultureInfo.InvariantCulture)!
+            : throw new KeyNotFoundException($"the table lacks the text \"{key}\"");
+
     /// <summary>Scripts say 1 for true.</summary>
     public static bool ReadFlag(this LuaTableRef table, object key) => table.ReadInt(key) == 1;
 

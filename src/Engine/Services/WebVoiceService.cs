@@ -52,8 +52,8 @@ public sealed class WebVoiceService : IVoiceService
 
     public void Upload(string file, string id, Action<string> uploaded, Action<string> recognised)
     {
-        string address =
-            $"{Address}?app={Uri.EscapeDataString(application)}&id={Uri.EscapeDataString(id)}&language={Uri.EscapeDataString(language)}";
+        string query = $"app={Uri.EscapeDataString(application)}&id={Uri.EscapeDataString(id)}&language={Uri.EscapeDataString(language)}";
+        string address = Address + (Address.Contains('?') ? "&" : "?") + query;
         Task.Run(() =>
         {
             var result = Post(address, file);

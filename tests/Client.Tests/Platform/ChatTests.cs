@@ -23,7 +23,7 @@ public sealed class ChatTests : ScriptTest
             """
         );
         Assert.Equal("51 1 nil", Do("return chats:GetChatNum('odd'), chats:GetChatNum('unsaved'), chats:GetChatInfo('nobody', 0)"));
-        using (var file = File.OpenRead(Assert.Single(Directory.GetFiles(Writable, "*a-chatinfo.xml"))))
+        using (var file = File.OpenRead(Assert.Single(Directory.GetFiles(Writable, "*-chatinfo.xml"))))
         {
             var stored = (List<ChatInfo>)new XmlSerializer(typeof(List<ChatInfo>)).Deserialize(file)!;
             Assert.Equal(Enumerable.Range(2, 101), stored.Select(info => info._id));
@@ -37,6 +37,22 @@ public sealed class ChatTests : ScriptTest
             Do("return chats:GetChatNum('odd'), chats:GetChatNum('unsaved'), chats:GetChatObj('even', 0)._chatstr")
         );
         Assert.Equal("50", Do("chats:DelectChatInfo('even')  return #chats:GetAllChatInfo()"));
+    }
+
+    [Fact]
+    public void Accounts_with_odd_names_each_read_back_their_own_history()
+    {
+        string[] accounts = ["a", "a.", "a/b", "a*b", "a_b", "a%41", "aA", "a#b", "林"];
+        foreach (string account in accounts)
+        {
+            ChatManager.uesrname = account;
+            ChatManager.GetInst().SetChatInfo(new ChatInfo { _chatstr = account });
+        }
+        foreach (string account in accounts)
+        {
+            ChatManager.uesrname = account;
+            Assert.Equal(account, Assert.Single(ChatManager.GetInst().GetAllChatInfo())._chatstr);
+        }
     }
 
     [Fact]

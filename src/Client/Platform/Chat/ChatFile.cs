@@ -6,6 +6,19 @@ using System.Xml.Linq;
 static class ChatFile
 {
     const string Root = "ArrayOfChatInfo";
+    const string Ending = "-chatinfo.xml";
+
+    /// <summary>
+    /// Where an account's history lies. A name that no file can have gives way to its checksum: with its odd characters merely
+    /// replaced, "a/b" would read and write the chats of "a_b".
+    /// </summary>
+    public static string PathOf(string account)
+    {
+        string name = account + Ending;
+        if (Folders.CleanName(name) != name)
+            name = CommonUtil.Md5Sum(account) + Ending;
+        return FileUtilNew.GetPersisitPath() + "/" + name;
+    }
 
     /// <summary>Empty when there is no file. One that cannot be understood is kept aside, so that the next save does not destroy it.</summary>
     public static List<ChatInfo> Read(string file)
@@ -14,7 +27,9 @@ static class ChatFile
             return [];
         try
         {
-            var root = XDocument.Load(file, LoadOptions.PreserveWhitespace).Root!;
+            // given a path, the reader would take it for an address and undo "%41"
+            using var stream = File.OpenRead(file);
+            var root = XDocument.Load(stream, LoadOptions.PreserveWhitespace).Root!;
             if (root.Name != Root)
                 throw new XmlException("the root element is not " + Root);
             return [.. root.Elements("ChatInfo").Select(ReadEntry)];

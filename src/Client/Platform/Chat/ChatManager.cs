@@ -83,7 +83,7 @@ public class ChatManager
 
     void InitChatList()
     {
-        string wanted = FileUtilNew.GetPersisitPath() + "/" + Folders.CleanName(uesrname ?? NOBODY) + "-chatinfo.xml";
+        string wanted = ChatFile.PathOf(uesrname ?? NOBODY);
         if (wanted == file)
             return;
         chatlist = ChatFile.Read(wanted);

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using System.Text;
 
 /// <summary>A private key. It is read here and not by the library, because scripts may look for the texts of these failures.</summary>
 [LuaHandle]

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 /// <summary>Lets the player choose one picture file in the system's dialog.</summary>
 public static class PicturePicker
 {

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 /// <summary>What the client knows of a game store's signed-in player. No store's library ships with it, so there never is one.</summary>
 public class SteamController : Component
 {

@@ -39,14 +39,7 @@ public static partial class WindowsStyle
             return false;
         if (luaCallback is not { IsSet: true })
             return true;
-        try
-        {
-            luaCallback.Call();
-        }
-        catch (Exception e)
-        {
-            LoggerHelper.Error("call method error:" + e);
-        }
+        luaCallback.Report();
         return IsWantsToQuit;
     }
 }

@@ -1,9 +1,3 @@
-using System.Text;
-using System.Text.Encodings.Web;
-using System.Text.Json;
-using System.Text.Json.Nodes;
-using CommonLib.zlib;
-
 /// <summary>What a player got: the n-th id with the n-th count.</summary>
 [LuaVisible("BiReward")]
 public class BiReward

@@ -1,5 +1,3 @@
-using System.Text;
-
 /// <summary>Hands the scripts' economy records and the milestones of a role to the publisher's services.</summary>
 public class PlayerController
 {

@@ -1,5 +1,3 @@
-using System.Text;
-
 /// <summary>Passes wishes to share or to copy a text on to the host, and hears how the sharing went.</summary>
 public class PlayerShareController
 {

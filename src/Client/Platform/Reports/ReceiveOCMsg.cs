@@ -1,5 +1,3 @@
-using System.Text;
-
 /// <summary>On the application root: takes the share result that a host sends to that object by name.</summary>
 public partial class ReceiveOCMsg : Component
 {

@@ -164,14 +164,7 @@ public class HandIconLoader : Component
             item.updateTm = Time.UnscaledNow;
         foreach (var callback in waiting)
         {
-            try
-            {
-                callback?.Call(item.userid, item.zone, item.img, item.sp, success ? "true" : "false");
-            }
-            catch (Exception e)
-            {
-                LoggerHelper.Error("call method error:" + e);
-            }
+            callback.Report(item.userid, item.zone, item.img, item.sp, success ? "true" : "false");
             callback?.Dispose();
         }
     }

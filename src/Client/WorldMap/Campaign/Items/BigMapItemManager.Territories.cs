@@ -30,11 +30,11 @@ public partial class BigMapItemManager
     /// <summary>One cell after another takes the new colour.</summary>
     public void PlayFamousChangeColor(int id, float interval, int from, int to)
     {
-        if (GraphicOf(id) is not { } cell)
+        if (!cellDic.TryGetValue(id, out var item))
             return;
         Color last = to == Normal ? cellColor1 : cellColor2;
-        cellDic[id].keptColor = last;
-        cell.PlayChangeColorEffect(interval, from == Marked ? cellColor2 : cellColor1, last);
+        item.keptColor = last;
+        GraphicOf(id)?.PlayChangeColorEffect(interval, from == Marked ? cellColor2 : cellColor1, last);
     }
 
     public void ChangeCellColor(int id, int color)
@@ -42,8 +42,7 @@ public partial class BigMapItemManager
         if (color is not (Normal or Marked) || !cellDic.TryGetValue(id, out var item))
             return;
         item.keptColor = color == Normal ? cellColor1 : cellColor2;
-        if (GraphicOf(id) is { } cell)
-            cell.Color = item.keptColor.Value;
+        GraphicOf(id)?.Fill(item.keptColor.Value);
     }
 
     CellImage? GraphicOf(int id) => cellDic.GetValueOrDefault(id)?.param is CellImage cell && cell != null ? cell : null;

@@ -44,7 +44,7 @@ public class BigMapPrefabPool : Component
             return GetCell(cityId);
         if (unuseGoDic.TryGetValue(type, out var parked))
             while (parked.TryDequeue(out var child))
-                if (child != null)
+                if (child.IsStaying)
                     return child;
         return template != null ? GameObject.Instantiate(template) : null;
     }
@@ -93,7 +93,7 @@ public class BigMapPrefabPool : Component
 
     GameObject? GetCell(int cityId)
     {
-        if (unuseCellGoDic.Remove(cityId, out var parked) && parked != null)
+        if (unuseCellGoDic.Remove(cityId, out var parked) && parked.IsStaying)
             return parked;
         GameObject? template = cellPrefabDic.GetValueOrDefault(cityId);
         if (template == null)

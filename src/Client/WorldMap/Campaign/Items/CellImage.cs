@@ -73,6 +73,14 @@ public partial class CellImage : Graphic, IPointerClickHandler
         Redraw();
     }
 
+    /// <summary>All cells take this colour now. A change of colour that is under way ends, or it would paint over them.</summary>
+    public void Fill(Color color)
+    {
+        if (change != null)
+            StopEffects();
+        Color = color;
+    }
+
     /// <summary>A cell vanishes each interval, for good; the border goes with the last.</summary>
     public void PointEffect(float interval, Action<int>? onStep, Action? onComplete)
     {

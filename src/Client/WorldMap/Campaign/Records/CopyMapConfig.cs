@@ -37,17 +37,17 @@ public struct CopyMapConfig : IMapConfig
     {
         luaTable = table;
         id = table.ReadInt(nameof(id));
-        name = table.ReadText(nameof(name));
-        image = table.ReadText(nameof(image));
+        name = table.RequireText(nameof(name));
+        image = table.RequireText(nameof(image));
         width = table.ReadInt(nameof(width));
         height = table.ReadInt(nameof(height));
         row = table.ReadInt(nameof(row));
         column = table.ReadInt(nameof(column));
-        gotoDir = table.ReadText(nameof(gotoDir));
+        gotoDir = table.RequireText(nameof(gotoDir));
         initRatio = table.ReadInt(nameof(initRatio));
         minRatio = table.ReadInt(nameof(minRatio));
         maxRatio = table.ReadInt(nameof(maxRatio));
-        description = table.ReadText(nameof(description));
+        description = table.RequireText(nameof(description));
         cellUpWidth = table.ReadInt(nameof(cellUpWidth));
         cellSideWidth = table.ReadInt(nameof(cellSideWidth));
         cellHeight = table.ReadInt(nameof(cellHeight));

@@ -17,8 +17,8 @@ public struct MapSortConfig : IMapConfig
         luaTable = table;
         id = table.ReadInt(nameof(id));
         cityId = table.ReadInt(nameof(cityId));
-        ptChapterSort = table.ReadText(nameof(ptChapterSort));
-        jyChapterSort = table.ReadText(nameof(jyChapterSort));
-        fightSort = table.ReadText(nameof(fightSort));
+        ptChapterSort = table.RequireText(nameof(ptChapterSort));
+        jyChapterSort = table.RequireText(nameof(jyChapterSort));
+        fightSort = table.RequireText(nameof(fightSort));
     }
 }

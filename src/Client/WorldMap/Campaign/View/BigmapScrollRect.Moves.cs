@@ -71,6 +71,7 @@ public partial class BigmapScrollRect
         else if (wasPinching)
         {
             wasPinching = false;
+            m_drag = true;
             base.OnBeginDrag(e); // anew, from the finger that is left
         }
         else if (!IsPerspective)

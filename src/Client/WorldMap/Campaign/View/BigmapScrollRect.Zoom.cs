@@ -43,7 +43,13 @@ public partial class BigmapScrollRect
 
     internal void SetZoomSpeed(float speed) => _zoomSpeed = speed;
 
-    internal void SetScrollInitRatio(float ratio) => SetDepth(camInitPosZ = DepthOf(ratio));
+    internal void SetScrollInitRatio(float ratio)
+    {
+        camInitPosZ = DepthOf(ratio);
+        SetDepth(camInitPosZ);
+        if (IsPerspective)
+            OnSmallMapMove(); // items and small map have to follow the new view
+    }
 
     internal void SetScrollRatioRange(float least, float most)
     {

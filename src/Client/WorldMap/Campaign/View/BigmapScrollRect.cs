@@ -88,6 +88,7 @@ public partial class BigmapScrollRect : ScrollView
 
     internal void SetZeroPos()
     {
+        m_velocity = default;
         SetDepth(camInitPosZ);
         SetMapPos(Vector3.Zero);
     }
