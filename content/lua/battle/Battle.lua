@@ -8,6 +8,7 @@ Battle = {
 }
 
 local PANEL, LOADING_PANEL = "fuben/BattleCopyFightMain", "denglujiemian/Loading"
+local RESULT = "stBattleResultUserCmd"
 local STAGE_BEGINS = 0
 local FIRST_BATTLE = 9 -- the battle type that the host starts by itself, without the server
 local CAMERA_X = 5 -- the host stands the camera five units to the left of this
@@ -16,6 +17,7 @@ local map -- the row of MapConfig
 local preloading = false
 local isFirstBattle = false
 local pausedByFocus = false
+local isDecided = false
 
 function Battle.Sound(name) LuaMessenger.Broadcast("audio.play.sound", { name, 0 }) end
 
@@ -28,7 +30,7 @@ local function begin(battleType, dupId)
   map = ConfigAsset.Get("MapConfig", ConfigAsset.Get("DupConfig", dupId).map)
   isFirstBattle = battleType == FIRST_BATTLE
   Battle.running, Battle.stage, Battle.paused, Battle.speed = true, 0, false, 1
-  Battle.canSkill, pausedByFocus = false, false
+  Battle.canSkill, pausedByFocus, isDecided = false, false, false
   playMusic("bgm_battle")
   BattlePlayer.Begin()
 end
@@ -121,6 +123,13 @@ function Battle.Quit()
   FightUtil.QuitScene(true)
 end
 
+-- After a login. The server forgets a battle with the connection, so one whose result it had not sent yet would wait for ever.
+function Battle.Resume()
+  if not Battle.running or isFirstBattle or isDecided or BattlePlayer.IsQueued(RESULT) then return end
+  Battle.Quit()
+  MessageBox.ShowLableTips("连接中断，战斗已结束")
+end
+
 local function onQuitComplete()
   if Battle.running then return end
   playMusic("bgm_court")
@@ -131,6 +140,8 @@ end
 function CombatSceneHandle.SendGmBattle(videoID) CmdHandler.Send("stGetVideo", { videoID = tonumber(videoID) or 0 }) end
 
 CmdHandler.On("stBattleInfoUserCmd", start)
+
+BattlePlayer.On(RESULT, function() isDecided = true end)
 
 BattlePlayer.On("stBattleStageChangeUserCmd", function(message)
   if message.change == STAGE_BEGINS then

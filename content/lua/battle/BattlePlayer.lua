@@ -41,6 +41,14 @@ end
 -- The class of the message that comes next; nil when all that the server has sent is played.
 function BattlePlayer.Next() return queue and queue[1] and queue[1].class end
 
+-- Whether a message of that class has come and waits for its time.
+function BattlePlayer.IsQueued(class)
+  for _, entry in ipairs(queue or {}) do
+    if entry.class == class then return true end
+  end
+  return false
+end
+
 -- With an empty queue the clock stands: what the server sends after a mark keeps its distances, however long it waited.
 local function play(dt)
   if not queue[1] or next(holds) then return end

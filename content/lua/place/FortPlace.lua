@@ -59,14 +59,17 @@ local function onTap(x, y, _, _, isLanding)
   showButtons()
 end
 
+local function sendRecording()
+  local recording = json.encode(Siege.orders)
+  F2Util.GetData(BATTLE_ID, recording)
+  F2Util.SendVideoData(BATTLE_ID, 0, 0, 1, SIEGE_VIDEO, recording)
+end
+
 local function onOver(result)
   chosen = nil
   PlaceHud.SetHint(result == "won" and "黑石寨已破！" or "全军覆没，再战一场吧")
   showButtons()
-  if isReplay then return end
-  local recording = json.encode(Siege.orders)
-  F2Util.GetData(BATTLE_ID, recording)
-  F2Util.SendVideoData(BATTLE_ID, 0, 0, 1, SIEGE_VIDEO, recording)
+  if not isReplay then sendRecording() end
 end
 
 local function putProps()
@@ -113,6 +116,11 @@ function this.Enter()
   begin()
   this.map:CameraMove(0, 11, 11)
   UpdateBeat:Add(update)
+end
+
+-- what was sent while the connection was lost has not arrived
+function this.Resume()
+  if Siege.over and not isReplay then sendRecording() end
 end
 
 function this.Leave()

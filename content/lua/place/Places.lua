@@ -19,9 +19,9 @@ local function nothing() end
 --   panel                  another dialog to show instead, or false for none
 --   kind                   see Place.kind
 --   mainCamera             true for a 3D scene that is seen through the host's camera; else that one is off while the player is here
--- The script may define Enter(data), Leave() and Screen(what).
+-- The script may define Enter(data), Leave(), Screen(what), and Resume() for when a lost connection is back.
 function Place.New(fields)
-  local place = Panel { panel = HUD, kind = 1, Awake = nothing, Enter = nothing, Leave = nothing, Screen = nothing }
+  local place = Panel { panel = HUD, kind = 1, Awake = nothing, Enter = nothing, Leave = nothing, Resume = nothing, Screen = nothing }
   for key, value in pairs(fields or {}) do place[key] = value end
   return place
 end
@@ -89,9 +89,12 @@ function Place.Back() return Place.Go(BEHIND_MAIN_PANEL) end
 -- After a login. A player who has only lost the connection for a while stays where they are.
 local arrived = false
 function Place.Resume()
-  if arrived then return end
-  arrived = true
-  Place.Back()
+  if not arrived then
+    arrived = true
+    Place.Back()
+  elseif current then
+    current.Resume()
+  end
 end
 
 -- The screen point of "home:6,6", as that place's Screen("6,6") returns it; nil while the player is elsewhere. Walks tap there.

@@ -56,6 +56,7 @@ local function showButtons()
 end
 
 local function populate()
+  if Place.name ~= "trail" then return end -- the player has turned back, and the scene is about to go
   hero = this.map:AddObjUnit(PLAYER_ID, PLAYER_TYPE, START.x, START.y, SPEED, { heroid = Player.face, horseid = "pony" })
   hero.Transform.LocalEulerAngles = Facing.Euler(4)
   hero:GetComponent("BoxCollider").Enabled = false -- taps are for the ground behind him

@@ -58,6 +58,7 @@ function Net.OnEntered()
   state = "in"
   Net.HidePanels()
   Place.Resume()
+  Battle.Resume()
 end
 
 -- the host tries again and again

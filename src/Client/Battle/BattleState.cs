@@ -12,5 +12,6 @@ static class BattleState
         FightFont.Reset();
         FightUtil.Reset();
         CombatTime.Reset();
+        Time.Scale = 1; // the battle's speed is that of the whole game
     }
 }

@@ -103,6 +103,7 @@ public partial class Loader : Component
     {
         Log.Info("begin clean");
         ClientState.Reset();
+        Scenes.Clear(); // else the old scene would run on until the empty one has loaded, without the services that it calls
         Listen();
         foreach (var survivor in Scenes.Roots)
             survivor.BroadcastMessage("OnRestart");

@@ -6,7 +6,7 @@ namespace kq.anim;
 /// Shows the numbers and words over the units of a hero battle, and the running total of a skill. A text is a pair: an anchor with a
 /// <see cref="PopTextNew"/> below it. Pairs are pooled for the whole run, and the pool never shrinks. Main thread only.
 /// </summary>
-public class PopTextPlayer : Component, IPopTextPlayer
+public partial class PopTextPlayer : Component, IPopTextPlayer
 {
     const string TEXT_BUNDLE = "prefab/common/poptextnew.vaskel";
     const string ANCHOR_BUNDLE = "effect/E_UI_zhandou_xuecao.vaskel";
@@ -131,6 +131,19 @@ public class PopTextPlayer : Component, IPopTextPlayer
     /// <summary>Takes a text out of its stack; the others stay where they are until the next one comes.</summary>
     public void RemovePopText(uint unitId, PopTextNew text) =>
         mUnitTextDic.GetValueOrDefault(unitId)?.GetValueOrDefault(text.type)?.Remove(text);
+
+    /// <summary>The player outlives a run, its texts do not: their pictures are those of bundles that have been unloaded.</summary>
+    [Callable]
+    public void OnRestart()
+    {
+        RemoveTotalDamagePopText();
+        foreach (var text in listPopText.Values)
+            DestroyImmediate(PairOf(text).GameObject);
+        listPopText.Clear();
+        mUnitTextDic.Clear();
+        prefab = null;
+        effect = null;
+    }
 
     protected override void OnCreated()
     {

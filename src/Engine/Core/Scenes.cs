@@ -8,15 +8,26 @@ public static class Scenes
     /// <summary>Name of the scene loaded last that replaced the others.</summary>
     public static string Current { get; private set; } = "";
 
-    /// <summary>Replacing destroys all objects that are not marked to survive. An unknown scene ends with an error.</summary>
+    /// <summary>
+    /// Replacing destroys all objects that are not marked to survive. An unknown scene ends with an error; so does one whose bundle is
+    /// unloaded meanwhile, but that is a load called off and not logged.
+    /// </summary>
     public static AsyncOp LoadAsync(string name, bool additive = false)
     {
         var op = new AsyncOp();
         if (Assets.LoadScene(name) is { } file)
-            file.Completed += () => op.Deliver(Enter(name, file.Result, additive));
+            file.Completed += () => op.Deliver(file.Error ?? Enter(name, file.Result, additive));
         else
             MainThread.Post(() => op.Deliver(empty.Contains(name) ? Enter(name, [], additive) : Fail($"there is no scene '{name}'")));
         return op;
+    }
+
+    /// <summary>Destroys all objects that are not marked to survive, as the next scene would.</summary>
+    public static void Clear()
+    {
+        foreach (var root in Roots)
+            if (!root.Survives)
+                EngineObject.DestroyImmediate(root);
     }
 
     public static IReadOnlyList<GameObject> Roots => World.RootTransforms.ConvertAll(static t => t.GameObject);
@@ -42,9 +53,7 @@ public static class Scenes
     {
         if (!additive)
         {
-            foreach (var root in Roots)
-                if (!root.Survives)
-                    EngineObject.DestroyImmediate(root);
+            Clear();
             Current = name;
         }
         GameObject.EnterWorld([.. roots]);

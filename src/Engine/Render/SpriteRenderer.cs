@@ -44,6 +44,11 @@ public sealed class SpriteRenderer : Renderer
         {
             field = value;
             stale = true;
+            if (value is not null)
+                return;
+            // nothing is drawn that would replace them, and they would keep the picture in memory
+            texture = null;
+            split = null;
         }
     }
 

@@ -266,6 +266,9 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     {
         Release();
         EndFlash();
+        // a scene that is left before its map was loaded has no battle whose end would remove the root
+        if (mapInfo == null)
+            OnDestory();
     }
 
     static void Split(Vector2 point, out float x, out float y)
