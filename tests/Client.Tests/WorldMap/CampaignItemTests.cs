@@ -99,8 +99,13 @@ public class CampaignItemTests : CampaignMapTest
             {
                 var place = camera.WorldToViewport(holder.Position).AsVector2() - new Vector2(0.5f);
                 float screens = Math.Max(Math.Abs(place.X), Math.Abs(place.Y));
-                if (screens is < 0.99f or > 1.17f)
-                    Assert.Equal(screens < 1 ? 1 : 0, holder.ChildCount);
+                bool isPiece = holder.Parent == map.ImageRoot.Transform;
+                var beyondView = Vector2.Abs(holder.Position.AsVector2()) - new Vector2(view.ViewWidth, view.ViewHeight) / 2;
+                float outside = Math.Max(beyondView.X, beyondView.Y);
+                if (screens < 0.99f || (isPiece && outside < 512))
+                    Assert.Equal(1, holder.ChildCount);
+                else if (screens > 1.17f && (!isPiece || outside > 700))
+                    Assert.Equal(0, holder.ChildCount);
             }
         }
     }

@@ -1,4 +1,5 @@
 using static BigmapItem;
+using static BigMapItemManager;
 
 /// <summary>
 /// Gives the items of the campaign map their children as they come near the screen, and takes them back as they leave. It rests until
@@ -14,6 +15,9 @@ sealed class ItemStreamer
 
     /// <summary>Items count as near from two thirds of a screen left of and below it to half a screen right of and above it.</summary>
     const float screenRadio = 1.5f;
+
+    /// <summary>Half a piece, and a little more: the view moves after the items have been looked at.</summary>
+    static readonly Vector3 Reach = new(600, 600, 0);
 
     // those that have never been near
     readonly List<BigmapItem> mapList = [];
@@ -108,6 +112,18 @@ sealed class ItemStreamer
     static bool IsNear(BigmapItem item, Camera camera)
     {
         Vector3 p = camera.WorldToViewport(item.GetPos());
-        return p.X is > -1 / screenRadio and < screenRadio && p.Y is > -1 / screenRadio and < screenRadio;
+        if (p.X is > -1 / screenRadio and < screenRadio && p.Y is > -1 / screenRadio and < screenRadio)
+            return true;
+        return (item.prefabType is PrefabType.Map or PrefabType.Cell) && ReachesScreen(item, camera);
+    }
+
+    /// <summary>At a near zoom the middle of a piece or territory can be far from the screen while its rim is on it.</summary>
+    static bool ReachesScreen(BigmapItem item, Camera camera)
+    {
+        if (item.go == null)
+            return false;
+        Vector3 low = camera.WorldToViewport(item.go.Transform.TransformPoint(-Reach));
+        Vector3 high = camera.WorldToViewport(item.go.Transform.TransformPoint(Reach));
+        return low.X < 1 && low.Y < 1 && high.X > 0 && high.Y > 0;
     }
 }
