@@ -54,6 +54,7 @@ internal static class CoreFigures
             {
                 while (n-- > 0)
                     EngineObject.DestroyImmediate(GameObject.Instantiate(template));
+                World.Step(0); // a frame drops destroyed components from its lists
             }) / 1000;
     }
 
