@@ -35,7 +35,7 @@ local MAP = {
 -- The scene loads this file anew at every visit; the conquests last as long as the game runs. taken: a key of LOOKS, by city.
 Conquests = rawget(_G, "Conquests") or { attackList = {}, hideList = {}, taken = {} }
 
-local cityOf = {} -- by marker: the row that it has shown last
+local cityOf -- by marker: the row that it has shown last
 
 local function setSprite(part, name) LuaUtil.SetImage(part.GameObject:GetComponent(Image), "slg/city", name) end
 
@@ -103,6 +103,7 @@ end
 function this.Look(row) this.map:TweenToPos(inWorld(row.x, row.y), nil) end
 
 function this.Enter()
+  cityOf = {}
   UI.Show(PANEL, CITIES)
   LuaMessenger.AddListener("SMALL_MAP_MOVE", Campaign.ShowView)
   kq.bigmap.BigMapData.Instance:InitMapData(MAP)

@@ -87,6 +87,7 @@ function this.Enter()
   end
   map:MoveOrCreateTeam(TEAM, LORD, at.x, at.y, 1, -38, 1, NAME_PLATE)
   map:Init(at.x, at.y)
+  lord = nil
   lordShade = addShade(at)
   LateUpdateBeat:Add(followLord)
 end
