@@ -38,13 +38,14 @@ public static class FileUtilNew
     }
 
     /// <summary>
-    /// Puts a finished file in the place of another one: readers find the old one or the new one, never a half. Fails with a
-    /// sharing violation while somebody holds the old one for himself.
+    /// Puts a finished file in the place of another one: readers find the old one or the new one, never a half, also after a
+    /// power cut. Fails with a sharing violation while somebody holds the old one for himself.
     /// </summary>
     public static void Replace(string part, string target)
     {
         if (File.Exists(target))
             File.Open(target, FileMode.Open, FileAccess.ReadWrite, FileShare.None).Dispose();
+        Disk.Flush(part);
         File.Move(part, target, true);
     }
 
