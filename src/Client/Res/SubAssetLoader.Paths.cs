@@ -59,7 +59,8 @@ public sealed partial class SubAssetLoader
     }
 
     /// <summary>A list of bundles has no check of its own, and may still read with a wrong name in it.</summary>
-    bool IsStoredManifestWrong() => FindVersion(SubName) is { } data && DeveloperFile(SubName) == null && StoredFiles.HasWrongChecksum(data);
+    bool IsStoredManifestWrong() =>
+        FindVersion(SubName) is { } data && DeveloperFile(SubName) == null && StoredFiles.HasWrongChecksum(data);
 
     VerData? FindVersion(string assetBundleName) => dbVer != null && dbVer.TryGetValue(GetId(assetBundleName), out var data) ? data : null;
 

@@ -55,7 +55,7 @@ public sealed class DamagedStartTests : GameTest
             "data.db",
             "not in the package"
         );
-        AllowError("Bundle prefab/", "Bundle atlasnew/", "common/labletips2", Net, SelectRole, MainPanel, Atlas);
+        AllowError("Bundle prefab/", "Bundle atlasnew/", Net, SelectRole, MainPanel, Atlas);
         MakeRelease(1).Package();
         update = MakeRelease(2).Add("ver_db", Patch, ResType.DATA_UPDATE, Words(2));
         update.Serve(server);

@@ -10,7 +10,7 @@ static class PanelFailure
         catch (InvalidOperationException e)
         {
             // the tip is a template too, and the window still has to close in order
-            LoggerHelper.Error($"no tip can tell that {panel} failed:{e.Message}");
+            LoggerHelper.Warning($"no tip can tell that {panel} failed:{e.Message}");
         }
     }
 }
