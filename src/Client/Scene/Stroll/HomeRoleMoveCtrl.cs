@@ -38,6 +38,9 @@ public partial class HomeRoleMoveCtrl : Component
     public Role? parent;
     public Transform? headTransform;
 
+    /// <summary>A step that leads to no number does so in every frame.</summary>
+    bool hasLoggedBadStep;
+
     /// <summary>The model that walks.</summary>
     public Transform? target;
     public List<Vector3>? posList;
@@ -171,7 +174,9 @@ public partial class HomeRoleMoveCtrl : Component
         var position = model.Position + moveDir * moveSpeed * Time.Delta;
         if (float.IsNaN(position.X))
         {
-            LoggerHelper.Error("error val:" + position);
+            if (!hasLoggedBadStep)
+                LoggerHelper.Error("error val:" + position);
+            hasLoggedBadStep = true;
             return;
         }
         model.Position = position;

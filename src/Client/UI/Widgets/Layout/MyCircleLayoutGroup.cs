@@ -19,6 +19,9 @@ public sealed class MyCircleLayoutGroup : Component
         Down = 2,
     }
 
+    const int MostPlaces = 1000;
+    const float LeastStep = MathF.Tau / MostPlaces;
+
     public float radius = 150;
 
     /// <summary>The chord between neighbouring buttons.</summary>
@@ -155,6 +158,11 @@ public sealed class MyCircleLayoutGroup : Component
     void CalculatePoints()
     {
         float step = 2 * MathF.Asin(spacing / 2 / radius);
+        if (step < LeastStep)
+        {
+            Excess.Report(this, $"its spacing and radius give more than {MostPlaces} places");
+            step = LeastStep;
+        }
         posArr1.Clear();
         posArr2.Clear();
         posArr1.Add(new(0, -radius));
