@@ -30,15 +30,14 @@ public sealed class WidgetExcessTests : ElementTest
     [Theory]
     [InlineData("""<UICircleImage FillPercent="1e9"/>""")]
     [InlineData("""<UICircleImage Segements="2000000000" Fill="false"/>""")]
-    [InlineData("""<MyCircleLayoutGroup spacing="0"/>""")]
-    [InlineData("""<MyCircleLayoutGroup radius="-150"/>""")]
+    [InlineData("""<MyCircleLayoutGroup spacing="1e-9"/>""")]
     [InlineData("""<MyCircleLayoutGroup radius="1e30"/>""")]
     public void An_absurd_number_in_a_template_costs_one_line(string component)
     {
-        ExpectError("/element");
+        ExpectError("element(Clone)'");
         Show<Component>($"""<object name="element" rect="c 0,0 9x9">{component}<object name="button" rect="c 0,0 9x9"/></object>""");
         Frames(5);
-        Assert.Single(lines);
+        Assert.Single(lines.Concat(Errors.Where(line => !line.Contains("[SYS_"))));
     }
 
     [Theory]

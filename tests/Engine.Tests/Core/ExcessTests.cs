@@ -108,6 +108,7 @@ public class ExcessTests : FolderTest
     static Text Label(string text)
     {
         var canvas = GameObject.NewElement("canvas").AddComponent<Canvas>();
+        canvas.ReferenceHeight = Screen.Height * Screen.PixelScale; // a unit is a pixel, whatever screen an earlier test has left
         var label = GameObject.NewElement("notice", canvas.Transform).AddComponent<Text>();
         label.Rect.SizeDelta = new(600, 400);
         label.text = text;

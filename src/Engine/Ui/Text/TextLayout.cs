@@ -140,7 +140,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>Of one text, without its tags.</summary>
-    const int MostCharacters = 40_000;
+    const int MostCharacters = 60_000;
 
     string? built;
     TextSettings settings;

@@ -19,8 +19,8 @@ public sealed class MyCircleLayoutGroup : Component
         Down = 2,
     }
 
-    const int MostPlaces = 1000;
-    const float LeastStep = MathF.Tau / MostPlaces;
+    /// <summary>A smaller spacing gives thousands of places on the arc, and at last more than the memory holds.</summary>
+    const float LeastSpacingPerRadius = 0.001f;
 
     public float radius = 150;
 
@@ -89,7 +89,7 @@ public sealed class MyCircleLayoutGroup : Component
     {
         bool changed = lastShape != (radius, spacing, yScale);
         lastShape = (radius, spacing, yScale);
-        bool possible = radius > 0 && spacing > 0 && spacing <= 2 * radius;
+        bool possible = radius > 0 && spacing > LeastSpacingPerRadius * radius && spacing <= 2 * radius;
         if (possible && (force || changed))
             CalculatePoints();
         else if (changed)
@@ -158,11 +158,6 @@ public sealed class MyCircleLayoutGroup : Component
     void CalculatePoints()
     {
         float step = 2 * MathF.Asin(spacing / 2 / radius);
-        if (step < LeastStep)
-        {
-            Excess.Report(this, $"its spacing and radius give more than {MostPlaces} places");
-            step = LeastStep;
-        }
         posArr1.Clear();
         posArr2.Clear();
         posArr1.Add(new(0, -radius));
