@@ -22,6 +22,8 @@ sealed class Hands
     Vector2 pointer;
     int[] held = [];
 
+    public static IEnumerable<string> ButtonNames => Buttons.Keys;
+
     /// <summary>tap PLACE [BUTTON]</summary>
     public IEnumerator Tap(Command c)
     {
@@ -138,7 +140,7 @@ sealed class Hands
     /// <summary>focus on|off</summary>
     public static IEnumerator Focus(Command c)
     {
-        PushedInput.Focus(c[0] is "on" or "off" ? c[0] == "on" : throw new WalkFailure("\"on\" or \"off\" belongs here"));
+        PushedInput.Focus(c[0] == "on");
         yield return Patience.Frames(Answer);
     }
 

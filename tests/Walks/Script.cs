@@ -10,9 +10,16 @@ static partial class Script
 {
     const string Folder = "content/walks";
 
+    static readonly Form Repeat = new("N STEPS");
+    static readonly Form Steps = new("");
+
     public static IEnumerable<string> Names => [.. NamesIn(Folder), .. NamesIn(Folder + "/long").Select(name => "long/" + name)];
 
     public static List<Command> Read(string name) => [.. Read($"{Folder}/{name}.walk", [])];
+
+    public static bool HasSteps(string name) => File.Exists(StepsFile(name));
+
+    static string StepsFile(string name) => $"{Folder}/steps/{name}.walk";
 
     static IEnumerable<string> NamesIn(string folder) =>
         Directory.GetFiles(folder, "*.walk").Select(file => Path.GetFileNameWithoutExtension(file)).Order();
@@ -29,10 +36,13 @@ static partial class Script
     static IEnumerable<Command> Unfold(Command command, string[] callers)
     {
         bool repeats = command.Name == "repeat";
-        string steps = $"{Folder}/steps/{(repeats ? command[1] : command.Name)}.walk";
-        if (!File.Exists(steps))
-            return repeats ? throw new WalkFailure($"{command}: there are no such steps") : [command];
-        return Enumerable.Range(0, repeats ? (int)command.Number(0) : 1).SelectMany(_ => Read(steps, callers));
+        if (!repeats && !HasSteps(command.Name))
+            return [command];
+        (repeats ? Repeat : Steps).Check(command);
+        string name = repeats ? command[1] : command.Name;
+        if (!HasSteps(name))
+            throw new WalkFailure($"{command}: there are no such steps");
+        return Enumerable.Range(0, repeats ? (int)command.Number(0) : 1).SelectMany(_ => Read(StepsFile(name), callers));
     }
 
     static IEnumerable<Command> Parse(string line, string source)

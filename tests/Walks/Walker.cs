@@ -9,7 +9,7 @@ sealed class Walker
     readonly List<Command> commands;
     readonly ErrorWatch watch;
     readonly Eyes eyes;
-    readonly Dictionary<string, Func<Command, IEnumerator>> verbs;
+    readonly Dictionary<string, Verb> verbs;
     Command? current;
     string? fault;
 
@@ -22,41 +22,40 @@ sealed class Walker
         var census = new Census();
         verbs = new()
         {
-            ["tap"] = hands.Tap,
-            ["hold"] = hands.Hold,
-            ["drag"] = hands.Drag,
-            ["press"] = hands.Press,
-            ["move"] = hands.Move,
-            ["release"] = hands.Release,
-            ["wheel"] = hands.Wheel,
-            ["pinch"] = hands.Pinch,
-            ["type"] = hands.Type,
-            ["key"] = Hands.PressKey,
-            ["focus"] = Hands.Focus,
-            ["romp"] = new Romp(hands, seed).Play,
+            ["tap"] = new("PLACE [BUTTON]", hands.Tap),
+            ["hold"] = new("PLACE S [BUTTON]", hands.Hold),
+            ["drag"] = new("PLACE by|to WHERE [S] [rest S] [BUTTON]", hands.Drag),
+            ["press"] = new("PLACE [BUTTON]", hands.Press),
+            ["move"] = new("by|to WHERE [S]", hands.Move),
+            ["release"] = new("", hands.Release),
+            ["wheel"] = new("PLACE N", hands.Wheel),
+            ["pinch"] = new("PLACE N N [S]", hands.Pinch),
+            ["type"] = new("PLACE TEXT", hands.Type),
+            ["key"] = new("NAME [S]", Hands.PressKey),
+            ["focus"] = new("on|off", Hands.Focus),
+            ["romp"] = new("N [PLACE…]", new Romp(hands, seed).Play),
 
-            ["wait"] = Checks.Appears,
-            ["gone"] = Checks.Disappears,
-            ["text"] = Checks.Reads,
-            ["expect"] = Checks.Holds,
-            ["census"] = census.Take,
-            ["steady"] = census.Compare,
+            ["wait"] = new("PLACE [S]", Checks.Appears),
+            ["gone"] = new("PLACE [S]", Checks.Disappears),
+            ["text"] = new("PLACE TEXT [S]", Checks.Reads),
+            ["expect"] = new("LUA…", Checks.Holds),
+            ["census"] = new("", census.Take),
+            ["steady"] = new("[N]", census.Compare),
 
-            ["colour"] = eyes.Colour,
-            ["moves"] = Eyes.Moves,
-            ["still"] = Eyes.Still,
-            ["shot"] = c => eyes.Shoot(c[0]),
-            ["strip"] = eyes.Strip,
+            ["colour"] = new("PLACE NAME [S]", eyes.Colour),
+            ["moves"] = new("PLACE [S]", Eyes.Moves),
+            ["still"] = new("PLACE [S]", Eyes.Still),
+            ["shot"] = new("NAME", c => eyes.Shoot(c[0])),
+            ["strip"] = new("NAME S [N] [PLACE]", eyes.Strip),
 
-            ["pause"] = c => Patience.Pause(c.Number(0, 1)),
-            ["do"] = AtOnce(c => Checks.RunLua(c.Text)),
-            ["server"] = AtOnce(c => home.Switch(string.Join(' ', c.Words))),
-            ["allow"] = AtOnce(c => watch.Allow(c[0])),
-            ["packaged"] = AtOnce(RequireFirst),
-            ["developer"] = AtOnce(RequireFirst),
+            ["pause"] = new("[S]", c => Patience.Pause(c.Number(0, 1))),
+            ["do"] = new("LUA…", AtOnce(c => Checks.RunLua(c.Text))),
+            ["server"] = new("SWITCH…", AtOnce(c => home.Switch(string.Join(' ', c.Words)))),
+            ["allow"] = new("TEXT", AtOnce(c => watch.Allow(c[0]))),
+            ["packaged"] = new("", AtOnce(RequireFirst)),
+            ["developer"] = new("", AtOnce(RequireFirst)),
         };
-        if (commands.Find(c => !verbs.ContainsKey(c.Name)) is { } unknown)
-            throw new WalkFailure($"{unknown}: there is no such command");
+        commands.ForEach(CheckWords);
     }
 
     public void Begin()
@@ -74,6 +73,16 @@ sealed class Walker
         if (current != null)
             return $"{current}: the game ended";
         return watch.Complaint() is { } complaint ? "the end: " + complaint : null;
+    }
+
+    void CheckWords(Command command)
+    {
+        if (!verbs.TryGetValue(command.Name, out var verb))
+            throw new WalkFailure($"{command}: there is no such command");
+        verb.Form.Check(command);
+        // a place that is spared need not exist, so a command among them would never be missed
+        if (command.Name == "romp" && Array.Find(command.Words, word => verbs.ContainsKey(word) || Script.HasSteps(word)) is { } lost)
+            throw Form.Unread(command, lost);
     }
 
     IEnumerator Run()
@@ -103,7 +112,7 @@ sealed class Walker
         {
             current = command;
             Console.WriteLine($"{Time.UnscaledNow, 6:0.00}  {command}");
-            yield return verbs[command.Name](command);
+            yield return verbs[command.Name].Play(command);
         }
         current = null;
     }
@@ -133,6 +142,13 @@ sealed class Walker
             action(command);
             return Patience.Frames(0);
         };
+
+    sealed class Verb(string usage, Func<Command, IEnumerator> play)
+    {
+        public Form Form { get; } = new(usage);
+
+        public IEnumerator Play(Command command) => play(command);
+    }
 
     sealed class TaskHost : Component;
 }

@@ -38,6 +38,9 @@ public sealed class Switches
         string[] w = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         if (w.Length == 0)
             return "";
+        int wordsRead = w[0] is "drop" or "down" or "up" or "badlength" ? 1 : 2;
+        if (w.Length > wordsRead)
+            return $"\"{w[0]}\" does not read \"{w[wordsRead]}\"";
         uint n = w.Length > 1 && uint.TryParse(w[1], out uint v) ? v : 0;
         bool on = w.Length < 2 || w[1] is "on" or "1";
         switch (w[0])

@@ -51,7 +51,7 @@ public partial class BuildCameraCtrl
 
     public bool CheckGuiRaycastObjects(int[] touchIndexes) => touchIndexes.Any(CheckGuiRaycastObjects);
 
-    /// <summary>Zooms by this frame's notches, once: the frame step calls this, and scripts may too. Returns whether a wheel zoom is in progress.</summary>
+    /// <summary>Zooms by this frame's notches, once however many call it. Returns whether a wheel zoom is in progress.</summary>
     public bool HandleMouseWheel()
     {
         if (IsZoomStopped || main == null)

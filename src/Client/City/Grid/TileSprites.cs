@@ -52,7 +52,7 @@ public static class TileSprites
     public static Vector2 OffsetInCell(Sprite? sprite, MapRecord map, float spriteScale) =>
         sprite == null ? default : (PixelSize(sprite) - new Vector2(map.tileWidth, map.tileHeight)) * 0.5f / spriteScale;
 
-    /// <summary>Effects end and pooled copies go back to their own pools; whatever else scripts have hung on the tile is destroyed.</summary>
+    /// <summary>Effects end and pooled copies go back to their own pools; whatever else hangs on the tile is destroyed.</summary>
     static void DropChildren(GameObject tile)
     {
         if (tile.Transform.ChildCount == 0)

@@ -47,7 +47,7 @@ public static class Turret
             animation.PlayByAniName(name + drawn, loop, yoyo, frameRate, drawn == direction ? 0 : Mirrored);
     }
 
-    /// <summary>Calls a building's attack method after so many seconds, in the place of earlier orders; without a repeat time only once.</summary>
+    /// <summary>Schedules a building's attack method in the place of earlier orders; without a repeat time it runs once.</summary>
     public static void ScheduleAttacks(Component? building, string method, float time, float repeatTime)
     {
         if (building == null)

@@ -64,7 +64,7 @@ public class F2Building : SiegeUnit
 
     public void setAttackTarget(F2Soldier? soldier) => Ctrl?.attackTarget = soldier;
 
-    /// <summary>Attacks its target after <paramref name="time"/> seconds, and then each <paramref name="repeatTime"/>, if that is above 0.</summary>
+    /// <summary>Attacks its target after <paramref name="time"/> seconds, and with a repeat time above 0 again and again.</summary>
     public void InvokePlayAttack(float time, float repeatTime) =>
         Turret.ScheduleAttacks(Ctrl, nameof(F2BuildingCtrl.PlayAttack), time, repeatTime);
 

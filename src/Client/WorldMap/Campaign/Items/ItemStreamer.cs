@@ -106,7 +106,7 @@ sealed class ItemStreamer
         }
     }
 
-    /// <summary>Such a territory keeps its child: in the pool the effect would stop half way, and the script never hear of its end.</summary>
+    /// <summary>A vanishing territory keeps its child: in the pool the effect would stop half way, and never report its end.</summary>
     static bool IsVanishing(BigmapItem item) => item.param is CellImage { IsVanishing: true };
 
     /// <summary>Disposed, or its holder was destroyed.</summary>

@@ -31,7 +31,7 @@ public partial class MapManager
     Vector2 mapMoveToPos;
     LuaFunctionRef? moveEndFunc;
 
-    /// <summary>Where the tile function has asked to centre. That waits for the next frame: the tiles were half placed when it asked.</summary>
+    /// <summary>A centring that the tile function asked for. The tiles were half placed then, so it waits for the next frame.</summary>
     Vector2? postponedCentre;
 
     /// <summary>In the map's space.</summary>
