@@ -1,3 +1,4 @@
+using kq;
 using static kq.eRoleAnimaState;
 
 namespace kq;
@@ -71,10 +72,9 @@ public partial class HomeRoleMoveCtrl : Component
         PlayAnimation(SANBU);
         m_fAnimEndTime = 0;
         isMoving = true;
-        var way = m_targetPos - target.Position;
-        moveDir = way == Vector3.Zero ? way : Vector3.Normalize(way);
+        moveDir = Ground.Normalized(m_targetPos - target.Position);
         moveSpeed = speed;
-        LookAt(way with { Y = 0 });
+        LookAt(Ground.Direction(target.Position, m_targetPos));
         moveBeginCallback?.Invoke(this, target.Position, target);
         m_moveEndCallBack = moveEndCallback;
     }
