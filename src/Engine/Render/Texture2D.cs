@@ -8,6 +8,9 @@ namespace Engine;
 /// <summary>A picture with readable and writable pixels.</summary>
 public sealed unsafe class Texture2D : Texture
 {
+    /// <summary>Not the shared pool: that one lets go of its 30 MB by the wall clock, which a count of memory takes for a leak.</summary>
+    static readonly ArrayPool<uint> uploadBuffers = ArrayPool<uint>.Create(maxArrayLength: 2048 * 2048, maxArraysPerBucket: 1);
+
     static Texture2D? white,
         nothing,
         missing;
@@ -135,7 +138,7 @@ public sealed unsafe class Texture2D : Texture
     {
         if (pixels == null)
             throw new InvalidOperationException($"The pixels of '{Name}' were given up before this window came");
-        var soft = ArrayPool<uint>.Shared.Rent(width * height);
+        var soft = uploadBuffers.Rent(width * height);
         Multiply(MemoryMarshal.Cast<byte, uint>(pixels), soft);
         int w = width,
             h = height;
@@ -162,7 +165,7 @@ public sealed unsafe class Texture2D : Texture
                 Halve(soft, ref w, ref h);
             }
         }
-        ArrayPool<uint>.Shared.Return(soft);
+        uploadBuffers.Return(soft);
         stale = false;
         if (!keep)
             pixels = null;
