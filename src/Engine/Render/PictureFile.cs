@@ -70,21 +70,32 @@ internal sealed unsafe class PictureFile : IDisposable
     /// <summary>A PNG without texts and profiles. The decoder unpacks those with the header: gigabytes, for a picture of any size.</summary>
     static SKData PixelChunks(ReadOnlySpan<byte> png)
     {
+        var data = SKData.Create(CopyPixelChunks(png, Stream.Null));
+        using var into = new UnmanagedMemoryStream((byte*)data.Data, 0, data.Size, FileAccess.Write);
+        CopyPixelChunks(png, into);
+        return data;
+    }
+
+    /// <summary>Returns the number of bytes written.</summary>
+    static int CopyPixelChunks(ReadOnlySpan<byte> png, Stream into)
+    {
         const int NameAt = 4;
         const int NameBytes = 4;
         const int BytesAroundChunk = 12;
-        using var copy = SKData.Create(png.Length);
-        using var kept = new UnmanagedMemoryStream((byte*)copy.Data, 0, png.Length, FileAccess.Write);
-        kept.Write(PngMark);
+        into.Write(PngMark);
+        int written = PngMark.Length;
         var rest = png[PngMark.Length..];
         while (rest.Length >= NameAt + NameBytes)
         {
             int length = (int)Math.Min(rest.Length, (long)BytesAroundChunk + BinaryPrimitives.ReadUInt32BigEndian(rest));
             if (Encoding.ASCII.GetString(rest.Slice(NameAt, NameBytes)) is "IHDR" or "PLTE" or "tRNS" or "IDAT" or "IEND")
-                kept.Write(rest[..length]);
+            {
+                into.Write(rest[..length]);
+                written += length;
+            }
             rest = rest[length..];
         }
-        return copy.Subset(0, (ulong)kept.Length);
+        return written;
     }
 
     static SKImageInfo Layout(int width, int height, SKAlphaType alpha) => new(width, height, SKColorType.Rgba8888, alpha);

@@ -139,8 +139,7 @@ public static class Http
                     ? client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token)
                     : AskOnly(onlyFrom, address, stop.Token);
             using var response = await asking.ConfigureAwait(false);
-            await response.Content.LoadIntoBufferAsync(mostBytes, stop.Token).ConfigureAwait(false);
-            byte[] bytes = await response.Content.ReadAsByteArrayAsync(stop.Token).ConfigureAwait(false);
+            byte[] bytes = await ReadBody(response.Content, mostBytes, stop.Token).ConfigureAwait(false);
             return (
                 new((int)response.StatusCode, bytes),
                 response.IsSuccessStatusCode ? null : $"{url}: {(int)response.StatusCode} {response.ReasonPhrase}"
@@ -154,6 +153,20 @@ public static class Http
         {
             return (new(0, []), $"{url}: {Describe(e)}");
         }
+    }
+
+    /// <summary>A body of known length goes straight into its array: the library's buffers are copied, and stay in a pool.</summary>
+    static async Task<byte[]> ReadBody(HttpContent content, int mostBytes, CancellationToken stop)
+    {
+        if (content.Headers.ContentLength is { } length && length <= mostBytes)
+        {
+            var bytes = new byte[length];
+            var body = await content.ReadAsStreamAsync(stop).ConfigureAwait(false);
+            await body.ReadExactlyAsync(bytes, stop).ConfigureAwait(false);
+            return bytes;
+        }
+        await content.LoadIntoBufferAsync(mostBytes, stop).ConfigureAwait(false);
+        return await content.ReadAsByteArrayAsync(stop).ConfigureAwait(false);
     }
 
     /// <summary>Follows redirects by hand, so that no request goes to another server.</summary>

@@ -7,7 +7,7 @@ public sealed class WebPicture
     public const int MostSide = 4096;
 
     // however many are asked for together, so many files are in memory, and one is being unpacked
-    static readonly SemaphoreSlim downloads = new(8);
+    static readonly SemaphoreSlim downloads = new(6);
     static readonly SemaphoreSlim decoder = new(1);
 
     WebPicture(Texture2D texture, byte[] file)
