@@ -116,6 +116,25 @@ public sealed class HexMapTests : ScriptTest
     }
 
     [Fact]
+    public void A_title_hangs_above_its_object_by_its_offset()
+    {
+        new GameObject("CameraUI").AddComponent<Camera>().Orthographic = true;
+        Open(Ground(), []);
+        Do(
+            """
+            map:SetTitleConfig(GameObject.New("titles").Transform, nil)
+            map:AddTitlePrefab(1, "prefab/Title")
+            map:ShowCity(1, 1, "castle", 20, 20, 8, 0, 0)
+            map:ShowCity(2, 1, "castle", 22, 20, 8, 0, 30)
+            """
+        );
+        Pass(0.1f);
+        var titles = GameObject.Find("titleroot")!.Transform;
+        float[] heights = [.. Enumerable.Range(0, 2).Select(titles.GetChild).OrderBy(t => t.Position.X).Select(t => t.Position.Y)];
+        Assert.Equal(30, heights[1] - heights[0], 0.01f);
+    }
+
+    [Fact]
     public void Titles_live_within_half_a_screen_and_buildings_are_drawn_by_row()
     {
         ExpectError("from the script");

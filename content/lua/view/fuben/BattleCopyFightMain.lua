@@ -71,7 +71,7 @@ function this.Awake(lb)
   heroes, loot = {}, 0
   for index = 1, HERO_BUTTONS do
     this["hero" .. index]:SetActive(false)
-    lb:AddClick(this["hero" .. index], function() Battle.UseSkill(heroes[index]) end)
+    lb:AddClick(Bound(this, "hero" .. index), function() Battle.UseSkill(heroes[index]) end)
   end
   lb:AddClick(this.speed, function() Battle.SetSpeed(Battle.speed == 1 and 2 or 1) end)
   lb:AddClick(this.pause, function() Battle.SetPaused(not Battle.paused) end)
