@@ -36,6 +36,16 @@ public sealed class HexMapTests : ScriptTest
     }
 
     [Fact]
+    public void Unknown_ground_ids_cost_one_line()
+    {
+        ExpectError("invalid sprite id:");
+        Open(Words([Side, Side, .. Enumerable.Range(0, Side * Side).Select(cell => 1 + cell % 3)]), []);
+        Do("map:MoveTo(30, 20)");
+        Assert.NotEmpty(Blocks());
+        Assert.Single(Errors);
+    }
+
+    [Fact]
     public void Water_zones_share_the_key_of_their_sum_and_a_cut_record_ends_the_file()
     {
         Open(Ground(), [.. Words(3, 5, 1, 9, 4, 4, 2, 1, 2, 1, 1, 7, 5), 0]);

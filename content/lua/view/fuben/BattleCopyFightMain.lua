@@ -65,6 +65,7 @@ local function refresh(dt)
   this.speedLabel.text = Battle.speed == 1 and "×1" or "×2"
   this.pauseLabel.text = Battle.paused and "继续" or "暂停"
   this.hint.text = Battle.paused and "战斗已暂停" or "怒气满时，点击武将头像"
+  this.hintPlate:SetActive(Battle.paused or not Battle.caster) -- the name of a main skill rises to where the hint stands
 end
 
 function this.Awake(lb)
