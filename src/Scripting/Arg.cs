@@ -50,21 +50,22 @@ public static unsafe class Arg
         if (typeof(T) == typeof(bool))
             return As<bool, T>(lua_toboolean(L, i) != 0);
         if (typeof(T) == typeof(int))
-            return As<int, T>(checked((int)Math.Round(Number(L, i))));
+            return As<int, T>((int)Whole(L, i, int.MinValue, int.MaxValue));
+        // scripts hand on signed numbers as the server sends them: -1 stands for the same 32 bits
         if (typeof(T) == typeof(uint))
-            return As<uint, T>(checked((uint)Math.Round(Number(L, i))));
+            return As<uint, T>((uint)(long)Whole(L, i, int.MinValue, uint.MaxValue));
         if (typeof(T) == typeof(long))
             return As<long, T>(LuaHost.Current!.ToLong(L, i));
         if (typeof(T) == typeof(ulong))
             return As<ulong, T>(LuaHost.Current!.ToULong(L, i));
         if (typeof(T) == typeof(short))
-            return As<short, T>(checked((short)Math.Round(Number(L, i))));
+            return As<short, T>((short)Whole(L, i, short.MinValue, short.MaxValue));
         if (typeof(T) == typeof(ushort))
-            return As<ushort, T>(checked((ushort)Math.Round(Number(L, i))));
+            return As<ushort, T>((ushort)Whole(L, i, ushort.MinValue, ushort.MaxValue));
         if (typeof(T) == typeof(byte))
-            return As<byte, T>(checked((byte)Math.Round(Number(L, i))));
+            return As<byte, T>((byte)Whole(L, i, byte.MinValue, byte.MaxValue));
         if (typeof(T) == typeof(sbyte))
-            return As<sbyte, T>(checked((sbyte)Math.Round(Number(L, i))));
+            return As<sbyte, T>((sbyte)Whole(L, i, sbyte.MinValue, sbyte.MaxValue));
         if (typeof(T) == typeof(nint))
             return As<nint, T>((nint)LuaHost.Current!.ToLong(L, i));
         if (typeof(T).IsEnum)
@@ -130,6 +131,16 @@ public static unsafe class Arg
             return LuaHost.Current!.IsStruct(L, i, typeof(T));
         return type <= TNil || LuaHost.Current!.IsReference(L, i, typeof(T));
     }
+
+    /// <summary>The number, rounded; outside of the range, and for NaN, a failure that names the argument.</summary>
+    public static double Whole(nint L, int i, double least, double most)
+    {
+        double whole = Math.Round(Number(L, i));
+        return whole >= least && whole <= most ? whole : throw OutOfRange(i, least, most, Numbers.Text(whole));
+    }
+
+    internal static LuaArgumentException OutOfRange(int i, double least, double most, string got) =>
+        new(i, $"overflow: a number from {Numbers.Text(least)} to {Numbers.Text(most)}", got);
 
     static bool IsWhole(nint L, int i) => lua_type(L, i) == TNumber && lua_tonumber(L, i) is var d && d == Math.Floor(d);
 

@@ -21,16 +21,23 @@ static unsafe class ListMembers
                 "Remove" => new(MemberKind.Void, &Remove),
                 "RemoveAt" => new(MemberKind.Void, &RemoveAt),
                 "Clear" => new(MemberKind.Void, &Clear),
+                "Sort" => new(MemberKind.Void, &Sort),
                 "ToTable" => new(MemberKind.One, &ToTable),
                 _ => default,
             };
 
     static IList Self(nint L) => Arg.Self<IList>(L);
 
-    static int Index(nint L) =>
-        Arg.To<int>(L, 2) is var i && i >= 0 && i < Self(L).Count
-            ? i
-            : throw new ArgumentOutOfRangeException(null, $"index {i} is outside of a list of {Self(L).Count}");
+    static int Index(nint L)
+    {
+        // every name that is no member ends up at the indexer
+        if (lua_type(L, 2) == TString)
+            throw new ArgumentException($"List has no member '{Text(L, 2)}'");
+        int index = Arg.To<int>(L, 2);
+        if (index < 0 || index >= Self(L).Count)
+            throw new ArgumentOutOfRangeException(null, $"index {index} is outside of a list of {Self(L).Count}");
+        return index;
+    }
 
     static object? Element(nint L, int i) => Typed(L, i, Self(L), 0);
 
@@ -88,6 +95,31 @@ static unsafe class ListMembers
     {
         Self(L).Clear();
         return 0;
+    }
+
+    /// <summary>Ascending, or by a function that answers a number below 0 when its first argument goes first. A failure leaves the order.</summary>
+    static int Sort(nint L)
+    {
+        using var compare = Arg.To<LuaFunctionRef?>(L, 2);
+        IComparer order = compare == null ? Comparer.DefaultInvariant : Comparer<object?>.Create((a, b) => Compare(compare, a, b));
+        try
+        {
+            ArrayList.Adapter(Self(L)).Sort(order);
+        }
+        catch (InvalidOperationException e) when (e.InnerException != null)
+        {
+            // the library's own text does not say what failed
+            throw e.InnerException;
+        }
+        return 0;
+    }
+
+    static int Compare(LuaFunctionRef compare, object? a, object? b)
+    {
+        compare.Begin(out var call);
+        call.Add(a);
+        call.Add(b);
+        return call.Run<double>().CompareTo(0);
     }
 
     static int ToTable(nint L)

@@ -81,26 +81,35 @@ public sealed unsafe partial class LuaHost
         var type = host.classes[(int)lua_tonumber(L, 1)].Type;
         string name = lua_type(L, 2) == TString ? Text(L, 2) : "";
         bool isStatic = lua_toboolean(L, 3) != 0;
+        if (host.PushMember(L, type, name, isStatic))
+            return 3;
+        // an object answers for the static members of its class too
+        return !isStatic && host.PushMember(L, type, name, true) ? 3 : 0;
+    }
+
+    /// <summary>Pushes kind, function and setter of the member; false when the class has none of that name.</summary>
+    bool PushMember(nint L, Type type, string name, bool isStatic)
+    {
         foreach (var t in Faces(type))
         {
-            if (!host.classOf.TryGetValue(t, out int id))
+            if (!classOf.TryGetValue(t, out int id))
                 continue;
-            var c = host.classes[id];
+            var c = classes[id];
             var member = ((delegate* <string, bool, Member>)c.Find)(name, isStatic);
             if (!member.Found)
                 continue;
             lua_pushnumber(L, (int)member.Kind);
             if (member.Call != null)
-                host.PushFunction(L, member.Call, c.Path + "." + name, !isStatic);
+                PushFunction(L, member.Call, c.Path + "." + name, !isStatic);
             else
                 lua_pushboolean(L, 0);
             if (member.Set != null)
-                host.PushFunction(L, member.Set, c.Path + "." + name, !isStatic);
+                PushFunction(L, member.Set, c.Path + "." + name, !isStatic);
             else
                 lua_pushboolean(L, 0);
-            return 3;
+            return true;
         }
-        return 0;
+        return false;
     }
 
     /// <summary>The class, its base classes, then its interfaces.</summary>

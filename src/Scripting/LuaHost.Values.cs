@@ -163,7 +163,7 @@ public sealed unsafe partial class LuaHost
             case TFunction:
                 return new LuaFunctionRef(this, L, i);
             case TCdata:
-                return ReadBox(L, i) == 1 ? *box : *(ulong*)box;
+                return ReadBox(L, i) == SignedBox ? *box : *(ulong*)box;
             case TTable:
                 return ValueTypeAt(L, i) is { } type ? type.Read(L, i) : new LuaTableRef(this, L, i);
             case TUserdata when ObjectAt(L, i) is { } o:
@@ -348,6 +348,12 @@ public sealed unsafe partial class LuaHost
     // ---- 64-bit integers: plain numbers as far as those are exact, one interned object per value beyond ----
 
     const long Exact = 1L << 53;
+    const int SignedBox = 1;
+    const int UnsignedBox = 2;
+
+    // the largest script numbers that fit: the limits themselves would be rounded up to one that does not
+    static readonly double LargestLong = Math.BitDecrement(long.MaxValue);
+    static readonly double LargestULong = Math.BitDecrement(ulong.MaxValue);
 
     internal void PushLong(nint L, long value)
     {
@@ -378,9 +384,11 @@ public sealed unsafe partial class LuaHost
         switch (lua_type(L, i))
         {
             case TNumber:
-                return checked((long)Math.Round(lua_tonumber(L, i)));
+                return (long)Arg.Whole(L, i, long.MinValue, LargestLong);
             case TCdata:
-                return ReadBox(L, i) == 1 ? *box : checked((long)*(ulong*)box);
+                return ReadBox(L, i) == SignedBox || *box >= 0
+                    ? *box
+                    : throw Arg.OutOfRange(i, long.MinValue, LargestLong, $"{*(ulong*)box}");
             case TString when long.TryParse(Bytes(L, i), out long value):
                 return value;
             default:
@@ -393,9 +401,9 @@ public sealed unsafe partial class LuaHost
         switch (lua_type(L, i))
         {
             case TNumber:
-                return checked((ulong)Math.Round(lua_tonumber(L, i)));
+                return (ulong)Arg.Whole(L, i, 0, LargestULong);
             case TCdata:
-                return ReadBox(L, i) == 2 ? *(ulong*)box : checked((ulong)*box);
+                return ReadBox(L, i) == UnsignedBox || *box >= 0 ? *(ulong*)box : throw Arg.OutOfRange(i, 0, LargestULong, $"{*box}");
             case TString when ulong.TryParse(Bytes(L, i), out ulong value):
                 return value;
             default:
@@ -403,7 +411,7 @@ public sealed unsafe partial class LuaHost
         }
     }
 
-    /// <summary>Moves a 64-bit value of a script into the box; the answer is 1 for signed, 2 for unsigned.</summary>
+    /// <summary>Moves a 64-bit value of a script into the box; the answer is <see cref="SignedBox"/> or <see cref="UnsignedBox"/>.</summary>
     int ReadBox(nint L, int i)
     {
         BeginHelper(L, "readI");

@@ -160,6 +160,8 @@ public static class Tool
 
     public static ulong ULong(ulong v) => v;
 
+    public static uint UInt(uint v) => v;
+
     public static long Long(long v) => v;
 
     public static byte[] Echo(byte[] b) => b;

@@ -17,6 +17,7 @@ public class CrossingTests : HostTest
     // constructors, constants, static and inherited members, names that are keywords
     [InlineData("local u = game.Unit.New('Lin') return u.name, tostring(u), u.weight, u.lock", "Lin Unit Lin 70 shut")]
     [InlineData("game.Unit.made = 0 game.Hero.New() return game.Unit.made, game.Unit.LIMIT, game.Hero.Badge.New(9).Value", "1 40 9")]
+    [InlineData("local h = game.Hero.New() h.made = 7 return game.Unit.made, h.made, h.LIMIT", "7 7 40")]
     [InlineData("return game.Tone.Low, game.Unit.New().tone, game.Unit.New().mode", "3 200 1")]
     [InlineData("local u = game.Unit.New() u.tone = game.Tone.Low u.mode = 2 return u.tone, u.mode", "3 2")]
     [InlineData("Tool.flag = true return Tool.flag, Half.Open()", "true 1")]
@@ -25,6 +26,8 @@ public class CrossingTests : HostTest
     // half to even
     [InlineData("return Tool.Round(2.5), Tool.Round(3.5), Tool.Round(-0.4)", "2 4 0")]
     [InlineData("local u = game.Unit.New() local a = u.rank u.rank = 3 local b = u.rank u.rank = nil return a, b, u.rank", "nil 3 nil")]
+    // a negative number for an unsigned argument keeps its bits
+    [InlineData("return Tool.UInt(-1), Tool.UInt(-2^31), Tool.UInt(2^32 - 1)", "4294967295 2147483648 4294967295")]
     // small structs
     [InlineData(
         "local u = game.Unit.New() u:SetPos(Vector3.New(1, 2, 3) * 2 + Vector3.New(1)) local p = u.position return p.x, p.y, p.z, p == u:GetPos()",
@@ -41,6 +44,10 @@ public class CrossingTests : HostTest
     [InlineData(
         "local u = game.Unit.New() local f = u.friends f.a = u f['b c'] = u f.b = nil f['b c'] = nil return f.Count, f.a == u, f.x, f:ContainsKey('a')",
         "1 true nil true"
+    )]
+    [InlineData(
+        "local m = game.Unit.New().marks m:Add(1) m:Sort() local up = table.concat(m:ToTable()) m:Sort(function(a, b) return (b - a) / 10 end) return up, table.concat(m:ToTable())",
+        "145 541"
     )]
     // a class that was not written for scripts
     [InlineData(

@@ -107,17 +107,28 @@ public static class TimerManager2
 
     public static int getCurrentTime() => TimerManager.getCurrentTime();
 
-    public static string getTimeFmt(uint second) => $"{second / 3600:00}:{second % 3600 / 60:00}:{second % 60:00}";
+    public static string getTimeFmt(long second)
+    {
+        long left = TimeLeft(second);
+        return $"{left / 3600:00}:{left % 3600 / 60:00}:{left % 60:00}";
+    }
 
-    public static string getTimeFm(uint second) => $"{second % 3600 / 60}:{second % 60:00}";
+    public static string getTimeFm(long second)
+    {
+        long left = TimeLeft(second);
+        return $"{left % 3600 / 60}:{left % 60:00}";
+    }
 
-    public static string getTimeStr(uint second) =>
-        second switch
+    public static string getTimeStr(long second) =>
+        TimeLeft(second) switch
         {
-            < 3600 => second / 60 + "分钟",
+            < 3600 and var left => left / 60 + "分钟",
             < 86400 => second / 3600 + "小时",
             _ => second / 86400 + "天",
         };
+
+    /// <summary>Scripts count down to deadlines: one that has passed reads as zero, not as 136 years.</summary>
+    static long TimeLeft(long seconds) => Math.Max(seconds, 0);
 
     static void OnFailure(AbsTimerData timer, Exception e)
     {

@@ -3,9 +3,14 @@ using SQLiteWrapper;
 namespace kq.config;
 
 /// <summary>A row of a table; the class is named like its table.</summary>
+[LuaVisible("ConfigRow")]
 public interface IConfigObj
 {
+    /// <summary>The value of a column, null for an unknown one. Scripts say <c>row.model</c>, as with the rows that they read themselves.</summary>
+    object? this[string column] { get; }
+
     /// <summary>Fills the object from the reader's current row.</summary>
+    [LuaHidden]
     void Read(SQliteDataReader row);
 }
 

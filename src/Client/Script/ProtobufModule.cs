@@ -51,6 +51,9 @@ static unsafe class ProtobufModule
         return 1;
     }
 
+    /// <summary>Unlike an argument, a field does not wrap: a count of -1 must not reach the server as four billion.</summary>
+    static uint Unsigned(nint L, int i) => (uint)Arg.Whole(L, i, 0, uint.MaxValue);
+
     static int Encode(nint L)
     {
         var shape = ShapeAt(L);
@@ -112,7 +115,7 @@ static unsafe class ProtobufModule
         switch (f.Schema.Kind)
         {
             case FieldKind.UInt32:
-                w.UInt32(n, Arg.To<uint>(L, i), f.Schema.Default);
+                w.UInt32(n, Unsigned(L, i), f.Schema.Default);
                 break;
             case FieldKind.Int32:
                 w.Int32(n, Arg.To<int>(L, i));
@@ -162,7 +165,7 @@ static unsafe class ProtobufModule
         {
             lua_rawgeti(L, list, k);
             if (f.Schema.Kind == FieldKind.UInt32)
-                numbers.Add(Arg.To<uint>(L, list + 1));
+                numbers.Add(Unsigned(L, list + 1));
             else if (f.Schema.Kind == FieldKind.Double)
                 doubles.Add(Arg.To<double>(L, list + 1));
             else

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 /// <summary>The ways in which views call the script functions that they hold. A function that is not set is not called.</summary>
 static class ScriptCalls
 {
@@ -21,13 +23,20 @@ static class ScriptCalls
             function.Report();
     }
 
-    /// <summary>The first result of a function that replaces an operation. Its failure reaches the caller.</summary>
-    public static T? Ask<T>(this LuaFunctionRef function, params ReadOnlySpan<object?> arguments)
+    /// <summary>The first result of a function that replaces an operation. A failure reaches the caller; a wrong result names the override.</summary>
+    public static T? Ask<T>(this LuaFunctionRef function, ReadOnlySpan<object?> arguments, [CallerMemberName] string name = "")
     {
         if (!function.Begin(out var call))
             return default;
         foreach (object? argument in arguments)
             call.Add(argument);
-        return call.Run<T>();
+        try
+        {
+            return call.Run<T>();
+        }
+        catch (InvalidCastException e)
+        {
+            throw new InvalidCastException($"override {name}: {e.Message}");
+        }
     }
 }

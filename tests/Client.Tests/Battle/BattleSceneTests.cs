@@ -167,6 +167,8 @@ public sealed class BattleSceneTests() : BattleTest(Categories)
 
         Do("FightUtil.PlayEffect('spark', 0x101, 0x101, 0, 0, 0, 0)");
         Assert.Equal(0, Vector3.Distance(new(-3, 1.5f, -1), hero.GetBone("hit")!.Find("spark")!.Position), 3);
+        Do("hero, bones = FightUtil.GetRole(0x101), {} hero.bp:FindBone(bones, hero:GetBody())");
+        Assert.Equal("true", Do("return bones.hit == hero:GetBone('hit')"));
     }
 
     /// <summary>The events since the last look, without those of camera and effects.</summary>

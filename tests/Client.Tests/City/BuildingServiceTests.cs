@@ -136,6 +136,8 @@ public class BuildingServiceTests : ScriptTest
         Assert.Equal("2 5 3", Do("return m:buildingGridSearchNum(3), m:buildingDragSearchNum(3), m:buildingGridSearchNum(99)"));
         Do("local own = BuildManager_LuaScript.New() own.buildingGridSearchNum = function(id) return id * 2 end m:SetLuaScript(own)");
         Assert.Equal("6 5", Do("return m:buildingGridSearchNum(3), m:buildingDragSearchNum(3)"));
+        Do("local own = BuildManager_LuaScript.New() own.buildingDragSearchNum = function() end m:SetLuaScript(own)");
+        Assert.Contains("override buildingDragSearchNum: ", Do("return pcall(m.buildingDragSearchNum, m, 3)"));
     }
 
     static Bundle OpenBundle() =>

@@ -183,10 +183,11 @@ public class TimerTests : CommonTest
 
     [Theory]
     [InlineData(0, "00:00:00", "0:00", "0分钟")]
+    [InlineData(-61, "00:00:00", "0:00", "0分钟")]
     [InlineData(65, "00:01:05", "1:05", "1分钟")]
     [InlineData(3725, "01:02:05", "2:05", "1小时")]
     [InlineData(360000, "100:00:00", "0:00", "4天")]
-    public void Durations_as_text(uint seconds, string full, string minutes, string rounded)
+    public void Durations_as_text(int seconds, string full, string minutes, string rounded)
     {
         Assert.Equal(
             [full, minutes, rounded],

@@ -49,6 +49,7 @@ public class NativeModuleTests : ScriptTest
 
     [Theory]
     [InlineData("pb.encode('stUserVerifyVerCmd', { version = 'x' })", "stUserVerifyVerCmd.version: number expected, got text")]
+    [InlineData("pb.encode('stUserVerifyVerCmd', { version = -1 })", "stUserVerifyVerCmd.version: overflow")]
     [InlineData("pb.encode('stNoSuchCmd', {})", "there is no message 'stNoSuchCmd'")]
     [InlineData("pb.decode('stUserVerifyVerCmd', '\\32')", "cut short")]
     public void BadBodiesAreScriptErrors(string code, string expected) =>

@@ -30,6 +30,10 @@ public class SoldierTests : SiegeTest
         Assert.Matches(@"^(LoadWeaponLeft:\S+axe_l\S+ LoadWeaponRight:\S+axe_r\S+ ){2}SetSoldierTransform:Soldier7$", Heard());
         AssertNear(new(3.2f, -8.96f), hero.Position);
         Assert.All(hero.Body!.GameObject.GetComponentsInChildren<Transform>(), part => Assert.Equal(Layers.SlgMap, part.GameObject.Layer));
+        Assert.Equal(
+            "1001 axe nil",
+            Do("local row = F2Util.battleManager:getSoldier(7).HeroCfg return row.id, row.weapon, row.noSuchColumn")
+        );
     }
 
     [Theory]

@@ -71,6 +71,15 @@ public sealed class ResultTests : SkillTest
         Assert.Same(Hero(Enemy).GetBone("hit"), Assert.Single(Live("spark")).m_obj.Transform.Parent);
     }
 
+    [Fact]
+    public void Scripts_read_the_rows_of_a_formation_and_may_hand_on_signed_numbers()
+    {
+        Do("troop = unit(0x203, { isSoldier = 1, soliderNum = 20, soliders = {}, hero = { id = 9, level = 1 } })");
+        Muster("troop");
+        Assert.Equal("1&0,0:0,1|2&0,0:0,1 archer", Do("return troop.unit.cfg.style1, troop.unit.lvcfg.model"));
+        Assert.Equal("nil", Do("FightUtil.OnSoldierUnitHpMpChange(0x203, 1, 50, -5, 3) return FightUtil.GetRole(-1)"));
+    }
+
     string Shown(uint attacker, uint target, int result, string parameters)
     {
         string[] values = [.. Enumerable.Repeat("0", 10)];

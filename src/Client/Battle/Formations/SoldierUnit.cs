@@ -18,6 +18,21 @@ public partial class SoldierUnit : Component, IUnitBase
     internal SoldierbaseConfig cfg;
     internal SoldierlvlConfig lvcfg;
 
+    // row classes are generated, so the binding knows rows by their interface alone
+    [LuaVisible("cfg")]
+    public IConfigObj ScriptCfg
+    {
+        get => cfg;
+        set => cfg = (SoldierbaseConfig)value;
+    }
+
+    [LuaVisible("lvcfg")]
+    public IConfigObj ScriptLvcfg
+    {
+        get => lvcfg;
+        set => lvcfg = (SoldierlvlConfig)value;
+    }
+
     /// <summary>Where it was set up, cut to whole units.</summary>
     public Vector3 originalPos;
     public List<SoliderCard> Cards = [];

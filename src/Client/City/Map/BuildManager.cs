@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using BUILD;
 using kq.city;
 
@@ -68,13 +69,13 @@ public class BuildManager
         (gridX, gridY) = Grid.CellAt(new(worldX, worldY));
 
     public Vector2 GetBuildingCenterPos(int x, int y, int len) =>
-        luaScript?.GetBuildingCenterPos is { IsSet: true } instead ? instead.Ask<Vector2>(x, y, len) : Grid.CentreOfFootprint(x, y, len);
+        luaScript?.GetBuildingCenterPos is { IsSet: true } instead ? instead.Ask<Vector2>([x, y, len]) : Grid.CentreOfFootprint(x, y, len);
 
     /// <summary>A free place for a new building of that kind, near the middle of the screen.</summary>
     public Vector2 getInitBuilingLoc(int id)
     {
         if (luaScript?.getInitBuilingLoc is { IsSet: true } instead)
-            return instead.Ask<Vector2>(id);
+            return instead.Ask<Vector2>([id]);
         var point = Vector2.Zero;
         if (sCamera != null && Physics.Raycast(sCamera.ScreenToRay(new(Screen.Width / 2, Screen.Height / 2)), out var hit))
             point = hit.Point.AsVector2();
@@ -86,7 +87,7 @@ public class BuildManager
     public Vector2 searchForAvailableGrid(int gridX, int gridY, int n)
     {
         if (luaScript?.searchForAvailableGrid is { IsSet: true } instead)
-            return instead.Ask<Vector2>(gridX, gridY, n);
+            return instead.Ask<Vector2>([gridX, gridY, n]);
         int rings = mapManager != null ? mapManager.newSearchRange : 0;
         for (int ring = 0; ring < rings; ring++)
         for (int dx = -ring; dx <= ring; dx++)
@@ -106,7 +107,7 @@ public class BuildManager
     public bool isGridAvailable(Vector2 position, int num, bool isNew, bool isTemp)
     {
         if (luaScript?.isGridAvailable is { IsSet: true } instead)
-            return instead.Ask<bool>(position, num, isNew, isTemp);
+            return instead.Ask<bool>([position, num, isNew, isTemp]);
         int displaced =
             isTemp && tempBuildingTempGrids.Count > 0 ? tempBuildingTempGrids.GetAt(tempBuildingTempGrids.Count - 1).Value.gid : 0;
         for (int i = 0; i < num; i++)
@@ -125,37 +126,37 @@ public class BuildManager
     /// <summary>The building on a cell, the one being placed before all others; 0 for none.</summary>
     public int gridToBuildingGID(Vector2 position) =>
         luaScript?.gridToBuildingGID is { IsSet: true } instead
-            ? instead.Ask<int>(position)
+            ? instead.Ask<int>([position])
             : (ClaimOn(newBuildingTempGrids, position) ?? PlacedOn(position))?.gid ?? 0;
 
     /// <summary>The selected building, when the cell belongs to its own place.</summary>
     public int gridToBuildingGidForNew(Vector2 position) =>
         luaScript?.gridToBuildingGidForNew is { IsSet: true } instead
-            ? instead.Ask<int>(position)
+            ? instead.Ask<int>([position])
             : ClaimOn(selectBuildingTempGrids, position)?.gid ?? 0;
 
     /// <summary>The building that a swap would move onto the cell.</summary>
     [LuaHidden]
     public int gridToBuildingGidForTemp(Vector2 position) =>
         luaScript?.gridToBuildingGidForTemp is { IsSet: true } instead
-            ? instead.Ask<int>(position)
+            ? instead.Ask<int>([position])
             : ClaimOn(tempBuildingTempGrids, position)?.gid ?? 0;
 
     /// <summary>The kind of the placed building on a cell.</summary>
     public int gridToBuildingID(Vector2 position) =>
-        luaScript?.gridToBuildingID is { IsSet: true } instead ? instead.Ask<int>(position) : PlacedOn(position)?.id ?? 0;
+        luaScript?.gridToBuildingID is { IsSet: true } instead ? instead.Ask<int>([position]) : PlacedOn(position)?.id ?? 0;
 
     public int gridToTreeId(Vector2 position)
     {
         if (luaScript?.gridToTreeId is { IsSet: true } instead)
-            return instead.Ask<int>(position);
+            return instead.Ask<int>([position]);
         return treeOccupyGrids.TryGetValue(vtk(position), out var treeBase) ? treeToRemoveGrids.GetValueOrDefault(vtk(treeBase)) : 0;
     }
 
     /// <summary>(0, 0) when no tree covers the cell.</summary>
     public Vector2 gridToTreeBaseGrid(Vector2 position) =>
         luaScript?.gridToTreeBaseGrid is { IsSet: true } instead
-            ? instead.Ask<Vector2>(position)
+            ? instead.Ask<Vector2>([position])
             : treeOccupyGrids.GetValueOrDefault(vtk(position));
 
     /// <summary>(0, 0) for a building that is not placed.</summary>
@@ -316,8 +317,8 @@ public class BuildManager
     BuildingInfo? ClaimOn(OrderedDictionary<int, BuildingInfo> claims, Vector2 position) =>
         claims.Count > 0 && claims.TryGetValue(vtk(position), out var building) ? building : null;
 
-    Vector2 BaseOf(int gid, LuaFunctionRef? instead) =>
-        instead is { IsSet: true } ? instead.Ask<Vector2>(gid) : GIDAndBaseGridDic.GetValueOrDefault(gid);
+    Vector2 BaseOf(int gid, LuaFunctionRef? instead, [CallerMemberName] string name = "") =>
+        instead is { IsSet: true } ? instead.Ask<Vector2>([gid], name) : GIDAndBaseGridDic.GetValueOrDefault(gid);
 
     void Claim(OrderedDictionary<int, BuildingInfo> claims, LuaFunctionRef? instead, Vector2 position, int gid, int id)
     {
@@ -336,10 +337,16 @@ public class BuildManager
             claims.Clear();
     }
 
-    static int SideOf(int id, LuaFunctionRef? instead, Dictionary<int, int> known, Func<BuildingDefinitionConfig, int> column)
+    static int SideOf(
+        int id,
+        LuaFunctionRef? instead,
+        Dictionary<int, int> known,
+        Func<BuildingDefinitionConfig, int> column,
+        [CallerMemberName] string name = ""
+    )
     {
         if (instead is { IsSet: true })
-            return instead.Ask<int>(id);
+            return instead.Ask<int>([id], name);
         if (!known.TryGetValue(id, out int side))
             known[id] = side = ConfigAsset.Instance.GetById<BuildingDefinitionConfig>(id) is { } row ? column(row) : DefaultSide;
         return side;

@@ -187,7 +187,7 @@ public partial class BuildMapManager
 
     bool isLayerGridAvailable(string layerName, int gridX, int gridY, int searchNum) =>
         luaScript?.OnisLayerGridAvailable is { IsSet: true } instead
-            ? instead.Ask<bool>(layerName, gridX, gridY, searchNum)
+            ? instead.Ask<bool>([layerName, gridX, gridY, searchNum], nameof(luaScript.OnisLayerGridAvailable))
             : LayersNamed(layerName).All(layer => new Cell(gridX, gridY).AllOfSquare(searchNum, layer.getGridIsAvailable));
 
     void RememberAvailable(int x, int y)

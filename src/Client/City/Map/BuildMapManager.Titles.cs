@@ -21,7 +21,7 @@ public partial class BuildMapManager
     public Transform? CreateTitle(int id, int tp, string titleName, bool titleShow)
     {
         if (luaScript?.OnCreateTitle is { IsSet: true } instead)
-            return instead.Ask<Transform?>(id, tp, titleName, titleShow);
+            return instead.Ask<Transform?>([id, tp, titleName, titleShow], nameof(luaScript.OnCreateTitle));
         if (PooledViews.Load(titleName) is not { } title)
             return null;
         title.Name = TemplatePath.Last(titleName);

@@ -56,6 +56,14 @@ public sealed class RowGenerator : IIncrementalGenerator
                 $"    public Dictionary<int, {CSharpType(family.First().Type)}> {family.Key}Dict {{ get; }} = new({family.Count()});\n"
             );
 
+        o.Append("\n    object? IConfigObj.this[string column] => column switch\n    {\n");
+        foreach (TableSchema.Column column in table.Columns)
+        {
+            string source = column.Family == null ? column.Name : $"{column.Family}Dict.GetValueOrDefault({column.Key})";
+            o.Append($"        \"{column.Name}\" => this.{source},\n");
+        }
+        o.Append("        _ => null,\n    };\n");
+
         // straight through the columns: a switch by name costs more than the reading itself
         o.Append($"\n    static readonly string[] Columns = [\"{string.Join("\", \"", table.Columns.Select(c => c.Name))}\"];\n");
         o.Append(

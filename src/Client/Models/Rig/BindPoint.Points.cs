@@ -49,6 +49,7 @@ public partial class BindPoint
     }
 
     /// <summary>Adds all below the root by name, depth first; of two namesakes the later one stays.</summary>
+    [LuaHidden]
     public void FindBone(Dictionary<string, Transform> map, Transform? root)
     {
         if (root == null)
@@ -58,6 +59,17 @@ public partial class BindPoint
             map[child.Name] = child;
             FindBone(map, child);
         }
+    }
+
+    /// <summary>Fills the script's own table: a map parameter would get a copy of it.</summary>
+    [LuaVisible("FindBone")]
+    public void FindScriptBone(LuaTableRef map, Transform? root)
+    {
+        var found = new Dictionary<string, Transform>();
+        FindBone(found, root);
+        using (map)
+            foreach (var (name, bone) in found)
+                map.Set(name, bone);
     }
 
     /// <summary>The anchor for a bind text of the effect table: a point from "1" to "7", or a bone. The root stands in for a missing one.</summary>

@@ -71,6 +71,14 @@ public class F2Soldier : SiegeUnit, IAimTarget
     [LuaHidden]
     public HeroConfig? HeroCfg { get; set; }
 
+    /// <summary>Row classes are generated, so the binding knows rows by their interface alone.</summary>
+    [LuaVisible("HeroCfg")]
+    public IConfigObj? ScriptHeroCfg
+    {
+        get => HeroCfg;
+        set => HeroCfg = (HeroConfig?)value;
+    }
+
     public bool isDead => m_state == RoleState.DIE;
 
     public Transform? orderCompare

@@ -166,6 +166,9 @@ public class TownPlacingTests : TownTest
                 swaps++;
             map.OnPointerClick(default, null, 0, 0);
             AssertSameCells(town, step);
+            // only a frame sweeps up the fades that were killed
+            if (step % 100 == 0)
+                World.Step(0.01f);
         }
         Assert.True(swaps > 1000, $"only {swaps} swaps");
     }
