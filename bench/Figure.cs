@@ -11,6 +11,8 @@ namespace Bench;
 internal sealed record Figure(string Name, double? Demand, string Unit, Func<Reading> Measure, bool IsCold = false)
 {
     const int Rounds = 40;
+    const int Stretches = 15;
+    const int FramesInStretch = 100;
 
     /// <summary>The name of the process in which it is measured, after the figures before it that give the same; null for the main one.</summary>
     public string? Process { get; init; } = IsCold ? Name : null;
@@ -36,6 +38,22 @@ internal sealed record Figure(string Name, double? Demand, string Unit, Func<Rea
             rounds[round] = Stopwatch.GetElapsedTime(start).TotalNanoseconds / count;
         }
         return Reading.Of(rounds);
+    }
+
+    /// <summary>
+    /// Bytes that this thread allocates in one frame, over several stretches of frames. Rare work, such as the asset service's sweep
+    /// every 30 s, spoils single stretches and not the median; whatever allocates at least every hundred frames spoils all.
+    /// </summary>
+    public static Reading Bytes(Action<int> frames)
+    {
+        var stretches = new double[Stretches];
+        for (int stretch = 0; stretch < Stretches; stretch++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            frames(FramesInStretch);
+            stretches[stretch] = (double)(GC.GetAllocatedBytesForCurrentThread() - before) / FramesInStretch;
+        }
+        return Reading.Of(stretches);
     }
 
     /// <summary>Ends whatever an earlier measurement has left.</summary>

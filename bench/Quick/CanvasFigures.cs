@@ -67,13 +67,14 @@ internal static class CanvasFigures
             }) / 1000;
     }
 
-    private static double Allocated()
+    private static Reading Allocated()
     {
         Open();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++)
-            World.Step(0.03f);
-        return (GC.GetAllocatedBytesForCurrentThread() - before) / 100.0;
+        return Figure.Bytes(frames =>
+        {
+            for (int i = 0; i < frames; i++)
+                World.Step(0.03f);
+        });
     }
 
     private static Reading NewGlyph()

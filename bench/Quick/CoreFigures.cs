@@ -35,13 +35,14 @@ internal static class CoreFigures
             }) / 1e6;
     }
 
-    public static double Allocated(Action fill)
+    public static Reading Allocated(Action fill)
     {
         Frame(fill);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 1000; i++)
-            World.Step(1 / 30f);
-        return (GC.GetAllocatedBytesForCurrentThread() - before) / 1000.0;
+        return Figure.Bytes(frames =>
+        {
+            for (int i = 0; i < frames; i++)
+                World.Step(1 / 30f);
+        });
     }
 
     static Reading Copying()

@@ -81,11 +81,9 @@ internal static class ListFigures
         return Figure.Nanoseconds(n => ScrollRows(list, n), warmUp: 600) / 1000;
     }
 
-    private static double Allocated()
+    private static Reading Allocated()
     {
         var list = Open();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        ScrollRows(list, 200);
-        return (GC.GetAllocatedBytesForCurrentThread() - before) / 200.0;
+        return Figure.Bytes(frames => ScrollRows(list, frames));
     }
 }

@@ -19,7 +19,7 @@ internal static class ModelFigures
     [
         new("a pooled figure of 40 objects out and back", 50, "µs", () => InGame(OutAndBack) / 1000),
         new("frame with 300 live effects", 0.3, "ms", () => InGame(() => Figure.Nanoseconds(LiveEffects(), WarmUp)) / 1e6),
-        new("  allocated by it", 0, "bytes", () => InGame(() => Allocated(LiveEffects()))),
+        new("  allocated by it", 0, "bytes", () => InGame(() => Figure.Bytes(LiveEffects()))),
         new("frame with 100 animated figures", 1.5, "ms", () => InGame(AnimatedFigures) / 1e6),
         new("frame with 100 effects on panel elements", 0.2, "ms", () => InGame(() => Figure.Nanoseconds(PanelEffects(), WarmUp)) / 1e6),
         new("own work of a frame with 12 model pictures", 2, "ms", ModelPictures, IsCold: true),
@@ -99,14 +99,6 @@ internal static class ModelFigures
     }
 
     private static Transform Panel() => GameObject.NewElement("panel").AddComponent<Canvas>().Transform;
-
-    internal static Reading Allocated(Action<int> frames)
-    {
-        const int Count = 100;
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        frames(Count);
-        return (double)((GC.GetAllocatedBytesForCurrentThread() - before) / Count);
-    }
 
     private static void Frames(int count)
     {

@@ -22,7 +22,7 @@ internal static class TownFigures
         new("town: a search for a free place that finds none", 0.5, "ms", () => InTown(Search) / 1e6),
         new("town: frame with 200 standing buildings", 0.1, "ms", () => InTown(Standing) / 1e6),
         new("town: frame of a camera move", 20, "µs", () => InTown(map => Figure.Nanoseconds(Moving(map), WarmUp)) / 1000),
-        new("town:   bytes allocated in it", 0, "B", () => InTown(map => ModelFigures.Allocated(Moving(map)))),
+        new("town:   bytes allocated in it", 0, "B", () => InTown(map => Figure.Bytes(Moving(map)))),
     ];
 
     static Reading Opening()

@@ -89,7 +89,7 @@ internal static class UnitFigures
             () =>
             {
                 Step(1000);
-                return ModelFigures.Allocated(Step);
+                return Figure.Bytes(Step);
             }
         );
 
