@@ -41,11 +41,26 @@ public class BuildTests : ContentTest
         "ctrl/shop/ShopCtrl"
     )]
     [InlineData("lua/a.lua", "\nUI.Show(\"bag/Bag\")", "a.lua(2): the dialog bag/Bag has no script")]
+    [InlineData("lua/ctrl/bag/BagCtrl.lua", "BagPanelCtrl = {}", "BagCtrl.lua(1): the client looks for the global table BagCtrl")]
+    [InlineData(
+        Template,
+        "<template><object name='a' id='a'><LuaBehaviour luaFile='view/Row'><bind name='ok' obj='#a'/></LuaBehaviour></object></template>",
+        "Row.lua(4): no template of this script binds \"close\""
+    )]
     public void The_check_finds_what_only_the_client_would_trip_over(string file, string text, string fault)
     {
         AllowError("rnage");
         Write("parts/tall.part.xml", "<object name='tall'>\n\n\n\n\n<Light/></object>");
         Write("lua/view/shop/ShopPanel.lua", "");
+        Write(
+            "lua/view/Row.lua",
+            """
+            lb:AddClick(this.ok, f) lb:AddClick(self.gameObject, f) lb:AddClick(other.part, f)
+            this.made = GameObject.New("made") lb:AddClick(this.made, f)
+            -- lb:AddClick(this.former, f)
+            lb:AddClick(this.close, f)
+            """
+        );
         Write(file, text);
         Build();
         Assert.Contains(fault, Assert.Single(Check.Run(Content, Built)));

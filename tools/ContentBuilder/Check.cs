@@ -4,13 +4,15 @@ namespace ContentBuilder;
 
 /// <summary>
 /// Reads the built content with the client's own readers and gathers every complaint: unknown components and fields, broken
-/// references, damaged assets, scripts that a panel lacks, and names that the client asks for and nobody made.
+/// references, damaged assets, scripts that a panel lacks, slips in scripts that the client passes over, and names that the
+/// client asks for and nobody made.
 /// </summary>
 public static class Check
 {
     public static List<string> Run(string content, string built)
     {
         var faults = new List<string>();
+        var bindings = new List<(string Script, string Name)>();
         void Hear(string text, string stack, LogType type)
         {
             lock (faults)
@@ -21,31 +23,44 @@ public static class Check
         try
         {
             foreach (string root in new[] { "ui", "res" })
-                ReadAll(Path.Combine(built, root));
+                ReadAll(Path.Combine(built, root), template => bindings.AddRange(Bindings(template)));
         }
         finally
         {
             Log.Message -= Hear;
         }
         faults.AddRange(Scripts.Missing(content));
+        faults.AddRange(Scripts.MisnamedControllers(content));
+        faults.AddRange(Scripts.ClicksOnNothing(content, bindings.ToLookup(binding => binding.Script, binding => binding.Name)));
         faults.AddRange(UnknownAssetClasses(content));
         Missing(content, built, faults);
         return faults;
     }
 
-    static void ReadAll(string root)
+    static void ReadAll(string root, Action<GameObject> inspect)
     {
         var open = new Dictionary<string, Bundle?>();
         Bundle? Find(string name) => open.TryGetValue(name, out var b) ? b : open[name] = Bundle.Open(Path.Combine(root, name));
         Bundle.Resolver = (_, name) => Find(name);
         foreach (string file in Files.Below(root, "*.vaskel"))
         {
-            Find(Path.GetRelativePath(root, file).Replace('\\', '/'))?.LoadAll(typeof(EngineObject));
+            var assets = Find(Path.GetRelativePath(root, file).Replace('\\', '/'))?.LoadAll(typeof(EngineObject)) ?? [];
+            foreach (var template in assets.OfType<GameObject>())
+                inspect(template);
         }
         foreach (var bundle in open.Values)
             bundle?.Unload(true);
         Bundle.Resolver = null;
     }
+
+    /// <summary>The names that the scripts of a template find in their tables.</summary>
+    static IEnumerable<(string Script, string Name)> Bindings(GameObject template) =>
+        from behaviour in template.GetComponentsInChildren<LuaBehaviour>(true)
+        from name in NamesOf(behaviour.bindObjs).Append("gameObject")
+        select (behaviour.luaFile, name);
+
+    static IEnumerable<string> NamesOf(List<BindItem> items) =>
+        items.SelectMany(item => item.obj is LuaSubItem group ? NamesOf(group.bindObjs) : [item.name]);
 
     /// <summary>The client passes over an asset whose class it does not know.</summary>
     static IEnumerable<string> UnknownAssetClasses(string content) =>

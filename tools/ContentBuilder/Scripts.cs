@@ -42,6 +42,36 @@ public static partial class Scripts
                 yield return $"{file}({index + 1}): the dialog {dialog} has no script {Controller(dialog)}";
     }
 
+    /// <summary>Controllers whose table is not named as their file: the client finds no "CanOpen", and the dialog never opens.</summary>
+    public static IEnumerable<string> MisnamedControllers(string content) =>
+        from file in Files.Below(Path.Combine(content, "lua"), "*Ctrl.lua")
+        where Path.GetRelativePath(content, file).Replace('\\', '/').StartsWith("lua/ctrl/")
+        let name = Path.GetFileNameWithoutExtension(file)
+        where !Regex.IsMatch(File.ReadAllText(file), $@"^\s*{name}\s*=", RegexOptions.Multiline)
+        select $"{file}(1): the client looks for the global table {name}, which this file does not make";
+
+    /// <summary>Clicks on a name of the script's own table that no template binds: the client passes over a click on nil.</summary>
+    /// <param name="bindings">The names that templates bind, by the script that gets them.</param>
+    public static IEnumerable<string> ClicksOnNothing(string content, ILookup<string, string> bindings)
+    {
+        foreach (var bound in bindings)
+        {
+            string file = Path.Combine(content, "lua", Path.ChangeExtension(bound.Key, "lua"));
+            if (!File.Exists(file))
+                continue;
+            string[] ownTable = ["this", "self", Path.GetFileNameWithoutExtension(file)];
+            string[] lines = [.. File.ReadLines(file).Select(line => line.Split("--")[0])];
+            foreach (var (index, line) in lines.Index())
+            foreach (Match click in Click().Matches(line).Where(click => ownTable.Contains(click.Groups["table"].Value)))
+            {
+                string name = click.Groups["name"].Value;
+                bool setByScript = Array.Exists(lines, other => Regex.IsMatch(other, $@"\.{name}\s*=[^=]"));
+                if (!bound.Contains(name) && !setByScript)
+                    yield return $"{file}({index + 1}): no template of this script binds \"{name}\"";
+            }
+        }
+    }
+
     static void Compile(IEnumerable<string> files)
     {
         // a process has one host at most
@@ -66,4 +96,7 @@ public static partial class Scripts
 
     [GeneratedRegex("""\bUI\.Show\("([\w/]+)"\s*[,)]""")]
     private static partial Regex Shown();
+
+    [GeneratedRegex(@":Add(Click|Click2|SelfClick|Press|Hover|Exit)\(\s*(?<table>\w+)\.(?<name>\w+)")]
+    private static partial Regex Click();
 }

@@ -7,7 +7,7 @@ ButtonRow.__index = ButtonRow
 function ButtonRow.New(panel, count, before)
   local row = setmetatable({ entries = {} }, ButtonRow)
   for i = 1, count do
-    row[i] = panel["b" .. i]
+    row[i] = Bound(panel, "b" .. i)
     panel.lb:AddClick(row[i], function()
       local action = row.entries[i][2]
       if before then before() end

@@ -20,3 +20,6 @@ end
 
 -- The same for the page of a tab, which also hears when it is switched on and off.
 function Page() return Panel { OnTabOn = function() end, OnTabOff = function() end } end
+
+-- What the template binds under a computed name. AddClick passes over nil, and the content check can only follow names that are written out.
+function Bound(panel, name) return panel[name] or error("the template binds nothing as '" .. name .. "'", 2) end

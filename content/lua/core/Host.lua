@@ -23,9 +23,33 @@ function Host.stored(pack)
   return LuaUtil.GetFileSize(LuaUtil.GetPersisitPath() .. "/" .. id:sub(1, 1) .. "/" .. id) > 0
 end
 
--- Whether the player is in that place, or in a "battle". If not, it takes the next step there: ask again.
+local LOGIN_PAUSE = 2 -- seconds that the server gets to answer a step of the login
+local nextLoginStep = 0
+
+-- The next step from the first panel into the game, in whichever zone is chosen there.
+local function logIn()
+  if Time.UnscaledNow < nextLoginStep then return end
+  nextLoginStep = Time.UnscaledNow + LOGIN_PAUSE
+  if Net.state() == "off" and LoginPanel and LoginPanel.gameObject then
+    LoginPanel.OnStart()
+  elseif Net.state() == "choose" and SelectRolePanel.count > 0 then
+    Net.Enter(SelectRolePanel.characterId)
+  elseif Net.state() == "choose" then
+    Net.Create("林寒川", 101, 1)
+  end
+end
+
+-- Names the place that Host.reach() leads to. The name is stored, since a restart forgets all that scripts hold.
+function Host.aim(goal) Prefs.SetString("walkGoal", goal) end
+
+-- Whether the player is in that place, or in a "battle". If not, it takes the next step there, from the login on: ask again.
 function Host.reach(goal)
-  if GameObject.Find("Loading") then return false end
+  goal = goal or Prefs.GetString("walkGoal")
+  if LoadingPanel.gameObject then return false end
+  if Net.state() ~= "in" then
+    logIn()
+    return false
+  end
   if Battle.running then
     if goal ~= "battle" then Battle.Quit() end
     return goal == "battle"

@@ -35,25 +35,57 @@ end
 -- commands of which the host need not make copies for scripts: none
 function CmdHandler.GetExcludeCmd() return "" end
 
-function CmdHandler.On(class, handler) handlers[class] = handler end
+-- The empty message of a class, which tells its category and number. Fails for a class that the catalogue does not have.
+local blanks = {}
+
+local function blankOf(class)
+  blanks[class] = blanks[class] or pb.decode(class, "")
+  return blanks[class]
+end
+
+-- pb passes over a name that is no field, and refuses a function as the value of every field.
+local function isField(class, name) return not pcall(pb.encode, class, { [name] = isField }) end
+
+-- Makes it an error to read a name that is no field of the class; an absent record or absent bytes still read as nil.
+local function guardReading(class, message)
+  local default = getmetatable(message).__index
+  return setmetatable(message, {
+    __index = function(_, name)
+      local value = default(message, name)
+      if value == nil and not isField(class, name) then error(class .. " has no field '" .. tostring(name) .. "'", 2) end
+      return value
+    end,
+  })
+end
+
+-- Returns the path of a value that was lost between the table of a script and the same read back from its body; nil if none was.
+local function lostField(given, sent)
+  for name, value in pairs(given) do
+    if sent[name] == nil then return name end
+    local inner = type(value) == "table" and lostField(value, sent[name])
+    if inner then return name .. "." .. inner end
+  end
+end
+
+function CmdHandler.On(class, handler)
+  blankOf(class)
+  handlers[class] = handler
+end
 
 function CmdHandler.OnRecvCmd(cmd, param, body)
   local class = pb.class(cmd, param)
   local handler = class and handlers[class]
-  if handler then handler(pb.decode(class, body)) end
+  if handler then handler(guardReading(class, pb.decode(class, body))) end
 end
 
--- category and number of a class stand in every message of it, also in an empty one
-local numbers = {}
-
 function CmdHandler.Send(class, fields)
-  local number = numbers[class]
-  if not number then
-    number = pb.decode(class, "")
-    numbers[class] = number
-  end
+  fields = fields or {}
+  local blank = blankOf(class)
+  local body = pb.encode(class, fields)
+  local lost = lostField(fields, pb.decode(class, body))
+  if lost then error(class .. " has no field '" .. lost .. "'", 2) end
   local message = ByteCmd.New()
-  message.cmdVal, message.paramVal = number.byCmd, number.byParam
-  message:WriteBuffer(pb.encode(class, fields or {}))
+  message.cmdVal, message.paramVal = blank.byCmd, blank.byParam
+  message:WriteBuffer(body)
   LuaMessenger.Broadcast("server.send.cmd", { message })
 end

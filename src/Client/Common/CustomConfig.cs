@@ -144,30 +144,9 @@ public static class CustomConfig
 
     static string? Text(JsonObject table, string key) => GetValue_string(table, key, null);
 
-    /// <summary>Null when the text is no JSON object. People write these files: of two equal keys the later one counts.</summary>
+    /// <inheritdoc cref="JsonText.ReadObject"/>
     [LuaHidden]
-    public static JsonObject? Decode(string text)
-    {
-        try
-        {
-            using var document = JsonDocument.Parse(text);
-            return ToNode(document.RootElement) as JsonObject;
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
-
-        static JsonNode? ToNode(JsonElement element)
-        {
-            if (element.ValueKind != JsonValueKind.Object)
-                return JsonNode.Parse(element.GetRawText());
-            var table = new JsonObject();
-            foreach (var pair in element.EnumerateObject())
-                table[pair.Name] = ToNode(pair.Value);
-            return table;
-        }
-    }
+    public static JsonObject? Decode(string text) => JsonText.ReadObject(text);
 
     static void Copy(string name, string? value, Action<string> set)
     {

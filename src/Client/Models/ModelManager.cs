@@ -20,7 +20,6 @@ public class ModelManager
     static readonly ModelManager m_inst = new();
 
     readonly Dictionary<string, PendingLoad> pendingLoad = [];
-    readonly List<Renderer> renderers = [];
     CommonObjectPool? pool;
     GameObject? battle1Model;
     bool resetting;
@@ -196,9 +195,7 @@ public class ModelManager
     {
         if (Pool.Spawn(key) is not { } copy)
             return null;
-        if (layer < 0)
-            layer = copy.GetComponent<PoolGameObject>()!.origLayer; // not that of its last owner
-        if (copy.Layer != layer)
+        if (layer >= 0 && copy.Layer != layer)
             Layers.SetTree(copy, layer);
         return copy;
     }
@@ -249,23 +246,10 @@ public class ModelManager
     {
         copy.Transform.SetParent(null, false);
         copy.Transform.ResetLocal();
-        copy.GetOrAdd<TemplateLook>();
+        copy.GetOrAdd<TemplateState>();
     }
 
-    /// <summary>Nothing that the last owner began or painted may reach the next one.</summary>
-    void onDespawn(string key, GameObject copy)
-    {
-        World.EndAllFor(copy);
-        copy.GetComponentsInChildren(renderers, includeInactive: true);
-        foreach (var renderer in renderers)
-            renderer.RestoreSharedMaterial();
-        renderers.Clear();
-        if (copy.GetComponent<Animator>() is { } animator)
-        {
-            animator.Speed = 1;
-            animator.ClearRelays();
-        }
-    }
+    static void onDespawn(string key, GameObject copy) => copy.GetComponent<TemplateState>()?.Restore();
 
     static void onWeaponLoad(GameObject? weapon, GameObject target, ModelUse use, int hand)
     {

@@ -152,9 +152,20 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
         poolroot.LocalPosition = new Vector3(100000, 1000000, 10000);
     }
 
+    /// <summary>The first text may come in a cinematic, when the main camera is switched off and cannot be found.</summary>
+    protected override void OnStart() => FindCameras();
+
     protected override void OnDestroyed() => Destroy(poolroot.GameObject);
 
     static Transform PairOf(PopTextNew text) => text.Transform.Parent!.Parent!;
+
+    void FindCameras()
+    {
+        if (main == null)
+            main = Camera.Main;
+        if (uiCamera == null)
+            uiCamera = GameObjectUtil.getUiCamera();
+    }
 
     /// <summary>Returns whether both are there.</summary>
     bool LoadTemplates()
@@ -188,10 +199,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
 
     void Show(PopTextNew text, Transform? parent, uint unitId, FightFloatingFontConfig font)
     {
-        if (main == null)
-            main = Camera.Main;
-        if (uiCamera == null)
-            uiCamera = GameObjectUtil.getUiCamera();
+        FindCameras();
         var pair = PairOf(text);
         pair.SetParent(parent, false);
         pair.LocalPosition = Vector3.Zero;

@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using CommonLib.zlib;
 
 /// <summary>
@@ -9,6 +10,12 @@ public class BattleRecords
     /// <summary>No server sends more; what claims to be longer is refused before it fills the memory.</summary>
     public static int MostJoined = 16 << 20,
         MostInflated = 64 << 20;
+
+    /// <summary>All records of a stream are handled in one frame.</summary>
+    public const int MostRecords = 100_000;
+
+    /// <summary>Length of the body, category and number.</summary>
+    const int RecordHead = 4;
 
     readonly MemoryStream joined = new();
     ulong id;
@@ -41,16 +48,21 @@ public class BattleRecords
         return next == total ? joined.ToArray() : null;
     }
 
-    /// <summary>Hands out category, number and body of each record; a damaged stream fails after the records before the damage.</summary>
+    /// <summary>
+    /// Hands out category, number and body of each record. A damaged stream fails after the records before the damage, one with too many
+    /// records before the first.
+    /// </summary>
     public static void Walk(byte[] stream, Action<byte, byte, ArraySegment<byte>> take)
     {
         byte[] records =
             ZlibUtil.Decompress(stream, MostInflated) ?? throw new InvalidDataException("The battle record cannot be inflated.");
+        if (CountRecords(records) is > MostRecords and var claimed)
+            throw new InvalidDataException($"The battle record has {claimed} records, allowed are {MostRecords}.");
         var reader = new ByteArray(records);
         int count = 0;
         for (; reader.size() > 0; count++)
         {
-            if (reader.size() < 4)
+            if (reader.size() < RecordHead)
                 throw new InvalidDataException("The battle record ends within a record.");
             int length = reader.readUnsignedShort();
             byte byCmd = reader.readUnsignedByte(),
@@ -61,5 +73,13 @@ public class BattleRecords
             reader.position += length;
         }
         LoggerHelper.Debug($"cmd max {count}");
+    }
+
+    static int CountRecords(byte[] records)
+    {
+        int count = 0;
+        for (int at = 0; at + RecordHead <= records.Length; count++)
+            at += RecordHead + BinaryPrimitives.ReadUInt16LittleEndian(records.AsSpan(at));
+        return count;
     }
 }

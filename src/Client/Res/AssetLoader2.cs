@@ -210,6 +210,9 @@ public sealed partial class AssetLoader2 : Component
 
     public bool CheckInUI(string assetBundleName) => !string.IsNullOrEmpty(uiLoader?.GetSyncAssetUrl(assetBundleName));
 
+    /// <summary>Whether the bundle's file is on this device.</summary>
+    internal bool HasUIFile(string assetBundleName) => File.Exists(uiLoader?.GetSyncAssetUrl(assetBundleName));
+
     internal static void SetOwner(Bundle bundle, LoadedAssetBundle ab) => owners.AddOrUpdate(bundle, ab);
 
     protected override void OnCreated()

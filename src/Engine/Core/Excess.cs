@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Tells of numbers in content and scripts that had to be cut down: one line for each, however many copies share it.</summary>
-internal static class Excess
+public static class Excess
 {
     static readonly HashSet<string> reported = [];
 
@@ -20,5 +20,5 @@ internal static class Excess
         Report($"{component.GetType().Name} of '{path}': {text}");
     }
 
-    public static void Reset() => reported.Clear();
+    internal static void Reset() => reported.Clear();
 }

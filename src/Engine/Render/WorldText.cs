@@ -75,14 +75,14 @@ public sealed class WorldText : Renderer
 
     void Build(float forPixels)
     {
-        (stale, pixels) = (false, Math.Clamp(forPixels, 0.1f, 16));
+        pixels = Math.Clamp(forPixels, 0.1f, 16);
         layout.Build(
             Text,
             new(Font != null ? Font : Font.Default, FontSize, 0, true, TextAlignment.MiddleCenter, 1, false, false),
             default
         );
         mesh.Clear();
-        layout.AddGlyphs(mesh, pixels, Color);
+        stale = !layout.AddGlyphs(mesh, pixels, Color);
         mesh.Compile(ref corners, out count, Color.White);
         (size, generation) = (layout.Size, GlyphAtlas.Generation);
     }

@@ -97,8 +97,9 @@ public static class Prefs
                 if (value.ValueKind != JsonValueKind.Null)
                     read[key] = value.ValueKind == JsonValueKind.String ? value.GetString()! : value.GetRawText();
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException)
         {
+            read.Clear();
             Log.Error($"Preferences cannot be read from {file}, they begin anew: {e.Message}");
         }
         return read;

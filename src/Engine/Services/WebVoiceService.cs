@@ -108,7 +108,7 @@ public sealed class WebVoiceService : IVoiceService
         try
         {
             string answer = Http.Send(address, File.ReadAllBytes(file), "audio/wav", TimeoutSeconds * 1000);
-            if (JsonNode.Parse(answer) is not JsonObject found || found["url"]?.ToString() is not { Length: > 0 } url)
+            if (JsonText.ReadObject(answer) is not { } found || found["url"]?.ToString() is not { Length: > 0 } url)
                 return Failure("the voice service names no address");
             var result = Success();
             result["fileurl"] = url;

@@ -6,6 +6,9 @@ internal static class CanvasFrame
     public static void Run()
     {
         GlyphAtlas.NextFrame();
+        foreach (var label in unfinished)
+            label.MarkVerticesDirty();
+        unfinished.Clear();
         Update();
     }
 
@@ -15,6 +18,7 @@ internal static class CanvasFrame
         LayoutRebuilder.Reset();
         GlyphAtlas.Reset();
         waiting.Clear();
+        unfinished.Clear();
         trees.Clear();
         treeVersion = -1;
     }
@@ -35,6 +39,9 @@ internal static class CanvasFrame
 
     /// <summary>The mesh is built in this frame's pass.</summary>
     public static void Await(Graphic graphic) => waiting.Add(graphic);
+
+    /// <summary>The label's mesh lacks glyphs for which this frame had no time.</summary>
+    public static void FinishNextFrame(Text label) => unfinished.Add(label);
 
     public static void Update()
     {
@@ -63,6 +70,7 @@ internal static class CanvasFrame
     }
 
     static readonly List<CanvasTree> trees = [];
+    static readonly List<Text> unfinished = [];
     static List<Graphic> waiting = [],
         building = [];
     static int treeVersion = -1,

@@ -190,8 +190,10 @@ public class Image : Graphic, ILayoutElement
     static void Center(List<Span> into, float from, float to, float a, float b, float tile)
     {
         tile = Math.Max(tile, (to - from) / MaxTiles);
-        for (float x = from; x < to - 0.001f; x += tile)
+        // counted, since far from the pivot a small tile added to a position may leave that as it is
+        for (int i = 0; i < MaxTiles && from + i * tile < to - 0.001f; i++)
         {
+            float x = from + i * tile;
             float end = Math.Min(x + tile, to);
             into.Add(new(x, end, a, a + (b - a) * (end - x) / tile));
         }

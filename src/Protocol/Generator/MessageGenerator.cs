@@ -6,7 +6,7 @@ using System.Text;
 using Microsoft.CodeAnalysis;
 using Microsoft.CodeAnalysis.CSharp;
 using Microsoft.CodeAnalysis.Text;
-using Fault = (string Path, Microsoft.CodeAnalysis.Text.TextSpan Span, Microsoft.CodeAnalysis.Text.LinePositionSpan Lines, string Message);
+using Translation = (string Name, string Source, Protocol.Generator.ProtoFile? File, Protocol.Generator.Fault? Fault);
 
 namespace Protocol.Generator;
 
@@ -19,9 +19,9 @@ public sealed class MessageGenerator : IIncrementalGenerator
 {
     private const string Catalogue = "ProtoCmd";
 
-    private static readonly DiagnosticDescriptor SyntaxError = new(
+    private static readonly DiagnosticDescriptor Mistake = new(
         "PROTO001",
-        "Message file cannot be read",
+        "Mistake in a message file",
         "{0}",
         "Protocol.Generator",
         DiagnosticSeverity.Error,
@@ -30,40 +30,39 @@ public sealed class MessageGenerator : IIncrementalGenerator
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
-        // Plain values that compare by content: an unchanged file costs nothing in the next build step.
-        IncrementalValuesProvider<(string Name, string Source, string Schema, Fault? Fault)> outputs = context
+        // Each file is translated by itself: an unchanged one costs nothing in the next build step.
+        IncrementalValuesProvider<Translation> translations = context
             .AdditionalTextsProvider.Where(file => file.Path.EndsWith(".proto"))
-            .Select((file, cancel) => Generate(file.Path, file.GetText(cancel)!));
-
-        context.RegisterSourceOutput(
-            outputs,
-            (target, output) =>
-            {
-                if (output.Fault is { } fault)
-                    target.ReportDiagnostic(
-                        Diagnostic.Create(SyntaxError, Location.Create(fault.Path, fault.Span, fault.Lines), fault.Message)
-                    );
-                else
-                    target.AddSource(output.Name + ".g.cs", output.Source);
-            }
-        );
-        context.RegisterSourceOutput(
-            outputs.Select((output, _) => output.Schema).Collect(),
-            (target, schemas) =>
-            {
-                string[] lines = string.Concat(schemas).Split(new[] { '\n' }, System.StringSplitOptions.RemoveEmptyEntries);
-                target.AddSource("CommandFactory.g.cs", WriteRegistry(lines));
-                target.AddSource("MessageSchema.g.cs", WriteSchema(lines));
-            }
-        );
+            .Select((file, cancel) => Translate(file.Path, file.GetText(cancel)!));
+        context.RegisterSourceOutput(translations.Collect(), AddSources);
     }
 
-    private static (string Name, string Source, string Schema, Fault? Fault) Generate(string path, SourceText text)
+    /// <summary>A faulty catalogue yields no classes and an empty registry: errors in generated files would bury the one that names the line.</summary>
+    private static void AddSources(SourceProductionContext target, ImmutableArray<Translation> translations)
+    {
+        List<ProtoFile> files = translations.Select(translation => translation.File).OfType<ProtoFile>().ToList();
+        List<Fault> faults = translations.Select(translation => translation.Fault).OfType<Fault>().ToList();
+        if (faults.Count == 0)
+            faults.AddRange(CatalogueCheck.Faults(files));
+        foreach (Fault fault in faults)
+            target.ReportDiagnostic(Diagnostic.Create(Mistake, fault.Place.Location, fault.Message));
+        if (faults.Count > 0)
+            files.Clear();
+        else
+            foreach (Translation translation in translations)
+                target.AddSource(translation.Name + ".g.cs", translation.Source);
+
+        string[] schema = files.Where(file => file.Namespace == Catalogue).SelectMany(file => file.Messages).Select(SchemaLine).ToArray();
+        target.AddSource("CommandFactory.g.cs", WriteRegistry(schema));
+        target.AddSource("MessageSchema.g.cs", WriteSchema(schema));
+    }
+
+    private static Translation Translate(string path, SourceText text)
     {
         string name = Path.GetFileNameWithoutExtension(path);
         try
         {
-            var file = new ProtoFile(text.ToString());
+            var file = new ProtoFile(path, text);
             var source = new StringBuilder(
                 "#nullable enable\nusing System.Collections.Generic;\nusing System.Diagnostics;\nusing ProtoCmd;\n\n"
             );
@@ -72,12 +71,11 @@ public sealed class MessageGenerator : IIncrementalGenerator
                 WriteClass(source, message);
             foreach (ProtoFile.Enumeration enumeration in file.Enumerations)
                 WriteConstants(source, enumeration);
-            return (name, source.ToString(), file.Namespace == Catalogue ? string.Concat(file.Messages.Select(SchemaLine)) : "", null);
+            return (name, source.ToString(), file, null);
         }
-        catch (ProtoFile.SyntaxException e)
+        catch (Fault fault)
         {
-            var span = new TextSpan(e.Position, 0);
-            return (name, "", "", (path, span, text.Lines.GetLinePositionSpan(span), e.Message));
+            return (name, "", null, fault);
         }
     }
 
@@ -176,8 +174,8 @@ public sealed class MessageGenerator : IIncrementalGenerator
 
     private static string WriteSchema(string[] lines) =>
         "namespace ProtoCmd;\n\npublic sealed partial class MessageSchema\n{\n    private static System.ReadOnlySpan<byte> Text => \"\"\"\n"
-        + string.Concat(lines.Select(line => line + "\n"))
-        + "\"\"\"u8;\n}\n";
+        + string.Join("\n", lines)
+        + "\n\"\"\"u8;\n}\n";
 
     /// <summary>"class category number name:number:type name:number:type:default …"; + before the type of a list, ! if it is written when empty.</summary>
     private static string SchemaLine(ProtoFile.Message message) =>
@@ -186,8 +184,7 @@ public sealed class MessageGenerator : IIncrementalGenerator
             message.Fields.Select(f =>
                 $" {f.Name}:{f.Number}:{(f.KeepEmpty ? "!" : f.Repeated ? "+" : "")}{f.Type}{(f.Default == 0 ? "" : ":" + f.Default)}"
             )
-        )
-        + "\n";
+        );
 
     private static string Operation(ProtoFile.Field field) =>
         field.Type switch

@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Linq;
 using System.Text.RegularExpressions;
+using Microsoft.CodeAnalysis.Text;
 
 namespace Protocol.Generator;
 
@@ -17,11 +18,13 @@ internal sealed class ProtoFile
             Name = "";
         public int Number;
         public uint Default;
+        public Place Place;
     }
 
     internal sealed class Message
     {
         public string Name = "";
+        public Place Place;
         public readonly List<Field> Fields = new();
 
         /// <summary>Category and number: the defaults of byCmd and byParam. A record has none.</summary>
@@ -36,11 +39,6 @@ internal sealed class ProtoFile
         public readonly List<(string Name, int Value)> Constants = new();
     }
 
-    internal sealed class SyntaxException(int position, string message) : Exception(message)
-    {
-        public int Position { get; } = position;
-    }
-
     /// <summary>The one comment that is not skipped: a packed list that is written even when it is empty.</summary>
     private const string KeepEmpty = "// keep-empty";
 
@@ -50,12 +48,21 @@ internal sealed class ProtoFile
     public readonly List<Message> Messages = new();
     public readonly List<Enumeration> Enumerations = new();
 
+    private readonly string _path;
+    private readonly SourceText _text;
     private readonly List<Match> _tokens;
     private int _next;
 
-    public ProtoFile(string text)
+    /// <exception cref="Fault">The first mistake in the file.</exception>
+    public ProtoFile(string path, SourceText text)
     {
-        _tokens = TokenPattern.Matches(text).Cast<Match>().Where(t => !t.Value.StartsWith("//") || t.Value.TrimEnd() == KeepEmpty).ToList();
+        _path = path;
+        _text = text;
+        _tokens = TokenPattern
+            .Matches(text.ToString())
+            .Cast<Match>()
+            .Where(t => !t.Value.StartsWith("//") || t.Value.TrimEnd() == KeepEmpty)
+            .ToList();
         while (_next < _tokens.Count)
         {
             switch (Take())
@@ -92,7 +99,7 @@ internal sealed class ProtoFile
 
     private Message ReadMessage()
     {
-        var message = new Message { Name = Take() };
+        var message = new Message { Name = Take(), Place = LastTaken() };
         Expect("{");
         while (!TryTake("}"))
             message.Fields.Add(ReadField());
@@ -108,6 +115,7 @@ internal sealed class ProtoFile
             throw Error("a field starts with 'optional' or 'repeated'");
         field.Repeated = label == "repeated";
         field.Type = Take();
+        field.Place = LastTaken();
         field.Name = Take();
         Expect("=");
         field.Number = TakeNumber();
@@ -179,5 +187,7 @@ internal sealed class ProtoFile
         while (Take() != ";") { }
     }
 
-    private SyntaxException Error(string message) => new(_tokens.Count == 0 ? 0 : _tokens[Math.Max(0, _next - 1)].Index, message);
+    private Place LastTaken() => new(_path, _text, _tokens.Count == 0 ? 0 : _tokens[Math.Max(0, _next - 1)].Index);
+
+    private Fault Error(string message) => new(LastTaken(), message);
 }

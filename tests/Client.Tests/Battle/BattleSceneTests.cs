@@ -8,10 +8,17 @@ using Xunit;
 
 namespace Client.Tests.Battle;
 
-public sealed class BattleSceneTests() : BattleTest(Categories)
+public sealed class BattleSceneTests() : BattleTest(Tables, (res, _) => AddModel(res, "effect/staged", StagedEffect))
 {
-    const string Categories = """
+    const string Tables = """
         insert into HeroConfig(id, model, weapon, tp, tpchange) values (12, 'archer', '', 2, 0), (13, 'archer', '', 3, 0), (14, 'archer', '', 3, 1);
+        insert into EffectConfig values ('staged', 0, 'hit', '', '', 0, 0);
+        """;
+
+    const string StagedEffect = """
+        <EffectDelay> <field name="objs"><item v="#late"/></field> <field name="tm"><item v="0.3"/></field> </EffectDelay>
+        <object name="late" id="late"/>
+        <object name="inner"><Animator/></object>
         """;
 
     [Fact]
@@ -108,6 +115,27 @@ public sealed class BattleSceneTests() : BattleTest(Categories)
         Assert.False(Scene.cameraEffect!.isDark);
         Do("FightUtil.OnBattlePause(true)");
         Assert.True(Hero(Own).ctrl!.m_bPauseCtrl);
+    }
+
+    [Fact]
+    public void An_effect_that_went_back_paused_with_its_hero_plays_in_the_next_battle()
+    {
+        var first = PlayOnHero();
+        Do("FightUtil.OnBattlePause(true)");
+        QuitBattle();
+        StartBattle(2);
+        Assert.Same(first, PlayOnHero());
+        Pass(0.5f);
+        Assert.Equal((true, 1f), (first.Transform.Find("late")!.GameObject.ActiveSelf, first.GetComponentInChildren<Animator>()!.Speed));
+
+        GameObject PlayOnHero()
+        {
+            Muster();
+            Do("FightUtil.PlayEffect('staged', 0x101, 0, 0, 0, 0, 0)");
+            FinishLoads();
+            Pass(0.1f);
+            return Hero(Own).ctrl!.GetComponentInChildren<EffectDelay>()!.GameObject;
+        }
     }
 
     [Fact]

@@ -44,6 +44,19 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     }
 
     [Fact]
+    public void A_load_end_that_nobody_awaits_is_announced_but_not_that_of_a_formation_which_is_given_up()
+    {
+        MusterTroops("troop(0x101, 3)");
+        Messenger.Broadcast("soldier_load_end", Own2);
+        Assert.Equal(2, TimesHeard("battle.role.load.end"));
+
+        Do("FightUtil.OnUnitList { troop(0x201, 2) } FightUtil.OnUnitList { troop(0x201, 2) }");
+        QuitBattle();
+        FinishLoads();
+        Assert.Equal(2, TimesHeard("battle.role.load.end"));
+    }
+
+    [Fact]
     public void Soldiers_stand_on_world_points_around_a_whole_unit_and_face_the_enemy()
     {
         MusterTroops("troop(0x101, 3, { posx = -2999, posy = 2999 }), troop(0x201, 3)");

@@ -57,7 +57,11 @@ public abstract class HeroActionTest : BattleTest
         AddModel(res, "role/w_yang_skin", Figure + """<object name="wool"/>""");
         foreach (string effect in new[] { "kq_bingkuai_posui", "ui_boss_guangquan", "kq_baihu_tiaoyue" })
             AddModel(res, "effect/" + effect, "");
-        const string Bar = """<BloodItem bloodValue="#hp" label="#label"/><object name="hp" id="hp" rect="c 0,0 9x9"><Image/></object>""";
+        const string Bar = """
+            <BloodItem bloodValue="#hp" angerValue="#rage" label="#label"/>
+            <object name="hp" id="hp" rect="c 0,0 9x9"><Image/></object>
+            <object name="rage" id="rage" rect="c 0,0 9x9"><Image/></object>
+            """;
         AddTemplate(ui, "prefab/Blood/HeroBloodItem", Bar + Label);
         AddTemplate(ui, "prefab/Blood/HeroBloodItem2", Bar + Label);
         AddTemplate(ui, "prefab/Blood/SuperSkillProBar", "<Slider/>");

@@ -151,9 +151,12 @@ public sealed class HeroBuffTests : HeroActionTest
         Assert.True(bar.LocalPosition.X < place.X);
 
         Do("FightUtil.OnUnitSetActive(0x201, false)");
-        Assert.False(bar.GameObject.ActiveSelf);
+        var bubble = ctrl.chatTransform.GameObject;
+        Assert.Equal((false, false), (bar.GameObject.ActiveSelf, bubble.ActiveSelf));
         Do("FightUtil.OnUnitSetActive(0x201, true)");
-        Assert.True(bar.GameObject.ActiveSelf);
+        Assert.Equal((true, true), (bar.GameObject.ActiveSelf, bubble.ActiveSelf));
+        Do("FightUtil.OnUnitSetActive(0x201, false) FightUtil.SetChatShow(0x201, false) FightUtil.OnUnitSetActive(0x201, true)");
+        Assert.False(bubble.ActiveSelf);
     }
 
     static bool Wears(string name) => Hero(Own).GetBody() is { } body && RigSearch.find(name, body) != null;

@@ -37,6 +37,20 @@ public sealed class HeroTests() : BattleTest(Skills)
         Assert.True(Plays(Enemy, "fightidle"));
     }
 
+    [Fact]
+    public void A_move_that_is_no_number_costs_one_line_and_the_next_move_works()
+    {
+        ExpectError("error val:");
+        Muster("unit(0x101), unit(0x201)");
+        var hero = Hero(Own).ctrl!;
+        hero.MoveToPos(new(5, 0), float.NaN);
+        Pass(1);
+        Assert.Single(Errors);
+        hero.MoveToPos(new(5, 0), 100);
+        Pass(1);
+        Assert.False(hero.isMoving);
+    }
+
     [Theory]
     [InlineData(0.3f, true)]
     [InlineData(0.6f, false)]

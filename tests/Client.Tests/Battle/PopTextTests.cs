@@ -115,6 +115,17 @@ public class PopTextTests : BattleTest
     }
 
     [Fact]
+    public void The_first_text_finds_its_point_also_while_a_cinematic_has_switched_the_camera_off()
+    {
+        Camera.Main!.Transform.Position += Vector3.UnitX;
+        Do("CameraCtrl.Instance:SetCameraEnable(false)");
+        var first = Show(Own, "1", Number).Transform.LocalPosition;
+        Do("CameraCtrl.Instance:SetCameraEnable(true)");
+        Assert.NotEqual(Vector3.Zero, first);
+        Assert.Equal(Show(Enemy, "2", Number).Transform.LocalPosition, first);
+    }
+
+    [Fact]
     public void Texts_made_ahead_serve_the_first_battle_and_one_taken_back_early_gets_its_full_time_again()
     {
         player.PreloadPopText();

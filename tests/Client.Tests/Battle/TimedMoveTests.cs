@@ -53,6 +53,21 @@ public sealed class TimedMoveTests : BattleTest
         Assert.Equal("0", Ends);
     }
 
+    /// <summary>The root of the heroes is scaled, so a position does not read back exactly as it was set.</summary>
+    [Theory]
+    [InlineData("move(0, x / 1000, depth / 1000, 1)")]
+    [InlineData("FightUtil.OnUnitMove(0x101, 1, 0, x, depth, 2000, 0, 0)")]
+    public void A_move_to_where_the_hero_stands_changes_nothing_also_between_whole_numbers(string script)
+    {
+        for (int x = -7980; x < 90_000; x += 1237)
+        {
+            Do($"x, depth = {x}, -1500 FightUtil.OnUnitMove(0x101, 2, 0, x, depth, 0, 0, 0) {script}");
+            Assert.False(Hero(Own).moveHelper.running || Hero(Own).ctrl!.isMoving, $"a move began at {x}");
+            Pass(0.1f);
+            Assert.Equal((x, "0", 1f), (x, Ends, MathF.Round(Hero(Own).GetBody()!.Forward.X, 3)));
+        }
+    }
+
     [Fact]
     public void A_paused_move_goes_on_where_it_stood()
     {

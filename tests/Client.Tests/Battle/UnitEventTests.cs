@@ -38,9 +38,20 @@ public sealed class UnitEventTests : HeroActionTest
         Do("FightUtil.OnUnitStateChange(0x103, 1) FightUtil.MoveRolesToPos(-2000, 5)");
         Pass(2);
         Assert.Equal(0, TimesHeard("battle.move.users.end"));
-        Pass(1);
+        Do("CombatTime.scale = 2"); // the last three units take 0.3 s instead of 0.6
+        Pass(0.45f);
         Assert.Equal(1, TimesHeard("battle.move.users.end"));
         Assert.Equal([false, false, true, true], Scene.allRoles.Values.Select(role => role.GetBody()!.GameObject.ActiveSelf));
+    }
+
+    [Fact]
+    public void Hit_points_and_rage_each_move_their_own_bar()
+    {
+        Muster();
+        Do("FightUtil.OnUnitHpMpChange(0x101, 1, 75, -25) FightUtil.OnUnitHpMpChange(0x101, 3, 50, 50)");
+        Pass(0.6f);
+        var bar = Ctrl(Own).bloodTransform!;
+        Assert.Equal((0.75f, 0.5f), (bar.bloodValue!.FillAmount, bar.angerValue!.FillAmount));
     }
 
     [Fact]

@@ -118,11 +118,13 @@ public sealed class DamagedStartTests : GameTest
         Assert.Contains("ConfirmDialogBox02", Start());
     }
 
-    [Fact]
-    public void Settings_that_are_no_JSON_are_named_and_loose_tables_are_only_reported()
+    [Theory]
+    [InlineData("showlog=true")]
+    [InlineData("""{"resUrl":"\ud800"}""")]
+    public void Settings_that_are_no_JSON_are_named_and_loose_tables_are_only_reported(string settings)
     {
         Directory.CreateDirectory(Writable);
-        File.WriteAllText(Writable + "/custom.cfg", "showlog=true");
+        File.WriteAllText(Writable + "/custom.cfg", settings);
         File.WriteAllText(Writable + "/data.db", "a developer's own, and no database");
         Assert.Contains("data.db is no database", Start());
         ExpectError("custom.cfg is no JSON object");

@@ -13,7 +13,12 @@ public class MapFileTests : MapTest
 
     static readonly Dictionary<string, byte[]> files = new()
     {
-        ["no layers"] = FileOf(0, -1),
+        ["no layers"] = FileOf(0, 0),
+        ["no layers, negative size"] = FileOf(0, -1),
+        ["no layers, huge"] = FileOf(40_000, 40_000),
+        ["no layers, too many cells"] = FileOf(2048, 2048),
+        ["too many cells"] = FileOf(400, 400, ImageLayer("a", 1), ImageLayer("b", 1)),
+        ["too many layers"] = FileOf(2, 2, [.. Enumerable.Repeat(new Layer(), 2000)]),
         ["negative size"] = FileOf(-2, -2, ImageLayer("a", 1)),
         ["no width"] = FileOf(0, 2, ImageLayer("a", 1)),
         ["too high"] = FileOf(1, 2049, ImageLayer("a", 1)),
@@ -27,6 +32,11 @@ public class MapFileTests : MapTest
 
     [Theory]
     [InlineData("no layers", "", null)]
+    [InlineData("no layers, negative size", "no map", NoMap)]
+    [InlineData("no layers, huge", "no map", NoMap)]
+    [InlineData("no layers, too many cells", "no map", NoMap)]
+    [InlineData("too many cells", "no map", NoMap)]
+    [InlineData("too many layers", "no map", NoMap)]
     [InlineData("negative size", "no map", NoMap)]
     [InlineData("no width", "no map", NoMap)]
     [InlineData("too high", "no map", NoMap)]
@@ -52,10 +62,42 @@ public class MapFileTests : MapTest
                 : string.Join(" | ", layers.Select(layer => layer.tiles == null ? "none" : string.Join(',', layer.tiles)));
     }
 
+    [Theory]
+    [InlineData("city", 100, 15, true)]
+    [InlineData("trail", 512, 6, true)]
+    [InlineData("trail", 4096, 6, false)]
+    [InlineData("world", 1024, 6, true)]
+    [InlineData("world", 2048, 6, false)]
+    public void Each_kind_of_map_has_its_own_bound(string kind, int side, int layers, bool loads)
+    {
+        if (!loads)
+            ExpectError($"{side} x {side} cells and {layers} layers");
+        byte[] file = FileOf(side, side, [.. Enumerable.Repeat(new Layer(), layers)]);
+        var map = kind switch
+        {
+            "city" => BuildMapTool.DeSerialize(file),
+            "trail" => rpg.RpgMapTools.DeSerialize(file),
+            _ => SLG.SlgMapTool.DeSerialize(file),
+        };
+        Assert.Equal(loads, map != null);
+    }
+
+    [Fact]
+    public void An_atlas_that_is_missing_is_not_tried_again_for_every_cell()
+    {
+        AllowMissingBundles();
+        AllowError("failed to load sprite");
+        Install();
+        var tile = TileSprites.Create();
+        for (int cell = 0; cell < 100; cell++)
+            BuildMapTool.ShowTile("gone/grass", tile);
+        Assert.Single(Errors, line => line.Contains("failed to load bundle:atlasnew/buildmap/gone"));
+    }
+
     [Fact]
     public void Cells_of_two_bytes_are_signed_and_half_a_cell_is_none()
     {
-        var map = MapFile.Decode(FileOf(2, 2, ImageLayer("a", 0x2C, 0x01, 0xFF, 0xFF, 7)))!;
+        var map = SLG.SlgMapTool.DeSerialize(FileOf(2, 2, ImageLayer("a", 0x2C, 0x01, 0xFF, 0xFF, 7)))!;
         Assert.Equal([300, -1, 0, 0], MapFile.WideCells(map, map.layers[0])!);
     }
 

@@ -16,7 +16,7 @@ public class MapSourceTests : GameTest
     [InlineData("slgmap/tianxia", "ui/slgmap/tianxia.vaskel/tianxia.map.txt")]
     public void The_sample_maps_come_back_as_they_were_drawn(string bundle, string drawing)
     {
-        var map = MapFile.Decode(
+        var map = SLG.SlgMapTool.DeSerialize(
             MapSource.Compile($"{content}/ui/{bundle}.vaskel/{Path.GetFileName(bundle)}.map.txt", content + "/parts")
         )!;
         var signs = new Dictionary<string, char>
@@ -88,7 +88,7 @@ public class MapSourceTests : GameTest
     Map Compile(params string[] lines)
     {
         File.WriteAllLines(Folder + "/m.map.txt", ["tile 64x64", .. lines]);
-        return MapFile.Decode(MapSource.Compile(Folder + "/m.map.txt", Folder))!;
+        return SLG.SlgMapTool.DeSerialize(MapSource.Compile(Folder + "/m.map.txt", Folder))!;
     }
 
     /// <summary>For each cell the name of its tile, or else its value.</summary>

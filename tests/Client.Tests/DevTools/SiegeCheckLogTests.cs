@@ -37,6 +37,22 @@ public class SiegeCheckLogTests : GameTest
     public void Lines_come_in_blocks(uint actions, int[] lines) =>
         Assert.Equal(lines, Blocks(Records.FailedChecks(actions)).Select(block => block.Length));
 
+    [Theory]
+    [InlineData(BattleRecords.MostRecords + 1, 4, "allowed are")]
+    [InlineData(1000, 1, "process2 cmd error:")]
+    public void An_absurd_stream_costs_one_line(int actions, int parameters, string line)
+    {
+        ExpectError(line);
+        var action = new stBattle2ActionUserCmd();
+        action.@params.AddRange(new uint[parameters]);
+        byte[] data = Records.InParts(Enumerable.Repeat(action, actions)).Single();
+        for (int streams = 1; streams <= 2; streams++)
+        {
+            Assert.Empty(Blocks([new() { total = 1, data = data }]).SelectMany(block => block));
+            Assert.Equal(streams, Errors.Count);
+        }
+    }
+
     List<string[]> Blocks(IEnumerable<stBattle2VerifyDebugInfoUserCmd> parts)
     {
         var blocks = new List<string[]>();

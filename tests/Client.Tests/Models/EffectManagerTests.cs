@@ -68,6 +68,7 @@ public sealed class EffectManagerTests : ModelTest
         int playing = effects.CreateEffect("ground", bind, default);
         int loading = effects.CreateEffect("spark", bind, default);
         var place = Item(playing).m_obj.Transform;
+        Assert.Equal(30, place.LocalEulerAngles.Y, 2);
         bind.Position = new(0, 3, 0);
         effects.Update();
         effects.Update();

@@ -76,6 +76,7 @@ public sealed class ModelManagerTests : ModelTest
         Pass(1);
         Assert.True(animator.GetBool("stand")); // the rig has its idle slot again
         Assert.Equal((Vector3.Zero, 0), (model.Transform.Position, body.GameObject.Layer));
+        Assert.Equal(Layers.IgnoreRay, model.Transform.Find("body/back")!.GameObject.Layer);
         Assert.Same(shared, body.SharedMaterial);
         Assert.Equal(("Custom/role", 1f), (shared.Shader!.Name, shared.GetFloat("_Alpha")));
         Assert.Null(effects.GetEffectItem(effect));

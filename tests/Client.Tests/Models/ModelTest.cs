@@ -18,7 +18,7 @@ public abstract class ModelTest : ScriptTest
           <object name="H_weapon_L" id="left"/>
           <object name="H_weapon_R" id="right"/>
           <object name="H_weapon_O1"><object name="H_wuqi_O1"/></object>
-          <object name="back"><object name="H_weapon_O2"/></object>
+          <object name="back" layer="Ignore Raycast"><object name="H_weapon_O2"/></object>
         </object>
         """;
 
@@ -44,7 +44,7 @@ public abstract class ModelTest : ScriptTest
         create table EffectConfig(id text, lifetime real, bind text, off text, rot text, scale real, move int);
         insert into EffectConfig values
           ('spark', 1500, '3', '', '', 0, 0), ('endless', 0, '8', '', '', 0, 0), ('lost', 1000, '5', '', '', 0, 0),
-          ('ground', 0, 'DiMian', '1|0|0', '', 2, 1), ('ghost', 0, '5', '', '', 0, 0), ('Buff_zhuangtai', 0, '5', '', '', 0, 0);
+          ('ground', 0, 'DiMian', '1|0|0', '0|30|0', 2, 1), ('ghost', 0, '5', '', '', 0, 0), ('Buff_zhuangtai', 0, '5', '', '', 0, 0);
         create table SkillShowConfig(id int, skillvoice text, start text, startTarget text, startDelay text);
         insert into SkillShowConfig values (1, 'shout', 'spark|unknown|endless', '1|1|1', '500'), (2, 'shout', 'spark|spark', '1', '');
         create table BuffConfig(id int, mec1 text, mec2 text); insert into BuffConfig values (1, '2|4', '1|5');

@@ -45,6 +45,10 @@ public sealed class RigTests : ModelTest
             rig.GameObject.SetActive(false);
             rig.GameObject.SetActive(true);
         }
+
+        rig.PoseOffset_Rotation = new(0, 30, 0);
+        Do("rig:topose(true)");
+        Assert.Equal(30, rig.Transform.LocalEulerAngles.Y, 2);
     }
 
     [Fact]

@@ -20,6 +20,7 @@ public class AttackSpotTests : SiegeTest
     [InlineData("attackSpacing = 0", "1.92:-7.52")]
     [InlineData(Archer, "3.45:-9.22 3.68:-8.81 2.63:-8.68")]
     [InlineData(Archer + "posx = 2, posy = 20", "-3.97:-7.82 -3.97:-6.9")]
+    [InlineData(Archer + "posx = 2, posy = 6", "-2.18:-4.27")] // -1.75:-4.05 is nearer, but further to the side
     public void Each_soldier_gets_the_nearest_spot_that_is_left(string fields, string spots)
     {
         string[] expected = spots.Split(' ');

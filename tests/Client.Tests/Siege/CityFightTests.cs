@@ -96,6 +96,25 @@ public class CityFightTests : SiegeTest
     }
 
     [Fact]
+    public void A_building_without_a_repeat_time_plays_its_attack_once_and_to_its_end()
+    {
+        Do("BuildBuildingUtil.AddBuilding(101, 1, 0, Vector2.New(-50, 0), 'house', 150, nil)");
+        var clip = BuildBuildingUtil.GetBuilding(101)!.GetComponentInChildren<F2Animation>()!;
+        clip.sprites =
+        [
+            .. Enumerable
+                .Range(1, 3)
+                .Select(frame => new Sprite(Texture2D.White, new(0, 0, 1, 1), default) { Name = $"attack_3000{frame}" }),
+        ];
+        Create(5);
+        Do("BuildF2Util.SetBuildingAttackTarget(101, 5) BuildF2Util.BuildingPlayAttack(101, 0.1, 0)");
+        Pass(0.2f);
+        Assert.True(clip.isPlaying);
+        Pass(2);
+        Assert.False(clip.isPlaying);
+    }
+
+    [Fact]
     public void The_city_leaves_the_map_of_the_siege_alone()
     {
         Do("map:SetClickCallback(listener 'tap')");

@@ -31,6 +31,14 @@ public class CountdownTitleTests : GameTest
         Assert.Equal(fill, title.sr!.Material!.GetFloat("_Fill"), 0.001);
     }
 
+    [Fact]
+    public void A_bar_without_a_material_gets_one_that_fills()
+    {
+        title.sr!.SharedMaterial = null;
+        title.StartPro(10, 5);
+        Assert.Equal(("Game/Build/Sprite Fill With Block", 0.5f), (title.sr.Material?.Shader?.Name, title.sr.Material?.GetFloat("_Fill")));
+    }
+
     [Theory]
     [InlineData("full", 3.1)]
     [InlineData("hidden", 1.1)]

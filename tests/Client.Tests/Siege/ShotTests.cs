@@ -95,6 +95,24 @@ public class ShotTests : SiegeTest
     }
 
     [Theory]
+    [InlineData("attack(0.1, 0)", false)]
+    [InlineData("attack(0.1, -1)", false)]
+    [InlineData("attack(0, 0.3) attack(0.1, 0)", false)]
+    [InlineData("attack(0.8, 0) attack(0.1, 0)", false)]
+    [InlineData("attack(0.1, 0.3)", true)]
+    public void A_building_without_a_repeat_time_attacks_once(string orders, bool repeats)
+    {
+        AddSoldier(1, "posx = 14, posy = 8");
+        var tower = AddBuilding(2).Ctrl!;
+        Do("function attack(...) F2Util.BuildingPlayAttack(2, ...) end F2Util.SetBuildingAttackTarget(2, 1) " + orders);
+        Pass(0.2f);
+        Assert.Equal(7, tower.lookDir);
+        tower.lookDir = 0;
+        Pass(1);
+        Assert.Equal(repeats ? 7 : 0, tower.lookDir);
+    }
+
+    [Theory]
     [InlineData("F2Util.AddArrowToTakeDamage3('siege/arrow', 2, Vector2.New(0, 0), 9, 1, 5, listener 'hit', 'siege/trail')")]
     [InlineData("F2Util.AddArrowToTakeDamage2('siege/arrow', 2, 77, 9, 1, 5, listener 'hit', nil)")]
     [InlineData("F2Util.AddArrowToTakeDamage2('siege/slow', 2, 1, 9, 1, 5, listener 'hit', nil) F2Util.RemoveSoldier(1)")]

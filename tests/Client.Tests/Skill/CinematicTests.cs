@@ -41,11 +41,12 @@ public sealed class CinematicTests : SkillTest
         Cast(Own);
         Assert.False(CameraOn || panelShown || LightMaps.Shadows);
         Assert.Equal([0, 0, 8, 8], Layers());
+        Assert.True(Hero(Own2).ctrl!.m_bPauseCtrl);
         AssertAt(new(3, 0, 0.5f), Playing.Transform.Find("pos1")!.Position);
         Assert.Equal(1, TimesHeard("BATTLE_LIANJI_SIZE"));
 
         ExpectError("broken listener");
-        Do("LuaMessenger.AddListener('battle.skill.use.end', function(action) ended = action.skillid error('broken listener') end)");
+        Do("LuaMessenger.AddListener('battle.skill.use.end', function(action) ended = action error('broken listener') end)");
         var scripts = Messenger.luaCallback!;
         bool restoredFirst = false;
         Messenger.luaCallback = (name, args) =>
@@ -62,7 +63,8 @@ public sealed class CinematicTests : SkillTest
         End("break");
 
         Assert.True(restoredFirst);
-        Assert.Equal("4", Do("return ended"));
+        Assert.False(end != "quit" && Hero(Own2).ctrl!.m_bPauseCtrl);
+        Assert.Equal("4 2 4", Do("return ended.skillid .. ' ' .. ended.skilltype .. ' ' .. ended:clone().skillid"));
         string[] events = [Release, "battle.skill.use.end", "YES_DISPLAY_DIALOG", "SHOW_BATTLE_MAIN_UI_EFFECT", "battle.skill.anima.play"];
         Assert.Equal(events, Heard.Where(events.Contains).SkipLast(end == "replaced" ? 1 : 0));
         AssertRestored();

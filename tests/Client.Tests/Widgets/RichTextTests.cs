@@ -93,6 +93,8 @@ public sealed class RichTextTests : ElementTest
     [InlineData("e2000000000", "heidi e2 e3 e64 e1")]
     public void An_emoji_plays_its_frames(string name, string frames)
     {
+        if (frames.StartsWith("heidi"))
+            ExpectError("pictures that are not there");
         var label = Label("<quad img=emoji.e1 />");
         label.text = $"<quad img=emoji.{name} />";
         var seen = new List<string>();
@@ -149,7 +151,7 @@ public sealed class RichTextTests : ElementTest
     [Fact]
     public void Random_markup_never_fails_and_its_links_are_those_of_the_pattern()
     {
-        AllowMissingBundles();
+        ExpectError("pictures that are not there");
         string[] pieces =
         [
             .. "<a href=|<a href=n>|</a>|<quad |<quad img=icons.gold />|<quad img=emoji.e3 size=40 />|img=|emoji.|icons.|e99999999999".Split(

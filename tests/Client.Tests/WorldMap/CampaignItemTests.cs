@@ -64,6 +64,16 @@ public class CampaignItemTests : CampaignMapTest
     }
 
     [Fact]
+    public void Finding_a_city_loads_its_marker_and_its_territory_however_far_they_are()
+    {
+        Do("open()");
+        CentreOn(-3000, 0);
+        Assert.Null(Territory);
+        Assert.Equal("3", Do("return items:FindCity(3).Name"));
+        Assert.NotNull(Territory);
+    }
+
+    [Fact]
     public void Wherever_the_view_goes_near_items_have_children_and_far_ones_have_none()
     {
         Do(
@@ -156,6 +166,36 @@ public class CampaignItemTests : CampaignMapTest
 
         string Shown() =>
             string.Join(' ', Children(map.EffectRoot!.Transform).Where(t => t.GameObject.ActiveSelf).Select(t => t.Name).Order());
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.7f)]
+    public void A_territory_vanishes_to_its_end_though_the_view_leaves_it(float secondsInView)
+    {
+        Do("open()");
+        Pass(0.3f);
+        Do("items:PlayFamousEffect(3, 0.5, note 'gone')");
+        Pass(secondsInView);
+        CentreOn(-3000, 0);
+        Pass(1);
+        Assert.Equal("gone", Heard());
+        CentreOn(-3000, 10);
+        Assert.Null(Territory);
+        CentreOn(0, 0);
+        Assert.Equal((0, ""), (Territory!.PointCount, Heard()));
+    }
+
+    [Fact]
+    public void On_a_turned_map_a_child_comes_back_from_the_pool_as_it_was()
+    {
+        view.Content!.LocalEulerAngles = new Vector3(0, 0, 10);
+        Do("open()");
+        Pass(0.3f);
+        CentreOn(-3000, 0);
+        Assert.Null(Territory);
+        CentreOn(0, 0);
+        Assert.Equal(0, Territory!.Transform.LocalEulerAngles.Z, 0.01f);
     }
 
     [Theory]

@@ -62,6 +62,39 @@ public class CampaignViewTests : CampaignMapTest
         Assert.Equal(-530, Depth);
     }
 
+    [Theory]
+    [InlineData(false, "left")]
+    [InlineData(true, "")]
+    public void A_map_that_is_smaller_than_the_view_stays_in_the_middle_of_a_drag(bool isOrthographic, string edge)
+    {
+        camera.Orthographic = isOrthographic;
+        camera.OrthographicSize = Screen.Height / 2f;
+        view.View.SizeDelta = isOrthographic ? new Vector2(800, 600) : Vector2.Zero;
+        Do("map:SetMapSize(400, 400) map:SetDirDargEndFunc(note 'top', note 'bottom', note 'left', note 'right')");
+        Do("map:SetDirDragEndSpeed(30)");
+        List<Vector2> centres = [];
+        Messenger.AddListener<Vector2, float, float>("SMALL_MAP_MOVE", (_, _, _) => centres.Add(Centre));
+        Drag(new Vector2(12, 0), 25);
+        Assert.Equal([Vector2.Zero], centres.Distinct());
+        Assert.Equal(edge, Heard());
+    }
+
+    [Fact]
+    public void A_drag_carries_the_map_further_the_further_away_the_camera_is()
+    {
+        Do("map:SetScrollRatioRange(0.2, 1)");
+        Assert.Equal(0.8f / 0.3f, DraggedAt(1) / DraggedAt(0.2f), 0.01f);
+
+        float DraggedAt(float zoomRatio)
+        {
+            map.SetScrollInitDepth(zoomRatio);
+            CentreOn(0, 0);
+            Drag(new Vector2(30, 0), 4);
+            Pass(2);
+            return Centre.X;
+        }
+    }
+
     [Fact]
     public void The_finger_that_is_left_of_a_pinch_drags_the_map()
     {
@@ -187,6 +220,7 @@ public class CampaignViewTests : CampaignMapTest
         Pass(1);
         Assert.NotSame(standing, Figure);
         Near(new Vector2(150, 0), Figure.LocalPosition.AsVector2());
+        Assert.True(Figure.Forward.Z < 0, "the clips face left, so a walk to the right is mirrored");
         Pass(1.1f);
         Assert.Equal((standing, "arrived"), (Figure, Heard()));
 

@@ -36,6 +36,16 @@ public sealed class HexMapTests : ScriptTest
     }
 
     [Fact]
+    public void Unknown_ground_ids_cost_one_line()
+    {
+        ExpectError("invalid sprite id:");
+        Open(Words([Side, Side, .. Enumerable.Range(0, Side * Side).Select(cell => 1 + cell % 3)]), []);
+        Do("map:MoveTo(30, 20)");
+        Assert.NotEmpty(Blocks());
+        Assert.Single(Errors);
+    }
+
+    [Fact]
     public void Water_zones_share_the_key_of_their_sum_and_a_cut_record_ends_the_file()
     {
         Open(Ground(), [.. Words(3, 5, 1, 9, 4, 4, 2, 1, 2, 1, 1, 7, 5), 0]);
@@ -113,6 +123,25 @@ public sealed class HexMapTests : ScriptTest
         var grid = Layer.Find("pathgrid")!.GameObject;
         Assert.True(grid.ActiveSelf);
         Assert.Equal((21, 20), SLGUtil.realToGrid(grid.GetComponent<MeshFilter>()!.Mesh!.Bounds.Center));
+    }
+
+    [Fact]
+    public void A_title_hangs_above_its_object_by_its_offset()
+    {
+        new GameObject("CameraUI").AddComponent<Camera>().Orthographic = true;
+        Open(Ground(), []);
+        Do(
+            """
+            map:SetTitleConfig(GameObject.New("titles").Transform, nil)
+            map:AddTitlePrefab(1, "prefab/Title")
+            map:ShowCity(1, 1, "castle", 20, 20, 8, 0, 0)
+            map:ShowCity(2, 1, "castle", 22, 20, 8, 0, 30)
+            """
+        );
+        Pass(0.1f);
+        var titles = GameObject.Find("titleroot")!.Transform;
+        float[] heights = [.. Enumerable.Range(0, 2).Select(titles.GetChild).OrderBy(t => t.Position.X).Select(t => t.Position.Y)];
+        Assert.Equal(30, heights[1] - heights[0], 0.01f);
     }
 
     [Fact]

@@ -99,6 +99,30 @@ public class WorldTileTests : StrategicMapTest
     }
 
     [Theory]
+    [InlineData("comes")]
+    [InlineData("not comes")]
+    public void A_centring_from_the_tile_function_follows_in_the_next_frame_and_leaves_no_tile_behind(string when)
+    {
+        map.sCamera.FieldOfView = 6;
+        map.mapBlockScale = 1;
+        map.luaTileIndex = [0];
+        map.Init("a");
+        map.SetCenter(2, 2);
+        Do(
+            $"""
+            map:SetLuaTileCallback(function(_, _, _, _, comes)
+              if {when} and not asked then asked = true map:SetCenter(17, 3) end
+            end)
+            map:SetCenter(9, 13)
+            """
+        );
+        AssertWindow("a", 0);
+        Pass(0.05f);
+        AssertWindow("a", 0);
+        Assert.Equal(map.PositionOf(17, 3).AsVector2(), Centre);
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Whatever_moves_the_view_the_tiles_are_those_of_its_window_and_no_sprite_is_lost(bool hasSpecialSettings)

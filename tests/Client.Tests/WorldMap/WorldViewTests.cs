@@ -57,6 +57,14 @@ public class WorldViewTests : StrategicMapTest
         );
     }
 
+    [Fact]
+    public void The_far_backdrop_stays_under_the_centre()
+    {
+        map.scaleObjTr = Child(map.root, "backdrop");
+        Do("map:SetMapScale(-15) map:SetCenter(35, 20)");
+        Assert.Equal(map.PositionOf(35, 20), map.scaleObjTr.LocalPosition);
+    }
+
     /// <summary>A block is 9 cells high.</summary>
     [Theory]
     [InlineData(9, 100, -5, "move 60 0")]

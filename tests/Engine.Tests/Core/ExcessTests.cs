@@ -24,6 +24,9 @@ public class ExcessTests : FolderTest
         ),
         ["tiles"] = ("'lawn'", _ => Tiled(new(1000, 1000))),
         ["one row of tiles"] = ("'lawn'", _ => Tiled(new(1e9f, 1e-6f))),
+        ["characters that no font has"] = ("its font lacks", _ => Label(Characters(0x50000, 15_000))),
+        ["huge characters"] = ("drawn coarser", _ => Label("<size=300>" + Characters(0x4E00, 12_000))),
+        ["length of a text"] = ("longer than", _ => Label(new string('<', 2_000_000))),
         ["pictures of a bundle"] = ("walls.vaskel", test => test.LoadHugePictures()),
         ["samples of a sound"] = ("'horn'", _ => LoadSound(file => ClaimSamples(file, 1L << 40))),
         ["no samples in a sound"] = ("'horn'", _ => LoadSound(file => ClaimSamples(file, 0))),
@@ -52,6 +55,64 @@ public class ExcessTests : FolderTest
         World.Step(0.1f);
         Assert.Equal(5000, all.ParticleCount);
         all.Simulate(1e9f);
+    }
+
+    [Theory]
+    [InlineData(24, false)]
+    [InlineData(60, true)]
+    public void A_long_notice_shows_whole_on_few_pages(int size, bool hasOutline)
+    {
+        const int Count = 9000;
+        var notice = Label($"<size={size}>" + Characters(0x4E00, Count));
+        if (hasOutline)
+            notice.GameObject.AddComponent<Outline>();
+        for (int i = 0; i < 10; i++)
+            World.Step(1 / 30f);
+        Assert.Equal(Count * (hasOutline ? 8 : 4), notice.Corners.Length);
+        Assert.InRange(GlyphAtlas.Pages.Count, 1, 12);
+
+        // a coarse glyph is stretched to its size
+        var last = notice.Corners[^4..];
+        Assert.InRange(last[2].Position.X - last[0].Position.X, size * 0.8f, size * 1.2f);
+    }
+
+    [Fact]
+    public void Many_large_texts_leave_pages_for_a_short_one()
+    {
+        ExpectError("more glyph pages");
+        for (int i = 0; i < 20; i++)
+            Label("<size=160>" + Characters(0x4E00 + i * 300, 300));
+        for (int i = 0; i < 20; i++)
+            World.Step(1 / 30f);
+        var title = Label("<size=160>返回");
+        World.Step(1 / 30f);
+        Assert.Equal(2 * 4, title.Corners.Length);
+        Assert.InRange(GlyphAtlas.Pages.Count, 1, 64);
+        Assert.Single(Errors);
+    }
+
+    [Fact]
+    public void Tiles_of_an_image_far_from_its_pivot_come_to_an_end()
+    {
+        var wall = GameObject.NewElement("wall").AddComponent<Image>();
+        wall.Sprite = new Sprite(Texture2D.White, new(0, 0, 1, 1), new(0.5f, 0.5f), 100);
+        wall.Type = ImageType.Tiled;
+        wall.Rect.SizeDelta = new(100, 1);
+        wall.Rect.Pivot = new(1e6f, 0);
+        wall.Rebuild();
+        Assert.InRange(wall.Corners.Length, 0, 128 * 4);
+    }
+
+    static string Characters(int first, int count) => string.Concat(Enumerable.Range(first, count).Select(char.ConvertFromUtf32));
+
+    static Text Label(string text)
+    {
+        var canvas = GameObject.NewElement("canvas").AddComponent<Canvas>();
+        canvas.ReferenceHeight = Screen.Height * Screen.PixelScale; // a unit is a pixel, whatever screen an earlier test has left
+        var label = GameObject.NewElement("notice", canvas.Transform).AddComponent<Text>();
+        label.Rect.SizeDelta = new(600, 400);
+        label.text = text;
+        return label;
     }
 
     static Animator Animated(float length)

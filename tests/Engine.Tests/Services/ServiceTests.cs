@@ -33,6 +33,10 @@ public class ServiceTests : FolderTest
         Folders.Persistent = Folder + "/other";
         Assert.Equal(3, Prefs.GetInt("volume", 3));
         Assert.Contains("prefs.json", Assert.Single(Errors));
+
+        File.WriteAllText(Folder + "/edited/prefs.json", """{"volume":20,"name":"\ud800"}""");
+        Folders.Persistent = Folder + "/edited";
+        Assert.Equal(3, Prefs.GetInt("volume", 3));
     }
 
     [Theory]

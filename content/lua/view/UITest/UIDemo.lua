@@ -16,7 +16,7 @@ function this.Awake(lb)
   lb:AddClick(this.rage, this.OnRage)
   rageTurn = 0
   for kind, name in ipairs(WINDOWS) do
-    lb:AddClick(this["kind" .. kind], function() UI.Show(name) end)
+    lb:AddClick(Bound(this, "kind" .. kind), function() UI.Show(name) end)
   end
   for region, name in pairs { west = "西河郡", middle = "雁回关", east = "黑石寨" } do
     this[region]:AddClickByLua(this.OnRegion, { name })

@@ -40,7 +40,7 @@ local ACTIONS = {
 function this.Awake(lb)
   lb:AddClick(this.button, this.ToggleMenu)
   for name, action in pairs(ACTIONS) do
-    lb:AddClick(this[name], function()
+    lb:AddClick(Bound(this, name), function()
       this.menu:SetActive(false)
       action()
     end)

@@ -41,7 +41,7 @@ local function create()
 end
 
 function this.Awake(lb)
-  for i in ipairs(CHOICES) do lb:AddClick(this["hero" .. i], function() choose(i) end) end
+  for i in ipairs(CHOICES) do lb:AddClick(Bound(this, "hero" .. i), function() choose(i) end) end
   lb:AddClick(this.back, back)
   lb:AddClick(this.create, create)
   mark(nil)

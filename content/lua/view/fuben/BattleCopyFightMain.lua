@@ -65,13 +65,14 @@ local function refresh(dt)
   this.speedLabel.text = Battle.speed == 1 and "×1" or "×2"
   this.pauseLabel.text = Battle.paused and "继续" or "暂停"
   this.hint.text = Battle.paused and "战斗已暂停" or "怒气满时，点击武将头像"
+  this.hintPlate:SetActive(Battle.paused or not Battle.caster) -- the name of a main skill rises to where the hint stands
 end
 
 function this.Awake(lb)
   heroes, loot = {}, 0
   for index = 1, HERO_BUTTONS do
     this["hero" .. index]:SetActive(false)
-    lb:AddClick(this["hero" .. index], function() Battle.UseSkill(heroes[index]) end)
+    lb:AddClick(Bound(this, "hero" .. index), function() Battle.UseSkill(heroes[index]) end)
   end
   lb:AddClick(this.speed, function() Battle.SetSpeed(Battle.speed == 1 and 2 or 1) end)
   lb:AddClick(this.pause, function() Battle.SetPaused(not Battle.paused) end)

@@ -28,7 +28,7 @@ function this.Awake(lb)
     this.input:Activate()
   end)
   for button, code in pairs { smile = "[笑]", anger = "[怒]", heart = "[心]", item = "[#1]" } do
-    lb:AddClick(this[button], function() append(code) end)
+    lb:AddClick(Bound(this, button), function() append(code) end)
   end
 end
 

@@ -38,7 +38,7 @@ local function wireFan(lb)
     store = function() UI.Show(DIALOGS.bag) end,
   }
   for name, action in pairs(actions) do
-    lb:AddClick(this[name], function(button)
+    lb:AddClick(Bound(this, name), function(button)
       action(button)
       showFan(false)
     end)
@@ -47,7 +47,7 @@ end
 
 function this.Awake(lb)
   for button, dialog in pairs(DIALOGS) do
-    lb:AddClick(this[button], function() UI.Show(dialog) end)
+    lb:AddClick(Bound(this, button), function() UI.Show(dialog) end)
   end
   lb:AddClick(this.map, chooseMap)
   lb:AddClick(this.leave, this.OnLeave)

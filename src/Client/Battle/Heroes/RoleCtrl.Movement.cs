@@ -13,6 +13,9 @@ public partial class RoleCtrl
     Vector3 moveDir;
     Action<RoleCtrl, Vector3>? m_moveEndCallBack;
 
+    /// <summary>The last step led to a position that is no number, and the log has a line for that.</summary>
+    bool isStepFailing;
+
     /// <summary>A straight move runs.</summary>
     public bool isMoving { get; set; }
 
@@ -115,15 +118,18 @@ public partial class RoleCtrl
             StopMove();
     }
 
-    /// <summary>Moves on by a frame. False, after a line in the log, when that leads to a position that is no number.</summary>
+    /// <summary>Moves on by a frame. False when that leads to a position that is no number.</summary>
     bool TryStep()
     {
         var position = Transform.Position + moveDir * (moveSpeed * Time.Delta * CombatTime.scale);
         if (float.IsNaN(position.X))
         {
-            LoggerHelper.Error("error val:" + position);
+            if (!isStepFailing)
+                LoggerHelper.Error("error val:" + position);
+            isStepFailing = true;
             return false;
         }
+        isStepFailing = false;
         Transform.Position = position;
         return true;
     }

@@ -23,6 +23,9 @@ public partial class RoleCtrl
     Camera? uiCamera;
     bool widgetsMade;
 
+    /// <summary>The chat bubble is wanted, also while it hides with the hero.</summary>
+    bool chatShown;
+
     /// <summary>The bar stands still in a pause, but one that appears then is put over the head once.</summary>
     bool barPlaced;
 
@@ -106,7 +109,11 @@ public partial class RoleCtrl
     /// <summary>A row without entries stays hidden.</summary>
     public void setHeadBuffIconShow(bool b) => ShowWidget(headBuffIconTransform, b && parent.curBuffIconList.Count > 0);
 
-    public void SetChatShow(bool _show) => ShowWidget(chatTransform, _show);
+    public void SetChatShow(bool _show)
+    {
+        chatShown = _show && chatTransform != null; // a bubble that is made later would come without its text
+        ShowWidget(chatTransform, _show);
+    }
 
     public void ShowChatText(string _text)
     {
@@ -183,11 +190,12 @@ public partial class RoleCtrl
             );
     }
 
-    /// <summary>Head bar and icons, as the hero has them.</summary>
+    /// <summary>Head bar, icons and chat bubble, as the hero has them.</summary>
     void ShowStandingWidgets()
     {
         ShowHbar(parent.headBar.Shown);
         setHeadBuffIconShow(true);
+        ShowWidget(chatTransform, chatShown);
     }
 
     void HideWidgets() => Array.ForEach(Widgets, widget => HeadWidgets.Show(widget, false));

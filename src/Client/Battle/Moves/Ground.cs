@@ -3,10 +3,18 @@ namespace kq;
 /// <summary>Points and directions on the battlefield, whose ground is the plane of x and z.</summary>
 public static class Ground
 {
+    /// <summary>
+    /// A tenth of the scripts' smallest step. Heroes stand below a scaled root, so a position reads back slightly off from how it was set.
+    /// </summary>
+    const float TOLERANCE = 0.0001f;
+
     /// <summary>The world point of a ground position, whose y is the depth.</summary>
     public static Vector3 Point(Vector2 position) => new(position.X, 0, position.Y);
 
     public static Vector3 Below(Vector3 point) => point with { Y = 0 };
+
+    /// <summary>Equal but for rounding. Heights count.</summary>
+    public static bool SamePoint(Vector3 a, Vector3 b) => (b - a).Length() <= TOLERANCE;
 
     /// <summary>Heights do not count.</summary>
     public static float Distance(Vector3 from, Vector3 to) => Below(to - from).Length();
@@ -14,8 +22,8 @@ public static class Ground
     /// <summary>Of length 1 and without height; zero between points that lie above each other.</summary>
     public static Vector3 Direction(Vector3 from, Vector3 to) => Normalized(Below(to - from));
 
-    /// <summary>Zero stays zero.</summary>
-    public static Vector3 Normalized(Vector3 v) => v.LengthSquared() > 1e-10f ? Vector3.Normalize(v) : default;
+    /// <summary>Zero stays zero, and a mere rounding error becomes zero.</summary>
+    public static Vector3 Normalized(Vector3 v) => v.Length() > TOLERANCE ? Vector3.Normalize(v) : default;
 
     /// <summary>The rotation of a unit that looks at the other side.</summary>
     /// <param name="originalDir">1 on the own side, -1 on the enemy's.</param>

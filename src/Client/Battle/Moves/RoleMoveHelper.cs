@@ -69,7 +69,7 @@ public class RoleMoveHelper(IUnitBase role)
     {
         Stop();
         var from = role.Position;
-        if (from == destPos || duration <= 0)
+        if (Ground.SamePoint(from, destPos) || duration <= 0)
         {
             role.Position = destPos;
             ScriptCallback.Drop(_extCallBack);

@@ -51,7 +51,7 @@ public partial class PVEScene
                 BeginMove(ctrl, kind, target, speed / THOUSANDTHS, time, skillId);
                 movedInSuperSkill = m_bSuperSkilling;
                 break;
-            case (MoveFlag.Correct, _) when Ground.Point(target) != here:
+            case (MoveFlag.Correct, _) when !Ground.SamePoint(Ground.Point(target), here):
                 WalkFaceFirst(ctrl, target, speed / THOUSANDTHS);
                 break;
             case (MoveFlag.Stop, _) or (MoveFlag.End, MoveKind.Jump):

@@ -9,8 +9,8 @@ public partial class PVEScene
     readonly HashSet<uint> waitLoadRoles = [];
     readonly HashSet<uint> waitSoldierLoadRoles = [];
 
-    /// <summary>A list is being created. Pooled models answer inside the request, but loading ends only after the whole list.</summary>
-    bool creatingList;
+    /// <summary>The end of loading is not announced for now; see <see cref="WithoutLoadEnd"/>.</summary>
+    bool loadEndHeld;
 
     /// <summary>Heroes or formations of the last list still wait for their models.</summary>
     public bool sceneLoading => waitLoadRoles.Count > 0 || waitSoldierLoadRoles.Count > 0;
@@ -127,7 +127,7 @@ public partial class PVEScene
     public override void DestroyAllRoles()
     {
         DropWaits();
-        base.DestroyAllRoles();
+        WithoutLoadEnd(base.DestroyAllRoles);
     }
 
     void DropWaits()
@@ -136,31 +136,49 @@ public partial class PVEScene
         waitSoldierLoadRoles.Clear();
     }
 
-    /// <summary>Waits for each unit. One that fails costs only itself.</summary>
+    /// <summary>
+    /// For work that reports load ends which are not the end of the scene's loading: pooled models answer inside their request, before
+    /// the rest of the list is asked for, and a formation that is still loading reports its end as it goes.
+    /// </summary>
+    void WithoutLoadEnd(Action work)
+    {
+        bool heldBefore = loadEndHeld;
+        loadEndHeld = true;
+        try
+        {
+            work();
+        }
+        finally
+        {
+            loadEndHeld = heldBefore;
+        }
+    }
+
     void CreateAll(IReadOnlyList<t_BattleUnit_Client> units, bool formations)
     {
-        creatingList = true;
         foreach (var unit in units)
-        {
-            bool isFormation = formations && unit.isSoldier;
-            var waits = isFormation ? waitSoldierLoadRoles : waitLoadRoles;
-            waits.Add(unit.unitID);
-            try
-            {
-                if (isFormation)
-                    CreateSingleSoldierRole(unit);
-                else
-                    CreateSingleRole(unit, "", 0);
-            }
-            catch (Exception e)
-            {
-                LoggerHelper.Except(e, "create unit:" + unit.unitID);
-                waits.Remove(unit.unitID);
-            }
-        }
-        creatingList = false;
+            WithoutLoadEnd(() => CreateAwaited(unit, formations && unit.isSoldier));
         if (units.Count > 0)
             OnRoleLoadOver();
+    }
+
+    /// <summary>A unit that fails costs only itself.</summary>
+    void CreateAwaited(t_BattleUnit_Client unit, bool isFormation)
+    {
+        var waits = isFormation ? waitSoldierLoadRoles : waitLoadRoles;
+        waits.Add(unit.unitID);
+        try
+        {
+            if (isFormation)
+                CreateSingleSoldierRole(unit);
+            else
+                CreateSingleRole(unit, "", 0);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Except(e, "create unit:" + unit.unitID);
+            waits.Remove(unit.unitID);
+        }
     }
 
     /// <summary>Null, after a line in the log, for a record that cannot be used; its script table is released then.</summary>
@@ -180,7 +198,7 @@ public partial class PVEScene
         if (!allSoldierUnits.Remove(id, out var former))
             return;
         bool awaited = waitSoldierLoadRoles.Remove(id);
-        Release(former);
+        WithoutLoadEnd(() => Release(former));
         Destroy((former as Component)?.GameObject);
         if (awaited)
             waitSoldierLoadRoles.Add(id);
@@ -238,13 +256,13 @@ public partial class PVEScene
 
     void endSoldier(uint id)
     {
-        if (waitSoldierLoadRoles.Remove(id))
-            OnRoleLoadOver();
+        waitSoldierLoadRoles.Remove(id);
+        OnRoleLoadOver();
     }
 
     void OnRoleLoadOver()
     {
-        if (creatingList || sceneLoading)
+        if (loadEndHeld || sceneLoading)
             return;
         Messenger.BroadcastGuarded(SceneEventType.INIT_END);
         Messenger.BroadcastGuarded(BattleEventType.BATTLE_ROLE_LOAD_END);

@@ -5,8 +5,6 @@ using kq.res;
 [LuaHandle]
 public class BuildBuilding
 {
-    const string BarShader = "Game/Build/Sprite Fill With Block";
-
     /// <summary>Its gid.</summary>
     public int ID { get; set; }
     public string ResName { get; set; } = "";
@@ -48,10 +46,12 @@ public class BuildBuilding
         title.Name = "BuildingTitle";
         if (title.Transform.Find("FillSprite")?.GameObject.GetComponent<SpriteRenderer>() is { } bar)
         {
-            bar.SharedMaterial ??= new Material(Shader.Find(BarShader));
-            AssetLoader2.Instance?.ReplaceShaderGo(bar.GameObject, "", BarShader);
+            bar.SharedMaterial ??= new Material(Shader.Find(SpriteFill.BarShader));
+            AssetLoader2.Instance?.ReplaceShaderGo(bar.GameObject, "", SpriteFill.BarShader);
             bar.Material!.SetFloat("_Fill", 0);
         }
+        // a pooled title may still show the second icon of its last building
+        title.Transform.Find(BuildingTitles.OtherIconPart)?.GameObject.SetActive(false);
         title.SetActive(false);
         title.Transform.SetParent(Body, false);
         title.Transform.LocalPosition = Vector3.Zero;

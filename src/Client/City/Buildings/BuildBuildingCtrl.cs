@@ -40,8 +40,8 @@ public class BuildBuildingCtrl : Component
 
     public void setAttackTarget(IAimTarget? soldier) => attackTarget = soldier;
 
-    /// <summary>Attacks the target after so many seconds, and then again and again.</summary>
-    public void InvokePlayAttack(float time, float repeatTime) => InvokeRepeating(nameof(PlayAttack), time, repeatTime);
+    /// <summary>Attacks the target after so many seconds, and with a repeat time above 0 again and again.</summary>
+    public void InvokePlayAttack(float time, float repeatTime) => Turret.ScheduleAttacks(this, nameof(PlayAttack), time, repeatTime);
 
     public void StopAllInvoke()
     {

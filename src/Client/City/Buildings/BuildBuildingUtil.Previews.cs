@@ -51,7 +51,6 @@ public static partial class BuildBuildingUtil
             Layers.SlgMap,
             new()
             {
-                Gid = gid,
                 PreviewRoot = trans,
                 Accepts = () => trans.IsStaying,
                 Show = model => ShowPreview(model, trans, sortingOrder, gid, isCreating),

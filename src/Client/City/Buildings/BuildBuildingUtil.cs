@@ -53,7 +53,6 @@ public static partial class BuildBuildingUtil
             Layers.SlgMap,
             new()
             {
-                Gid = gid,
                 Record = record,
                 Accepts = HasPlace,
                 Show = model => Register(record, model, posId, worldPos, sortingOrder),
@@ -80,10 +79,10 @@ public static partial class BuildBuildingUtil
         BuildingModels.Sort(model, sortingOrder);
     }
 
-    /// <param name="waitForLoaded">Models of that gid that are on their way do not appear either.</param>
+    /// <param name="waitForLoaded">Views of that gid that are on their way do not appear either; a preview does.</param>
     public static void DelBuilding(int gid, bool waitForLoaded)
     {
-        if (waitForLoaded && gid != 0 && loads.Cancel(load => load.Gid == gid))
+        if (waitForLoaded && gid != 0 && loads.Cancel(load => load.Record?.ID == gid))
             waitToShowCreateList.Remove(gid);
         Unregister(gid);
     }

@@ -45,9 +45,6 @@ sealed class BuildingLoads
 
     public sealed class Load
     {
-        /// <summary>The building that it shows on the map, or previews; 0 in a panel.</summary>
-        public int Gid { get; init; }
-
         /// <summary>For a building on the map.</summary>
         public BuildBuilding? Record { get; init; }
 

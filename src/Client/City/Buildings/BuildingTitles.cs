@@ -8,6 +8,9 @@ namespace kq.city;
 /// </summary>
 sealed class BuildingTitles(BuildMapManager map)
 {
+    /// <summary>The child of a title that shows the second icon.</summary>
+    public const string OtherIconPart = "otherIcon";
+
     /// <summary>As the name of a sprite.</summary>
     const string None = "none";
 
@@ -92,6 +95,8 @@ sealed class BuildingTitles(BuildMapManager map)
             if (!IsNone(icon))
                 Show(title.iconSpri, false);
         }
+        else
+            Show(view.Transform.Find(OtherIconPart), false); // the icon may have outlasted its record
         updateTitlePros();
     }
 
@@ -135,7 +140,7 @@ sealed class BuildingTitles(BuildMapManager map)
         return title;
     }
 
-    /// <summary>A new record. All parts start hidden, whatever the object showed for its last building.</summary>
+    /// <summary>A new record. Its parts start hidden, except for a second icon that the building already shows.</summary>
     BuildingTitleInfo Fill(int gid, GameObject view)
     {
         var parts = view.Transform;
@@ -148,7 +153,7 @@ sealed class BuildingTitles(BuildMapManager map)
             freeTimeText = parts.Find("freetime")?.GameObject.GetComponent<WorldText>(),
             proIconSpri = parts.Find("FillIcon"),
             iconSpri = parts.Find("itemIcon"),
-            otherIconSpri = parts.Find("otherIcon"),
+            otherIconSpri = parts.Find(OtherIconPart),
             icon = None,
             otherIcon = None,
         };
@@ -159,7 +164,6 @@ sealed class BuildingTitles(BuildMapManager map)
         title.freeTimeText?.SortingOrder = map.TitleTextOrder;
         ShowProgress(title, false);
         Show(title.iconSpri, false);
-        Show(title.otherIconSpri, false);
         return titleObjDic[gid] = title;
     }
 

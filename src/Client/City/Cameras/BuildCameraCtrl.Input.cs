@@ -28,6 +28,9 @@ public partial class BuildCameraCtrl
     int fingerId;
     float? lasttime_handleMouseWheel;
 
+    /// <summary>The frame whose notches were applied last.</summary>
+    int? wheelFrame;
+
     public bool isDragging { get; private set; }
 
     /// <summary>The first finger counts as the mouse.</summary>
@@ -48,14 +51,15 @@ public partial class BuildCameraCtrl
 
     public bool CheckGuiRaycastObjects(int[] touchIndexes) => touchIndexes.Any(CheckGuiRaycastObjects);
 
-    /// <summary>Zooms by this frame's notches. Returns whether a wheel zoom is in progress.</summary>
+    /// <summary>Zooms by this frame's notches, once however many call it. Returns whether a wheel zoom is in progress.</summary>
     public bool HandleMouseWheel()
     {
         if (IsZoomStopped || main == null)
             return false;
-        if (Input.ScrollDelta.Y == 0)
+        if (Input.ScrollDelta.Y == 0 || wheelFrame == Time.FrameCount)
             return IsWheelTurning;
         StopSpringBack();
+        wheelFrame = Time.FrameCount;
         lasttime_handleMouseWheel = Time.UnscaledNow;
         SetSize(Limits.ClampHard(main.OrthographicSize - SizePerNotch * Input.ScrollDelta.Y));
         return true;

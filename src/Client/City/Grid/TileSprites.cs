@@ -35,6 +35,7 @@ public static class TileSprites
                 Restore(renderer);
             else
                 EngineObject.DestroyImmediate(component);
+        DropChildren(tile);
         tile.Transform.LocalPosition = Vector3.Zero;
         tile.Transform.LocalRotation = Quaternion.Identity;
         tile.Transform.LocalScale = Vector3.One;
@@ -50,6 +51,22 @@ public static class TileSprites
     /// </summary>
     public static Vector2 OffsetInCell(Sprite? sprite, MapRecord map, float spriteScale) =>
         sprite == null ? default : (PixelSize(sprite) - new Vector2(map.tileWidth, map.tileHeight)) * 0.5f / spriteScale;
+
+    /// <summary>Effects end and pooled copies go back to their own pools; whatever else hangs on the tile is destroyed.</summary>
+    static void DropChildren(GameObject tile)
+    {
+        if (tile.Transform.ChildCount == 0)
+            return;
+        tile.BroadcastMessage("OnDespawn");
+        Transform[] children = [.. Enumerable.Range(0, tile.Transform.ChildCount).Select(tile.Transform.GetChild)];
+        foreach (var child in children)
+        {
+            // a child dies only with the frame, in which the tile may be used again
+            child.GameObject.SetActive(false);
+            child.SetParent(null, false);
+            EngineObject.Destroy(child.GameObject);
+        }
+    }
 
     static void Restore(SpriteRenderer renderer)
     {

@@ -81,6 +81,7 @@ public partial class BuildMapManager
         clearLastValues();
         delayHideGrids(false, GridsFadeSeconds);
         SetActive_SelectRoot(false);
+        BuildBuildingUtil.CancelPreview(selectTrans);
         BuildBuildingUtil.DelBuilding(NewBuildingGid, waitForLoaded: true);
     }
 

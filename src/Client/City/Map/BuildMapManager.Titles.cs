@@ -42,7 +42,7 @@ public partial class BuildMapManager
     public void SetTitleConfig(Transform? parent, LuaFunctionRef? callback)
     {
         titleParent = parent;
-        titleCb = callback;
+        Held.Replace(ref titleCb, callback);
     }
 
     /// <summary>Shows a count-down over a building. Times are seconds.</summary>

@@ -13,10 +13,10 @@ public static class BuildMapTool
     const int LayerStep = 10;
 
     /// <summary>The file's message; null and one error line when it cannot be read.</summary>
-    public static Map? Parsing(string mapName) => MapFile.Load("buildmap/", mapName);
+    public static Map? Parsing(string mapName) => MapFile.Load("buildmap/", mapName, MapLimits.CityAndSiege);
 
     [LuaHidden]
-    public static Map? DeSerialize(byte[] bytes) => MapFile.Decode(bytes);
+    public static Map? DeSerialize(byte[] bytes) => MapFile.Decode(bytes, MapLimits.CityAndSiege);
 
     public static BuildMapInfo? LoadMap(string mapName) => Parsing(mapName) is { } file ? CityMapOf(file) : null;
 

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Runtime.InteropServices;
 using kq.res;
 using ztmap;
 
@@ -10,16 +11,13 @@ namespace kq.city;
 /// </summary>
 public static class MapFile
 {
-    /// <summary>The most cells along either axis.</summary>
-    public const int MaxSide = 2048;
-
     /// <summary>The map of that name in the bundle folder "buildmap/" or "slgmap/"; null and one error line when it cannot be read.</summary>
-    public static Map? Load(string folder, string mapName)
+    public static Map? Load(string folder, string mapName, MapLimits limits)
     {
         try
         {
             if (AssetLoader2.Instance?.loadUIObject(folder + mapName + ".vaskel", mapName, typeof(TextAsset)) is TextAsset file)
-                return Decode(file.Bytes);
+                return Decode(file.Bytes, limits);
             LoggerHelper.Error("读取失败！错误原因：可能不存在此文件");
         }
         catch (Exception e)
@@ -29,15 +27,14 @@ public static class MapFile
         return null;
     }
 
-    /// <summary>Null and one error line when the bytes are no map.</summary>
-    public static Map? Decode(ReadOnlySpan<byte> bytes, int maxSide = MaxSide)
+    /// <summary>Null and one error line when the bytes are no map, or one beyond the limits.</summary>
+    public static Map? Decode(ReadOnlySpan<byte> bytes, MapLimits limits)
     {
         try
         {
             var map = new Map();
             map.Read(bytes);
-            if (map.layers.Count > 0 && (Math.Min(map.width, map.height) < 1 || Math.Max(map.width, map.height) > maxSide))
-                throw new InvalidDataException($"map \"{map.name}\" has {map.width} x {map.height} cells; each side needs 1 to {maxSide}");
+            limits.Check(map);
             return map;
         }
         catch (InvalidDataException e)
@@ -56,8 +53,9 @@ public static class MapFile
         if (ZlibUtil.DecompressAtMost(layer.data, 2 * map.width * map.height) is not { } bytes)
             return null;
         short[] cells = new short[map.width * map.height];
-        for (int i = 0; i < bytes.Length / 2; i++)
-            cells[i] = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(2 * i));
+        MemoryMarshal.Cast<byte, short>(bytes.AsSpan()).CopyTo(cells);
+        if (!BitConverter.IsLittleEndian)
+            BinaryPrimitives.ReverseEndianness(cells, cells);
         return cells;
     }
 

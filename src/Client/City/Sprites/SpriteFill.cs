@@ -3,12 +3,15 @@ namespace kq.city;
 /// <summary>Bars that are sprites: their shader shows the picture up to the texture coordinate "_Fill".</summary>
 public static class SpriteFill
 {
-    /// <summary>The fraction is kept between 0 and 1. The renderer gets a material of its own.</summary>
+    public const string BarShader = "Game/Build/Sprite Fill With Block";
+
+    /// <summary>The fraction is kept between 0 and 1. The renderer gets a material of its own, also when its template names none.</summary>
     public static void Set(SpriteRenderer? bar, float fraction)
     {
         if (bar == null || bar.Sprite is not { } sprite)
             return;
         fraction = fraction > 0 ? Math.Min(fraction, 1) : 0;
-        bar.Material?.SetFloat("_Fill", float.Lerp(sprite.OuterUv.X, sprite.OuterUv.Z, fraction));
+        bar.Material ??= new Material(Shader.Find(BarShader));
+        bar.Material.SetFloat("_Fill", float.Lerp(sprite.OuterUv.X, sprite.OuterUv.Z, fraction));
     }
 }

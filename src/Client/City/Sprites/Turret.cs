@@ -10,6 +10,9 @@ public static class Turret
 
     const int Mirrored = 2;
 
+    /// <summary>Soldiers count their attack cycle in whole milliseconds, and strike once when it has none.</summary>
+    const float ShortestRepeatTime = 0.001f;
+
     public static int DirectionTo(Vector2 from, Vector2 target)
     {
         var way = target - from;
@@ -42,6 +45,18 @@ public static class Turret
         };
         if (animation != null)
             animation.PlayByAniName(name + drawn, loop, yoyo, frameRate, drawn == direction ? 0 : Mirrored);
+    }
+
+    /// <summary>Schedules a building's attack method in the place of earlier orders; without a repeat time it runs once.</summary>
+    public static void ScheduleAttacks(Component? building, string method, float time, float repeatTime)
+    {
+        if (building == null)
+            return;
+        building.CancelInvoke(method);
+        if (repeatTime >= ShortestRepeatTime)
+            building.InvokeRepeating(method, time, repeatTime);
+        else
+            building.Invoke(method, time);
     }
 
     /// <summary>Where a shot in that direction starts, in the world; the building's own position when its model names no such point.</summary>

@@ -13,8 +13,14 @@ public class Fight2CmdHandler : ISiegeCheckLog
     const int HighWord = 2;
     const int LowWord = 3;
 
+    /// <summary>By code, as a line names it.</summary>
+    static readonly string[] codeTexts = [.. FightCmdType.battle2ResultMsg.Select((text, code) => $"{code}|{text}")];
+
     readonly Dictionary<int, Action<ProtoMessage>> _subFun = [];
     readonly List<string> mLogArr = [];
+
+    /// <summary>Only the first faulty record of a stream is logged.</summary>
+    bool hasLoggedFault;
 
     Fight2CmdHandler() => addProcessor((int)FightCmdType.BATTLE2ACTION_USERCMD_PARA, onstBattle2ActionUserCmd);
 
@@ -22,7 +28,11 @@ public class Fight2CmdHandler : ISiegeCheckLog
 
     public void addProcessor(int number, Action<ProtoMessage> handler) => _subFun[number] = handler;
 
-    public void StartLog() => mLogArr.Clear();
+    public void StartLog()
+    {
+        mLogArr.Clear();
+        hasLoggedFault = false;
+    }
 
     /// <summary>Only the number of the record counts, not its category.</summary>
     public void ProcessCmd(byte tp1, byte tp2, Stream body)
@@ -36,13 +46,17 @@ public class Fight2CmdHandler : ISiegeCheckLog
         }
         catch (Exception e)
         {
-            LoggerHelper.Error($"process2 cmd error:{e},cmd:{cmd}");
+            if (!hasLoggedFault)
+                LoggerHelper.Error($"process2 cmd error:{e},cmd:{cmd}");
+            hasLoggedFault = true;
         }
     }
 
     /// <summary>The last block is written even without a line.</summary>
     public void PrintLog()
     {
+        if (!LoggerHelper.CheckLogLv(LogLevel.DEBUG))
+            return;
         for (int first = 0; first <= mLogArr.Count; first += LinesInBlock)
         {
             var block = new StringBuilder(BlockHead);
@@ -57,7 +71,7 @@ public class Fight2CmdHandler : ISiegeCheckLog
         var action = (stBattle2ActionUserCmd)message;
         uint high = action.@params[HighWord];
         uint low = action.@params[LowWord];
-        var failed = FightCmdType.GetErrorCode(high, low).Select(code => $"{code}|{FightCmdType.GetErrorInfo(code)}");
+        var failed = FightCmdType.GetErrorCode(high, low).ConvertAll(code => codeTexts[code]);
         string line = $"actionTime[{action.actionTime}] code:[{high},{low}]errorcode:[{string.Join(',', failed)}]";
         mLogArr.Add(line);
         GameObjectUtil.F2Log(line);

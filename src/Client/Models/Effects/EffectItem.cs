@@ -116,8 +116,6 @@ public class EffectItem
         Removed = true;
         if (m_obj == null)
             return;
-        if (paused)
-            SetPaused(false); // the pool would hand it out frozen
         if (Copy != null)
             scaleUitl?.Despawn();
         scaleUitl = null;

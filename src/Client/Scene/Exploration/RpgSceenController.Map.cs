@@ -5,6 +5,9 @@ namespace rpg;
 // The backdrop and the cells.
 public partial class RpgSceenController
 {
+    /// <summary>A marker is an object with a material of its own.</summary>
+    const int MostMarkers = 256 * 256;
+
     /// <summary>Null until the map is built.</summary>
     public RpgMapInfo? mapdata;
 
@@ -35,12 +38,19 @@ public partial class RpgSceenController
             LoggerHelper.Error($"backdrop {name}: \"{pieces}\" and \"{pixels}\" must be two numbers each");
     }
 
-    /// <summary>Builds cells and path finder from the map file; false and one error line when that is missing or damaged.</summary>
+    /// <summary>Builds cells and path finder from the map file; false and one error line when that is missing, damaged or too large.</summary>
     public bool initRpgMap()
     {
         string name = mapcfg?.OptionalText("dataid") ?? "";
         if (RpgMapTools.LoadMap(name) is not { } loaded || RpgCells.Read(loaded, name) is not { } cells)
             return false;
+        if (HasMarkers && loaded.width * loaded.height > MostMarkers)
+        {
+            LoggerHelper.Error(
+                $"exploration map {name}: it has {loaded.width} x {loaded.height} cells, with markers {MostMarkers} are allowed"
+            );
+            return false;
+        }
         mapdata = loaded;
         map?.Transform.LocalPosition = new Vector3(map.Size.X / 2, -map.Size.Y / 2, 0);
         canNode.Clear();
@@ -63,7 +73,7 @@ public partial class RpgSceenController
     /// <summary>Makes a cell, with a marker where the map has them.</summary>
     public RpgMapNode AddMapObj(int gridX, int gridY, float gridW, float gridH, int type, int num, Tiles? res)
     {
-        var marker = is3DScene || RpgDebug ? NewMarker($"{(is3DScene ? "grid:" : "")}{gridX}_{gridY}") : null;
+        var marker = HasMarkers ? NewMarker($"{(is3DScene ? "grid:" : "")}{gridX}_{gridY}") : null;
         var node = new RpgMapNode(marker, gridX, gridY, gridW, gridH, type, num, res);
         if (is3DScene)
             node.MapLayerPos = marker!.Transform.LocalPosition;
@@ -128,6 +138,8 @@ public partial class RpgSceenController
         merged.Apply();
         return merged;
     }
+
+    bool HasMarkers => is3DScene || RpgDebug;
 
     bool IsInGrid(int x, int y) => x >= 0 && x < MapNodes.GetLength(0) && y >= 0 && y < MapNodes.GetLength(1);
 

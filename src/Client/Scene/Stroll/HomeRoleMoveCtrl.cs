@@ -1,3 +1,4 @@
+using kq;
 using static kq.eRoleAnimaState;
 
 namespace kq;
@@ -38,6 +39,9 @@ public partial class HomeRoleMoveCtrl : Component
     public Role? parent;
     public Transform? headTransform;
 
+    /// <summary>A step that leads to no number does so in every frame.</summary>
+    bool hasLoggedBadStep;
+
     /// <summary>The model that walks.</summary>
     public Transform? target;
     public List<Vector3>? posList;
@@ -68,10 +72,9 @@ public partial class HomeRoleMoveCtrl : Component
         PlayAnimation(SANBU);
         m_fAnimEndTime = 0;
         isMoving = true;
-        var way = m_targetPos - target.Position;
-        moveDir = way == Vector3.Zero ? way : Vector3.Normalize(way);
+        moveDir = Ground.Normalized(m_targetPos - target.Position);
         moveSpeed = speed;
-        LookAt(way with { Y = 0 });
+        LookAt(Ground.Direction(target.Position, m_targetPos));
         moveBeginCallback?.Invoke(this, target.Position, target);
         m_moveEndCallBack = moveEndCallback;
     }
@@ -171,7 +174,9 @@ public partial class HomeRoleMoveCtrl : Component
         var position = model.Position + moveDir * moveSpeed * Time.Delta;
         if (float.IsNaN(position.X))
         {
-            LoggerHelper.Error("error val:" + position);
+            if (!hasLoggedBadStep)
+                LoggerHelper.Error("error val:" + position);
+            hasLoggedBadStep = true;
             return;
         }
         model.Position = position;

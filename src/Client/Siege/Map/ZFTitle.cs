@@ -60,7 +60,7 @@ public class ZFTitle : Component
     protected override void OnStart()
     {
         if (spriteTrans != null)
-            AssetLoader2.Instance?.ReplaceShaderGo(spriteTrans.GameObject, "", "Game/Build/Sprite Fill With Block");
+            AssetLoader2.Instance?.ReplaceShaderGo(spriteTrans.GameObject, "", SpriteFill.BarShader);
         timeText?.SortingOrder = TextMeshOrder;
     }
 

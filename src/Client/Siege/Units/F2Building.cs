@@ -1,4 +1,5 @@
 using kq;
+using kq.city;
 using kq.siege;
 
 /// <summary>A building of the besieged city. Orders that need its model do nothing while it has none.</summary>
@@ -63,9 +64,9 @@ public class F2Building : SiegeUnit
 
     public void setAttackTarget(F2Soldier? soldier) => Ctrl?.attackTarget = soldier;
 
-    /// <summary>Attacks its target after <paramref name="time"/> seconds, and then again and again.</summary>
+    /// <summary>Attacks its target after <paramref name="time"/> seconds, and with a repeat time above 0 again and again.</summary>
     public void InvokePlayAttack(float time, float repeatTime) =>
-        Ctrl?.InvokeRepeating(nameof(F2BuildingCtrl.PlayAttack), time, repeatTime);
+        Turret.ScheduleAttacks(Ctrl, nameof(F2BuildingCtrl.PlayAttack), time, repeatTime);
 
     public void StopAllInvoke() => Ctrl?.StopAllInvoke();
 

@@ -142,12 +142,13 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
         GameObjectUtil.DisposeGameObject(animaObj);
         animaObj = null;
         mainHeroObj = null;
-        if (played)
+        if (!played)
         {
-            Scene.cameraCtrl?.SetCameraEnable(true);
-            Time.Scale = 1;
-            AnnounceEnd();
+            m_skillAction.Dispose();
+            return;
         }
-        m_skillAction.Dispose();
+        Scene.cameraCtrl?.SetCameraEnable(true);
+        Time.Scale = 1;
+        AnnounceEnd(); // the scripts may keep the record of the action, so its table is left to the collector
     }
 }

@@ -21,6 +21,9 @@ public sealed class SpritePool
     /// <summary>By category. Combat texts set sprites all the time, and a new name for each would be garbage.</summary>
     readonly Dictionary<string, string> abNames = [];
 
+    /// <summary>Bundles that could not be opened, each with the frame of that. A map asks for its atlas once a cell, and each try is logged.</summary>
+    readonly Dictionary<string, int> failedIn = [];
+
     SpritePool() { }
 
     public static string GetABName(string category) => "atlasnew/" + category + ".vaskel";
@@ -94,6 +97,15 @@ public sealed class SpritePool
         image.Texture = item.picture as Texture;
     }
 
+    /// <summary>Logs nothing for what is not there: for names that come from other players.</summary>
+    internal bool HasSprite(string category, string spriteName)
+    {
+        string abname = GetABName(category);
+        if (!abDict.ContainsKey(abname) && AssetLoader2.Instance?.HasUIFile(abname) != true)
+            return false;
+        return GetAsset(abDict, abname, out _)?.ab!.Contains(spriteName) == true;
+    }
+
     public bool CheckImage(string category, string spriteName) =>
         AssetLoader2.Instance?.loadUIObject(GetABName(category), spriteName, typeof(Sprite)) != null;
 
@@ -144,6 +156,7 @@ public sealed class SpritePool
         abDict.Clear();
         texDict.Clear();
         abNames.Clear();
+        failedIn.Clear();
     }
 
     /// <summary>For a restart, before the asset service goes: the first picture after it starts the sweep anew.</summary>
@@ -165,6 +178,7 @@ public sealed class SpritePool
     {
         Sweep(abDict);
         Sweep(texDict);
+        failedIn.Clear();
     }
 
     void Sweep(Dictionary<string, SpriteAsset> assets)
@@ -190,15 +204,20 @@ public sealed class SpritePool
     }
 
     /// <summary>An opened bundle with its two references; <paramref name="stale"/> when a known one cannot be opened again.</summary>
-    static SpriteAsset? GetAsset(Dictionary<string, SpriteAsset> assets, string abname, out bool stale)
+    SpriteAsset? GetAsset(Dictionary<string, SpriteAsset> assets, string abname, out bool stale)
     {
         stale = assets.TryGetValue(abname, out var asset);
         if (asset != null && asset.ab != null)
             stale = false;
         else
         {
-            if (AssetLoader2.Instance?.LoadUIAbSync(abname) is not { } ab)
+            if (failedIn.TryGetValue(abname, out int frame) && frame == Time.FrameCount)
                 return null;
+            if (AssetLoader2.Instance?.LoadUIAbSync(abname) is not { } ab)
+            {
+                failedIn[abname] = Time.FrameCount;
+                return null;
+            }
             stale = false;
             AssetLoader2.Instance.AddUIAssetRef(abname);
             AssetLoader2.Instance.AddAssetBundleUIRef(abname, REASON);

@@ -16,6 +16,9 @@ public partial class SLGMapLoader
 
     /// <summary>Also remembers the sprites that could not be loaded.</summary>
     readonly Dictionary<string, Sprite?> atlasCache = [];
+
+    /// <summary>One line tells of all cells whose ground has no sprite.</summary>
+    bool hasLoggedInvalidId;
     int BLOCK_WIDTH = 1;
     int BLOCK_HEIGHT = 1;
     (int X, int Y)? blockPos;
@@ -93,7 +96,9 @@ public partial class SLGMapLoader
     {
         if (LoadSprite(id) is not { } sprite)
         {
-            LoggerHelper.Error("invalid sprite id:" + id);
+            if (!hasLoggedInvalidId)
+                LoggerHelper.Error("invalid sprite id:" + id);
+            hasLoggedInvalidId = true;
             return;
         }
         if ((matObj ??= MaterialFor(sprite)) == null)

@@ -69,6 +69,28 @@ public sealed class Font : EngineObject
 
     internal static int QuantizeSize(float pixels) => Math.Clamp((int)MathF.Round(pixels * SizeSteps), SizeSteps, MaxPixels * SizeSteps);
 
+    /// <summary>A character that is drawn as the "missing" box in every font.</summary>
+    internal const int MissingBox = 1;
+
+    /// <summary>
+    /// Returns the character, or <see cref="MissingBox"/> when no face has it. Searching the system's fonts is slow: once a text or a
+    /// frame has used up its searches, what the faces found so far lack counts as missing, for this time.
+    /// </summary>
+    /// <param name="searches">How many the text has asked for.</param>
+    internal int Resolve(int codepoint, ref int searches)
+    {
+        if (!TryFindAtHand(codepoint, out var place))
+        {
+            if (++searches > MostSearchesOfText || !GlyphBudget.TakeFontSearch())
+            {
+                Excess.Report("A text has too many characters that its font lacks; they are shown as boxes");
+                return MissingBox;
+            }
+            place = SearchSystem(codepoint);
+        }
+        return place.Glyph == 0 ? MissingBox : codepoint;
+    }
+
     /// <summary>Way of the pen for a font size of 1, the same at every size.</summary>
     internal float Advance(int codepoint, bool bold)
     {
@@ -86,15 +108,18 @@ public sealed class Font : EngineObject
     /// <param name="shift">Quarters of a pixel that the glyph stands to the right of a whole one.</param>
     internal Glyph GetGlyph(int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps, int shift = 0)
     {
-        ulong key =
-            (uint)codepoint
-            | (ulong)sizeSteps << 21
-            | (ulong)style << 33
-            | (ulong)(byte)outlineSteps << 35
-            | (ulong)(byte)id << 43
-            | (ulong)shift << 51;
+        ulong key = KeyOf(codepoint, sizeSteps, style, outlineSteps, shift);
         return GlyphAtlas.TryGet(key, out var glyph) ? glyph : Draw(key, codepoint, sizeSteps, style, outlineSteps, shift);
     }
+
+    /// <summary>What <see cref="GlyphAtlas"/> knows a glyph by.</summary>
+    internal ulong KeyOf(int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps, int shift) =>
+        (uint)codepoint
+        | (ulong)sizeSteps << 21
+        | (ulong)style << 33
+        | (ulong)(byte)outlineSteps << 35
+        | (ulong)(byte)id << 43
+        | (ulong)shift << 51;
 
     /// <summary>
     /// Where a glyph goes when its pen stands at a place in pixels: letters keep even distances by quarters of a pixel, wide
@@ -121,6 +146,8 @@ public sealed class Font : EngineObject
     }
 
     const int Scratch = 512;
+    const int MostSearchesOfText = 64;
+    static readonly Lazy<SKTypeface?> pictureFace = new(() => SKFontManager.Default.MatchFamily("emoji"));
     static int nextId;
     static Font? chosen;
     readonly int id;
@@ -172,33 +199,44 @@ public sealed class Font : EngineObject
     }
 
     /// <summary>The first face that has the character; the "missing" box of the own face when there is none.</summary>
-    (byte Face, ushort Glyph) Find(int codepoint)
+    (byte Face, ushort Glyph) Find(int codepoint) => TryFindAtHand(codepoint, out var place) ? place : SearchSystem(codepoint);
+
+    /// <summary>False when only a search of the system's fonts can tell.</summary>
+    bool TryFindAtHand(int codepoint, out (byte Face, ushort Glyph) place)
     {
-        if (places.TryGetValue(codepoint, out var place))
-            return place;
-        if (codepoint < ' ')
-            return places[codepoint] = (0, 0);
-        for (int i = 0; i < faces.Count; i++)
-            if ((i == 0 || codepoint < FirstPicture || IsColored(i)) && GlyphOf(faces[i], codepoint) is var glyph and not 0)
-                return places[codepoint] = ((byte)i, glyph);
-        var other = FaceFor(codepoint);
-        ushort found = other is null ? (ushort)0 : GlyphOf(other, codepoint);
-        if (found == 0 || faces.Count == byte.MaxValue)
-            return places[codepoint] = (0, 0);
-        faces.Add(other!);
-        return places[codepoint] = ((byte)(faces.Count - 1), found);
+        if (places.TryGetValue(codepoint, out place) || codepoint < ' ')
+            return true;
+        if (FaceAtHand(codepoint) is not { } face)
+            return false;
+        place = Remember(codepoint, face);
+        return true;
+    }
+
+    (byte Face, ushort Glyph) SearchSystem(int codepoint) =>
+        Remember(codepoint, SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], codepoint));
+
+    (byte Face, ushort Glyph) Remember(int codepoint, SKTypeface? face)
+    {
+        ushort glyph = face is null ? (ushort)0 : GlyphOf(face, codepoint);
+        if (glyph != 0 && !faces.Contains(face!) && faces.Count < byte.MaxValue)
+            faces.Add(face!);
+        int index = glyph == 0 ? -1 : faces.IndexOf(face!);
+        return places[codepoint] = index < 0 ? default : ((byte)index, glyph);
     }
 
     /// <summary>From here on characters are little pictures, which are wanted in colour.</summary>
     const int FirstPicture = 0x1F000;
 
-    SKTypeface? FaceFor(int codepoint)
+    SKTypeface? FaceAtHand(int codepoint)
     {
-        if (codepoint >= FirstPicture && SKFontManager.Default.MatchFamily("emoji") is { } pictures && GlyphOf(pictures, codepoint) != 0)
+        if (GlyphOf(faces[0], codepoint) != 0)
+            return faces[0];
+        if (codepoint >= FirstPicture && pictureFace.Value is { } pictures && GlyphOf(pictures, codepoint) != 0)
             return pictures;
-        if (!ReferenceEquals(this, Default) && GlyphOf(Default.faces[0], codepoint) != 0)
-            return Default.faces[0];
-        return SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], codepoint);
+        for (int i = 1; i < faces.Count; i++)
+            if (GlyphOf(faces[i], codepoint) != 0)
+                return faces[i];
+        return !ReferenceEquals(this, Default) && GlyphOf(Default.faces[0], codepoint) != 0 ? Default.faces[0] : null;
     }
 
     static ushort GlyphOf(SKTypeface face, int codepoint)

@@ -40,7 +40,8 @@ sealed class GlyphShelves(bool colored)
 
 /// <summary>
 /// Pages of glyphs for all fonts. When the usual number of pages is full, the one unused longest is emptied and
-/// <see cref="Generation"/> tells labels to look their glyphs up again; pages on the screen are never emptied.
+/// <see cref="Generation"/> tells labels to look their glyphs up again; pages on the screen are never emptied. When all the pages
+/// that there may be are on the screen, new glyphs stay empty.
 /// </summary>
 static class GlyphAtlas
 {
@@ -49,7 +50,18 @@ static class GlyphAtlas
     public static int Generation { get; private set; }
     public static long Frame { get; private set; } = 2;
 
-    public static void NextFrame() => Frame++;
+    /// <summary>So many pages are in use that the rest is kept for short texts.</summary>
+    public static bool IsCrowded =>
+        CountInUse(colored: false) >= MostPages * 3 / 4 || CountInUse(colored: true) >= MostColoredPages * 3 / 4;
+
+    public static void NextFrame()
+    {
+        Frame++;
+        GlyphBudget.Renew();
+    }
+
+    /// <summary>The glyph has gone into a mesh: its page stays through this frame and the next, even if the mesh is not drawn.</summary>
+    public static void Keep(in Glyph glyph) => Pages[glyph.Page].Used = Frame;
 
     /// <summary>The texture of a page that is drawn with now.</summary>
     public static Texture? PageInUse(int index)
@@ -76,6 +88,7 @@ static class GlyphAtlas
         Pages.Clear();
         glyphs.Clear();
         UsualPages = 8;
+        GlyphBudget.Renew();
         Generation++;
     }
 
@@ -93,6 +106,11 @@ static class GlyphAtlas
     )
     {
         int index = Place(width, height, colored, out int x, out int y);
+        if (index < 0)
+        {
+            ReportFull();
+            return default;
+        }
         var page = Pages[index];
         page.Page.Write(x, y, width, height, pixels, stride);
         page.Used = Math.Max(page.Used, Frame - 1);
@@ -114,10 +132,30 @@ static class GlyphAtlas
 
     public static Glyph AddEmpty(ulong key) => glyphs[key] = default;
 
+    public static void ReportFull() =>
+        Excess.Report("The texts on the screen need more glyph pages than there may be; characters are left out");
+
+    // together fewer than a glyph's page number can tell apart
+    const int MostPages = 64;
+    const int MostColoredPages = 16;
+
     static readonly Dictionary<ulong, Glyph> glyphs = [];
 
+    static bool IsInUse(GlyphShelves page) => page.Used >= Frame - 1;
+
+    static int CountInUse(bool colored)
+    {
+        int count = 0;
+        foreach (var page in Pages)
+            if (page.Page.IsColored == colored && IsInUse(page))
+                count++;
+        return count;
+    }
+
+    /// <summary>Returns the number of the page; -1 when there is no room.</summary>
     static int Place(int width, int height, bool colored, out int x, out int y)
     {
+        x = y = 0;
         // the newest page has room as a rule
         for (int i = Pages.Count - 1; i >= 0; i--)
             if (Pages[i].Page.IsColored == colored && Pages[i].TryPlace(width, height, out x, out y))
@@ -125,6 +163,8 @@ static class GlyphAtlas
         int index = Pages.Count < UsualPages ? -1 : LongestUnused(colored);
         if (index < 0)
         {
+            if (CountInUse(colored) >= (colored ? MostColoredPages : MostPages))
+                return -1;
             index = Pages.Count;
             Pages.Add(new(colored));
         }
@@ -138,7 +178,7 @@ static class GlyphAtlas
     {
         int best = -1;
         for (int i = 0; i < Pages.Count; i++)
-            if (Pages[i].Page.IsColored == colored && Pages[i].Used < Frame - 1 && (best < 0 || Pages[i].Used < Pages[best].Used))
+            if (Pages[i].Page.IsColored == colored && !IsInUse(Pages[i]) && (best < 0 || Pages[i].Used < Pages[best].Used))
                 best = i;
         return best;
     }

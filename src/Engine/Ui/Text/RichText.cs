@@ -84,6 +84,9 @@ ref struct RichText(string text, bool tags, TextStyle style)
         return false;
     }
 
+    /// <summary>Keeps reading linear: each "&lt;" looks no further for its end.</summary>
+    const int LongestTag = 512;
+
     enum Tag : byte
     {
         Color,
@@ -110,7 +113,7 @@ ref struct RichText(string text, bool tags, TextStyle style)
     bool ReadTag(out StyledCharacter? box)
     {
         box = null;
-        var rest = text.AsSpan(position);
+        var rest = text.AsSpan(position, Math.Min(LongestTag, text.Length - position));
         int end = rest.IndexOf('>');
         if (end < 0)
             return false;

@@ -154,7 +154,8 @@ public class Text : Graphic, ILayoutElement
         foreach (var c in GameObject.Components)
             if (c is Outline { IsActive: true } found)
                 outline ??= found;
-        Layout.AddGlyphs(mesh, pixels, Color, outline);
+        if (!Layout.AddGlyphs(mesh, pixels, Color, outline))
+            CanvasFrame.FinishNextFrame(this);
     }
 
     /// <summary>For whoever needs the places before the next drawing.</summary>

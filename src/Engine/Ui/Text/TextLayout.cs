@@ -139,6 +139,9 @@ public sealed partial class TextLayout
         );
     }
 
+    /// <summary>Of one text, without its tags.</summary>
+    const int MostCharacters = 60_000;
+
     string? built;
     TextSettings settings;
     Rect rect;
@@ -150,6 +153,9 @@ public sealed partial class TextLayout
     readonly List<StyledCharacter> characters = [];
     readonly List<float> advances = [];
 
+    /// <summary>What the font draws for each character: see <see cref="Font.Resolve"/>.</summary>
+    readonly List<int> drawnCodepoints = [];
+
     /// <summary>Pen on the base line, one a character.</summary>
     readonly List<Vector2> pens = [];
     readonly List<GlyphBox> glyphs = [];
@@ -159,11 +165,20 @@ public sealed partial class TextLayout
     {
         characters.Clear();
         advances.Clear();
+        drawnCodepoints.Clear();
+        int fontSearches = 0;
         var reader = new RichText(text, settings.Tags, new(settings.Size, settings.Face));
         while (reader.MoveNext())
         {
+            if (characters.Count == MostCharacters)
+            {
+                Excess.Report($"A text is longer than {MostCharacters} characters; the rest is left out");
+                break;
+            }
             var c = reader.Current;
+            int drawn = settings.Font.Resolve(c.Codepoint, ref fontSearches);
             characters.Add(c);
+            drawnCodepoints.Add(drawn);
             advances.Add(
                 c.Codepoint switch
                 {
@@ -171,7 +186,7 @@ public sealed partial class TextLayout
                     '\n' => 0,
                     < ' ' and not '\t' => 0,
                     '\t' => settings.Font.Advance(' ', false) * c.Style.Size * 4,
-                    _ => settings.Font.Advance(c.Codepoint, (c.Style.Face & GlyphStyle.Bold) != 0) * c.Style.Size,
+                    _ => settings.Font.Advance(drawn, (c.Style.Face & GlyphStyle.Bold) != 0) * c.Style.Size,
                 }
             );
         }

@@ -30,6 +30,11 @@ public class TownCameraTests : TownTest
         Pass(2);
         AssertNear(new(1, 2), Position);
         Assert.Equal(("", false), (Reports(), control.isCameraControling));
+
+        control.MapBGCorners_OnlyNeiCheng = [Child(null, "a", -15, 10), Child(null, "b", 15, -10)];
+        Do("camera:SetCornersMode(1) camera:MoveToMapPointWithLuaCallback(Vector2.New(3, 100), 0.5, nil)");
+        Pass(1);
+        AssertNear(new(3, 10 - 4.9f), Position);
     }
 
     [Theory]
@@ -64,6 +69,16 @@ public class TownCameraTests : TownTest
         Assert.Equal("3", Do("return size"));
         Pass(1);
         Assert.Equal("5 14", Do("return size, math.floor(scale * 10 + 0.5)"));
+    }
+
+    [Fact]
+    public void A_notch_counts_once_when_a_script_handles_the_wheel_too()
+    {
+        Do("UpdateBeat:Add(function() if camera:HandleMouseWheel() then zooming = true end end)");
+        PushedInput.Move(Middle);
+        PushedInput.Scroll(-1);
+        Pass(0.1f);
+        Assert.Equal((5.5f, "true"), (camera.OrthographicSize, Do("return zooming")));
     }
 
     [Theory]

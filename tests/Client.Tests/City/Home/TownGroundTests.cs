@@ -58,6 +58,9 @@ public class TownGroundTests : TownTest
         Assert.Equal("55 44 45 46 54 56 64 65 66 33 34 ", found);
         Assert.Equal(new Vector2(5, 5), Occupancy.searchForAvailableGrid(5, 5, 11));
 
+        Do("map:removeTreePosDic(5, 5, 0, 1) map:addTreePosDic(5, 5, 0, 40, 1)");
+        Assert.Equal(40, Occupancy.gridToTreeId(new(5, 5)));
+
         Occupancy.Clear();
         Assert.True(Occupancy.isGridAvailable(new(3, 3), 5, true, true));
     }
@@ -102,6 +105,28 @@ public class TownGroundTests : TownTest
         Assert.Equal(50 + 5 * 4 + 4 * 3, sprite.SortingOrder);
         map.RemoveObj(9, 2);
         Assert.Equal((0, 0, null), (layer.ChildCount, tree.ChildCount, map.getTreeByPosId(9)));
+    }
+
+    [Fact]
+    public void What_a_script_hangs_on_a_tile_does_not_come_back_with_the_next_one()
+    {
+        Open();
+        Build(7, 2, 2, 2);
+        var title = BuildBuildingUtil.GetBuildingTitle(7)!.GetComponent<PoolGameObject>()!;
+        Do(
+            """
+            layer = map.layerComponents[0]
+            tile, flag = layer:GetGridObj(5, 5), GameObject.New("flag")
+            flag.Transform:SetParent(tile.Transform, false)
+            BuildBuildingUtil.GetBuildingTitle(7).Transform:SetParent(flag.Transform, false)
+            layer:ReleaseTile(5, 5)
+            layer:UpdateTile(5, 5)
+            """
+        );
+        Assert.Equal("true 0", Do("return layer:GetGridObj(5, 5) == tile, tile.Transform.ChildCount"));
+        Pass(0.1f);
+        Assert.Equal("true", Do("return IsNull(flag)"));
+        Assert.True(title != null && title.disposed, "a pooled copy goes back to its own pool");
     }
 
     [Fact]

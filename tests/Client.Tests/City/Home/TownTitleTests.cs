@@ -80,6 +80,28 @@ public class TownTitleTests : TownTest
         Assert.Equal("FillSprite 00:10 hammer", Shown(7));
     }
 
+    [Theory]
+    [InlineData("map:SetTitleIcon(7, 'none') map:SetTitlePro(7, 'hammer', 60, 0, 0)", "FillSprite 00:01:00 hammer grain")]
+    [InlineData("map:ClearTimer() map:SetTitleIcon(7, 'hammer')", "hammer grain")]
+    [InlineData("map:ClearTimer() map:SetOtherIcon(7, 'none') map:SetTitleIcon(7, 'hammer')", "hammer")]
+    public void The_second_icon_outlasts_its_record_until_a_script_takes_it_away(string calls, string shown)
+    {
+        Build(7, 2, 2, 2);
+        Do("map:SetOtherIcon(7, 'grain') " + calls);
+        Pass(0.3f);
+        Assert.Equal(shown, Shown(7));
+    }
+
+    [Fact]
+    public void A_title_function_is_released_when_another_takes_its_place()
+    {
+        Do("map:SetTitleConfig(nil, log 'first')");
+        int handles = lua.luaState!.HandleCount;
+        Do("map:SetTitleConfig(nil, log 'second') map:DisposeTitle(1, 2, nil)");
+        Assert.Equal("second1,2,false", Reports());
+        Assert.InRange(lua.luaState.HandleCount, 0, handles);
+    }
+
     [Fact]
     public void A_pooled_title_neither_shows_nor_counts_for_its_last_building()
     {

@@ -39,6 +39,18 @@ public class TownViewTests : TownTest
         Assert.Equal(reports == "" ? 0 : 1, ModelsInUse().Count());
     }
 
+    [Theory]
+    [InlineData(7, "BuildBuildingUtil.DelBuilding(7, true)", true)]
+    [InlineData(New, "map:CancleBuildingCreate()", false)]
+    public void A_preview_that_is_loading_outlasts_its_building_but_not_a_cancelled_placing(int gid, string call, bool appears)
+    {
+        Do($"add({gid}) map:SetActive_SelectRoot(false) BuildBuildingUtil.SetTempSprite(map.selectTrans, 'barn', 0, {gid}, false, true)");
+        Do(call);
+        AwaitModels();
+        Assert.Equal(appears ? ["building"] : [], ModelsInUse().Select(model => model.Name));
+        Assert.Equal(appears, map.selectTrans.GameObject.ActiveSelf);
+    }
+
     [Fact]
     public void A_missing_model_and_one_without_a_position_are_errors_that_leave_the_old_view()
     {

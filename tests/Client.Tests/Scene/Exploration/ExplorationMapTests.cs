@@ -52,6 +52,7 @@ public class ExplorationMapTests : ExplorationTest
             file => file.height = -4,
             file => file.width = 4097,
             file => file.width = file.height = 4096,
+            file => file.width = file.height = 500,
             file => file.tilewidth = 0,
             file => file.layers.RemoveAt(0),
             file => file.layers[5].tileset = null,
@@ -63,6 +64,7 @@ public class ExplorationMapTests : ExplorationTest
         byte[][] files =
         [
             .. damages.Select(Damaged),
+            MapSource.Bytes(MapOf(string.Join(' ', Enumerable.Repeat(new string('.', 400), 400)))), // too many markers
             .. Enumerable.Range(0, 12).Select(i => whole[..(i * (whole.Length - 8) / 12)]),
             .. Enumerable.Range(0, 12).Select(_ => random.GetItems<byte>([0, 8, 40, 48, 58, 3, 200, 255], 60)),
         ];

@@ -25,6 +25,17 @@ public class ExplorationUnitTests : ExplorationTest
         Assert.Equal(("stay(true) last(true)", "4_0"), (Notes(), HeroCell));
     }
 
+    [Fact]
+    public void On_a_flat_map_a_unit_comes_nearer_to_the_camera_with_each_row()
+    {
+        Open();
+        Do("addHero(0, 0)");
+        Assert.Equal(-5, Hero.Transform.LocalPosition.Z);
+        Do("map:MoveUnit(1, 0, 2)");
+        Pass(3);
+        Assert.Equal(-15, Hero.Transform.LocalPosition.Z);
+    }
+
     [Theory]
     [InlineData("..# ..#", false)]
     [InlineData("..# ..#", true)]

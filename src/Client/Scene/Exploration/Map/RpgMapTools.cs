@@ -10,7 +10,6 @@ public static class RpgMapTools
 {
     /// <summary>Map files and backdrops count so many pixels to a world unit.</summary>
     internal const float PixelsPerUnit = 100;
-    const int MaxSide = 4096;
 
     public static RpgMapInfo? LoadMap(string mapName)
     {
@@ -47,5 +46,5 @@ public static class RpgMapTools
         return null;
     }
 
-    public static Map? DeSerialize(byte[] bytes) => MapFile.Decode(bytes, MaxSide);
+    public static Map? DeSerialize(byte[] bytes) => MapFile.Decode(bytes, MapLimits.Exploration);
 }

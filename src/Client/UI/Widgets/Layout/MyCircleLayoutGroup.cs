@@ -19,6 +19,9 @@ public sealed class MyCircleLayoutGroup : Component
         Down = 2,
     }
 
+    /// <summary>A smaller spacing gives thousands of places on the arc, and at last more than the memory holds.</summary>
+    const float LeastSpacingPerRadius = 0.001f;
+
     public float radius = 150;
 
     /// <summary>The chord between neighbouring buttons.</summary>
@@ -86,7 +89,7 @@ public sealed class MyCircleLayoutGroup : Component
     {
         bool changed = lastShape != (radius, spacing, yScale);
         lastShape = (radius, spacing, yScale);
-        bool possible = radius > 0 && spacing > 0 && spacing <= 2 * radius;
+        bool possible = radius > 0 && spacing > LeastSpacingPerRadius * radius && spacing <= 2 * radius;
         if (possible && (force || changed))
             CalculatePoints();
         else if (changed)

@@ -9,6 +9,11 @@ public class UICircleImage : Image
         square = 2,
     }
 
+    const int MostSegments = 4096;
+
+    /// <summary>A second turn closes the shape and lies over the first; further ones show nothing new.</summary>
+    const float MostTurns = 2;
+
     [Authored]
     public MaskType masktype
     {
@@ -81,6 +86,8 @@ public class UICircleImage : Image
 
     protected override void PopulateMesh(UiMesh mesh)
     {
+        if (masktype == MaskType.circle && (FillPercent > MostTurns || Segements > MostSegments))
+            Excess.Report(this, $"FillPercent is drawn up to {MostTurns}, Segements up to {MostSegments}");
         var picture = new SpriteCutout(mesh, Shown, Rect.Rect, Color);
         if (masktype != MaskType.circle)
             SetSquareMesh(mesh, picture);
@@ -90,7 +97,8 @@ public class UICircleImage : Image
             SetRingMesh(mesh, picture);
     }
 
-    int RimPoints => (int)MathF.Ceiling(FillPercent * Math.Max(0, Segements));
+    int DrawnSegments => Math.Clamp(Segements, 0, MostSegments);
+    int RimPoints => (int)MathF.Ceiling(Math.Clamp(FillPercent, 0, MostTurns) * DrawnSegments);
     float Radius => Math.Min(Rect.Size.X, Rect.Size.Y) / 2;
 
     void SetDiscMesh(UiMesh mesh, in SpriteCutout picture)
@@ -129,7 +137,7 @@ public class UICircleImage : Image
 
     Vector2 OnCircle(int segment, float radius)
     {
-        var (sin, cos) = MathF.SinCos(segment * MathF.Tau / Segements);
+        var (sin, cos) = MathF.SinCos(segment * MathF.Tau / DrawnSegments);
         return Rect.Rect.Center + new Vector2(cos, sin) * radius;
     }
 

@@ -22,7 +22,8 @@ sealed class IconItem(Image img)
     /// <summary>The value had three parts, as in "icons.gold.big".</summary>
     public bool IsBig { get; private set; }
 
-    public void Show(ReadOnlySpan<char> tag, int position)
+    /// <summary>Returns false when the tag names a picture that is not there; the image shows the placeholder picture then.</summary>
+    public bool Show(ReadOnlySpan<char> tag, int position)
     {
         start = position;
         IsBig = false;
@@ -33,17 +34,14 @@ sealed class IconItem(Image img)
         {
             StopEmoji();
             img.Sprite = null;
-            return;
+            return true;
         }
         string sprite = parts.Length > 1 ? parts[1] : parts[0];
         if (category == EmojiCategory)
-        {
-            ShowEmoji(sprite);
-            return;
-        }
+            return ShowEmoji(sprite);
         StopEmoji();
-        LuaUtil.SetImage(img, category, sprite);
         IsBig = parts.Length == 3;
+        return ShowSprite(category.ToLowerInvariant(), sprite);
     }
 
     /// <summary>The longer side becomes as long as the placeholder is wide; the picture stands on the middle of its bottom.</summary>
@@ -92,15 +90,26 @@ sealed class IconItem(Image img)
     }
 
     /// <summary>"e12" plays the frames e1 to e12; a name without a number stands still.</summary>
-    void ShowEmoji(string name)
+    bool ShowEmoji(string name)
     {
         if (emoji == name && img.Sprite != null)
-            return;
+            return true;
         emoji = name;
-        SpritePool.instance.SetSprite(EmojiCategory, name, img);
+        bool isKnown = ShowSprite(EmojiCategory, name);
         int digits = name.Length < 2 ? 0 : name.AsSpan(1).IndexOfAnyInRange('0', '9') + 1;
         int frames = digits > 0 && int.TryParse(name.AsSpan(digits), out int number) ? number : 0;
         img.GameObject.GetOrAdd<UIFrameImages>().Play(EmojiCategory, name[..digits], frames, true);
+        return isKnown;
+    }
+
+    bool ShowSprite(string category, string name)
+    {
+        bool isKnown = SpritePool.instance.HasSprite(category, name);
+        if (isKnown)
+            SpritePool.instance.SetSprite(category, name, img);
+        else
+            SpritePool.instance.setNullSprite(img);
+        return isKnown;
     }
 
     void StopEmoji()

@@ -12,6 +12,9 @@ public class TextWithIcon : Text, IPointerClickHandler
 
     const string PlaceholderTag = "<quad ";
 
+    /// <summary>Texts come from other players, and each picture is an object.</summary>
+    const int MostIcons = 512;
+
     /// <summary>Parts of the font size: the band at the bottom of a link's box, and the stroke in its middle.</summary>
     const float UnderlineBand = 0.2f;
     const float UnderlineStroke = 0.07f;
@@ -96,15 +99,19 @@ public class TextWithIcon : Text, IPointerClickHandler
         string shown = ShownText;
         int count = 0;
         int from = 0;
+        bool isWhole = true;
         // as the layout reads a tag: up to the first '>'
         while (shown.IndexOf(PlaceholderTag, from, StringComparison.Ordinal) is >= 0 and var start)
         {
             from = shown.IndexOf('>', start) + 1;
             if (from == 0)
                 break;
-            if (shown[from - 2] == '/')
-                IconOf(count++).Show(shown.AsSpan(start..from), start);
+            if (shown[from - 2] != '/')
+                continue;
+            isWhole &= count < MostIcons && IconOf(count++).Show(shown.AsSpan(start..from), start);
         }
+        if (!isWhole)
+            Excess.Report(this, $"its text names pictures that are not there, or more than {MostIcons}");
         icons.RemoveRange(count, icons.Count - count);
         while (Transform.ChildCount > count)
             Discard(Transform.GetChild(count).GameObject);

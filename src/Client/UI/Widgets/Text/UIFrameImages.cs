@@ -29,8 +29,14 @@ public class UIFrameImages : Component
         m_spriteList.Clear();
         string bundle = SpritePool.GetABName(atlasName);
         for (int i = 1; i <= Math.Min(length, MaxFrames); i++)
-            if (AssetLoader2.Instance?.loadUIObject(bundle, prefix + i, typeof(Sprite)) is Sprite frame)
+        {
+            string name = prefix + i;
+            if (
+                SpritePool.instance.HasSprite(atlasName, name)
+                && AssetLoader2.Instance?.loadUIObject(bundle, name, typeof(Sprite)) is Sprite frame
+            )
                 m_spriteList.Add(frame);
+        }
         m_auto = auto;
     }
 

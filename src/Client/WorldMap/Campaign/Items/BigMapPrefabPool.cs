@@ -53,7 +53,8 @@ public class BigMapPrefabPool : Component
     {
         if (poolParent == null || child == null)
             return;
-        child.Transform.SetParent(poolParent.Transform, true);
+        // with its world rotation kept, a child would take the turn of the map along to its next use
+        child.Transform.SetParent(poolParent.Transform, false);
         if (cityId != 0)
         {
             if (unuseCellGoDic.GetValueOrDefault(cityId) == null)

@@ -36,7 +36,11 @@ public partial class CellImage : Graphic, IPointerClickHandler
     /// <summary>What it measured; a rectangle may not change while its mesh is built.</summary>
     Vector2? size;
 
+    TaskHandle? vanishing;
+
     public int PointCount => points.Count;
+
+    internal bool IsVanishing => vanishing is { Running: true };
 
     /// <summary>Builds the border, once.</summary>
     public void DrawRange(Color inner, Color outer)
@@ -87,7 +91,7 @@ public partial class CellImage : Graphic, IPointerClickHandler
         LoadAllIdxPoints();
         StopEffects();
         if (IsActive)
-            StartTask(Vanish(interval, onStep, onComplete));
+            vanishing = StartTask(Vanish(interval, onStep, onComplete));
     }
 
     /// <summary>A cell takes the new colour each interval.</summary>

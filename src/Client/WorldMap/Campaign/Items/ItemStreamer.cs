@@ -101,10 +101,13 @@ sealed class ItemStreamer
             BigmapItem item = loadOverList[i];
             if (IsNear(item, camera))
                 item.Load();
-            else
+            else if (!IsVanishing(item))
                 item.DisposeChild();
         }
     }
+
+    /// <summary>A vanishing territory keeps its child: in the pool the effect would stop half way, and never report its end.</summary>
+    static bool IsVanishing(BigmapItem item) => item.param is CellImage { IsVanishing: true };
 
     /// <summary>Disposed, or its holder was destroyed.</summary>
     static bool IsGone(BigmapItem item) => item.go == null;

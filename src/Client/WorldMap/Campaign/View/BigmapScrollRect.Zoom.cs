@@ -5,10 +5,6 @@ public partial class BigmapScrollRect
     const float Max_Depth = -400;
     const float Min_Depth = -1500;
 
-    // content units for a pixel of a drag, at the nearest and at the farthest depth
-    const float minRadio = 0.3f;
-    const float maxRadio = 0.8f;
-
     // an orthographic content's scale stays between these
     const float LeastScale = 0.58f;
     const float MostScale = 3;
@@ -17,6 +13,14 @@ public partial class BigmapScrollRect
 
     [Authored, LuaHidden]
     public float _zoomSpeed = 1;
+
+    /// <summary>Content units for a pixel of a drag, at the nearest depth.</summary>
+    [Authored, LuaHidden]
+    public float minRadio = 0.3f;
+
+    /// <summary>The same at the farthest depth.</summary>
+    [Authored, LuaHidden]
+    public float maxRadio = 0.8f;
 
     // the camera's nearest and farthest z
     float maxDepth = Max_Depth;

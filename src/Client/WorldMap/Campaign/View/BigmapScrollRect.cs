@@ -143,12 +143,19 @@ public partial class BigmapScrollRect : ScrollView
     /// <summary>Where the content has to be for this point of it to be in the middle, as far as the edges allow.</summary>
     Vector3 Centring(Vector3 point) => GetCorrectPos(-(point with { Z = 0 }) * Content!.LocalScale.X);
 
-    /// <summary>The nearest position at which the view is inside the map. Being outside counts as pressure on that edge.</summary>
+    /// <summary>
+    /// The nearest position at which the view is inside the map; along an axis on which the view is the larger, the map is centred. Being
+    /// outside counts as pressure on that edge.
+    /// </summary>
     Vector3 GetCorrectPos(Vector3 position)
     {
         var (min, max) = CalculateMaxMinValue();
         if (!IsPerspective)
             return new(Limit(position.X, min.X, max.X), Limit(position.Y, min.Y, max.Y), position.Z);
+        // limits that the view does not fit between give way evenly
+        Vector2 excess = Vector2.Max(new Vector2(ViewWidth, ViewHeight) - (max - min), Vector2.Zero);
+        min -= excess / 2;
+        max += excess / 2;
         return new(
             KeepViewInside(position.X, ViewWidth / 2, (min.X, Edge.Left), (max.X, Edge.Right)),
             KeepViewInside(position.Y, ViewHeight / 2, (min.Y, Edge.Bottom), (max.Y, Edge.Top)),
@@ -156,7 +163,7 @@ public partial class BigmapScrollRect : ScrollView
         );
 
         // a content that is smaller than its viewport has its limits the wrong way round
-        static float Limit(float value, float least, float most) => value > most ? most : Math.Max(value, least);
+        static float Limit(float value, float least, float most) => least > most ? (least + most) / 2 : Math.Clamp(value, least, most);
     }
 
     /// <summary>Along one axis. Each side of the view has two corners, and each corner presses.</summary>

@@ -18,10 +18,10 @@ public static class SlgMapTool
     public static int layerCountPre = -1;
 
     /// <summary>The file's message; null and one error line when it cannot be read.</summary>
-    public static Map? Parsing(string mapName) => MapFile.Load("slgmap/", mapName);
+    public static Map? Parsing(string mapName) => MapFile.Load("slgmap/", mapName, MapLimits.WorldPiece);
 
     [LuaHidden]
-    public static Map? DeSerialize(byte[] bytes) => MapFile.Decode(bytes);
+    public static Map? DeSerialize(byte[] bytes) => MapFile.Decode(bytes, MapLimits.WorldPiece);
 
     public static MapInfo? LoadMap(string mapName) => Parsing(mapName) is { } file ? PieceOf(file) : null;
 

@@ -31,6 +31,9 @@ public partial class MapManager
     Vector2 mapMoveToPos;
     LuaFunctionRef? moveEndFunc;
 
+    /// <summary>A centring that the tile function asked for. The tiles were half placed then, so it waits for the next frame.</summary>
+    Vector2? postponedCentre;
+
     /// <summary>In the map's space.</summary>
     Vector2 Centre => -root.LocalPosition.AsVector2();
 
@@ -93,6 +96,12 @@ public partial class MapManager
     {
         if (!IsStarted)
             throw NotStarted();
+        if (isInTileFunction)
+        {
+            postponedCentre = point;
+            return;
+        }
+        postponedCentre = null;
         var cell = grid.CellAt(point);
         var allowed = bounds.Clamp(cell);
         if (allowed != cell && !isDragging)

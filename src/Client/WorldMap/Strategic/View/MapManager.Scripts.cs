@@ -13,6 +13,7 @@ public partial class MapManager
     LuaFunctionRef? slgScaleMaxOrMinTriggerFunc;
     LuaFunctionRef? slgScaleChangeTriggerFunc;
     LuaFunctionRef? lineModelShowTriggerFunc;
+    bool isInTileFunction;
 
     /// <summary>Gets x and y when another cell comes into the centre.</summary>
     public void SetMoveCallback(LuaFunctionRef? function) => Held.Replace(ref moveFunc, function);
@@ -44,8 +45,12 @@ public partial class MapManager
 
     internal void SetLuaTile(int x, int y, int value, int sortingBase, bool isPlaced)
     {
-        if (tileFunc != null)
-            tileFunc.Report(x, y, value, sortingBase, isPlaced);
+        if (tileFunc == null)
+            return;
+        bool wasInTileFunction = isInTileFunction; // the function may release a tile itself
+        isInTileFunction = true;
+        tileFunc.Report(x, y, value, sortingBase, isPlaced);
+        isInTileFunction = wasInTileFunction;
     }
 
     /// <summary>The slot is empty during the call, so that the function can start the next move or zoom.</summary>

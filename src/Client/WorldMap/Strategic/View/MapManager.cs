@@ -94,6 +94,7 @@ public partial class MapManager : Component
         StopScriptedMove();
         StopScriptedZoom();
         dragTween?.Stop();
+        postponedCentre = null;
         Messenger.RemoveListener(UIEventType.HIDE_CUR_SCEEN, hide);
         Messenger.RemoveListener(UIEventType.SHOW_CUR_SCEEN, show);
         Messenger.RemoveListener<float>(UIEventType.HIDE_CUR_SCEEN_EFFECT, showEffect_Alpha0);
@@ -149,6 +150,8 @@ public partial class MapManager : Component
 
     protected override void OnUpdate()
     {
+        if (postponedCentre is { } centre)
+            CentreOn(centre);
         if (IsStarted && isCanScaleMap)
             ZoomByInput();
     }

@@ -1,0 +1,31 @@
+using ztmap;
+
+namespace kq.city;
+
+/// <summary>How large a kind of map may be: what a cell costs differs from kind to kind.</summary>
+/// <param name="MostCells">Of all layers together. A file without layers counts as one layer, since the views have tables of their own.</param>
+public sealed record MapLimits(int MostSide, int MostCells)
+{
+    public const int MostLayers = 64;
+
+    /// <summary>Every cell of every layer may become a sprite at once.</summary>
+    public static readonly MapLimits CityAndSiege = new(2048, 150_000);
+
+    /// <summary>Every cell of the map becomes an object; a file has at least six layers.</summary>
+    public static readonly MapLimits Exploration = new(4096, 2_000_000);
+
+    /// <summary>Two bytes a cell, in up to nine pieces; only what is near the screen has sprites.</summary>
+    public static readonly MapLimits WorldPiece = new(2048, 6_500_000);
+
+    /// <summary>Fails with an InvalidDataException for a map beyond the limits.</summary>
+    public void Check(Map map)
+    {
+        int layers = map.layers.Count;
+        int leastSide = layers > 0 ? 1 : 0;
+        string size = $"map \"{map.name}\" has {map.width} x {map.height} cells and {layers} layers";
+        if (Math.Min(map.width, map.height) < leastSide || Math.Max(map.width, map.height) > MostSide)
+            throw new InvalidDataException($"{size}; each side needs 1 to {MostSide}");
+        if (layers > MostLayers || map.width * map.height * Math.Max(1, layers) > MostCells)
+            throw new InvalidDataException($"{size}; allowed are {MostLayers} layers with {MostCells} cells in all");
+    }
+}
