@@ -13,6 +13,8 @@ internal static class BootFigures
     [
         new("opening a bundle of 1 MB and reading an asset", 5, "ms", OpenBundle),
         new("update check of 20,000 files, nothing new", 300, "ms", CheckUpdate, IsCold: true),
+        new("update check of 3,000 stored scripts, nothing new", 300, "ms", CheckStoredScripts, IsCold: true),
+        new("update of 1,000 small scripts from this computer", null, "ms", UpdateSmallFiles, IsCold: true),
     ];
 
     static Reading OpenBundle()
@@ -39,21 +41,59 @@ internal static class BootFigures
     }
 
     /// <summary>The work of all frames from the start of the asset service to the hand-over; waiting between them is left out.</summary>
-    static Reading CheckUpdate()
+    static Reading CheckUpdate() =>
+        WithServer(server =>
+        {
+            var release = new Release("1");
+            for (int i = 0; i < 20_000; i++)
+                release.Add("ver_res", "ui/prefab/panel" + i + ".vaskel", VerData.ResType.UI, Encoding.UTF8.GetBytes(i.ToString()));
+            release.Package(listsOnly: true);
+            release.Serve(server);
+            Start(); // applies the packaged lists
+            return Reading.Of(Enumerable.Range(0, 9).Select(_ => Start()));
+        });
+
+    static Reading CheckStoredScripts() =>
+        WithServer(server =>
+        {
+            Scripts(3000, version: 1).Serve(server);
+            Start(); // fetches them
+            return Reading.Of(Enumerable.Range(0, 9).Select(_ => Start()));
+        });
+
+    /// <summary>The time on the clock: most of it is waiting for the disk, so the figure has no demand.</summary>
+    static Reading UpdateSmallFiles() =>
+        WithServer(server =>
+        {
+            var times = new List<double>();
+            for (int version = 1; version <= 3; version++)
+            {
+                Scripts(1000, version).Serve(server);
+                long began = Stopwatch.GetTimestamp();
+                Start();
+                times.Add(Stopwatch.GetElapsedTime(began).TotalMilliseconds);
+            }
+            return Reading.Of(times);
+        });
+
+    static Release Scripts(int count, int version)
+    {
+        var release = new Release(version.ToString());
+        for (int i = 0; i < count; i++)
+            release.Add("ver_data", $"lua/script{i}.lua", VerData.ResType.LUA, $"return {version} -- " + new string('x', 2000));
+        return release;
+    }
+
+    static Reading WithServer(Func<FileServer, Reading> measure)
     {
         string folder = Directory.CreateTempSubdirectory().FullName;
         Folders.Persistent = folder + "/persistent";
         Folders.Streaming = folder + "/streaming";
         SQLiteBase.sqliteInterface = new SqliteInterface();
         LoggerHelper.CurrentLogLevels = LogLevel.NONE;
+        GameConfig.downMax = "100"; // no question before a download
         using var server = new FileServer();
-        var release = new Release("1");
-        for (int i = 0; i < 20_000; i++)
-            release.Add("ver_res", "ui/prefab/panel" + i + ".vaskel", VerData.ResType.UI, Encoding.UTF8.GetBytes(i.ToString()));
-        release.Package(listsOnly: true);
-        release.Serve(server);
-        Start(); // applies the packaged lists
-        var time = Reading.Of(Enumerable.Range(0, 9).Select(_ => Start()));
+        var time = measure(server);
         Figure.EmptyWorld();
         Directory.Delete(folder, true);
         return time;

@@ -272,6 +272,8 @@ public sealed partial class DownResThread
             ZlibUtil.Decompress(part, unpacked);
             File.Move(unpacked, part, true);
         }
+        if ((VerData.ResType)data.tp == VerData.ResType.LUA)
+            data.fingerprint = Fingerprint.Of(File.ReadAllBytes(part), proven: true);
         string target = TargetOf(data);
         while (!TryReplace(part, target))
         {
@@ -279,6 +281,7 @@ public sealed partial class DownResThread
             target = TargetOf(data);
             LoggerHelper.Debug($"new file:{target}");
         }
+        Disk.FlushName(target); // else a power cut could leave the old file under the new row
         if ((VerData.ResType)data.tp != VerData.ResType.DATA_UPDATE)
             return;
         lock (lockobj)

@@ -274,6 +274,8 @@ public partial class ProjectRoot
         var windows = context!.Get<IUILayer>();
         for (float until = Time.UnscaledNow + Patience; Time.UnscaledNow < until && !IsLoginShown(); )
             yield return null;
+        while (windows.getUICtrl(WindowName.LOGIN)?.window is { loading: true })
+            yield return null;
         if (!IsLoginShown() && failure!.SawError)
             failure.Report("无法显示登录界面 " + WindowName.LOGIN);
         failure!.Dispose();

@@ -68,6 +68,18 @@ public partial class ResUpdate
             ForgetLists();
         else
             StoredFiles.CheckTableDatabase(table);
+        var scripts = table.dbVer.Values.Where(data => data is { IsStoredScript: true, fingerprint: null }).ToList();
+        if (scripts.Count > 0)
+            yield return AddFingerprints(scripts);
+    }
+
+    /// <summary>Once, in an installation that an earlier client has made. The update does not depend on its success.</summary>
+    IEnumerator AddFingerprints(List<VerData> scripts)
+    {
+        var step = new Outcome();
+        table.beginTrans();
+        yield return OnWorker(() => StoredFiles.AddFingerprints(table, scripts), "add fingerprints error:", step);
+        EndTransaction(step);
     }
 
     /// <summary>The cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>

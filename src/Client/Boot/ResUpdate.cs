@@ -279,12 +279,13 @@ public partial class ResUpdate : Component
             Encoding.UTF8.GetBytes(text)
         );
 
-    /// <summary>Whole or not at all.</summary>
+    /// <summary>Whole or not at all, and on the disk before a row or a stamp tells of it.</summary>
     static bool SaveFile(string fn, byte[] data)
     {
         try
         {
             FileUtilNew.WriteWhole(fn, data);
+            Disk.FlushName(fn);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

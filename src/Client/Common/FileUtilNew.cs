@@ -38,25 +38,28 @@ public static class FileUtilNew
     }
 
     /// <summary>
-    /// Puts a finished file in the place of another one: readers find the old one or the new one, never a half. Fails with a
-    /// sharing violation while somebody holds the old one for himself.
+    /// Puts a finished file in the place of another one: readers find the old one or the new one, never a half, also after a
+    /// power cut. Fails with a sharing violation while somebody holds the old one for himself.
     /// </summary>
-    public static void Replace(string part, string target)
+    public static void Replace(string part, string target, bool flush = true)
     {
         if (File.Exists(target))
             File.Open(target, FileMode.Open, FileAccess.ReadWrite, FileShare.None).Dispose();
+        if (flush)
+            Disk.Flush(part);
         File.Move(part, target, true);
     }
 
     /// <summary>Writes a file whole or not at all, and its folder if need be.</summary>
-    public static void WriteWhole(string file, byte[] bytes)
+    /// <param name="flush">Off for a cache that notices a damaged file by itself: no frame should wait for the disk because of it.</param>
+    public static void WriteWhole(string file, byte[] bytes, bool flush = true)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         string part = file + ".tmp";
         try
         {
             File.WriteAllBytes(part, bytes);
-            Replace(part, file);
+            Replace(part, file, flush);
         }
         catch
         {

@@ -114,11 +114,11 @@ public sealed partial class AssetLoader2 : Component
 
     public EngineObject[]? LoadAllUIAssetSync(string assetBundleName, Type tp) => uiLoader?.LoadAllAssetSync(assetBundleName, tp);
 
-    /// <summary>A new copy of a template, which holds what its bundle depends on for as long as it lives.</summary>
+    /// <summary>A new copy of a template, which holds what its bundle depends on for as long as it lives. Null when it cannot be read.</summary>
     public GameObject? LoadUI(string assetBundleName, string assetName, Type type)
     {
         LoggerHelper.Debug($"LoadUI:{assetBundleName},{assetName}");
-        if (loadUIObject(assetBundleName, assetName, type) is not { } template)
+        if (loadUIObject(assetBundleName, assetName, type) is not { } template || Templates.IsPlaceholder(template))
             return null;
         Log.Info("LoadUI:" + assetBundleName + "     " + assetName);
         try

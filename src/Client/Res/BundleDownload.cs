@@ -64,6 +64,7 @@ public sealed class BundleDownload : IDisposable
                 for (int n; (n = body.Read(buffer)) > 0; output.Write(buffer, 0, n))
                     stop.Token.ThrowIfCancellationRequested();
             }
+            Disk.Flush(part);
             File.Move(part, file, true); // never a half file under the final name
             return file;
         }

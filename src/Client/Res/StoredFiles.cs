@@ -40,16 +40,42 @@ static class StoredFiles
         }
     }
 
-    /// <summary>Reads every stored bundle, so it is for a start that has failed: a bundle may open and still hold damaged assets.</summary>
+    /// <summary>Reads every stored bundle and script, so it is for a start that has failed: where one file is damaged, others may be.</summary>
     public static void DiscardWrongChecksums()
     {
         foreach (var data in AssetLoader2.dbVer?.Values ?? [])
-        {
-            // the checksum of a packed file is that of the bytes as they were served
-            if ((ResPos)data.pos != ResPos.LOCAL || data.packed || data.ck == "")
-                continue;
-            if (!File.Exists(data.StoredFile) || CommonUtil.Md5File(data.StoredFile) != data.ck)
+            if (HasWrongChecksum(data))
                 Discard(data.id);
+    }
+
+    /// <summary>Reads the whole file. False for one that is not stored, or of which too little is known.</summary>
+    public static bool HasWrongChecksum(VerData data)
+    {
+        if (data is { IsStoredScript: true, fingerprint: { } print })
+            return !print.Matches(ReadOrEmpty(data.StoredFile));
+        // the checksum of a packed file is that of the bytes as they were served
+        if ((ResPos)data.pos != ResPos.LOCAL || data.packed || data.ck == "")
+            return false;
+        return !File.Exists(data.StoredFile) || CommonUtil.Md5File(data.StoredFile) != data.ck;
+    }
+
+    /// <summary>
+    /// For scripts that were stored without a fingerprint: each is taken as it is found. One that looks cut short is asked for again, and
+    /// serves meanwhile, since that is only a suspicion. For the thread that has the table.
+    /// </summary>
+    public static void AddFingerprints(VerTable table, List<VerData> scripts)
+    {
+        var offers = new Dictionary<string, ResPos>();
+        foreach (var (list, remote) in Lists)
+            Walk(FileUtilNew.GetPersisitPath(), list, record => offers.TryAdd(record.id, remote));
+        foreach (var data in scripts.Select(script => script.clone()))
+        {
+            byte[] bytes = ReadOrEmpty(data.StoredFile);
+            if (offers.TryGetValue(data.id, out var remote) && LooksCut(bytes, data.len))
+                data.pos = (int)remote;
+            else
+                data.fingerprint = Fingerprint.Of(bytes, proven: false);
+            table.updateVerDb(data);
         }
     }
 
@@ -98,12 +124,22 @@ static class StoredFiles
         }
     }
 
+    /// <summary>Packed anew, a whole script comes close to the length that was served; packers differ by less than a quarter.</summary>
+    static bool LooksCut(byte[] script, int servedLength) => ZlibUtil.Compress(script)!.Length < servedLength * 0.75;
+
+    static byte[] ReadOrEmpty(string file) => File.Exists(file) ? File.ReadAllBytes(file) : [];
+
     static bool Names(string folder, string list, string id)
     {
-        string file = folder + "/" + list + ".dat";
         bool found = false;
-        if (File.Exists(file))
-            VerTable.walkVerData(File.ReadAllBytes(file), record => found |= record.id == id);
+        Walk(folder, list, record => found |= record.id == id);
         return found;
+    }
+
+    static void Walk(string folder, string list, Action<VerData> visit)
+    {
+        string file = folder + "/" + list + ".dat";
+        if (File.Exists(file))
+            VerTable.walkVerData(File.ReadAllBytes(file), visit);
     }
 }

@@ -156,6 +156,7 @@ public sealed partial class SubAssetLoader
         ab.m_AssetBundle = bundle;
         ab.status = LoadedAssetBundle.Status.READY;
         AssetLoader2.SetOwner(bundle, ab);
+        bundle.FindSubstitute = damagedFile => FindSubstitute(ab.m_assetBundleName, damagedFile);
         if (ab.m_assetBundleName != SubName)
             BundleOpened?.Invoke(SubName, ab.m_assetBundleName, bundle, isAsync);
     }

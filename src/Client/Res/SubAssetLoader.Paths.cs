@@ -47,6 +47,21 @@ public sealed partial class SubAssetLoader
     /// <summary>After a bundle did not open. True when it was a stored copy, so that another one may serve now.</summary>
     bool DiscardStored(string assetBundleName) => DeveloperFile(assetBundleName) == null && StoredFiles.Discard(GetId(assetBundleName));
 
+    /// <summary>After an entry of an open bundle failed its check: a downloaded file goes. Returns the copy that serves now, if any.</summary>
+    string? FindSubstitute(string assetBundleName, string damagedFile)
+    {
+        if (damagedFile.StartsWith(BundleDownload.CacheFolder + "/", StringComparison.Ordinal))
+            FileUtilNew.DropPart(damagedFile);
+        // the stored copy may have arrived after another one was opened
+        if (damagedFile != FindVersion(assetBundleName)?.StoredFile || !DiscardStored(assetBundleName))
+            return null;
+        return FindVersion(assetBundleName)?.FileOnDevice;
+    }
+
+    /// <summary>A list of bundles has no check of its own, and may still read with a wrong name in it.</summary>
+    bool IsStoredManifestWrong() =>
+        FindVersion(SubName) is { } data && DeveloperFile(SubName) == null && StoredFiles.HasWrongChecksum(data);
+
     VerData? FindVersion(string assetBundleName) => dbVer != null && dbVer.TryGetValue(GetId(assetBundleName), out var data) ? data : null;
 
     string PackagedFile(string assetBundleName)

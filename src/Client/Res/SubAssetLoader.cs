@@ -189,7 +189,7 @@ public sealed partial class SubAssetLoader(string key)
     {
         manifestLoad = null;
         m_Manifest = obj as BundleManifest;
-        if (m_Manifest == null && DiscardStored(SubName))
+        if ((m_Manifest == null || IsStoredManifestWrong()) && DiscardStored(SubName))
         {
             Initialize(); // with the packaged one
             return;

@@ -21,6 +21,9 @@ public class VerData
     /// <summary>Raised when the former file was held open, so that the new one had to take another name.</summary>
     public int sub;
     public int dlnum;
+
+    /// <summary>What a downloaded script has to be; it holds only while the position is LOCAL.</summary>
+    internal Fingerprint? fingerprint;
     string? filename;
 
     /// <summary>Where a file is now.</summary>
@@ -59,6 +62,8 @@ public class VerData
 
     /// <summary>A newer version is still to be fetched.</summary>
     internal bool IsWaiting => (ResPos)pos is ResPos.REMOTE_RES or ResPos.REMOTE_DATA or ResPos.REMOTE_DB;
+
+    internal bool IsStoredScript => (ResPos)pos == ResPos.LOCAL && (ResType)tp == ResType.LUA;
 
     internal string StoredFile => FileUtilNew.GetPersisitPath() + "/" + GetFileName(true);
     internal string PackagedFile => Folders.Streaming + "/" + GetUrlName();

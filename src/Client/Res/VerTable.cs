@@ -1,11 +1,13 @@
 using System.Collections.Concurrent;
+using System.Globalization;
 using System.Text;
 using CommonLib.zlib;
 using SQLiteWrapper;
 
 /// <summary>
 /// The version table "ver.ini": one row for each file that the client knows, and the same in memory for the asset service. A
-/// connection is used by one thread at a time; the map may be read from others meanwhile.
+/// connection is used by one thread at a time; the map may be read from others meanwhile. A second table, "fingerprint", comes with
+/// the first downloaded script; a fingerprint counts only for the checksum that it was taken for.
 /// </summary>
 public sealed class VerTable
 {
@@ -60,7 +62,7 @@ public sealed class VerTable
     {
         if (TryOpen() is not { } failure)
             return;
-        if (File.Exists(Path) && SQLiteBase.IsDamaged(Path, "select * from ver"))
+        if (File.Exists(Path) && SQLiteBase.IsDamaged(Path, "select * from ver; select * from fingerprint"))
         {
             LoggerHelper.Error("ver.ini is damaged, it is made anew");
             StoredFiles.SetAside(Path);
@@ -99,6 +101,8 @@ public sealed class VerTable
                 : "insert into ver(ck,len,tp,pos,sub,name,id) values(?,?,?,cast(? as integer),?,?,?)",
             values
         );
+        if (data is { IsStoredScript: true, fingerprint: { } print })
+            WriteFingerprint(data, print);
         dbVer[data.id] = data.clone();
     }
 
@@ -171,7 +175,40 @@ public sealed class VerTable
         }
         if (reader.Failed)
             throw new IOException("ver.ini cannot be read: " + db.ErrorText);
+        ReadFingerprints(db, map);
         return map;
+    }
+
+    static void ReadFingerprints(SQLiteBase db, ConcurrentDictionary<string, VerData> map)
+    {
+        using (var tables = db.ExecuteQuery("select 1 from sqlite_master where name='fingerprint'"))
+            if (!tables.Step())
+                return;
+        using var reader = db.ExecuteQuery("select id,ck,len,crc,proven from fingerprint");
+        while (reader.Step())
+            if (map.TryGetValue(Column(0).Text, out var data) && data.ck == Column(1).Text)
+                data.fingerprint = new(Length: Column(2).Int, Crc: Column(3).Int, Proven: Column(4).Int != 0);
+        if (reader.Failed)
+            throw new IOException("ver.ini cannot be read: " + db.ErrorText);
+
+        SQLiteVal Column(int place)
+        {
+            reader.ReadField(place, out var value, out _);
+            return value;
+        }
+    }
+
+    void WriteFingerprint(VerData data, Fingerprint print)
+    {
+        db!.ExecuteNonQuery("create table if not exists fingerprint(id primary key,ck,len integer,crc integer,proven integer)");
+        db.ExecuteNonQuery(
+            "insert or replace into fingerprint values(?,?,?,?,?)",
+            data.id,
+            data.ck,
+            print.Length.ToString(CultureInfo.InvariantCulture),
+            print.Crc.ToString(CultureInfo.InvariantCulture),
+            print.Proven ? "1" : "0"
+        );
     }
 
     /// <summary>Returns the failure, if any.</summary>

@@ -15,32 +15,56 @@ public class LuaLoader
     {
         if (LuaUtil.DEBUG_LUA && ReadLoose(fileName) is { } loose)
             return loose;
-        byte[]? bytes = ReadPath(LuaUtil.LuaPath(fileName));
-        if (IsLost(fileName, bytes) && DiscardStored(fileName))
-            bytes = ReadPath(LuaUtil.LuaPath(fileName));
-        return bytes != null ? Inflate(bytes, fileName) : null;
+        return ReadListed(LuaUtil.LogicalLuaPath(fileName)) is { } bytes ? Inflate(bytes, fileName) : null;
     }
 
-    /// <summary>Gives up a downloaded script that is damaged. Returns false when it was another copy that served.</summary>
-    internal bool DiscardStored(string fileName) => FindFile(fileName) != LoosePath(fileName) && StoredFiles.Discard(IdOf(fileName));
+    /// <summary>
+    /// Gives up a downloaded script that does not compile, unless it is known to be what the server sent: then its fault is the author's.
+    /// Returns whether another copy serves now.
+    /// </summary>
+    internal bool DiscardStored(string fileName)
+    {
+        string id = CommonUtil.Md5Sum(LuaUtil.LogicalLuaPath(fileName));
+        if (FindFile(fileName) == LoosePath(fileName) || RowOf(id) is { IsStoredScript: true, fingerprint.Proven: true })
+            return false;
+        return StoredFiles.Discard(id);
+    }
+
+    /// <summary>A file of the version lists; null when there is none. A damaged download goes, and the packaged copy serves.</summary>
+    internal static byte[]? ReadListed(string logicalPath)
+    {
+        string id = CommonUtil.Md5Sum(logicalPath);
+        byte[]? bytes = ReadPath(LuaUtil.GetRealPath(logicalPath));
+        if (bytes != null && !IsDamaged(bytes, RowOf(id)))
+            return bytes;
+        if (StoredFiles.Discard(id))
+            return ReadListed(logicalPath);
+        if (bytes != null)
+            LoggerHelper.Error(logicalPath + " is damaged");
+        return null;
+    }
 
     /// <summary>Where <see cref="ReadFile"/> finds a module.</summary>
     public string FindFile(string fileName) =>
         LuaUtil.DEBUG_LUA && File.Exists(LoosePath(fileName)) ? LoosePath(fileName) : LuaUtil.LuaPath(fileName);
 
     /// <summary>A file inside the package ("jar://name") or on the disk; null when there is none.</summary>
-    internal static byte[]? ReadPath(string path)
+    static byte[]? ReadPath(string path)
     {
         if (path.StartsWith("jar://"))
             return AndroidUtil.ReadAssetFile(path[6..]);
         return File.Exists(path) ? File.ReadAllBytes(path) : null;
     }
 
-    static string IdOf(string fileName) => CommonUtil.Md5Sum(LuaUtil.LogicalLuaPath(fileName));
+    static VerData? RowOf(string id) => AssetLoader2.dbVer?.GetValueOrDefault(id);
 
-    /// <summary>Missing, or emptied: an empty file compiles, but its list knows better.</summary>
-    static bool IsLost(string fileName, byte[]? bytes) =>
-        bytes == null || (bytes.Length == 0 && AssetLoader2.dbVer?.GetValueOrDefault(IdOf(fileName))?.len > EmptyStreamLength);
+    /// <summary>A script that is cut short may compile, and an emptied one always does.</summary>
+    static bool IsDamaged(byte[] bytes, VerData? row)
+    {
+        if (row is { IsStoredScript: true, fingerprint: { } print })
+            return !print.Matches(bytes);
+        return bytes.Length == 0 && row?.len > EmptyStreamLength;
+    }
 
     static string LoosePath(string fileName) => LooseFolder + fileName + ".lua";
 

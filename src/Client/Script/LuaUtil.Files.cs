@@ -47,10 +47,9 @@ public static partial class LuaUtil
     /// <summary>A packaged or downloaded file; empty and one log line when it is missing.</summary>
     public static LuaByteBufferRef ReadFile(string file)
     {
-        string path = GetRealPath(file);
-        if (LuaLoader.ReadPath(path) is { } bytes)
+        if (LuaLoader.ReadListed(file) is { } bytes)
             return new(bytes);
-        LoggerHelper.Error("failed to read file:" + file + ",path:" + path, true);
+        LoggerHelper.Error("failed to read file:" + file + ",path:" + GetRealPath(file), true);
         return new([]);
     }
 

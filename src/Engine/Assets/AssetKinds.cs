@@ -17,7 +17,7 @@ internal static class AssetKinds
             typeof(GameObject),
             Xml,
             (x, file, _, store) => Templates.Build(file, (XmlNode)x, store.Refer),
-            () => GameObject.NewTemplate("")
+            Templates.NewPlaceholder
         ),
         ["model"] = new(
             typeof(GameObject),

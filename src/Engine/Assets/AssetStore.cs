@@ -18,6 +18,15 @@ internal sealed class AssetStore(
     readonly HashSet<AssetEntry> entered = new(ReferenceEqualityComparer.Instance);
     bool closed;
 
+    /// <summary>An entry has failed its own check; workers set it too.</summary>
+    volatile bool damaged;
+
+    /// <summary>The store of another copy of the file, which has taken over. Requests that were under way go on there.</summary>
+    AssetStore? successor;
+
+    /// <summary>Asked once, after the first damaged entry, for a successor.</summary>
+    public Func<AssetStore?>? Replace { private get; set; }
+
     public string Label => label;
     public PictureBudget Pictures { get; } = new(label);
     public string[] Names { get; } = [.. entries.Select(e => e.Name)];
@@ -26,14 +35,25 @@ internal sealed class AssetStore(
     {
         if (closed)
             return null;
+        if (successor != null)
+            return successor.Get(name, type);
         if (Find(name, type) is { } entry)
-            return Shape(Get(entry), name, type);
+        {
+            var asset = Get(entry);
+            return FindSuccessor() is { } next ? next.Get(name, type) : Shape(asset, name, type);
+        }
         Log.Warning($"{label} has no {type.Name} '{name}'");
         return null;
     }
 
     public T[] GetAll<T>(Type type)
-        where T : EngineObject => closed ? [] : [.. entries.Where(e => AssetKinds.Fits(e, type)).Select(Get).OfType<T>()];
+        where T : EngineObject
+    {
+        if (closed)
+            return [];
+        T[] all = [.. entries.Where(e => AssetKinds.Fits(e, type)).Select(Get).OfType<T>()];
+        return FindSuccessor()?.GetAll<T>(type) ?? all;
+    }
 
     public AssetEntry? Find(string name, Type type)
     {
@@ -62,7 +82,7 @@ internal sealed class AssetStore(
         }
         if (IsRead(entry))
         {
-            op.Finish(Shape(Get(entry), name, type) as T);
+            op.Finish(Get(name, type) as T);
             return op;
         }
         Prepare(entry).ContinueWith(_ => MainThread.Post(PutTogether));
@@ -78,7 +98,7 @@ internal sealed class AssetStore(
             else if (closed)
                 op.Deliver(null, $"{label} was closed");
             else
-                op.Deliver(Shape(Get(entry), name, type) as T, null);
+                op.Deliver(Get(name, type) as T, null);
         }
     }
 
@@ -123,6 +143,29 @@ internal sealed class AssetStore(
             return store.Get(name, type);
         Log.Error($"{label}: the bundle of {reference} is not open, it stays empty");
         return null;
+    }
+
+    AssetStore? FindSuccessor()
+    {
+        if (damaged && Replace is { } replace)
+        {
+            Replace = null;
+            successor = replace();
+        }
+        return successor;
+    }
+
+    byte[] ReadFile(string file)
+    {
+        try
+        {
+            return read(file);
+        }
+        catch (Exception e) when (BundleFile.IsDamage(e))
+        {
+            damaged = true;
+            throw;
+        }
     }
 
     AssetStore? Target(string reference, out string name)
@@ -209,8 +252,8 @@ internal sealed class AssetStore(
         try
         {
             if (!IsPicture(entry))
-                return AssetKinds.Decode(entry, read, label);
-            byte[] file = read(entry.File);
+                return AssetKinds.Decode(entry, ReadFile, label);
+            byte[] file = ReadFile(entry.File);
             return Pictures.Allows(entry.File, file) ? AssetKinds.Decode(entry, _ => file, label) : null;
         }
         catch (ObjectDisposedException)

@@ -4,29 +4,18 @@ namespace Engine;
 public sealed class Bundle : EngineObject
 {
     static readonly List<Bundle> open = [];
-    readonly BundleFile file;
+    BundleFile file;
 
     Bundle(BundleFile file)
     {
         this.file = file;
         Name = file.Name;
-        Store = new AssetStore("Bundle " + file.Name, file.Assets, file.Read, FindBundle);
+        Store = NewStore();
         open.Add(this);
     }
 
     /// <summary>Null and one log line when the file is missing or damaged.</summary>
-    public static Bundle? Open(string file)
-    {
-        try
-        {
-            return new Bundle(new BundleFile(file));
-        }
-        catch (Exception e) when (IsDamage(e))
-        {
-            Log.Error(Describe(file, e));
-            return null;
-        }
-    }
+    public static Bundle? Open(string file) => OpenFile(file) is { } opened ? new Bundle(opened) : null;
 
     public static AsyncOp<Bundle> OpenAsync(string file)
     {
@@ -39,7 +28,7 @@ public sealed class Bundle : EngineObject
             {
                 opened = new BundleFile(file);
             }
-            catch (Exception e) when (IsDamage(e))
+            catch (Exception e) when (BundleFile.IsDamage(e))
             {
                 fault = Describe(file, e);
                 // whoever cancels may delete the file next
@@ -56,6 +45,12 @@ public sealed class Bundle : EngineObject
     /// two roots may hold bundles of one name. Without it, any open bundle of that name serves.
     /// </summary>
     public static Func<Bundle, string, Bundle?>? Resolver { get; set; }
+
+    /// <summary>
+    /// Gets the path of the bundle's file when one of its entries has failed its check, once for each file. It may return the path of
+    /// another copy, which then serves this request and all later ones.
+    /// </summary>
+    public Func<string, string?>? FindSubstitute { get; set; }
 
     /// <summary>Bytes on the disk.</summary>
     public long FileSize => file.Size;
@@ -93,7 +88,7 @@ public sealed class Bundle : EngineObject
         DestroyImmediate(this);
     }
 
-    internal AssetStore Store { get; }
+    internal AssetStore Store { get; private set; }
 
     /// <summary>The latest opened first.</summary>
     internal static IEnumerable<Bundle> Opened => open.AsEnumerable().Reverse();
@@ -112,15 +107,36 @@ public sealed class Bundle : EngineObject
         file.Dispose();
     }
 
+    static BundleFile? OpenFile(string path)
+    {
+        try
+        {
+            return new BundleFile(path);
+        }
+        catch (Exception e) when (BundleFile.IsDamage(e))
+        {
+            Log.Error(Describe(path, e));
+            return null;
+        }
+    }
+
+    AssetStore NewStore() => new("Bundle " + file.Name, file.Assets, file.Read, FindBundle) { Replace = ChangeToSubstitute };
+
+    AssetStore? ChangeToSubstitute()
+    {
+        if (FindSubstitute?.Invoke(file.Path) is not { } path || OpenFile(path) is not { } substitute)
+            return null;
+        file.Dispose();
+        file = substitute;
+        return Store = NewStore();
+    }
+
     Bundle? FindBundle(string name)
     {
         if (name == "" || name == Name)
             return this;
         return Resolver != null ? Resolver(this, name) : open.FindLast(b => b.Name == name);
     }
-
-    static bool IsDamage(Exception e) =>
-        e is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException or NotSupportedException;
 
     static string Describe(string file, Exception e) => $"Bundle {file}: {e.Message}";
 }

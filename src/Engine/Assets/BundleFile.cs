@@ -33,6 +33,7 @@ internal sealed class BundleFile : IDisposable
     readonly ZipArchive? zip;
 
     public string Name { get; private set; }
+    public string Path { get; }
     public long Size { get; }
     public string[] Dependencies { get; private set; } = [];
     public AssetEntry[] Assets { get; private set; } = [];
@@ -40,7 +41,7 @@ internal sealed class BundleFile : IDisposable
     /// <summary>Throws <see cref="IOException"/> or <see cref="InvalidDataException"/> with a text that needs only the file's name before it.</summary>
     public BundleFile(string path)
     {
-        Name = path;
+        Name = Path = path;
         // an update may replace or delete the file while it is open
         stream = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
         try
@@ -64,6 +65,10 @@ internal sealed class BundleFile : IDisposable
                 : e;
         }
     }
+
+    /// <summary>A failure that is the file's fault.</summary>
+    public static bool IsDamage(Exception e) =>
+        e is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException or NotSupportedException;
 
     public byte[] Read(string file)
     {

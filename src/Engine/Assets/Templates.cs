@@ -1,14 +1,28 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine;
 
 /// <summary>Reads object trees from their XML text. A fault costs one log line with name and line, and the part that it stands in.</summary>
 public static class Templates
 {
+    static readonly ConditionalWeakTable<GameObject, object?> placeholders = [];
+
     /// <summary>A template outside every scene, for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. Null when not even its first object could be read.</summary>
     /// <param name="assets">Answers references such as "@atlasnew/tongyong:btn_red" with an asset of the wanted type.</param>
     public static GameObject? Read(string name, byte[] xml, Func<string, Type, EngineObject?>? assets = null)
     {
         var file = new SourceFile(name);
         return XmlNode.Read(file, xml) is { } root ? Build(file, root, assets) : null;
+    }
+
+    /// <summary>The empty object that a bundle gives for a template that cannot be read.</summary>
+    public static bool IsPlaceholder(EngineObject asset) => asset is GameObject template && placeholders.TryGetValue(template, out _);
+
+    internal static GameObject NewPlaceholder()
+    {
+        var empty = GameObject.NewTemplate("");
+        placeholders.Add(empty, null);
+        return empty;
     }
 
     internal static GameObject? Build(SourceFile file, XmlNode root, Func<string, Type, EngineObject?>? assets)

@@ -35,11 +35,20 @@ public static class Log
     /// <summary>Writes without raising <see cref="Message"/>: for those who listen to it.</summary>
     public static void WriteRaw(string text) => Console.Error.WriteLine(text);
 
+    /// <summary>Failures carry the tag that they have in the game's log file: "./play" picks them out by it.</summary>
+    static string ConsoleLine(string text, string stack, LogType type) =>
+        type switch
+        {
+            LogType.Error => "[SYS_ERROR]: " + text,
+            LogType.Exception => "[SYS_EXCEPT]: " + text + Environment.NewLine + stack,
+            _ => text,
+        };
+
     static void Write(string text, string stack, LogType type)
     {
         if (Filter == LogFilter.ErrorsOnly && type is LogType.Log or LogType.Warning)
             return;
-        WriteRaw(type == LogType.Exception ? text + Environment.NewLine + stack : text);
+        WriteRaw(ConsoleLine(text, stack, type));
         foreach (var listener in Delegate.EnumerateInvocationList(Message))
         {
             try

@@ -119,6 +119,8 @@ public static unsafe class GameWindow
     {
         if (IsOpen)
             Close();
+        if (FindMissingLibrary(options) is { } missing)
+            return missing;
         if (options.Offscreen)
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -146,6 +148,16 @@ public static unsafe class GameWindow
         var (width, height, density) = Measure();
         Screen.Start(width, height, density);
         return null;
+    }
+
+    static string? FindMissingLibrary(GameOptions options)
+    {
+        if (NativeLibraries.CheckWindow() is { } noWindow)
+            return noWindow;
+        string? noText = NativeLibraries.CheckText();
+        if (noText != null && !options.Offscreen)
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, options.Title, BreakLongLines(noText), null);
+        return noText;
     }
 
     /// <summary>The plain message box of X11 grows with its longest line, also beyond the screen.</summary>

@@ -9,6 +9,7 @@ public static class Prefs
     const int WriteDelayMs = 500;
     static readonly JsonSerializerOptions format = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
     static readonly Lock gate = new();
+    static readonly Lock writing = new();
     static SortedDictionary<string, string>? values;
     static string file = "";
     static bool changed;
@@ -51,24 +52,26 @@ public static class Prefs
                 WriteSoon();
     }
 
+    /// <summary>Returns when all changes so far are on the disk. Other threads go on reading and setting meanwhile.</summary>
     public static void Save()
     {
+        string target;
+        SortedDictionary<string, string>? copy;
         lock (gate)
         {
-            if (!changed)
-                return;
+            target = file;
+            copy = changed ? new(values!, StringComparer.Ordinal) : null;
             changed = false;
-            try
-            {
-                Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-                // whole or not at all, whatever happens meanwhile
-                File.WriteAllText(file + ".new", JsonSerializer.Serialize(values, format));
-                File.Move(file + ".new", file, true);
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Log.Error($"Preferences cannot be written to {file}: {e.Message}");
-            }
+            writing.Enter(); // before the gate opens, so that no older copy is written over a newer one
+        }
+        try
+        {
+            if (copy != null)
+                Write(target, copy);
+        }
+        finally
+        {
+            writing.Exit();
         }
     }
 
@@ -79,8 +82,7 @@ public static class Prefs
             string now = Folders.Persistent + "/prefs.json";
             if (values != null && now == file)
                 return values;
-            if (changed)
-                Save();
+            Save();
             return values = Read(file = now);
         }
     }
@@ -103,6 +105,23 @@ public static class Prefs
             Log.Error($"Preferences cannot be read from {file}, they begin anew: {e.Message}");
         }
         return read;
+    }
+
+    /// <summary>Whole or not at all, whatever happens meanwhile.</summary>
+    static void Write(string file, SortedDictionary<string, string> values)
+    {
+        string part = file + ".new";
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(part, JsonSerializer.Serialize(values, format));
+            Disk.Flush(part);
+            File.Move(part, file, true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"Preferences cannot be written to {file}: {e.Message}");
+        }
     }
 
     static void WriteSoon()

@@ -17,9 +17,15 @@ public sealed class DamagedStartTests : GameTest
     const string Screen = "ui/prefab/denglujiemian/versioncheck.vaskel";
     const string Box = "ui/prefab/commondialog/confirmdialogbox02.vaskel";
     const string Login = "ui/prefab/denglujiemian/login.vaskel";
+    const string SelectRole = "ui/prefab/denglujiemian/selectrole.vaskel";
+    const string MainPanel = "ui/prefab/main/mainui.vaskel";
+    const string Atlas = "ui/atlasnew/main.vaskel";
     const string TapEffect = "res/effect/e_ui_dianji.vaskel";
     const string Empty = """<template><object name="x"/></template>""";
     const string Service = "lua/service/CmdHandler.lua";
+    const string Net = "lua/service/Net.lua";
+    const string MainController = "lua/ctrl/main/MainUICtrl.lua";
+    const string MainScript = "lua/view/MainPanel.lua";
     const string Controller = "lua/ctrl/denglujiemian/LoginCtrl.lua";
     const string Tables = "data/data.db";
     const string Patch = "data/patch1";
@@ -27,10 +33,12 @@ public sealed class DamagedStartTests : GameTest
     /// <summary>Which version of script, login panel and tables the player sees.</summary>
     const string Old = "script 1, panel 1, words 1";
     const string New = "script 2, panel 2, words 2";
+    const string AtMainPanel = "main panel with its picture";
     const string FailureBox = "更新资源失败，是否重新更新？";
 
     readonly FileServer server = new();
     readonly Release update;
+    readonly List<string> tips = [];
 
     public DamagedStartTests()
     {
@@ -47,6 +55,7 @@ public sealed class DamagedStartTests : GameTest
             "data.db",
             "not in the package"
         );
+        AllowError("Bundle prefab/", "Bundle atlasnew/", Net, SelectRole, MainPanel, Atlas);
         MakeRelease(1).Package();
         update = MakeRelease(2).Add("ver_db", Patch, ResType.DATA_UPDATE, Words(2));
         update.Serve(server);
@@ -59,13 +68,22 @@ public sealed class DamagedStartTests : GameTest
         Empty,
         Cut,
         Garbage,
+
+        /// <summary>One bit inside a bundle's last entry: the file still opens.</summary>
+        Flipped,
+
+        /// <summary>Only the first line of a script is left, which compiles.</summary>
+        FirstLine,
+
+        /// <summary>One letter of a name differs; the file has its length, and still reads.</summary>
+        Misspelt,
     }
 
     public static TheoryData<string, Damage> StoredDamages()
     {
         var cases = new TheoryData<string, Damage>();
         foreach (string file in new[] { Manifest, Login, Service, Controller, Tables, "ver.ini" })
-        foreach (var damage in Enum.GetValues<Damage>())
+        foreach (var damage in new[] { Damage.Missing, Damage.Empty, Damage.Cut, Damage.Garbage })
             cases.Add(file, damage);
         return cases;
     }
@@ -91,14 +109,113 @@ public sealed class DamagedStartTests : GameTest
     }
 
     [Theory]
+    [InlineData(Login, Damage.Flipped)]
+    [InlineData(SelectRole, Damage.Flipped)]
+    [InlineData(MainPanel, Damage.Flipped)]
+    [InlineData(Atlas, Damage.Flipped)]
+    [InlineData(Service, Damage.FirstLine)]
+    [InlineData(Net, Damage.FirstLine)]
+    [InlineData(Net, Damage.Misspelt)]
+    [InlineData(Manifest, Damage.Misspelt)]
+    public void A_stored_file_that_opens_and_is_wrong_inside_is_replaced(string file, Damage damage)
+    {
+        Assert.Equal(AtMainPanel, Play());
+        string undisturbed = Installation();
+        EndProgram();
+        Spoil(Stored(file), damage);
+        server.Asked.Clear();
+
+        Assert.Equal(AtMainPanel, Play()); // with the packaged copy
+        Assert.Equal(AtMainPanel, Play());
+        Assert.Equal([Release.NameOf(file)], FetchedFiles());
+        Assert.Equal(undisturbed, Installation());
+    }
+
+    [Theory]
+    [InlineData(Login, Damage.Flipped, "启动失败：无法显示登录界面")]
+    [InlineData(MainPanel, Damage.Flipped, "无法打开界面 main/MainUI")]
+    [InlineData(Service, Damage.FirstLine, "启动失败：无法载入脚本 service/CmdHandler")]
+    public void Without_a_packaged_copy_the_damage_is_told_and_then_replaced(string file, Damage damage, string told)
+    {
+        Assert.Equal(AtMainPanel, Play());
+        string undisturbed = Installation();
+        EndProgram();
+        Spoil(Stored(file), damage);
+        Spoil(Folders.Streaming + "/" + Release.NameOf(file), Damage.Missing);
+
+        Assert.StartsWith(told, Play());
+        Assert.Equal(AtMainPanel, Play());
+        Assert.Equal(undisturbed, Installation());
+    }
+
+    [Fact]
+    public void A_script_that_is_whole_and_faulty_is_named_and_not_fetched_again()
+    {
+        MakeRelease(3, service: "CmdHandler = {}\nend").Serve(server);
+        ExpectError("service/CmdHandler.lua:2:");
+        Assert.StartsWith("启动失败：无法载入脚本 service/CmdHandler", Start());
+        server.Asked.Clear();
+        Assert.StartsWith("启动失败：无法载入脚本 service/CmdHandler", Start());
+        Assert.Empty(FetchedFiles());
+    }
+
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData(Damage.FirstLine, false)]
+    [InlineData(Damage.Garbage, false)]
+    [InlineData(Damage.Misspelt, true)]
+    public void An_installation_without_fingerprints_fetches_only_what_is_damaged(Damage? damage, bool afterItsFirstStart)
+    {
+        Assert.Equal(AtMainPanel, Play());
+        string undisturbed = Installation();
+        EndProgram();
+        Execute(Writable + "/ver.ini", "drop table fingerprint");
+        server.Asked.Clear();
+        if (afterItsFirstStart)
+            Assert.Equal(AtMainPanel, Play());
+        if (damage != null)
+            Spoil(Stored(Net), damage.Value);
+
+        Assert.Equal(AtMainPanel, Play());
+        Assert.Equal(AtMainPanel, Play());
+        Assert.Equal(damage == null ? [] : [Release.NameOf(Net)], FetchedFiles());
+        Assert.Equal(undisturbed, Installation());
+    }
+
+    [Theory]
+    [InlineData(SelectRole, Damage.Missing, "denglujiemian/SelectRole")]
+    [InlineData(SelectRole, Damage.Flipped, "denglujiemian/SelectRole")]
+    [InlineData(MainPanel, Damage.Missing, "main/MainUI")]
+    [InlineData(MainPanel, Damage.Flipped, "main/MainUI")]
+    [InlineData(MainController, Damage.Garbage, "main/MainUI")]
+    [InlineData(MainScript, Damage.Empty, "main/MainUI")]
+    public void A_packaged_panel_that_cannot_be_loaded_is_named_in_a_tip(string file, Damage damage, string panel)
+    {
+        AllowError("MainUICtrl", "view/MainPanel");
+        GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = null;
+        Spoil(Folders.Streaming + "/" + Release.NameOf(file), damage);
+        Assert.Equal("无法打开界面 " + panel, Play());
+    }
+
+    [Fact]
+    public void A_dialog_script_that_defines_nothing_is_named()
+    {
+        MakeRelease(3, loginCtrl: "").Serve(server);
+        Assert.Contains("does not define LoginCtrl", Start());
+    }
+
+    [Theory]
     [InlineData(Manifest, Damage.Missing, "资源清单 ui")]
     [InlineData(Manifest, Damage.Garbage, "资源清单 ui")]
     [InlineData(ResManifest, Damage.Cut, "资源清单 res")]
     [InlineData(Screen, Damage.Cut, "versioncheck")]
     [InlineData(Login, Damage.Garbage, "denglujiemian/Login")]
+    [InlineData(Login, Damage.Flipped, "Login.template.xml")]
+    [InlineData(Service, Damage.Empty, "service/CmdHandler")]
     [InlineData(Service, Damage.Missing, "service/CmdHandler")]
     [InlineData(Service, Damage.Garbage, "service/CmdHandler")]
     [InlineData(Controller, Damage.Garbage, "LoginCtrl")]
+    [InlineData(Controller, Damage.Empty, "LoginCtrl")]
     [InlineData(Tables, Damage.Missing, "data.db")]
     public void A_damaged_package_is_named_with_the_log(string file, Damage damage, string named)
     {
@@ -197,23 +314,27 @@ public sealed class DamagedStartTests : GameTest
         Assert.Equal(New, Start());
     }
 
-    Release MakeRelease(int version)
+    Release MakeRelease(int version, string? service = null, string? loginCtrl = null)
     {
-        const string LoginCtrl = """
-            LoginCtrl = { GetConfig = function() return {} end, CanOpen = function() return true end, OnCreate = function() end }
+        const string Bundles = """{"bundles":{"prefab/main/mainui.vaskel":{"hash":"","deps":["atlasnew/main.vaskel"]}}}""";
+        service ??= $$"""
+            CmdHandler = { Version = function() return {{version}} end }
+            require "service/Net"
+            function CmdHandler.PanelAfterRole() return "main/MainUI" end
             """;
         var release = new Release(version.ToString())
             .Add("ver_res", ResManifest, ResType.MODEL, """{"bundles":{}}""")
-            .Add("ver_data", Manifest, ResType.UI, """{"bundles":{}}""" + new string(' ', version))
+            .Add("ver_data", Manifest, ResType.UI, Bundles + new string(' ', version))
             .Add("ver_data", Screen, ResType.UI, Template(Screen, "versioncheck", Release.UpdateScreen))
             .Add("ver_data", Box, ResType.UI, Template(Box, "ConfirmDialogBox02", Release.ConfirmBox))
-            .Add("ver_data", Service, ResType.LUA, $"CmdHandler = {{ Version = function() return {version} end }}")
-            .Add("ver_data", Controller, ResType.LUA, LoginCtrl + " -- " + version)
+            .Add("ver_data", Service, ResType.LUA, service)
+            .Add("ver_data", Controller, ResType.LUA, loginCtrl ?? DialogScript("Login") + " -- " + version)
             .Add("ver_db", Tables, ResType.DATA, Words(1));
         string panel = $"""
             <template><object name="Login" rect="fill 0,0,0,0"><object name="panel {version}" rect="c 0,0 9x9"/></object></template>
             """;
         release.Add("ver_data", Login, ResType.UI, Template(Login, "Login", panel));
+        AddWayToMainPanel(release, version);
         release.Add("ver_res", TapEffect, ResType.MODEL, Template(TapEffect, "E_UI_dianji", Empty));
         foreach (string other in new[] { "debugpanel/DebugRoot", "duihua/GuideListener", "newplayerguide/NewPlayerGuide" })
         {
@@ -224,6 +345,40 @@ public sealed class DamagedStartTests : GameTest
             release.Add("ver_data", $"lua/service/{module}.lua", ResType.LUA, module + " = {}");
         return release.Add("ver_data", "lua/UpdateQueue.lua", ResType.LUA, "return true");
     }
+
+    /// <summary>The role panel loads in the background, the main panel at once.</summary>
+    static void AddWayToMainPanel(Release release, int version)
+    {
+        string net = $$"""
+            Net = { version = {{version}} }
+            function Net.PanelAfterLogin() return "denglujiemian/SelectRole" end
+            """;
+        string role = $"""<template><object name="SelectRole" rect="c 0,0 9x9"><object name="role {version}"/></object></template>""";
+        string main = $"""
+            <template><object name="MainUI" rect="c 0,0 {version}x9">
+              <LuaBehaviour luaFile="view/MainPanel"/><Image sprite="@atlasnew/main:seal"/>
+            </object></template>
+            """;
+        var atlas = new BundleMaker("atlasnew/main.vaskel").AddSprites("seal", "version" + version);
+        release
+            .Add("ver_data", Net, ResType.LUA, net)
+            .Add("ver_data", "lua/ctrl/denglujiemian/SelectRoleCtrl.lua", ResType.LUA, DialogScript("SelectRole"))
+            .Add("ver_data", MainController, ResType.LUA, DialogScript("MainUI", "isSyncLoad = true"))
+            .Add("ver_data", MainScript, ResType.LUA, "MainPanel = {}")
+            .Add("ver_data", SelectRole, ResType.UI, Template(SelectRole, "SelectRole", role))
+            .Add("ver_data", MainPanel, ResType.UI, Template(MainPanel, "MainUI", main))
+            .Add("ver_data", Atlas, ResType.UI, File.ReadAllBytes(atlas.Write(TestRun.NewFolder())));
+    }
+
+    static string DialogScript(string name, string settings = "") =>
+        $$"""
+            {{name}}Ctrl = { GetConfig = function() return { {{settings}} } end, CanOpen = function() return true end, OnCreate = function() end }
+            """;
+
+    static string Stored(string file) => Writable + "/" + Release.NameOf(file);
+
+    /// <summary>What the server was asked for, but for its lists.</summary>
+    string[] FetchedFiles() => [.. server.Asked.Where(name => name.Contains('/'))];
 
     byte[] Words(int version) =>
         MakeDatabase($"create table WordIdConfig(id integer primary key, msg text); insert into WordIdConfig values(1, 'words {version}')");
@@ -248,8 +403,20 @@ public sealed class DamagedStartTests : GameTest
         {
             Damage.Empty => [],
             Damage.Cut => bytes[..(bytes.Length / 2)],
+            Damage.Flipped => FlipInLastEntry(bytes),
+            Damage.FirstLine => bytes[..Array.IndexOf(bytes, (byte)'\n')],
+            Damage.Misspelt => Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(bytes).Replace("Login", "Logim").Replace("mainui", "maimui")),
             _ => Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat("<html>Please log in</html>", 40))),
         };
+
+    static byte[] FlipInLastEntry(byte[] zip)
+    {
+        int entry = zip.AsSpan().LastIndexOf("PK\x03\x04"u8);
+        int directory = zip.AsSpan().IndexOf("PK\x01\x02"u8);
+        byte[] flipped = [.. zip];
+        flipped[directory - (directory - entry) / 4] ^= 4;
+        return flipped;
+    }
 
     static void EndProgram()
     {
@@ -263,6 +430,31 @@ public sealed class DamagedStartTests : GameTest
         EndProgram();
         BuiltinFiles.Start();
         return WaitForTheEnd();
+    }
+
+    /// <summary>Starts, and opens the panels that the scripts name after the login. Returns what the player is left with.</summary>
+    string Play()
+    {
+        string seen = Start();
+        if (!seen.StartsWith("script "))
+            return seen;
+        tips.Clear();
+        PlayerNotices.ShowTip = tips.Add;
+        GameObject? panel = null;
+        foreach (string step in new[] { "Net.PanelAfterLogin", "CmdHandler.PanelAfterRole" })
+        {
+            if (LuaManager.Instance!.CallFunR1<string>(step) is not { } name)
+                return "nothing follows " + step;
+            Messenger.Broadcast(UIEventType.SHOW_DIALOG, name, new ShowDialogData());
+            StepUntil(() => tips.Count > 0 || (panel = FindPanel(name)) != null, name + " ended in silence");
+            if (tips.Count > 0)
+                return tips.Single();
+            if (panel!.Rect == null)
+                return "an empty " + name;
+        }
+        return panel!.GetComponent<Image>()?.Sprite?.Texture.Name == "0.png" ? AtMainPanel : "no picture";
+
+        static GameObject? FindPanel(string name) => GameObject.Find(TemplatePath.Last(name) + "(Clone)");
     }
 
     static string EnterAnyway()

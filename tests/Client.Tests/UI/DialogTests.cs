@@ -8,6 +8,8 @@ public sealed class DialogTests : PanelTest
 {
     const string Script = "<LuaBehaviour luaFile=\"view/Panel\"/>";
 
+    readonly List<string> tips = [];
+
     public DialogTests()
         : base(
             ("a/A", Script + "<Image color=\"#ffffff00\"/>"),
@@ -29,6 +31,7 @@ public sealed class DialogTests : PanelTest
             package.preload["view.Panel"] = function() return true end
             """
         );
+        PlayerNotices.ShowTip = tips.Add;
     }
 
     /// <summary>Dialogs of these layer types open one after the other; each shows the same template under a name of its own.</summary>
@@ -98,6 +101,7 @@ public sealed class DialogTests : PanelTest
         Open("a/C");
         Assert.True(Sees("a/B"));
         Assert.False(told[^1]);
+        Assert.Equal(fault.Contains("no/Such") ? 1 : 0, tips.Count); // a dialog that its script refuses is no failure
         Open("a/D");
         Assert.Equal(130, Window("a/D")!.LayerOrder);
         Close("a/D");
@@ -169,6 +173,7 @@ public sealed class DialogTests : PanelTest
         Open("no/Such");
         StepUntil(() => layer.getUICtrl("no/Such") == null);
         Assert.Equal(0, root.ChildCount);
+        Assert.Equal(["无法打开界面 no/Such"], tips);
         Open("a/A");
         Close("a/A");
         Open("a/A");

@@ -13,6 +13,27 @@ public sealed class Recipe : EngineObject
 public class BundleTests : FolderTest
 {
     [Fact]
+    public void Wherever_a_bit_flips_the_bundle_does_not_open_or_reads_right_or_takes_its_substitute()
+    {
+        ExpectError("Bundle ");
+        string file = new BundleMaker("notes.vaskel").Add("note", "text", "the first copy").Write(Folder);
+        string substitute = new BundleMaker("other.vaskel").Add("note", "text", "the substitute").Write(Folder);
+        byte[] whole = File.ReadAllBytes(file);
+        var outcomes = new SortedSet<string>(StringComparer.Ordinal);
+        for (int bit = 0; bit < whole.Length * 8; bit++)
+        {
+            byte[] flipped = [.. whole];
+            flipped[bit / 8] ^= (byte)(1 << bit % 8);
+            File.WriteAllBytes(file, flipped);
+            var bundle = Bundle.Open(file);
+            bundle?.FindSubstitute = damaged => damaged == file ? substitute : null;
+            outcomes.Add(bundle == null ? "does not open" : bundle.LoadAll<TextAsset>().Single().Text);
+            bundle?.Unload();
+        }
+        Assert.Equal(["does not open", "the first copy", "the substitute"], outcomes);
+    }
+
+    [Fact]
     public void Assets_are_found_by_name_and_kind()
     {
         var bundle = Bundle.Open(

@@ -7,6 +7,18 @@ namespace Engine.Tests;
 public class ServiceTests : FolderTest
 {
     [Fact]
+    public void A_native_library_that_is_missing_or_damaged_is_named()
+    {
+        var engine = typeof(Log).Assembly;
+        Assert.Equal(
+            "The window library nothing is missing or cannot be loaded.",
+            NativeLibraries.Check("window library", "nothing", engine)
+        );
+        File.WriteAllText(Folder + "/libcut.so", "cut");
+        Assert.EndsWith("libcut.so: file too short", NativeLibraries.Check("window library", Folder + "/libcut.so", engine));
+    }
+
+    [Fact]
     public void Preferences_outlive_the_program()
     {
         ExpectError("Preferences cannot be read");

@@ -75,13 +75,17 @@ sealed class PictureCache
             acFileName.Remove(other.msg);
         if (outdated.Count > 0)
             WriteIndex();
-        FileUtilNew.WriteWhole(pictures + entry.fileName, bytes);
+        FileUtilNew.WriteWhole(pictures + entry.fileName, bytes, flush: false);
         acFileName[entry.msg] = entry;
         WriteIndex();
     }
 
     void WriteIndex() =>
-        FileUtilNew.WriteWhole(indexFile, System.Text.Encoding.UTF8.GetBytes(string.Concat(acFileName.Values.Select(format))));
+        FileUtilNew.WriteWhole(
+            indexFile,
+            System.Text.Encoding.UTF8.GetBytes(string.Concat(acFileName.Values.Select(format))),
+            flush: false
+        );
 
     void Guarded(Action work)
     {

@@ -36,6 +36,9 @@ public sealed partial class LuaBehaviour : Component
 
     public LuaTableRef? tb => self;
 
+    /// <summary>The script that the template names could not be loaded: the object is only a picture.</summary>
+    internal bool LacksScript => instantiate && luaFile != "" && self == null;
+
     public LuaTableRef? GetSelf() => self;
 
     /// <summary>Makes the script's table, once.</summary>

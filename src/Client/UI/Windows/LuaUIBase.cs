@@ -52,6 +52,8 @@ public sealed class LuaUIBase : UIBase
         lb = NowUIPanel.GetComponent<LuaBehaviour>();
         if (lb == null)
             return;
+        if (lb.LacksScript)
+            PanelFailure.Tell(resName);
         lb.OnShow();
         lb.closeAct = onClose;
         lb._AddObjOrder = AddObjectOrder;

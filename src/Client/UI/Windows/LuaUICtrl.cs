@@ -76,6 +76,8 @@ public sealed partial class LuaUICtrl : IUIController
         {
             if (LuaManager.Instance?.CallFunR1<bool>(uiCtrlCls + ".CanOpen") == true)
                 ShowWindow(layer);
+            else
+                TellOfMissingClass();
         }
         finally
         {
@@ -132,6 +134,19 @@ public sealed partial class LuaUICtrl : IUIController
     }
 
     public void Cloaking(bool isCloaking) => luaWin?.DisplayPanel(!isCloaking);
+
+    /// <summary>A script that refuses its dialog has its reasons. One that was emptied loads without a fault, and defines nothing.</summary>
+    void TellOfMissingClass()
+    {
+        if (LuaManager.Instance is not { } scripts)
+            return;
+        object? found = scripts.GetObject(uiCtrlCls);
+        (found as IDisposable)?.Dispose();
+        if (found != null)
+            return;
+        LoggerHelper.Error($"the script of dialog {uiName} does not define {uiCtrlCls}");
+        PanelFailure.Tell(uiName);
+    }
 
     void ShowWindow(int layer)
     {

@@ -103,7 +103,10 @@ public abstract partial class UIBase
             return true;
         }
         if (LuaUtil.LoadPrefab(path) is not { } panel)
+        {
+            PanelFailure.Tell(path);
             return false;
+        }
         Place(panel);
         return true;
     }
@@ -238,8 +241,9 @@ public abstract partial class UIBase
         if (!loading)
             return; // closed meanwhile
         loading = false;
-        if (obj is not GameObject template || template == null)
+        if (obj is not GameObject template || template == null || Templates.IsPlaceholder(template))
         {
+            PanelFailure.Tell(getResName());
             OnFailed?.Invoke();
             return;
         }

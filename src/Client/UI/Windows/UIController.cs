@@ -45,10 +45,19 @@ public sealed class UIController
 
     IUIController? CreateCtrl(string name) => InitConfig._useLuaUI ? CreateLua(name) : CreateHost(name);
 
-    LuaUICtrl CreateLua(string name)
+    LuaUICtrl? CreateLua(string name)
     {
         string file = FileOf(name);
-        LuaManager.Instance?.PrepareFile(file);
+        try
+        {
+            LuaManager.Instance?.PrepareFile(file);
+        }
+        catch (LuaException e)
+        {
+            LuaManager.LogFailure(e);
+            PanelFailure.Tell(name);
+            return null;
+        }
         if (!allLuaCtrls.TryGetValue(file, out var ctrl))
             allLuaCtrls[file] = ctrl = new LuaUICtrl(name);
         return ctrl;

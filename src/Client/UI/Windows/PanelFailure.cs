@@ -1,0 +1,16 @@
+/// <summary>A panel whose template or script cannot be loaded. The log has the cause; the player learns which panel it is.</summary>
+static class PanelFailure
+{
+    public static void Tell(string panel)
+    {
+        try
+        {
+            PlayerNotices.ShowTip?.Invoke("无法打开界面 " + panel);
+        }
+        catch (InvalidOperationException e)
+        {
+            // the tip is a template too, and the window still has to close in order
+            LoggerHelper.Warning($"no tip can tell that {panel} failed:{e.Message}");
+        }
+    }
+}

@@ -1,0 +1,35 @@
+using System.Reflection;
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>The libraries without which nothing can be shown, not even an error. Each check returns null, or why it cannot be used.</summary>
+static class NativeLibraries
+{
+    public static string? CheckWindow() => Check("window library", "SDL3", typeof(SDL.SDL3).Assembly);
+
+    public static string? CheckText() => Check("text and picture library", "libSkiaSharp", typeof(SkiaSharp.SKData).Assembly);
+
+    internal static string? Check(string purpose, string name, Assembly binding)
+    {
+        try
+        {
+            NativeLibrary.Load(name, binding, null);
+            return null;
+        }
+        catch (Exception e) when (e is DllNotFoundException or BadImageFormatException)
+        {
+            return $"The {purpose} {name} is missing or cannot be loaded. {FindCause(e.Message, name)}".TrimEnd();
+        }
+    }
+
+    /// <summary>
+    /// After its general advice the runtime lists each file that it has tried. Only a line that says more than "no such file" of the
+    /// library itself helps: the file is damaged, or needs another library that is missing.
+    /// </summary>
+    static string? FindCause(string message, string name) =>
+        message
+            .Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
+            .Skip(1)
+            .FirstOrDefault(line => !line.Contains(name) || !line.Contains("No such file"));
+}

@@ -1,0 +1,40 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>
+/// The system keeps what is written in memory for a while, and may store a file's new name before its contents: after a power cut such a
+/// file is there, and empty or cut short. These calls wait for the disk. Any thread.
+/// </summary>
+public static class Disk
+{
+    /// <summary>For a finished file, before it takes its final name.</summary>
+    public static void Flush(string file)
+    {
+        using var handle = File.OpenHandle(file, FileMode.Open, FileAccess.Write, FileShare.ReadWrite);
+        RandomAccess.FlushToDisk(handle);
+    }
+
+    /// <summary>For a renamed file, before another file tells of it. Does nothing where the system cannot flush a folder.</summary>
+    public static void FlushName(string file)
+    {
+        const int ReadOnly = 0;
+        if (OperatingSystem.IsWindows())
+            return;
+        int folder = open(Path.GetDirectoryName(Path.GetFullPath(file))!, ReadOnly);
+        if (folder < 0)
+            return;
+        _ = fsync(folder);
+        _ = close(folder);
+    }
+
+    // .NET opens no folders
+    [DllImport("libc")]
+    static extern int open([MarshalAs(UnmanagedType.LPUTF8Str)] string path, int flags);
+
+    [DllImport("libc")]
+    static extern int fsync(int descriptor);
+
+    [DllImport("libc")]
+    static extern int close(int descriptor);
+}
