@@ -119,8 +119,11 @@ public sealed class WebTests : ScriptTest
     [Theory]
     [InlineData("away", "", "none", "7 none false")]
     [InlineData("no JSON", "getimgnu.php", "none", "7 3 true")]
+    [InlineData("half a pair", "getimgnu.php", "none", "7 3 true")]
     [InlineData("no JSON", "getimg2.php", "pictures", "7 3 true")]
+    [InlineData("half a pair", "getimg2.php", "pictures", "7 3 true")]
     [InlineData("no JSON", Lookup, "pictures p:3", "7 none false")]
+    [InlineData("half a pair", Lookup, "pictures p:3", "7 none false")]
     [InlineData("cut", Lookup, "pictures p:3", "7 none false")]
     [InlineData("cut", "p.png", "pictures", "7 none false")]
     [InlineData("missing", "p.png", "pictures", "7 none false")]
@@ -134,6 +137,11 @@ public sealed class WebTests : ScriptTest
         server.Cut = fault == "cut" ? path : null;
         if (fault == "no JSON")
             server.Files[path] = "false"u8.ToArray();
+        if (fault == "half a pair")
+        {
+            ExpectError("is damaged JSON");
+            server.Files[path] = """{"IMG_PATH":"\ud800","nu":"\ud800"}"""u8.ToArray();
+        }
         if (fault == "missing")
             server.Files.TryRemove(path, out _);
         if (fault == "no cache")

@@ -78,7 +78,7 @@ public class ActivityTextureLoader : Component
             yield return fetch;
             if (fetch.Error == null)
             {
-                answered(CustomConfig.Decode(fetch.Result!.Text)?[key]?.ToString());
+                answered(LookupAnswer.Read(fetch.Result!.Text, address)?[key]?.ToString());
                 yield break;
             }
             LoggerHelper.Error($"{step} {address} error {fetch.Error}");

@@ -129,7 +129,7 @@ public class HandIconLoader : Component
         yield return fetch;
         if (fetch.Error != null)
             LoggerHelper.Error($"load headicon error {fetch.Error} url {address}");
-        if (fetch.Error != null || CustomConfig.Decode(fetch.Result!.Text) is not { } found)
+        if (fetch.Error != null || LookupAnswer.Read(fetch.Result!.Text, address) is not { } found)
         {
             Answer(item, false);
             yield break;
