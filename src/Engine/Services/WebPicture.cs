@@ -6,8 +6,10 @@ public sealed class WebPicture
     public const int MostBytes = 16 << 20;
     public const int MostSide = 4096;
 
-    // however many are asked for together, so many files are in memory, and one is being unpacked
-    static readonly SemaphoreSlim downloads = new(6);
+    const int MostBytesWithoutTurn = 512 << 10;
+
+    // however many are asked for together, so many long files are in memory, and one file is being unpacked
+    static readonly SemaphoreSlim longDownloads = new(6);
     static readonly SemaphoreSlim decoder = new(1);
 
     WebPicture(Texture2D texture, byte[] file)
@@ -22,29 +24,41 @@ public sealed class WebPicture
     /// <summary>What a cache should keep: the file as it came, or a PNG of the shrunk picture.</summary>
     public byte[] File { get; }
 
+    int PixelBytes => 4 * Texture.Width * Texture.Height;
+
     /// <summary>Ends with a picture or with <see cref="AsyncOp.Error"/>, and logs nothing. Addresses as for <see cref="Http.Get"/>.</summary>
     /// <param name="keptSide">A picture with a longer side is shrunk to this.</param>
     public static AsyncOp<WebPicture> Get(string url, float timeoutSeconds, bool ownAddress = false, int keptSide = MostSide)
     {
         var op = new AsyncOp<WebPicture>();
-        _ = Task.Run(async () =>
-        {
-            await downloads.WaitAsync().ConfigureAwait(false);
-            try
-            {
-                var (answer, error) = await Http.Answer(url, timeoutSeconds, ownAddress, MostBytes).ConfigureAwait(false);
-                op.Finish(error == null ? await DecodeInTurn(answer.Bytes, keptSide).ConfigureAwait(false) : null, error);
-            }
-            catch (Exception e)
-            {
-                op.Finish(null, "the answer cannot be shown: " + e.Message);
-            }
-            finally
-            {
-                downloads.Release();
-            }
-        });
+        op.Completed += () => LuaHost.Current?.CollectAsAfter(op.Result?.PixelBytes ?? 0);
+        _ = Task.Run(() => Fetch(op, url, timeoutSeconds, ownAddress, keptSide));
         return op;
+    }
+
+    /// <summary>Only a long answer waits for a turn, so a silent or slow server holds up neither short pictures nor cached ones.</summary>
+    static async Task Fetch(AsyncOp<WebPicture> op, string url, float timeoutSeconds, bool ownAddress, int keptSide)
+    {
+        bool tookTurn = false;
+        Task TurnFor(long? length)
+        {
+            tookTurn = length is null or > MostBytesWithoutTurn;
+            return tookTurn ? longDownloads.WaitAsync() : Task.CompletedTask;
+        }
+        try
+        {
+            var (answer, error) = await Http.Answer(url, timeoutSeconds, ownAddress, MostBytes, beforeBody: TurnFor).ConfigureAwait(false);
+            op.Finish(error == null ? await DecodeInTurn(answer.Bytes, keptSide).ConfigureAwait(false) : null, error);
+        }
+        catch (Exception e)
+        {
+            op.Finish(null, "the answer cannot be shown: " + e.Message);
+        }
+        finally
+        {
+            if (tookTurn)
+                longDownloads.Release();
+        }
     }
 
     static async Task<WebPicture> DecodeInTurn(byte[] bytes, int keptSide)
