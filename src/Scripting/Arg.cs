@@ -15,6 +15,15 @@ public static unsafe class Arg
     public static T Self<T>(nint L)
         where T : class => LuaHost.Current!.ObjectAt(L, 1) is T t ? t : throw NoSelf<T>(L);
 
+    /// <summary>Pushes nil, and says so, when the object whose member is used has been destroyed.</summary>
+    public static bool PushNilForDestroyedSelf(nint L)
+    {
+        if (LuaHost.Current!.ObjectAt(L, 1) is not LuaHost.Gone)
+            return false;
+        lua_pushnil(L);
+        return true;
+    }
+
     /// <summary>The struct whose member is used; scripts share one copy of it.</summary>
     public static ref T Boxed<T>(nint L)
         where T : struct

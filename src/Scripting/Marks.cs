@@ -11,6 +11,10 @@ public sealed class LuaVisibleAttribute(string? name = null) : Attribute
 [AttributeUsage(AttributeTargets.All)]
 public sealed class LuaHiddenAttribute : Attribute;
 
+/// <summary>A method with one result that answers nil when a script calls it on a destroyed object. Other methods raise an error.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class LuaNilWhenDestroyedAttribute : Attribute;
+
 /// <summary>A class whose objects scripts only hold and hand back: open members may name it, its own members stay closed.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Interface, Inherited = false)]
 public sealed class LuaHandleAttribute : Attribute;

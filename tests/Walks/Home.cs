@@ -25,6 +25,7 @@ sealed class Home : IDisposable
         game = new GameServer(0, 0) { Clock = clock };
         game.Start();
         web = StartWeb(game, (packaged ? BuiltContent.Packaged + "/loose1" : BuiltContent.Loose) + "/web");
+        Device.Network = NetworkKind.Local;
         VoiceMessages.Service = new WebVoiceService { Record = () => new Tone() };
         Folders.Persistent = folder = Directory.CreateTempSubdirectory("walk").FullName;
         string writable = Directory.CreateDirectory(Path.Combine(folder, "sub_full")).FullName;

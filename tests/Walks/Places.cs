@@ -76,7 +76,7 @@ static class Places
         Span<Vector3> corners = stackalloc Vector3[4];
         rect.GetWorldCorners(corners);
         var center = (corners[0] + corners[2]) / 2;
-        var camera = o.GetComponentInParent<Canvas>()?.Root.Camera;
+        var camera = o.GetComponentInParent<Canvas>()?.Camera;
         return camera != null ? Flat(camera.WorldToScreen(center)) : Flat(center);
     }
 

@@ -29,11 +29,8 @@ static string? Play(Choice choice)
 {
     var commands = Script.Read(choice.Name!);
     var driven = choice.Window.Offscreen ? new DrivenGame() : null;
-    using var home = new Home(
-        packaged: commands is [{ Name: "packaged" }, ..],
-        driven?.Clock ?? TimeProvider.System,
-        developer: commands is [{ Name: "developer" }, ..]
-    );
+    bool OpensWith(string name) => Script.Opening(commands).Any(command => command.Name == name);
+    using var home = new Home(OpensWith("packaged"), driven?.Clock ?? TimeProvider.System, OpensWith("developer"));
     using var watch = new ClientErrorWatch();
     var walker = new Walker(commands, home, watch, new Eyes(choice.Shots), choice.Seed);
     void Start()

@@ -17,6 +17,9 @@ static partial class Script
 
     public static List<Command> Read(string name) => [.. Read($"{Folder}/{name}.walk", [])];
 
+    /// <summary>The leading commands that say how the game is installed; they take effect before it starts.</summary>
+    public static IEnumerable<Command> Opening(List<Command> commands) => commands.TakeWhile(c => c.Name is "packaged" or "developer");
+
     public static bool HasSteps(string name) => File.Exists(StepsFile(name));
 
     static string StepsFile(string name) => $"{Folder}/steps/{name}.walk";

@@ -52,8 +52,9 @@ sealed class Walker
             ["do"] = new("LUA…", AtOnce(c => Checks.RunLua(c.Text))),
             ["server"] = new("SWITCH…", AtOnce(c => home.Switch(string.Join(' ', c.Words)))),
             ["allow"] = new("TEXT", AtOnce(c => watch.Allow(c[0]))),
-            ["packaged"] = new("", AtOnce(RequireFirst)),
-            ["developer"] = new("", AtOnce(RequireFirst)),
+            ["network"] = new("local|carrier|none", AtOnce(c => Device.Network = Enum.Parse<NetworkKind>(c[0], ignoreCase: true))),
+            ["packaged"] = new("", AtOnce(RequireInOpening)),
+            ["developer"] = new("", AtOnce(RequireInOpening)),
         };
         commands.ForEach(CheckWords);
     }
@@ -130,10 +131,10 @@ sealed class Walker
         }
     }
 
-    void RequireFirst(Command command)
+    void RequireInOpening(Command command)
     {
-        if (!ReferenceEquals(command, commands[0]))
-            throw new WalkFailure("it has to be the first command");
+        if (!Script.Opening(commands).Contains(command))
+            throw new WalkFailure($"{command.Name} belongs at the beginning of the walk");
     }
 
     static Func<Command, IEnumerator> AtOnce(Action<Command> action) =>

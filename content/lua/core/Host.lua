@@ -11,6 +11,18 @@ function Host.active(name)
   return count
 end
 
+-- Whether the object with that name lies within a unit of this local position.
+function Host.near(name, x, y)
+  local position = GameObject.Find(name).Transform.LocalPosition
+  return math.abs(position.x - x) < 1 and math.abs(position.y - y) < 1
+end
+
+-- Whether that deferred pack lies in the player's folder. Downloaded files are named by the hash of their path.
+function Host.stored(pack)
+  local id = LuaUtil.md5("res/later/" .. pack .. ".vaskel")
+  return LuaUtil.GetFileSize(LuaUtil.GetPersisitPath() .. "/" .. id:sub(1, 1) .. "/" .. id) > 0
+end
+
 local LOGIN_PAUSE = 2 -- seconds that the server gets to answer a step of the login
 local nextLoginStep = 0
 

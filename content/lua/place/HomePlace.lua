@@ -210,7 +210,9 @@ function this.Enter()
   for id, tree in pairs(Home.trees) do addTree(id, tree) end
   for _, building in pairs(Home.buildings) do add(building) end
   -- the ground has been drawn by then, and what lies beyond the next ring can be hidden
-  map:StartEnterInCameraMove(true, function() map:UpdateLayerForLua(0) end)
+  map:StartEnterInCameraMove(true, function()
+    if map then map:UpdateLayerForLua(0) end -- the move may end just after the player has left
+  end)
   UpdateBeat:Add(holdCameraAtPress)
   showTownHud()
 end

@@ -218,7 +218,8 @@ public partial class ResDownManager : Component
     IEnumerator doDownLoad(List<VerData> toLoad)
     {
         var down = dThread = new DownResThread(toLoad, 1);
-        ThreadPool.QueueUserWorkItem(down.Down, 0);
+        // a pause may last for hours, which is too long to hold a worker of the pool
+        new Thread(down.Down) { IsBackground = true, Name = "deferred packs" }.Start(0);
         var recorder = new DownloadRecorder(table, down);
         while (!down.ready)
         {

@@ -18,10 +18,11 @@ public partial class BattleSceneLoader : Component
     /// <summary>A scene bundle is on its way. It cannot be called back: the next request waits, or its scene would be replaced by this one.</summary>
     bool loading;
 
-    public void StartLoad(string scene)
+    /// <summary>A script may name no scene at all: that fails as an unknown name does.</summary>
+    public void StartLoad(string? scene)
     {
         loadCor?.Stop();
-        curScene = scene;
+        curScene = scene ?? "";
         loadCor = StartTask(Load());
     }
 

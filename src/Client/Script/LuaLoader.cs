@@ -7,6 +7,9 @@ public class LuaLoader
     const int LargestScript = 64 << 20;
     const int EmptyStreamLength = 8;
 
+    /// <summary>Where developers keep loose scripts; ends with "/".</summary>
+    internal static string LooseFolder => FileUtilNew.GetPersisitPath() + "/lua/";
+
     /// <summary>The bytes of a module named with "/"; null when there is none.</summary>
     public byte[]? ReadFile(string fileName)
     {
@@ -63,7 +66,7 @@ public class LuaLoader
         return bytes.Length == 0 && row?.len > EmptyStreamLength;
     }
 
-    static string LoosePath(string fileName) => FileUtilNew.GetPersisitPath() + "/lua/" + fileName + ".lua";
+    static string LoosePath(string fileName) => LooseFolder + fileName + ".lua";
 
     static byte[]? ReadLoose(string fileName)
     {

@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Engine;
 
 /// <summary>Limits what the pictures of one bundle or model take together: a few bytes of a file can unpack to gigabytes. Any thread.</summary>
@@ -37,8 +35,14 @@ internal sealed class PictureBudget(string owner)
     /// <summary>0 for what the decoder refuses anyway.</summary>
     static long UnpackedSize(ReadOnlySpan<byte> file)
     {
-        using var data = SKData.CreateCopy(file);
-        using var codec = SKCodec.Create(data);
-        return codec?.Info is { Width: <= Texture2D.MaxSide, Height: <= Texture2D.MaxSide } info ? 4L * info.Width * info.Height : 0;
+        try
+        {
+            using var picture = new PictureFile(file, Texture2D.MaxSide);
+            return 4L * picture.Width * picture.Height;
+        }
+        catch (InvalidDataException)
+        {
+            return 0;
+        }
     }
 }

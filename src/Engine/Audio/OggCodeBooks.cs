@@ -4,6 +4,7 @@ namespace Engine;
 /// Adds up the sizes that the code books of a Vorbis setup packet state. A few bytes can describe a book of millions of entries, and the
 /// decoder builds every one of them. Only sizes are read here; whether the books make sense is for the decoder to say.
 /// </summary>
+/// <param name="packet">Without its mark.</param>
 internal sealed class OggCodeBooks(byte[] packet)
 {
     // of all books together; encoders stay below a tenth of either
@@ -19,7 +20,6 @@ internal sealed class OggCodeBooks(byte[] packet)
     /// <summary>Throws <see cref="InvalidDataException"/>.</summary>
     public void Check()
     {
-        Skip(8 * "\u0005vorbis"u8.Length);
         long allEntries = 0;
         long allNumbers = 0;
         for (int books = Read(8) + 1; books > 0; books--)

@@ -29,11 +29,16 @@ internal sealed record Samples(float[] Data, int Rate, int Channels)
 
     public static Samples Decode(byte[] file) => IsOgg(file) ? FromOgg(file) : FromWav(file);
 
+    static void CheckCount(long samples)
+    {
+        if (samples > MostSamples)
+            throw new InvalidDataException($"it unpacks to {samples} samples, allowed are {MostSamples}");
+    }
+
     static Samples FromOgg(byte[] file)
     {
         using var ogg = new OggSource(file);
-        if (ogg.Frames * ogg.Channels > MostSamples)
-            throw new InvalidDataException($"it unpacks to {ogg.Frames * ogg.Channels} samples, allowed are {MostSamples}");
+        CheckCount(ogg.Frames * ogg.Channels);
         var all = new List<float>();
         var part = new float[8192];
         for (int n; (n = ogg.Read(part, part.Length / ogg.Channels)) > 0; )
@@ -43,6 +48,7 @@ internal sealed record Samples(float[] Data, int Rate, int Channels)
 
     static unsafe Samples FromWav(byte[] file)
     {
+        CheckCount(WaveFile.MostSamplesIn(file));
         SDL_AudioSpec spec;
         byte* raw = null,
             converted = null;
@@ -92,8 +98,8 @@ internal sealed class OggSource : ISoundSource
 
     public OggSource(byte[] file)
     {
-        OggLengths.Check(file);
-        reader = new(new MemoryStream(file), true);
+        int checkedBytes = OggLengths.Check(file);
+        reader = new(new MemoryStream(file, 0, checkedBytes), true);
         Frames = reader.TotalSamples;
     }
 

@@ -8,6 +8,9 @@ namespace Engine;
 /// <summary>A picture with readable and writable pixels.</summary>
 public sealed unsafe class Texture2D : Texture
 {
+    /// <summary>Not the shared pool: that one lets go of its 30 MB by the wall clock, which a count of memory takes for a leak.</summary>
+    static readonly ArrayPool<uint> uploadBuffers = ArrayPool<uint>.Create(maxArrayLength: 2048 * 2048, maxArraysPerBucket: 1);
+
     static Texture2D? white,
         nothing,
         missing;
@@ -41,34 +44,31 @@ public sealed unsafe class Texture2D : Texture
         return t;
     }
 
-    /// <summary>PNG, JPEG, BMP or WebP by content; null and one log line for anything else.</summary>
+    /// <summary>PNG, JPEG, GIF, BMP or WebP by content; null and one log line for anything else.</summary>
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name = "")
     {
-        using var data = SKData.CreateCopy(file);
-        using var codec = SKCodec.Create(data);
-        if (codec == null)
-            return Refuse("no picture");
-        int w = codec.Info.Width,
-            h = codec.Info.Height;
-        if (w is < 1 or > MaxSide || h is < 1 or > MaxSide)
-            return Refuse($"{w} x {h} pixels");
-        var bytes = new byte[w * h * 4];
-        SKCodecResult result;
-        fixed (byte* p = bytes)
-            result = codec.GetPixels(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)p);
-        if (result != SKCodecResult.Success)
-            return Refuse(result == SKCodecResult.IncompleteInput ? "the file is cut off" : result.ToString());
-        Flip(bytes, w * 4, h);
-        return new Texture2D(w, h, TextureFormat.Rgba32, bytes) { Name = name };
-
-        Texture2D? Refuse(string why)
+        try
         {
-            Log.Error($"Picture '{name}' cannot be read: {why}");
+            using var picture = new PictureFile(file, MaxSide);
+            var texture = picture.Decode();
+            texture.Name = name;
+            return texture;
+        }
+        catch (InvalidDataException e)
+        {
+            Log.Error($"Picture '{name}' cannot be read: {e.Message}");
             return null;
         }
     }
 
-    internal const int MaxSide = 8192; // pictures come from other players too
+    /// <summary>Takes over pixels that are in the order of a file.</summary>
+    internal static Texture2D FromTopRow(int width, int height, byte[] pixels)
+    {
+        Flip(pixels, width * 4, height);
+        return new Texture2D(width, height, TextureFormat.Rgba32, pixels);
+    }
+
+    internal const int MaxSide = 8192;
 
     public TextureFormat Format { get; }
 
@@ -135,7 +135,7 @@ public sealed unsafe class Texture2D : Texture
     {
         if (pixels == null)
             throw new InvalidOperationException($"The pixels of '{Name}' were given up before this window came");
-        var soft = ArrayPool<uint>.Shared.Rent(width * height);
+        var soft = uploadBuffers.Rent(width * height);
         Multiply(MemoryMarshal.Cast<byte, uint>(pixels), soft);
         int w = width,
             h = height;
@@ -162,7 +162,7 @@ public sealed unsafe class Texture2D : Texture
                 Halve(soft, ref w, ref h);
             }
         }
-        ArrayPool<uint>.Shared.Return(soft);
+        uploadBuffers.Return(soft);
         stale = false;
         if (!keep)
             pixels = null;

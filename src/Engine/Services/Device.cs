@@ -48,7 +48,7 @@ public static partial class Device
     /// <summary>The English name of the system's language.</summary>
     public static string Language { get; } = FindLanguage();
 
-    /// <summary>Cheap enough to ask every frame.</summary>
+    /// <summary>Cheap enough to ask every frame. Walks set it, so that they do not depend on the computer's connection.</summary>
     public static NetworkKind Network
     {
         get
@@ -59,6 +59,7 @@ public static partial class Device
             NetworkChange.NetworkAddressChanged += (_, _) => network = FindNetwork();
             return network.Value;
         }
+        set => network = value;
     }
 
     static NetworkKind FindNetwork()

@@ -15,7 +15,7 @@ public sealed class HttpAnswer
     public byte[] Bytes { get; }
     public string Text => field ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
 
-    /// <summary>Null when it is no picture.</summary>
+    /// <summary>Null when it is no picture. Decodes on the spot: for the player's own files. Others come as a <see cref="WebPicture"/>.</summary>
     public Texture2D? Picture
     {
         get
@@ -39,23 +39,30 @@ public static class Http
     /// <summary>No answer of a server may fill the memory.</summary>
     const int MaxBytes = 64 << 20;
 
-    static readonly HttpClient client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(2) })
-    {
-        Timeout = Timeout.InfiniteTimeSpan,
-        MaxResponseContentBufferSize = MaxBytes,
-    };
+    const int MostRedirects = 5;
+
+    static readonly HttpClient client = NewClient(followsRedirects: true);
+    static readonly HttpClient stayingClient = NewClient(followsRedirects: false);
 
     /// <summary>
     /// Many run side by side. Time-outs are whole seconds, at least one; 0 is none. "file://" addresses only with
     /// <paramref name="ownAddress"/>: never for addresses that came from outside. <see cref="AsyncOp.Error"/> tells a failure; the
     /// answer is there with an error status too.
     /// </summary>
-    public static AsyncOp<HttpAnswer> Get(string url, float timeoutSeconds = 0, bool ownAddress = false)
+    /// <param name="mostBytes">A server's answer that is longer is a failure.</param>
+    /// <param name="onlyFrom">An address whose scheme, host and port <paramref name="url"/> and every redirect must have.</param>
+    public static AsyncOp<HttpAnswer> Get(
+        string url,
+        float timeoutSeconds = 0,
+        bool ownAddress = false,
+        int mostBytes = MaxBytes,
+        string? onlyFrom = null
+    )
     {
         var op = new AsyncOp<HttpAnswer>();
         _ = Task.Run(async () =>
         {
-            var (answer, error) = await Answer(url, timeoutSeconds, ownAddress).ConfigureAwait(false);
+            var (answer, error) = await Answer(url, timeoutSeconds, ownAddress, mostBytes, onlyFrom).ConfigureAwait(false);
             op.Finish(answer, error);
         });
         return op;
@@ -108,7 +115,13 @@ public static class Http
         }
     }
 
-    static async Task<(HttpAnswer, string?)> Answer(string url, float timeoutSeconds, bool ownAddress)
+    internal static async Task<(HttpAnswer, string?)> Answer(
+        string url,
+        float timeoutSeconds,
+        bool ownAddress,
+        int mostBytes,
+        string? onlyFrom = null
+    )
     {
         try
         {
@@ -121,18 +134,69 @@ public static class Http
             using var stop = new CancellationTokenSource();
             if (timeoutSeconds > 0)
                 stop.CancelAfter(TimeSpan.FromSeconds((int)Math.Clamp(timeoutSeconds, 1, 1_000_000)));
-            using var response = await client.GetAsync(address, stop.Token).ConfigureAwait(false);
-            byte[] bytes = await response.Content.ReadAsByteArrayAsync(stop.Token).ConfigureAwait(false);
+            var asking =
+                onlyFrom == null
+                    ? client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token)
+                    : AskOnly(onlyFrom, address, stop.Token);
+            using var response = await asking.ConfigureAwait(false);
+            byte[] bytes = await ReadBody(response.Content, mostBytes, stop.Token).ConfigureAwait(false);
             return (
                 new((int)response.StatusCode, bytes),
                 response.IsSuccessStatusCode ? null : $"{url}: {(int)response.StatusCode} {response.ReasonPhrase}"
             );
+        }
+        catch (HttpRequestException e) when (e.HttpRequestError == HttpRequestError.ConfigurationLimitExceeded)
+        {
+            return (new(0, []), $"{url}: the answer is too long, allowed are {mostBytes} bytes");
         }
         catch (Exception e)
         {
             return (new(0, []), $"{url}: {Describe(e)}");
         }
     }
+
+    /// <summary>A body of known length goes straight into its array: the library's buffers are copied, and stay in a pool.</summary>
+    static async Task<byte[]> ReadBody(HttpContent content, int mostBytes, CancellationToken stop)
+    {
+        if (content.Headers.ContentLength is { } length && length <= mostBytes)
+        {
+            var bytes = new byte[length];
+            var body = await content.ReadAsStreamAsync(stop).ConfigureAwait(false);
+            await body.ReadExactlyAsync(bytes, stop).ConfigureAwait(false);
+            return bytes;
+        }
+        await content.LoadIntoBufferAsync(mostBytes, stop).ConfigureAwait(false);
+        return await content.ReadAsByteArrayAsync(stop).ConfigureAwait(false);
+    }
+
+    /// <summary>Follows redirects by hand, so that no request goes to another server.</summary>
+    static async Task<HttpResponseMessage> AskOnly(string server, Uri address, CancellationToken stop)
+    {
+        for (int redirects = 0; redirects <= MostRedirects; redirects++)
+        {
+            if (!IsOnServer(address, server))
+                throw new IOException($"{address.Scheme}://{address.Authority} is not the server of '{server}'");
+            var response = await stayingClient.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop).ConfigureAwait(false);
+            if ((int)response.StatusCode is < 300 or >= 400 || response.Headers.Location is not { } next)
+                return response;
+            response.Dispose();
+            address = new Uri(address, next);
+        }
+        throw new IOException($"more than {MostRedirects} redirects");
+    }
+
+    static bool IsOnServer(Uri address, string server) =>
+        Uri.TryCreate(server, UriKind.Absolute, out var own)
+        && address.Scheme == own.Scheme
+        && address.IdnHost == own.IdnHost
+        && address.Port == own.Port;
+
+    static HttpClient NewClient(bool followsRedirects) =>
+        new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(2), AllowAutoRedirect = followsRedirects })
+        {
+            Timeout = Timeout.InfiniteTimeSpan,
+            MaxResponseContentBufferSize = MaxBytes,
+        };
 
     static string Describe(Exception e) => e is OperationCanceledException ? "no answer in time" : e.InnerException?.Message ?? e.Message;
 

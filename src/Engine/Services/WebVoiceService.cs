@@ -12,6 +12,14 @@ public sealed class WebVoiceService : IVoiceService
 {
     const int TimeoutSeconds = 30;
 
+    /// <summary>A minute, and what a late frame adds to a recording.</summary>
+    const int MostSeconds = 65;
+
+    /// <summary>Holds <see cref="MostSeconds"/> at the microphone's rate.</summary>
+    const int MostBytes = 2 << 20;
+    const int LowestRate = 8_000;
+    const int HighestRate = 48_000;
+
     string application = "";
     string language = "";
     IRecording? recording;
@@ -47,6 +55,7 @@ public sealed class WebVoiceService : IVoiceService
     {
         short[] samples = recording?.Stop() ?? [];
         recording = null;
+        samples = samples[..Math.Min(samples.Length, MostSeconds * Microphone.SampleRate)]; // nobody would play a longer one
         Answer(answer, samples.Length == 0 ? Failure("nothing was recorded") : Save(samples));
     }
 
@@ -62,17 +71,12 @@ public sealed class WebVoiceService : IVoiceService
         });
     }
 
+    /// <summary>Any player can type an address into the chat: only the service is asked, and only a recording is played.</summary>
     public void Play(string url, Action<string> answer)
     {
         StopPlaying();
-        var fetch = wanted = Http.Get(url, TimeoutSeconds);
-        fetch.Completed += () =>
-        {
-            string? error = wanted != fetch ? "stopped" : fetch.Error;
-            if (error == null)
-                Speak(AudioClip.FromBytes(fetch.Result!.Bytes, "voice message"));
-            Answer(answer, error == null ? Success() : Failure(error));
-        };
+        var fetch = wanted = Http.Get(url, TimeoutSeconds, mostBytes: MostBytes, onlyFrom: Address);
+        fetch.Completed += () => Answer(answer, wanted == fetch ? PlayFetched(fetch) : Failure("stopped"));
     }
 
     public void StopPlaying()
@@ -139,6 +143,38 @@ public sealed class WebVoiceService : IVoiceService
         result["strfilepath"] = recordingFile;
         result["time"] = (samples.Length + Microphone.SampleRate - 1) / Microphone.SampleRate;
         return result;
+    }
+
+    JsonObject PlayFetched(AsyncOp<HttpAnswer> fetch)
+    {
+        if (fetch.Error != null)
+            return Refuse(fetch.Error);
+        try
+        {
+            Speak(ClipOf(fetch.Result!.Bytes));
+            return Success();
+        }
+        catch (InvalidDataException e)
+        {
+            return Refuse(e.Message);
+        }
+    }
+
+    static JsonObject Refuse(string why)
+    {
+        Log.Error("A voice message is not played: " + why);
+        return Failure(why);
+    }
+
+    /// <summary>The file is written anew, so that the decoder sees nothing but the samples that were checked.</summary>
+    static AudioClip ClipOf(byte[] file)
+    {
+        var samples = WaveFile.Read(file, out int rate);
+        if (rate is < LowestRate or > HighestRate)
+            throw new InvalidDataException($"it has {rate} samples a second, allowed are {LowestRate} to {HighestRate}");
+        if (samples.IsEmpty || samples.Length > MostSeconds * rate)
+            throw new InvalidDataException($"it lasts {samples.Length / rate} s, expected is a sound of at most {MostSeconds} s");
+        return AudioClip.FromBytes(WaveFile.Write(samples, rate), "voice message");
     }
 
     void Speak(AudioClip clip)

@@ -12,10 +12,11 @@ public sealed class Canvas : Component
     public static IReadOnlyList<Canvas> All => all;
     internal static List<Canvas> List => all;
 
+    /// <summary>A nested canvas is seen through the camera of its root, and answers with that one.</summary>
     [Authored]
     public Camera? Camera
     {
-        get;
+        get => GameObject is not null && Above(Transform.Parent) is { } outer ? outer.Camera : field;
         set
         {
             field = value;

@@ -343,6 +343,8 @@ sealed class ClassWriter
         var after = new StringBuilder();
         var arguments = new List<string>();
         int at = first;
+        if (Mark(m, "LuaNilWhenDestroyedAttribute") != null)
+            before.Append("if (Arg.PushNilForDestroyedSelf(L)) return 1; ");
         foreach (var p in m.Parameters)
         {
             string local = "v" + arguments.Count;

@@ -102,6 +102,22 @@ public sealed class AudioTests : CommonTest
     }
 
     [Fact]
+    public void Scripts_start_music_and_a_sound_that_ends_all_other_effects()
+    {
+        var scripts = new GameObject("gameroot").AddComponent<LuaManager>().luaState!;
+        audio.PlaySound("Song.wav");
+        scripts.Run("LuaMessenger.Broadcast('audio.play.lua.bg', { { fileName = 'march.wav' } })");
+        StepAudio(() => Music.Clip != null && Effects.Length == 1);
+
+        scripts.Run("LuaMessenger.Broadcast('audio.play.lua.sound', { { fileName = 'tap.wav', delay = 0.5 } })");
+        float asked = Time.Now;
+        Assert.Empty(Effects);
+        StepAudio(() => Effects.Length == 1);
+        Assert.Equal(("march", "tap"), (Music.Clip!.Name, Effects[0].Clip!.Name));
+        Assert.True(Time.Now - asked > 0.45f, "the sound did not wait");
+    }
+
+    [Fact]
     public void An_effect_that_was_missing_plays_once_its_bundle_is_there()
     {
         AllowMissingBundles();

@@ -10,6 +10,9 @@ public sealed class FileServer : IDisposable
 
     public readonly ConcurrentDictionary<string, byte[]> Files = [];
 
+    /// <summary>Paths that are answered with a redirect, and where it leads.</summary>
+    public readonly ConcurrentDictionary<string, string> Moved = [];
+
     /// <summary>Paths of what was asked for, in order.</summary>
     public readonly ConcurrentQueue<string> Asked = [];
 
@@ -72,6 +75,13 @@ public sealed class FileServer : IDisposable
                 Asked.Enqueue(path);
             if (Away)
                 return;
+            if (Moved.TryGetValue(path, out string? location))
+            {
+                stream.Write(
+                    Encoding.ASCII.GetBytes($"HTTP/1.1 302 Found\r\nLocation: {location}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n")
+                );
+                return;
+            }
             bool found = Files.TryGetValue(path, out byte[]? body);
             if (path == MissOnce && Interlocked.Exchange(ref MissOnce, null) != null)
                 found = false;

@@ -145,12 +145,29 @@ public sealed class RecorderTests : ScriptTest
             ];
         StepUntil(() => Posted().Length >= 2);
         Assert.Equal(["report_op.php click", "report/setrecord.php words"], Posted());
+    }
 
+    [Fact]
+    public void Panel_scripts_are_found_once_wherever_they_lie()
+    {
+        Add<RecordPlayerAction>();
+        string Found()
+        {
+            heard.Clear();
+            Do("LuaMessenger.Broadcast('GetPanelCtrlPath', { 'BagC' })");
+            return string.Join(", ", heard.Where(line => line.StartsWith("GetPanelCtrlName ")).Select(line => line.Split(' ', 2)[1]));
+        }
+        Assert.Equal("", Found());
+
+        LuaUtil.DEBUG_LUA = true;
+        kq.res.AssetLoader2.dbVer = [];
+        foreach (string name in new[] { "lua/ctrl/packed/BagCtrl.lua", "lua/ctrl/loose/BagCtrl.lua", "lua/view/BagCell.lua" })
+            kq.res.AssetLoader2.dbVer[LuaUtil.md5(name)] = new VerData { name = name };
+        FileUtilNew.WriteWhole(FileUtilNew.GetPersisitPath() + "/lua/ctrl/loose/BagCtrl.lua", []);
+        FileUtilNew.WriteWhole(FileUtilNew.GetPersisitPath() + "/lua/ctrl/new/BagCtrl.lua", []);
         FileUtilNew.WriteWhole(Folders.Data + "/lua/ctrl/bag/BagCtrl.lua", []);
         FileUtilNew.WriteWhole(Folders.Data + "/lua/ctrl/main/MainCtrl.lua", []);
-        heard.Clear();
-        Messenger.Broadcast("GetPanelCtrlPath", "BagC");
-        Assert.Equal(["GetPanelCtrlPath BagC", "GetPanelCtrlName ctrl/bag/BagCtrl BagC"], heard);
+        Assert.Equal("ctrl/bag/BagCtrl BagC, ctrl/loose/BagCtrl BagC, ctrl/new/BagCtrl BagC, ctrl/packed/BagCtrl BagC", Found());
     }
 
     [Fact]

@@ -75,6 +75,17 @@ public class ScriptCommandTests : GameTest
     }
 
     [Fact]
+    public void A_command_that_a_script_sends_goes_the_way_that_stamps_it()
+    {
+        var sent = new List<BaseCmd>();
+        Messenger.AddListener<BaseCmd>("server.send.cmd", sent.Add);
+        Do("local cmd = ByteCmd.New() cmd.cmdVal, cmd.paramVal = 7, 20 cmd:WriteBuffer('a\\0b') LuaUtil.SendCmd(cmd)");
+        var cmd = Assert.IsType<ByteCmd>(Assert.Single(sent));
+        Assert.Equal("7/20", $"{cmd.cmdVal}/{cmd.paramVal}");
+        Assert.Equal("a\0b"u8.ToArray(), cmd.data);
+    }
+
+    [Fact]
     public void Scripts_make_the_messages_that_are_open_to_them()
     {
         Assert.Equal(

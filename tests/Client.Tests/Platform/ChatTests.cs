@@ -37,6 +37,8 @@ public sealed class ChatTests : ScriptTest
             Do("return chats:GetChatNum('odd'), chats:GetChatNum('unsaved'), chats:GetChatObj('even', 0)._chatstr")
         );
         Assert.Equal("50", Do("chats:DelectChatInfo('even')  return #chats:GetAllChatInfo()"));
+        Do("ChatManager.uesrname = 'b'  chats:GetAllChatInfo()  ChatManager.uesrname = '../a'"); // so that the file is read again
+        Assert.Equal("50 0", Do("return chats:GetChatNum('odd'), chats:GetChatNum('even')"));
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 using Client.Tests.Script;
 using Engine;
+using SkiaSharp;
 using Xunit;
 
 /// <summary>Reports, fetches, notice pictures and head icons, as scripts ask for them.</summary>
@@ -118,8 +119,11 @@ public sealed class WebTests : ScriptTest
     [Theory]
     [InlineData("away", "", "none", "7 none false")]
     [InlineData("no JSON", "getimgnu.php", "none", "7 3 true")]
+    [InlineData("half a pair", "getimgnu.php", "none", "7 3 true")]
     [InlineData("no JSON", "getimg2.php", "pictures", "7 3 true")]
+    [InlineData("half a pair", "getimg2.php", "pictures", "7 3 true")]
     [InlineData("no JSON", Lookup, "pictures p:3", "7 none false")]
+    [InlineData("half a pair", Lookup, "pictures p:3", "7 none false")]
     [InlineData("cut", Lookup, "pictures p:3", "7 none false")]
     [InlineData("cut", "p.png", "pictures", "7 none false")]
     [InlineData("missing", "p.png", "pictures", "7 none false")]
@@ -133,6 +137,11 @@ public sealed class WebTests : ScriptTest
         server.Cut = fault == "cut" ? path : null;
         if (fault == "no JSON")
             server.Files[path] = "false"u8.ToArray();
+        if (fault == "half a pair")
+        {
+            ExpectError("is damaged JSON");
+            server.Files[path] = """{"IMG_PATH":"\ud800","nu":"\ud800"}"""u8.ToArray();
+        }
         if (fault == "missing")
             server.Files.TryRemove(path, out _);
         if (fault == "no cache")
@@ -171,6 +180,68 @@ public sealed class WebTests : ScriptTest
         server.Files["head_img/roboot_img/7.png"] = Picture(5);
         Assert.Equal("npc 5 true", Ask("LuaMessenger.Broadcast('get_handicon_npc', { { userid = 7, callback = seen } })"));
         Assert.Equal("head_img/roboot_img/7.png,7.png,\n", File.ReadAllText(Folder + "/headIcon/FileNams.txt"));
+    }
+
+    [Theory]
+    [InlineData("wide", "4097 x 2 pixels")]
+    [InlineData("high", "2 x 4097 pixels")]
+    [InlineData("long file", "too long")]
+    [InlineData("icon file", "no picture")]
+    [InlineData("damaged", "cut off")]
+    public void A_refused_picture_costs_each_caller_one_line_and_is_not_kept(string fault, string named)
+    {
+        ExpectError(named);
+        Announce("p.png", 3);
+        OfferIcon("p.png", "1", 3);
+        server.Files["p.png"] = fault switch
+        {
+            "wide" => Picture(4097),
+            "high" => new Texture2D(2, 4097).EncodeJpeg(),
+            "long file" => [.. Picture(3), .. new byte[16 << 20]],
+            "icon file" => [0, 0, 1, 0, 1, 0, 3, 2, 0, 0, 1, 0, 32, 0, (byte)Picture(3).Length, 0, 0, 0, 22, 0, 0, 0, .. Picture(3)],
+            _ => Picture(300)[..^40],
+        };
+        Assert.Equal("pictures", AskNotices());
+        Assert.Equal("7 none false", Ask("icon(7, false)"));
+        Assert.Equal("nil", Ask($"WWWUtil.GetUrlTexture('{server.Address}/p.png', function(_, p) answer(tostring(p)) end)"));
+        Assert.Equal(3, Errors.Count);
+        Assert.Empty(Directory.GetFiles(Folder, "*p.png", SearchOption.AllDirectories));
+    }
+
+    [Fact]
+    public void A_photo_is_kept_shrunk_as_an_icon_and_whole_as_a_notice()
+    {
+        using var photo = new SKBitmap(4096, 1024);
+        photo.Erase(SKColors.Empty);
+        photo.Erase(SKColors.Red, new SKRectI(0, 0, 4096, 508)); // the edge falls inside a pixel of the icon
+        Announce("p.png", 3);
+        OfferIcon("p.png", "1", 3);
+        server.Files["p.png"] = photo.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        Assert.Equal("pictures p:4096", AskNotices());
+        Assert.Equal("7 512 true", Ask("icon(7, false)"));
+
+        var kept = Texture2D.Decode(File.ReadAllBytes(Folder + "/headIcon/img/p.png"))!;
+        Assert.Equal((512, 128), (kept.Width, kept.Height));
+        Assert.Equal(new Color(1, 0, 0), kept.GetPixel(9, 127));
+        Assert.Equal(0, kept.GetPixel(9, 0).A);
+        Assert.Equal(1, kept.GetPixel(9, 64).R, 0.02);
+        Assert.Equal(0.5, kept.GetPixel(9, 64).A, 0.1);
+    }
+
+    [Theory]
+    [InlineData("2000000000", 3, "none", "2000000000 pictures")]
+    [InlineData("30000000000", 3, "none", "30000000000 pictures")]
+    [InlineData("100", 4096, "pictures p:4096 p:4096 p:4096 p:4096", "4 of 100 pictures")]
+    public void An_absurd_run_of_notices_ends_with_one_line(string count, int side, string notices, string named)
+    {
+        ExpectError(named);
+        Announce("p.png", 3);
+        server.Files["getimgnu.php"] = Encoding.UTF8.GetBytes($$"""{"nu":{{count}}}""");
+        using var grey = new SKBitmap(side, side, SKColorType.Gray8, SKAlphaType.Opaque);
+        grey.Erase(SKColors.Gray);
+        server.Files["p.png"] = grey.Encode(SKEncodedImageFormat.Jpeg, 10).ToArray();
+        Assert.Equal(notices, AskNotices());
+        Assert.Single(Errors);
     }
 
     static byte[] Picture(int width) => new Texture2D(width, 2).EncodePng();

@@ -43,6 +43,18 @@ public sealed class SceneLoadTests : GameTest
         Assert.Equal([(1, "field"), (1, "other"), (0, "nowhere")], loaded);
     }
 
+    [Fact]
+    public void A_script_that_names_no_scene_hears_of_a_failure_and_may_ask_again()
+    {
+        ExpectError(NoSuchFile);
+        var scripts = AssetLoader2.Instance!.GameObject.AddComponent<LuaManager>().luaState!;
+        scripts.Run("FightUtil.LoadScene(nil)");
+        StepUntil(() => loaded.Count == 1);
+        scripts.Run("FightUtil.LoadScene('field')");
+        StepUntil(() => loaded.Count == 2);
+        Assert.Equal([(0, ""), (1, "field")], loaded);
+    }
+
     /// <summary>However far the first one has come.</summary>
     [Fact]
     public void Only_the_latest_request_counts()

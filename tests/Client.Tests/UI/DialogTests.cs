@@ -278,6 +278,27 @@ public sealed class DialogTests : PanelTest
         Assert.Equal("a/C,", layer.ExistOpenDialogUI());
     }
 
+    /// <summary>Of four dialogs, B lies in the lowest layer and C is kept between scenes.</summary>
+    [Theory]
+    [InlineData("send('ui.hide.all.dialog')", "B C", "B C")]
+    [InlineData("send('ui.force.hide.all.dialog')", "B", "B")]
+    [InlineData("send('HIDE_ALL_UI_NO_DESTROY', false)", "A B C D", "C")]
+    [InlineData("send('HIDE_ALL_UI_NO_DESTROY', false) send('HIDE_ALL_UI_NO_DESTROY', true)", "A B C D", "A B C D")]
+    [InlineData("send('NO_DISPLAY_DIALOG', 'a/D')", "A B C D", "A B C")]
+    [InlineData("send('NO_DISPLAY_DIALOG', 'a/D') send('YES_DISPLAY_DIALOG', 'a/D')", "A B C D", "A B C D")]
+    [InlineData("send('ui.hide.dialog', 'a/D')", "A B C D", "A B C D")] // for the host's own dialogs only
+    public void Events_close_or_hide_the_dialogs_that_they_mean(string script, string kept, string seen)
+    {
+        Do("Dialog('a/B', { layerType = 5 }) Dialog('a/C', { keepBetweenScene = 1 }) Dialog('a/A', {}) Dialog('a/D', {})");
+        string[] names = ["A", "B", "C", "D"];
+        foreach (string name in names)
+            Open("a/" + name);
+        Do("local function send(event, ...) LuaMessenger.Broadcast(event, { ... }) end " + script);
+        Pass(1);
+        Assert.Equal(kept, string.Join(' ', names.Where(name => layer.getUICtrl("a/" + name) != null)));
+        Assert.Equal(seen, string.Join(' ', names.Where(name => Sees("a/" + name))));
+    }
+
     [Fact]
     public void Names_with_dots_and_slashes_mean_one_dialog()
     {

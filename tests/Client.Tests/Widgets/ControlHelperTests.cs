@@ -34,6 +34,22 @@ public sealed class ControlHelperTests : ElementTest
     }
 
     [Fact]
+    public void A_template_gives_a_dropdown_options_that_each_copy_has_for_itself()
+    {
+        var dropdown = Element<DropdownEx>(
+            """
+            <Text/>
+            <DropdownEx captionText="#root.Text" value="1"><field name="options"><item text="a"/><item text="b"/></field></DropdownEx>
+            """
+        );
+        Assert.Equal("b", dropdown.CaptionText!.text);
+        var copy = GameObject.Instantiate(dropdown.GameObject, root).GetComponent<DropdownEx>()!;
+        Do("it.Options:Add(DropdownOption.New('c')) it.Options[0].Text = 'z'");
+        Assert.Equal(["z", "b", "c"], dropdown.Options.Select(option => option.Text));
+        Assert.Equal(["a", "b"], copy.Options.Select(option => option.Text));
+    }
+
+    [Fact]
     public void A_scrollbar_announces_a_press_once()
     {
         var heard = Listen("SmallMap_ScrollBar_PointerDown");

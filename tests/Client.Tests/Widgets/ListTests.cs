@@ -173,6 +173,10 @@ public sealed class ListTests()
             )
         );
         Assert.NotNull(list.AddItem()!.tb);
+
+        EngineObject.DestroyImmediate(list.GameObject); // the server's answer may come after the panel has closed
+        Assert.Equal("nil", Do("return tostring(list:UpdateItems(5))"));
+        Assert.Null(list.UpdateItems(5));
     }
 
     [Fact]

@@ -7,7 +7,7 @@ public sealed class RewardTests()
         ("itemmove/ItemMove", """<ItemMove num="#root.Text"/><Text/>"""),
         (
             "itemmove/ItemUIPop",
-            """<ItemUIPop text="#root.Text" image="#back.Image" mTween="#root"/><Text/><MTweenAlpha enabled="false"/><object name="Back" id="back" rect="c 0,0 1x1"><Image/></object>"""
+            """<ItemUIPop text="#root.Text" image="#back.Image" icon="#back.Image" mTween="#root"/><Text/><MTweenAlpha enabled="false"/><object name="Back" id="back" rect="c 0,0 1x1"><Image/></object>"""
         ),
         ("Host", """<object name="Rewards" rect="c 0,0 1x1"><MessageBox3/><MessageBox4/></object>""")
     )
@@ -52,6 +52,19 @@ public sealed class RewardTests()
         Assert.Equal([1, 1, 0], pops.Select(pop => pop.Transform.LocalScale.X));
         Pass(2);
         Assert.All(pops, pop => Assert.Equal((80, false), (pop.Transform.LocalPosition.Y, pop.GameObject.ActiveSelf)));
+    }
+
+    [Fact]
+    public void The_kind_of_a_banner_chooses_the_atlas_of_its_icon()
+    {
+        var atlases = new BundleFolder("ui", loose: true);
+        foreach (string atlas in new[] { "icon", "resicon", "mainui" })
+            atlases.Add($"atlasnew/{atlas}.vaskel", [], m => m.AddSprites("of_" + atlas));
+        var host = OpenHost();
+        string[] icons = ["of_icon", "of_resicon", "of_resicon", "of_resicon", "of_mainui", "of_icon"];
+        for (int kind = 1; kind <= icons.Length; kind++)
+            Do($"MessageBox4.ShowItemPop('gain', 80, {kind}, '{icons[kind - 1]}', 'q')");
+        Assert.Equal(icons, host.GetComponentsInChildren<ItemUIPop>().Select(pop => pop.Icon!.Sprite?.Name));
     }
 
     [Fact]

@@ -190,4 +190,20 @@ public sealed class ScrollTests()
         Pass(0.5f);
         Assert.Equal((45, "Drawer.OnTweenOff(hero) Drawer.TweenOffFinish(hero)"), (drawer.Content.LocalPosition.X, Calls()));
     }
+
+    [Theory]
+    [InlineData("view.GameObject:SetActive(false) view:DragLeftBtn()", "", -470, "Drawer.OnTweenOn() Drawer.TweenOnFinish()")]
+    [InlineData("view.lb.GameObject:SetActive(false) view:DragRightBtn()", "", 45, "Drawer.OnTweenOff() Drawer.TweenOffFinish()")]
+    [InlineData("view:DragLeftBtn()", "view.lb.GameObject:SetActive(false)", -470, "Drawer.OnTweenOn() Drawer.TweenOnFinish()")]
+    public void A_hidden_drawer_slides_to_its_end_and_tells_its_script(string first, string midway, float end, string heard)
+    {
+        var drawer = Open<ScrollRectExForHero>("Drawer");
+        Do(first);
+        Pass(0.2f);
+        Do(midway);
+        Pass(0.3f);
+        Do("view.GameObject:SetActive(true) view.lb.GameObject:SetActive(true)");
+        Frames(2);
+        Assert.Equal((end, heard), (drawer.Content!.LocalPosition.X, Calls()));
+    }
 }

@@ -24,6 +24,31 @@ public sealed class SmallMotionTests : ElementTest
         Assert.Equal("1", Do("return ends"));
     }
 
+    [Fact]
+    public void A_single_tip_rises_and_fades_while_the_next_one_waits()
+    {
+        var tips = Show<LableTips>(
+            """
+            <object name="tips" rect="c 0,0 10x10"><LableTips txt="#label.Text" mTween="#label" labelGo="#label"/>
+              <object name="label" id="label" rect="c 0,-418 100x30"><Text/><MTweenAlpha enabled="false"/></object>
+            </object>
+            """
+        );
+        (string, float) Shown() => (tips.txt.text, MathF.Round(tips.labelGo.Transform.LocalPosition.Y / 10) * 10);
+        Give("labels", new List<GameObject>());
+        Give("texts", new List<string>());
+        Do("it:Show('one', labels, texts) it:Show('two', labels, texts)");
+        Assert.Equal(("one", 90), Shown());
+        Frames(50);
+        Assert.Equal((("one", 180), 1), (Shown(), tips.mTween.alpha));
+        Frames(48);
+        Assert.Equal(0.5f, tips.mTween.alpha, 0.1f);
+        Frames(75);
+        Assert.Equal((("two", 180), 1), (Shown(), tips.mTween.alpha));
+        Frames(100);
+        Assert.Equal(("two", -420), Shown());
+    }
+
     [Theory]
     [InlineData("<RoundAction/>", "", 0, 0, 0)]
     [InlineData("<RoundAction/>", "it.isStart = true", -20, 20, 30)]

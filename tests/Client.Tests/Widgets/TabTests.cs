@@ -44,8 +44,12 @@ public sealed class TabTests()
     public void Pages_are_loaded_when_their_tab_is_first_shown()
     {
         var tabs = Open("Plain");
+        GameObject? raised = null;
+        tabs.GetComponentInParent<LuaBehaviour>()!._AddTopLayerTopOrder = part => raised = part;
         Frames(1);
         Assert.Equal(("One.OnTabOn(a,7)", 1), (Calls(), tabs.content!.Transform.ChildCount));
+        Do("(...):GetComponentInChildren(LuaBehaviour):AddObjTopOrder(...)", tabs.content);
+        Assert.Same(tabs.content, raised); // a page raises objects through the panel that owns it
         Assert.Equal(new Vector2(5, 6), tabs.content.Transform.GetChild(0).GameObject.Rect!.AnchoredPosition);
         Click(tabs, "b");
         Assert.Equal(("One.OnTabOff(a,7) Two.OnTabOn(b,7)", "Two"), (Calls(), ShownPages(tabs)));

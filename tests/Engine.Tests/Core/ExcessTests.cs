@@ -7,6 +7,8 @@ namespace Engine.Tests;
 /// <summary>Content comes from downloads: an absurd number in it costs one line, and the next frame comes.</summary>
 public class ExcessTests : FolderTest
 {
+    const int SecondPage = 58;
+
     /// <summary>Each with what its line has to name.</summary>
     static readonly Dictionary<string, (string Named, Action<ExcessTests> Make)> cases = new()
     {
@@ -32,6 +34,10 @@ public class ExcessTests : FolderTest
         ["no samples in a sound"] = ("'horn'", _ => LoadSound(file => ClaimSamples(file, 0))),
         ["comments of a sound"] = ("'horn'", _ => LoadSound(ClaimComments)),
         ["entries of a code book"] = ("'horn' cannot be read: its code books claim", _ => LoadSound(ClaimEntries)),
+        ["code book behind an empty packet"] = ("its format lacks the mark", _ => LoadSound(BehindEmptyPacket(Spoilt(ClaimEntries)))),
+        ["code book behind damaged pages"] = ("page 1 is damaged", _ => LoadSound(BehindDamagedHeaders(Spoilt(ClaimEntries)))),
+        ["code book in another stream"] = ("page 2 does not follow", _ => LoadSound([.. Tone()[..LastPage(Tone())], .. OtherStream()])),
+        ["samples of a WAV file"] = ("'horn' cannot be read: it unpacks to", _ => LoadSound(FourBitWave(17_000_000))),
     };
 
     public static IEnumerable<TheoryDataRow<string>> Names => cases.Keys.Select(name => new TheoryDataRow<string>(name));
@@ -55,6 +61,28 @@ public class ExcessTests : FolderTest
         World.Step(0.1f);
         Assert.Equal(5000, all.ParticleCount);
         all.Simulate(1e9f);
+    }
+
+    [Fact]
+    public void What_follows_the_end_of_a_sound_is_not_read()
+    {
+        byte[] file = [.. Tone(), .. OtherStream()];
+        using var sound = new OggSource(file);
+        var samples = new float[sound.Frames * sound.Channels + 100];
+        Assert.Equal(sound.Frames, sound.Read(samples, samples.Length / sound.Channels));
+    }
+
+    /// <summary>What the decoder unpacks is no managed memory. So the chunk stands where a decoder that met it would give up.</summary>
+    [Theory]
+    [InlineData("zTXt")]
+    [InlineData("iTXt")]
+    [InlineData("iCCP")]
+    public void Packed_texts_of_a_picture_do_not_reach_the_decoder(string chunk)
+    {
+        const int FirstChunk = 8;
+        byte[] png = new Texture2D(3, 2).EncodePng();
+        byte[] text = [0, 0, 0, 1, .. System.Text.Encoding.ASCII.GetBytes(chunk), 0, 0, 0, 0, 0];
+        Assert.Equal(3, Texture2D.Decode([.. png[..FirstChunk], .. text, .. png[FirstChunk..]])!.Width);
     }
 
     [Theory]
@@ -165,19 +193,75 @@ public class ExcessTests : FolderTest
         Assert.Equal(5, pictures.Count(p => ReferenceEquals(p, Texture2D.Missing)));
     }
 
-    static void LoadSound(Action<byte[]> spoil)
+    static void LoadSound(Action<byte[]> spoil) => LoadSound(Spoilt(spoil));
+
+    static void LoadSound(byte[] file)
     {
-        using var resource = typeof(ExcessTests).Assembly.GetManifestResourceStream("tone.ogg")!;
-        var file = new byte[resource.Length];
-        resource.ReadExactly(file);
-        spoil(file);
         var clip = AudioClip.FromBytes(file, "horn");
         StepUntil(() => clip.State == ClipState.Failed);
     }
 
+    /// <summary>Three pages: the format, the other two headers, the sound.</summary>
+    static byte[] Tone()
+    {
+        using var resource = typeof(ExcessTests).Assembly.GetManifestResourceStream("tone.ogg")!;
+        var file = new byte[resource.Length];
+        resource.ReadExactly(file);
+        return file;
+    }
+
+    static int LastPage(byte[] file) => file.AsSpan().LastIndexOf("OggS"u8);
+
+    static byte[] Spoilt(Action<byte[]> spoil)
+    {
+        byte[] file = Tone();
+        spoil(file);
+        return file;
+    }
+
+    static byte[] BehindEmptyPacket(byte[] file)
+    {
+        const int SegmentCountAt = 26;
+        byte[] longer = [.. file[..SegmentCountAt], 2, 0, .. file[(SegmentCountAt + 1)..]];
+        Seal(longer.AsSpan(0, SecondPage + 1));
+        return longer;
+    }
+
+    /// <summary>Harmless headers come first, on a page that the decoder skips.</summary>
+    static byte[] BehindDamagedHeaders(byte[] file)
+    {
+        byte[] harmless = Tone()[..LastPage(file)];
+        harmless[SecondPage + 22]++;
+        return [.. harmless, .. file[SecondPage..]];
+    }
+
+    /// <summary>A stream with a number of its own and an absurd code book.</summary>
+    static byte[] OtherStream()
+    {
+        const int StreamAt = 14;
+        byte[] file = Spoilt(ClaimEntries);
+        foreach (var page in new[] { ..SecondPage, SecondPage..LastPage(file), LastPage(file).. })
+        {
+            file.AsSpan(page)[StreamAt]++;
+            Seal(file.AsSpan(page));
+        }
+        return file;
+    }
+
+    /// <summary>ADPCM in blocks of 256 bytes and 505 samples.</summary>
+    static byte[] FourBitWave(int bytes)
+    {
+        const short Adpcm = 0x11;
+        byte[] file = WaveFile.Write(new short[bytes / 2], 8000);
+        BinaryPrimitives.WriteInt16LittleEndian(file.AsSpan(20), Adpcm);
+        BinaryPrimitives.WriteInt16LittleEndian(file.AsSpan(32), 256);
+        BinaryPrimitives.WriteInt16LittleEndian(file.AsSpan(34), 4);
+        return file;
+    }
+
     static void ClaimSamples(byte[] file, long samples)
     {
-        var lastPage = file.AsSpan(file.AsSpan().LastIndexOf("OggS"u8));
+        var lastPage = file.AsSpan(LastPage(file));
         BinaryPrimitives.WriteInt64LittleEndian(lastPage[6..], samples);
         Seal(lastPage);
     }
@@ -203,11 +287,7 @@ public class ExcessTests : FolderTest
         SealHeaders(file);
     }
 
-    static void SealHeaders(byte[] file)
-    {
-        const int SecondPage = 58;
-        Seal(file.AsSpan(SecondPage..file.AsSpan().LastIndexOf("OggS"u8)));
-    }
+    static void SealHeaders(byte[] file) => Seal(file.AsSpan(SecondPage..LastPage(file)));
 
     /// <summary>With a wrong checksum the decoder would skip the page.</summary>
     static void Seal(Span<byte> page)

@@ -21,6 +21,15 @@ public class TextureTests : WorldTest
     }
 
     [Fact]
+    public void A_png_of_nothing_but_palette_opacity_and_pixels_keeps_all_three()
+    {
+        byte[] png = Convert.FromBase64String(
+            "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAMAAAAoyzS7AAAAA1BMVEUQIDAIAYqkAAAAAXRSTlOArV5bRgAAAApJREFUeJxjYAAAAAIAAUivpHEAAAAASUVORK5CYII="
+        );
+        Assert.Equal(Color.FromBytes(0x10, 0x20, 0x30, 0x80), Texture2D.Decode(png)!.GetPixel(0, 0));
+    }
+
+    [Fact]
     public void Pictures_are_known_by_content_and_damaged_ones_give_one_line()
     {
         ExpectError("Picture 'head' cannot be read");

@@ -40,7 +40,7 @@ public class DebugShowBtn : Component, IPointerDownHandler, IDragHandler, IPoint
     protected override void OnStart() => myCanvas = (panelTrans != null ? panelTrans : Transform.Parent)?.GameObject.GetComponent<Canvas>();
 
     Vector2? PointerOnCanvas() =>
-        myCanvas?.GameObject.Rect is { } area && area.ScreenPointToLocal(Input.MousePosition, myCanvas.Root.Camera, out var point)
+        myCanvas?.GameObject.Rect is { } area && area.ScreenPointToLocal(Input.MousePosition, myCanvas.Camera, out var point)
             ? point
             : null;
 }

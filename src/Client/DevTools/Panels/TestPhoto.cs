@@ -36,8 +36,8 @@ public class TestPhoto : Component
     {
         var photo = Http.Get(AddressOf(name), ownAddress: true);
         yield return photo;
-        if (PictureCache.FailureOf(photo) is { } failure)
-            LoggerHelper.Error($"The photo {name} cannot be shown: {failure}", false);
+        if (photo.Error != null || photo.Result!.Picture == null)
+            LoggerHelper.Error($"The photo {name} cannot be shown: {photo.Error ?? "the answer is no picture"}", false);
         else
             Show(texture = photo.Result!.Picture);
     }

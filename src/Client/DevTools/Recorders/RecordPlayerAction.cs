@@ -1,3 +1,5 @@
+using kq.res;
+
 /// <summary>
 /// The host's side of click recording: tells the scripts of touches on the interface, writes the records that they have collected, and
 /// posts their reports. The remote configuration switches it, not the developer switch.
@@ -60,16 +62,29 @@ public class RecordPlayerAction : Component
             ReportBIToolsUtil.otherreportData(server + path, text);
     }
 
-    /// <summary>Announces each dialog controller whose file's path contains the text.</summary>
+    /// <summary>Announces each dialog controller whose file's path contains the text, once however many copies of it there are.</summary>
     static void FindPanelScripts(string wanted)
     {
-        string scripts = Folders.Data + "/lua/";
-        foreach (string file in Directory.GetFiles(scripts + "ctrl/", "*.lua", SearchOption.AllDirectories).Order())
-        {
-            if (!file.Contains(wanted))
-                continue;
-            string module = file.Replace(scripts, "").Replace(".lua", "").Replace("\\", "//");
+        var files = ControllersIn(Folders.Data + "/lua/").Concat(ListedControllers());
+        if (LuaUtil.DEBUG_LUA)
+            files = files.Concat(ControllersIn(LuaLoader.LooseFolder));
+        var modules = files
+            .Where(file => (file.Root + file.Name).Contains(wanted))
+            .Select(file => file.Name.Replace(".lua", "").Replace("\\", "//"));
+        foreach (string module in modules.Distinct().Order(StringComparer.Ordinal))
             Messenger.Broadcast(ClientEventType.PANEL_SCRIPT_FOUND, module, wanted);
-        }
     }
+
+    static IEnumerable<ScriptFile> ControllersIn(string root) =>
+        from file in Directory.Exists(root + "ctrl/") ? Directory.GetFiles(root + "ctrl/", "*.lua", SearchOption.AllDirectories) : []
+        select new ScriptFile(root, file[root.Length..]);
+
+    /// <summary>Packaged and downloaded scripts lie under the hash of their path; only the version table knows their names.</summary>
+    static IEnumerable<ScriptFile> ListedControllers() =>
+        from data in AssetLoader2.dbVer?.Values ?? []
+        where data.name.StartsWith("lua/ctrl/") && data.name.EndsWith(".lua")
+        select new ScriptFile("lua/", data.name["lua/".Length..]);
+
+    /// <param name="Name">The path below the root of all scripts.</param>
+    readonly record struct ScriptFile(string Root, string Name);
 }

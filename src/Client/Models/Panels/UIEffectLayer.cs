@@ -158,7 +158,7 @@ public sealed class UIEffectLayer : Component, IEffectContainer
     public Vector2 UpdateRectPos(GameObject go)
     {
         var canvas = go.GetComponent<Canvas>() ?? throw new ArgumentException("no canvas on " + go.Name);
-        go.Rect!.ScreenPointToLocal(Input.MousePosition, canvas.Root.Camera, out var local);
+        go.Rect!.ScreenPointToLocal(Input.MousePosition, canvas.Camera, out var local);
         return local;
     }
 

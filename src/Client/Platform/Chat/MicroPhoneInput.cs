@@ -36,8 +36,7 @@ public partial class MicroPhoneInput : Component
     public void Init()
     {
         LoggerHelper.Debug("++++++++++++++YuYin _Init");
-        if (Service is WebVoiceService own)
-            own.Address = GameConfig.voiceUrl ?? "";
+        TellAddress();
         Service.Initialise(string_appid, FileUtilNew.GetPersisitPath(), Answered(OnInitialised));
     }
 
@@ -75,6 +74,7 @@ public partial class MicroPhoneInput : Component
     public void PlayRecord(string url)
     {
         LoggerHelper.Debug("++++++++++++++开始播放");
+        TellAddress(); // a player who only listens has not called Init
         Service.Play(url, Answered(answer => LoggerHelper.Debug($"++++++++++++++播放:{Number(answer, "result")}")));
     }
 
@@ -98,6 +98,12 @@ public partial class MicroPhoneInput : Component
     {
         Service.StopRecording(_ => { });
         Service.StopPlaying();
+    }
+
+    static void TellAddress()
+    {
+        if (Service is WebVoiceService own)
+            own.Address = GameConfig.voiceUrl ?? "";
     }
 
     static string FileTime() => TimerClock.UtcNow.ToFileTime().ToString();

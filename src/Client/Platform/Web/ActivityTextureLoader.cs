@@ -6,6 +6,10 @@ public class ActivityTextureLoader : Component
 {
     const int ATTEMPTS = 3;
     const float TIMEOUT = 10;
+    const int MOST_PICTURES = 100;
+
+    /// <summary>A run ends when its pictures have so many pixels together: 256 MB, or 32 pictures of 1920 x 1080.</summary>
+    const long MOST_PIXELS = 64 << 20;
 
     PictureCache? cache;
 
@@ -26,7 +30,7 @@ public class ActivityTextureLoader : Component
         int count = 0;
         string countAddress = GameConfig.srvListUrl + "/getimgnu.php" + query;
         LoggerHelper.Debug($"#begin get texture:{countAddress}");
-        yield return Ask(countAddress, "nu", "OnGetTextureNum", number => count = int.TryParse(number, out int n) ? n : 0);
+        yield return Ask(countAddress, "nu", "OnGetTextureNum", number => count = CountOf(number));
         TextureCount = count;
         LoggerHelper.Debug($"OnGetTextureNum {count}");
         if (count < 1)
@@ -38,6 +42,11 @@ public class ActivityTextureLoader : Component
         var ImgeInfos = new List<ImageInfo>();
         for (int i = 1; i <= count; i++)
         {
+            if (ImgeInfos.Sum(info => (long)info.descImages!.Width * info.descImages.Height) >= MOST_PIXELS)
+            {
+                LoggerHelper.Error($"guanggao img error: {i - 1} of {count} pictures reach {MOST_PIXELS} pixels, the others are left out");
+                break;
+            }
             string? source = null;
             string address = $"{GameConfig.srvListUrl}/getimg2.php{query}&img={i}";
             LoggerHelper.Debug($"#begin get texture2:{address}");
@@ -49,16 +58,27 @@ public class ActivityTextureLoader : Component
         ImgeInfos.Clear();
     }
 
+    /// <summary>0 for what is no whole number, and for more pictures than any zone announces.</summary>
+    static int CountOf(string? number)
+    {
+        if (!long.TryParse(number, out long count))
+            return 0;
+        if (count <= MOST_PICTURES)
+            return (int)Math.Max(count, 0);
+        LoggerHelper.Error($"OnGetTextureNum error: {count} pictures are announced, allowed are {MOST_PICTURES}");
+        return 0;
+    }
+
     /// <summary>Hands over one key of the JSON answer, or null when the answer has none.</summary>
     static IEnumerator Ask(string address, string key, string step, Action<string?> answered)
     {
         for (int attempt = 0; attempt < ATTEMPTS; attempt++)
         {
-            var fetch = Http.Get(address, TIMEOUT);
+            var fetch = Http.Get(address, TIMEOUT, mostBytes: PictureCache.MOST_LOOKUP_BYTES);
             yield return fetch;
             if (fetch.Error == null)
             {
-                answered(CustomConfig.Decode(fetch.Result!.Text)?[key]?.ToString());
+                answered(LookupAnswer.Read(fetch.Result!.Text, address)?[key]?.ToString());
                 yield break;
             }
             LoggerHelper.Error($"{step} {address} error {fetch.Error}");

@@ -8,6 +8,9 @@ public class HandIconLoader : Component
     public const float UPDATE_TIME_MAX = 60;
     const float TIMEOUT = 10;
 
+    /// <summary>Players upload photos as they are, and every icon stays in memory.</summary>
+    const int KEPT_SIDE = 512;
+
     static HandIconLoader? instance;
 
     readonly Dictionary<(bool Npc, string Zone, string Id), HandIconItem> dic = [];
@@ -122,11 +125,11 @@ public class HandIconLoader : Component
     {
         string address = $"{GameConfig.handIconReportUrl}get_head_img.php{item.msg}&?tm={Time.UnscaledNow}";
         LoggerHelper.Debug($"GET URL {GameConfig.handIconReportUrl}get_head_img.php");
-        var fetch = Http.Get(address, TIMEOUT);
+        var fetch = Http.Get(address, TIMEOUT, mostBytes: PictureCache.MOST_LOOKUP_BYTES);
         yield return fetch;
         if (fetch.Error != null)
             LoggerHelper.Error($"load headicon error {fetch.Error} url {address}");
-        if (fetch.Error != null || CustomConfig.Decode(fetch.Result!.Text) is not { } found)
+        if (fetch.Error != null || LookupAnswer.Read(fetch.Result!.Text, address) is not { } found)
         {
             Answer(item, false);
             yield break;
@@ -143,7 +146,7 @@ public class HandIconLoader : Component
     {
         LoggerHelper.Debug($"hand icon GetImage {address}");
         var result = new PictureCache.Result();
-        yield return cache.Load(wanted, address, result);
+        yield return cache.Load(wanted, address, result, KEPT_SIDE);
         if (result.Picture != null)
         {
             item.img = result.Picture;

@@ -4,6 +4,8 @@
 /// </summary>
 sealed class PictureCache
 {
+    /// <summary>The limit for a service's answer that only says where a picture is: the main thread parses it.</summary>
+    public const int MOST_LOOKUP_BYTES = 64 << 10;
     const float TIMEOUT = 10;
 
     readonly string pictures;
@@ -41,30 +43,27 @@ sealed class PictureCache
 
     public static string LastSegment(string address) => address[(address.LastIndexOf('/') + 1)..];
 
-    /// <summary>Why a finished fetch has brought no picture; null when it has.</summary>
-    public static string? FailureOf(AsyncOp<HttpAnswer> fetch) =>
-        fetch.Error ?? (fetch.Result!.Picture == null ? "the answer is no picture" : null);
-
     /// <summary>From the disk when the index holds exactly this entry and its file loads; else from the address, to be kept.</summary>
-    public IEnumerator Load(IconCofng wanted, string address, Result result)
+    /// <param name="keptSide">A picture with a longer side is shrunk to this, on the disk too.</param>
+    public IEnumerator Load(IconCofng wanted, string address, Result result, int keptSide = WebPicture.MostSide)
     {
         if (acFileName.GetValueOrDefault(wanted.msg) == wanted)
         {
-            var kept = Http.Get(FileUtilNew.FileAddress(pictures + wanted.fileName), TIMEOUT, ownAddress: true);
+            var kept = WebPicture.Get(FileUtilNew.FileAddress(pictures + wanted.fileName), TIMEOUT, ownAddress: true, keptSide);
             yield return kept;
-            if (FailureOf(kept) == null)
+            if (kept.Error == null)
             {
-                result.Picture = kept.Result!.Picture;
+                result.Picture = kept.Result!.Texture;
                 yield break;
             }
         }
-        var fetch = Http.Get(address, TIMEOUT);
+        var fetch = WebPicture.Get(address, TIMEOUT, ownAddress: false, keptSide);
         yield return fetch;
-        result.Error = FailureOf(fetch);
+        result.Error = fetch.Error;
         if (result.Error != null)
             yield break;
-        result.Picture = fetch.Result!.Picture;
-        Guarded(() => Store(wanted, fetch.Result.Bytes));
+        result.Picture = fetch.Result!.Texture;
+        Guarded(() => Store(wanted, fetch.Result.File));
     }
 
     void Store(IconCofng entry, byte[] bytes)

@@ -15,7 +15,7 @@ public class WWWRunner : Component
         using (succeeded)
         using (failed)
         {
-            var fetch = Get(url, timeout);
+            var fetch = Http.Get(url, timeout, IsOwnFile(url));
             yield return fetch;
             if (fetch.Error == null)
                 LuaManager.CallGuarded(succeeded, fetch.Result!.Text);
@@ -29,21 +29,16 @@ public class WWWRunner : Component
 
     static IEnumerator GetPicture(string url, Action<string, Texture2D?>? cb)
     {
-        var fetch = Get(url, TIMEOUT);
+        var fetch = WebPicture.Get(url, TIMEOUT, IsOwnFile(url));
         yield return fetch;
-        string? error = PictureCache.FailureOf(fetch);
-        if (error != null)
-            Log.Error($"{url} error {error}");
-        cb?.Invoke(error ?? "ok", error == null ? fetch.Result!.Picture : null);
+        if (fetch.Error != null)
+            Log.Error($"{url} error {fetch.Error}");
+        cb?.Invoke(fetch.Error ?? "ok", fetch.Result?.Texture);
     }
 
     /// <summary>Scripts pass on addresses that servers name: of this computer's files only the game's own can be fetched.</summary>
-    static AsyncOp<HttpAnswer> Get(string url, float timeout)
-    {
-        bool own =
-            Uri.TryCreate(url, UriKind.Absolute, out var address)
-            && address.IsFile
-            && (Folders.Inside(Folders.Persistent, address.LocalPath) ?? Folders.Inside(Folders.Streaming, address.LocalPath)) != null;
-        return Http.Get(url, timeout, own);
-    }
+    static bool IsOwnFile(string url) =>
+        Uri.TryCreate(url, UriKind.Absolute, out var address)
+        && address.IsFile
+        && (Folders.Inside(Folders.Persistent, address.LocalPath) ?? Folders.Inside(Folders.Streaming, address.LocalPath)) != null;
 }

@@ -1,7 +1,5 @@
 namespace Engine;
 
-public sealed record DropdownOption(string Text, Sprite? Image = null);
-
 /// <summary>
 /// The open list is "Dropdown List/Viewport/Content": child 0 is the item template, then one toggle an item. In the template a text
 /// and an image named "Item Icon" show the option.
@@ -16,6 +14,9 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
 
     [Authored]
     public Image? CaptionImage { get; set; }
+
+    /// <summary>Declared before <see cref="Value"/>, which a template's options have to limit.</summary>
+    [Authored]
     public List<DropdownOption> Options { get; } = [];
 
     [Authored]

@@ -63,9 +63,15 @@ public sealed class UIListExt : Component
             InitVirtual(len);
     }
 
-    /// <summary>Returns the behaviours of exactly so many items. A deferred list does <see cref="InitItems"/> and returns null.</summary>
+    /// <summary>
+    /// Returns the behaviours of exactly so many items. A deferred list does <see cref="InitItems"/> and returns null; a destroyed one
+    /// only returns null.
+    /// </summary>
+    [LuaNilWhenDestroyed]
     public LuaBehaviour?[]? UpdateItems(int len)
     {
+        if (this == null)
+            return null;
         if (delay)
         {
             InitVirtual(len);

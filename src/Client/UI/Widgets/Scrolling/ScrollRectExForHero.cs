@@ -25,11 +25,11 @@ public sealed class ScrollRectExForHero : ScrollView
 
     /// <summary>Opens the drawer.</summary>
     [Callable]
-    public void DragLeftBtn() => StartTask(Slide(topos, "OnTweenOn", "TweenOnFinish"));
+    public void DragLeftBtn() => StartSlide(topos, "OnTweenOn", "TweenOnFinish");
 
     /// <summary>Shuts it.</summary>
     [Callable]
-    public void DragRightBtn() => StartTask(Slide(frompos, "OnTweenOff", "TweenOffFinish"));
+    public void DragRightBtn() => StartSlide(frompos, "OnTweenOff", "TweenOffFinish");
 
     public override void OnDrag(PointerEventData e)
     {
@@ -52,6 +52,9 @@ public sealed class ScrollRectExForHero : ScrollView
     public override void OnScroll(PointerEventData e) { }
 
     protected override void OnDestroyed() => context = null;
+
+    /// <summary>A slide goes on while the drawer is hidden: broken off, it would leave the drawer half open and its script waiting.</summary>
+    void StartSlide(float end, string startHook, string endHook) => StartTask(Slide(end, startHook, endHook), TaskLife.UntilDestroyed);
 
     IEnumerator Slide(float end, string startHook, string endHook)
     {

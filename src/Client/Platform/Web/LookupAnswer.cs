@@ -1,0 +1,14 @@
+using System.Text.Json.Nodes;
+
+/// <summary>What the picture servers answer when they are asked for an icon or a notice.</summary>
+static class LookupAnswer
+{
+    /// <summary>Null unless the text is a JSON object. A damaged object costs an error line; "false" is how a server says that it has nothing.</summary>
+    public static JsonObject? Read(string text, string address)
+    {
+        var answer = JsonText.ReadObject(text);
+        if (answer == null && text.AsSpan().TrimStart().StartsWith('{'))
+            LoggerHelper.Error($"the answer of {address} is damaged JSON");
+        return answer;
+    }
+}

@@ -1,0 +1,109 @@
+using System.Buffers.Binary;
+using System.Text;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A picture file of which only the header has been read. Any thread; throws <see cref="InvalidDataException"/>.</summary>
+internal sealed unsafe class PictureFile : IDisposable
+{
+    readonly SKCodec codec;
+
+    public PictureFile(ReadOnlySpan<byte> file, int mostSide)
+    {
+        using var data = ForDecoder(file);
+        codec = SKCodec.Create(data) ?? throw new InvalidDataException("no picture");
+        Width = codec.Info.Width;
+        Height = codec.Info.Height;
+        if (Math.Min(Width, Height) >= 1 && Math.Max(Width, Height) <= mostSide)
+            return;
+        codec.Dispose();
+        throw new InvalidDataException($"{Width} x {Height} pixels, allowed are {mostSide} a side");
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+
+    public Texture2D Decode()
+    {
+        var pixels = new byte[Width * Height * 4];
+        fixed (byte* start = pixels)
+            Unpack(Layout(Width, Height, SKAlphaType.Unpremul), (nint)start);
+        return Texture2D.FromTopRow(Width, Height, pixels);
+    }
+
+    /// <summary>The longer side becomes <paramref name="side"/>. The full picture is freed at once, not left to the collector.</summary>
+    public Texture2D DecodeShrunk(int side)
+    {
+        // multiplied by their opacity, the colours of clear pixels do not run into their neighbours
+        using var full = new SKBitmap(Layout(Width, Height, SKAlphaType.Premul));
+        Unpack(full.Info, full.GetPixels());
+        double scale = side / (double)Math.Max(Width, Height);
+        int width = Math.Max(1, (int)Math.Round(Width * scale));
+        int height = Math.Max(1, (int)Math.Round(Height * scale));
+        var pixels = new byte[width * height * 4];
+        fixed (byte* start = pixels)
+        {
+            using var from = full.PeekPixels();
+            using var to = new SKPixmap(Layout(width, height, SKAlphaType.Unpremul), (nint)start);
+            if (!from.ScalePixels(to, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)))
+                throw new InvalidDataException($"{Width} x {Height} pixels cannot be shrunk");
+        }
+        return Texture2D.FromTopRow(width, height, pixels);
+    }
+
+    public void Dispose() => codec.Dispose();
+
+    static ReadOnlySpan<byte> PngMark => [0x89, 0x50, 0x4E, 0x47, 0x0D, 0x0A, 0x1A, 0x0A];
+    static ReadOnlySpan<byte> JpegMark => [0xFF, 0xD8, 0xFF];
+
+    /// <summary>The decoder knows more formats than these, and some of them wrap other files that no check here would see.</summary>
+    static SKData ForDecoder(ReadOnlySpan<byte> file)
+    {
+        if (file.StartsWith(PngMark))
+            return PixelChunks(file);
+        if (file.StartsWith(JpegMark) || file.StartsWith("RIFF"u8) || file.StartsWith("GIF8"u8) || file.StartsWith("BM"u8))
+            return SKData.CreateCopy(file);
+        throw new InvalidDataException("no picture");
+    }
+
+    /// <summary>A PNG without texts and profiles. The decoder unpacks those with the header: gigabytes, for a picture of any size.</summary>
+    static SKData PixelChunks(ReadOnlySpan<byte> png)
+    {
+        var data = SKData.Create(CopyPixelChunks(png, Stream.Null));
+        using var into = new UnmanagedMemoryStream((byte*)data.Data, 0, data.Size, FileAccess.Write);
+        CopyPixelChunks(png, into);
+        return data;
+    }
+
+    /// <summary>Returns the number of bytes written.</summary>
+    static int CopyPixelChunks(ReadOnlySpan<byte> png, Stream into)
+    {
+        const int NameAt = 4;
+        const int NameBytes = 4;
+        const int BytesAroundChunk = 12;
+        into.Write(PngMark);
+        int written = PngMark.Length;
+        var rest = png[PngMark.Length..];
+        while (rest.Length >= NameAt + NameBytes)
+        {
+            int length = (int)Math.Min(rest.Length, (long)BytesAroundChunk + BinaryPrimitives.ReadUInt32BigEndian(rest));
+            if (Encoding.ASCII.GetString(rest.Slice(NameAt, NameBytes)) is "IHDR" or "PLTE" or "tRNS" or "IDAT" or "IEND")
+            {
+                into.Write(rest[..length]);
+                written += length;
+            }
+            rest = rest[length..];
+        }
+        return written;
+    }
+
+    static SKImageInfo Layout(int width, int height, SKAlphaType alpha) => new(width, height, SKColorType.Rgba8888, alpha);
+
+    void Unpack(SKImageInfo layout, nint pixels)
+    {
+        var result = codec.GetPixels(layout, pixels);
+        if (result != SKCodecResult.Success)
+            throw new InvalidDataException(result == SKCodecResult.IncompleteInput ? "the file is cut off" : result.ToString());
+    }
+}

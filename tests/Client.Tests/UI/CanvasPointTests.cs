@@ -1,0 +1,34 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+/// <summary>Scripts hand the conversions whichever canvas is nearest, and that is mostly a dialog's own.</summary>
+public sealed class CanvasPointTests : ElementTest
+{
+    [Theory]
+    [InlineData("UIRoot", 200, 100)]
+    [InlineData("dialog", 200, 100)]
+    [InlineData("page", 85, 40)]
+    public void Pointer_and_world_points_arrive_in_the_units_of_any_canvas(string name, float x, float y)
+    {
+        uiCamera.IsMain = true;
+        Show<Canvas>(
+            """
+            <object name="dialog" rect="fill 0,0,0,0"><Canvas overrideSorting="true"/>
+              <object name="page" rect="c 30,20 100x100" scale="2,2,2"><Canvas/></object>
+              <object name="mark" rect="c 200,100 10x10"/>
+            </object>
+            """
+        ).GameObject.Name = "dialog";
+        PushedInput.Move(ScreenCenter + new Vector2(200, 100));
+        Frames();
+        Do($"canvas = GameObject.Find('{name}'):GetComponent(Canvas) mark = GameObject.Find('mark').Transform");
+        string[] calls =
+        [
+            "MousePosToUGUI(canvas.Transform, canvas)",
+            "WorldPosToUGUIPos(mark, canvas)",
+            "WorldPosToUGUIPosFromUICamera(mark, canvas)",
+        ];
+        Assert.All(calls, call => Assert.Equal($"{x} {y}", Do($"local p = UGUIUtil.{call} return ('%.0f %.0f'):format(p.x, p.y)")));
+    }
+}
