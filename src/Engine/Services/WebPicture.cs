@@ -7,13 +7,21 @@ public sealed class WebPicture
     public const int MostSide = 4096;
 
     const int MostBytesWithoutTurn = 512 << 10;
+    const int BytesBetweenCollections = 64 << 20;
 
     // however many are asked for together, so many long files are in memory, and one file is being unpacked
     static readonly SemaphoreSlim longDownloads = new(6);
     static readonly SemaphoreSlim decoder = new(1);
 
-    WebPicture(Texture2D texture, byte[] file)
+    /// <summary>Main thread.</summary>
+    static int bytesSinceCollection;
+
+    /// <summary>The length of the file before any shrinking.</summary>
+    readonly int fetchedBytes;
+
+    WebPicture(Texture2D texture, byte[] file, int fetchedBytes)
     {
+        this.fetchedBytes = fetchedBytes;
         Texture = texture;
         Texture.Name = "download";
         File = file;
@@ -24,14 +32,12 @@ public sealed class WebPicture
     /// <summary>What a cache should keep: the file as it came, or a PNG of the shrunk picture.</summary>
     public byte[] File { get; }
 
-    int PixelBytes => 4 * Texture.Width * Texture.Height;
-
     /// <summary>Ends with a picture or with <see cref="AsyncOp.Error"/>, and logs nothing. Addresses as for <see cref="Http.Get"/>.</summary>
     /// <param name="keptSide">A picture with a longer side is shrunk to this.</param>
     public static AsyncOp<WebPicture> Get(string url, float timeoutSeconds, bool ownAddress = false, int keptSide = MostSide)
     {
         var op = new AsyncOp<WebPicture>();
-        op.Completed += () => LuaHost.Current?.CollectAsAfter(op.Result?.PixelBytes ?? 0);
+        op.Completed += () => op.Result?.MakeRoom();
         _ = Task.Run(() => Fetch(op, url, timeoutSeconds, ownAddress, keptSide));
         return op;
     }
@@ -78,8 +84,20 @@ public sealed class WebPicture
     {
         using var file = new PictureFile(bytes, MostSide);
         if (Math.Max(file.Width, file.Height) <= keptSide)
-            return new(file.Decode(), bytes);
+            return new(file.Decode(), bytes, bytes.Length);
         var shrunk = file.DecodeShrunk(keptSide);
-        return new(shrunk, shrunk.EncodePng());
+        return new(shrunk, shrunk.EncodePng(), bytes.Length);
+    }
+
+    /// <summary>Left to themselves, the collectors of scripts and host let a gigabyte of dropped pictures pile up.</summary>
+    void MakeRoom()
+    {
+        int pixelBytes = 4 * Texture.Width * Texture.Height;
+        LuaHost.Current?.CollectAsAfter(pixelBytes);
+        bytesSinceCollection += pixelBytes + fetchedBytes;
+        if (bytesSinceCollection < BytesBetweenCollections)
+            return;
+        bytesSinceCollection = 0;
+        GC.Collect(2, GCCollectionMode.Forced, blocking: false);
     }
 }
