@@ -60,15 +60,15 @@ static class Places
     /// <summary>Logical pixels from the bottom left; null while there is no such place.</summary>
     public static Vector2? OnScreen(string path)
     {
-        if (path.StartsWith('@'))
+        int at = path.LastIndexOf('@');
+        if (at > 0)
+            return OnScreen(path[..at]) + Command.Pair(path[(at + 1)..]);
+        if (at == 0)
         {
             if (Command.Pair(path[1..]) is { } point)
                 return new(point.X, Screen.Height - point.Y);
             return LuaManager.Instance?.CallFunction("Place.screen", path[1..]) is [Vector2 v, ..] ? v : null;
         }
-        int at = path.IndexOf('@');
-        if (at > 0)
-            return OnScreen(path[..at]) + Command.Pair(path[(at + 1)..]);
         if (Object(path) is not { } o)
             return null;
         if (o.Rect is not { } rect)

@@ -25,6 +25,7 @@ public sealed partial class GameServer : IDisposable
     readonly Dictionary<(uint, uint), Action<Peer, ByteCmd>> answers = [];
     readonly Dictionary<uint, (string Account, string Zone)> tickets = [];
     uint lastTicket = 1000;
+    uint nextCharacter = 20;
 
     public GameServer(int loginPort = 9101, int gatewayPort = 9102, string? key = null)
     {
@@ -33,6 +34,7 @@ public sealed partial class GameServer : IDisposable
         Gateway = new Port(gatewayPort, c => Serve(c, true));
         Switches.Kick += Kick;
         Switches.Drop += CloseGateway;
+        Switches.Forget += ForgetCharacters;
         Switches.GatewayUp += up =>
         {
             if (up)
@@ -70,6 +72,18 @@ public sealed partial class GameServer : IDisposable
             message.Read(raw.data);
             answer(peer, message);
         };
+    }
+
+    internal SelectUserInfo? FindCharacter(uint id)
+    {
+        lock (characters)
+            return characters.Values.SelectMany(list => list).FirstOrDefault(character => character.id == id);
+    }
+
+    void ForgetCharacters()
+    {
+        lock (characters)
+            characters.Clear();
     }
 
     void Serve(System.Net.Sockets.TcpClient client, bool gateway)
@@ -193,7 +207,7 @@ public sealed partial class GameServer : IDisposable
             list.Add(
                 new SelectUserInfo
                 {
-                    id = (uint)(20 + list.Count),
+                    id = nextCharacter++,
                     zone = peer.Zone,
                     name = m.strUserName,
                     level = 1,

@@ -5,8 +5,10 @@ using System.Text.Json.Nodes;
 namespace SampleServer;
 
 /// <summary>The look-ups of notice pictures and head icons, and the voice messages that players have posted. Any thread.</summary>
-sealed class MediaPages(string address)
+sealed class MediaPages(string address, GameServer game)
 {
+    const uint WomansFace = 102;
+
     static readonly string[] Notices = ["lanterns.png", "archery.png"];
 
     readonly ConcurrentDictionary<string, byte[]> voices = [];
@@ -19,15 +21,18 @@ sealed class MediaPages(string address)
             ? new JsonObject { ["src"] = $"{address}/pic/{name}" }.ToJsonString()
             : "{}";
 
-    /// <summary>Every player has uploaded the same picture.</summary>
-    public string HeadIcon(HttpListenerRequest request) =>
-        new JsonObject
+    /// <summary>All men have uploaded one picture, all women another.</summary>
+    public string HeadIcon(HttpListenerRequest request)
+    {
+        bool isWoman = uint.TryParse(request.QueryString["userid"], out uint id) && game.FindCharacter(id)?.face == WomansFace;
+        return new JsonObject
         {
-            ["IMG_PATH"] = "/pic/player.png",
+            ["IMG_PATH"] = isWoman ? "/pic/su_wan.png" : "/pic/lin_ze.png",
             ["STAT"] = "1",
             ["HTPHOST"] = address,
             ["UPDATE_TIME"] = "1",
         }.ToJsonString();
+    }
 
     /// <summary>Keeps the posted file. Whatever was said, it understands the same.</summary>
     public string KeepVoice(HttpListenerRequest request)

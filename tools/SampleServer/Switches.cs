@@ -2,8 +2,9 @@ namespace SampleServer;
 
 /// <summary>
 /// What the server does wrong on purpose. One line sets one: "refuse 3", "kick 0", "drop", "down", "up", "split on", "badlength",
-/// "cut 5", "slow 200", "queue 4". Three send something to every player, unasked: "fight field" plays that prepared battle,
-/// "video 7" sends the replay of that id, "check 450" the check stream of a siege with so many failed actions.
+/// "cut 5", "slow 200", "queue 4", "forget" (all characters that were made). Three send something to every player, unasked:
+/// "fight field" plays that prepared battle, "video 7" sends the replay of that id, "check 450" the check stream of a siege with
+/// so many failed actions.
 /// </summary>
 public sealed class Switches
 {
@@ -25,6 +26,7 @@ public sealed class Switches
 
     public event Action<uint>? Kick;
     public event Action? Drop;
+    public event Action? Forget;
     public event Action<bool>? GatewayUp;
     public event Action<ulong>? Video;
     public event Action<uint>? Check;
@@ -56,6 +58,9 @@ public sealed class Switches
                 break;
             case "drop":
                 Drop?.Invoke();
+                break;
+            case "forget":
+                Forget?.Invoke();
                 break;
             case "down" or "up":
                 GatewayUp?.Invoke(w[0] == "up");

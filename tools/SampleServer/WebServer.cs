@@ -40,7 +40,7 @@ public sealed class WebServer : IDisposable
         (this.game, this.packages, Port) = (game, Path.GetFullPath(packages), port);
         listener.Prefixes.Add(Address + "/");
         pages["/cfg"] = _ => Configuration();
-        media = new MediaPages(Address);
+        media = new MediaPages(Address, game);
         pages["/getimgnu.php"] = MediaPages.NoticeCount;
         pages["/getimg2.php"] = media.Notice;
         pages["/get_head_img.php"] = media.HeadIcon;

@@ -8,6 +8,9 @@ local FOE, OWN = 1, 2 -- the colours of a territory
 local CELL_PAUSE = 0.08
 local BEFORE_GATE = { x = -60, y = -130 }
 
+-- sprites of slg/city: the marker's picture, and the ending of its plate and of its dot on the small map
+local LOOKS = { own = { picture = "town", side = "own" }, foe = { picture = "fort", side = "foe" }, razed = { picture = "ruin", side = "free" } }
+
 -- The host wants every text of a row, also those that only other scripts would read.
 local function city(id, name, kind, x, y)
   return {
@@ -29,20 +32,37 @@ local MAP = {
   cityCfg = CITIES,
 }
 
--- The scene loads this file anew at every visit; the conquests last as long as the game runs.
+-- The scene loads this file anew at every visit; the conquests last as long as the game runs. taken: a key of LOOKS, by city.
 Conquests = rawget(_G, "Conquests") or { attackList = {}, hideList = {}, taken = {} }
+
+local cityOf -- by marker: the row that it has shown last
+
+local function setSprite(part, name) LuaUtil.SetImage(part.GameObject:GetComponent(Image), "slg/city", name) end
+
+local function showOwner(row)
+  local look = LOOKS[Conquests.taken[row.id] or (row.cityType == MAIN and "own" or "foe")]
+  setSprite(Campaign.Dot(row), "dot_" .. look.side)
+  for marker, shown in pairs(cityOf) do
+    if shown.id == row.id then
+      setSprite(marker.Transform:Find("Picture"), look.picture)
+      setSprite(marker.Transform:Find("Plate"), "plate_" .. look.side)
+    end
+  end
+end
 
 local function inWorld(x, y) return this.map.Background.Transform:TransformPoint(Vector3.New(x, y, 0)) end
 
 local function win(row)
-  Conquests.taken[row.id] = true
+  Conquests.taken[row.id] = "own"
+  showOwner(row)
   table.insert(Conquests.attackList, row.id)
   this.items:PlayFamousChangeColor(row.id, CELL_PAUSE, FOE, OWN)
   PlaceHud.SetHint(row.name .. "已归顺")
 end
 
 local function raze(row)
-  Conquests.taken[row.id] = true
+  Conquests.taken[row.id] = "razed"
+  showOwner(row)
   table.insert(Conquests.hideList, row.id)
   this.items:PlayFamousEffect(row.id, CELL_PAUSE, function() PlaceHud.SetHint(row.name .. "的地盘已扫平") end)
 end
@@ -60,6 +80,8 @@ end
 -- A marker comes from the pool, and may have been another city's.
 local function fillMarker(marker, row)
   marker:GetComponentInChildren(Text).text = row.name
+  cityOf[marker] = row
+  showOwner(row)
   local click = marker:GetComponent(Button).OnClick
   click:RemoveAllListeners()
   click:AddListener(function()
@@ -81,6 +103,7 @@ end
 function this.Look(row) this.map:TweenToPos(inWorld(row.x, row.y), nil) end
 
 function this.Enter()
+  cityOf = {}
   UI.Show(PANEL, CITIES)
   LuaMessenger.AddListener("SMALL_MAP_MOVE", Campaign.ShowView)
   kq.bigmap.BigMapData.Instance:InitMapData(MAP)
@@ -88,8 +111,9 @@ function this.Enter()
   this.items:LoadAll()
   this.items:InitAllCells(Conquests)
   this.items:Init()
+  for _, row in ipairs(CITIES) do showOwner(row) end
 
-  this.map:WalkRoleToPosByLua(-420, -230, false, nil)
+  this.map:WalkRoleToPosByLua(-330, -150, false, nil)
   this.map:LoadRole("lin_ze", 1)
   this.map:LoadIdleRole("lin_ze_idle", 1)
   this.map:toPos(inWorld(-90, 10))

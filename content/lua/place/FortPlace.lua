@@ -11,7 +11,7 @@ local CHOICES = {
   { kind = "archers", text = "林泽与弓兵", hint = "点击寨外的沙地，林泽从那里进攻" },
   { kind = "catapult", text = "投石车", hint = "点击要砸的建筑" },
 }
-local DRAG_PER_SIZE = 0.785 -- dragCoeff over the camera's size, with which the ground follows the pointer
+local DRAG_PER_SIZE = 0.1852 -- dragCoeff over the camera's size, with which the ground follows the pointer
 local PROPS_LAYER = 1
 local PROPS = {
   fort_tent = { { 7, 11 }, { 11, 7 } },

@@ -2,6 +2,7 @@
 -- A selected building is lifted off its cells, so that it may overlap its old place, and is put down when the selection ends.
 require "place/Home"
 require "place/Alarm"
+require "place/Roofs"
 
 HomePlace = Place.New { title = "雁回关", kind = 2 }
 local this = HomePlace
@@ -159,10 +160,24 @@ local function onClick(_, _, gid, _, click)
 end
 
 -- The camera would follow the pointer for the few pixels before a press on the selected building becomes a drag.
-local function holdCameraAtPress()
-  if not Input.MouseDown(0) then return end
-  local x, y = map:ScreenPosToGridPos(Vector3.New(Input.MousePosition.x, Input.MousePosition.y, 0))
+local function holdCameraAtPress(position)
+  local x, y = map:ScreenPosToGridPos(position)
   map:GetBuildCameraCtrl():setCameraCanDrag(map:GetSelectGid() == 0 or not map:isDraggingSelect(x, y))
+end
+
+-- For Roofs. The selected building stands where the marker is; while a new one is being placed, the others take no taps.
+local function standing()
+  local selected, things = map:GetSelectGid(), {}
+  if selected == NEW then return { { picture = definition(Home.FARM).build_model, foot = map.selectTrans.Position } } end
+  for gid, building in pairs(Home.buildings) do
+    table.insert(things, {
+      picture = definition(building.kind).build_model,
+      foot = gid == selected and map.selectTrans.Position or centreOf(building),
+      onBubble = building.ripe and function() harvest(building) end,
+    })
+  end
+  for _, tree in pairs(Home.trees) do table.insert(things, { picture = tree.sprite, foot = map:GetBuildingCenterPos(tree.x, tree.y, 1) }) end
+  return things
 end
 
 -- lifted, so that the cells under it show
@@ -213,13 +228,12 @@ function this.Enter()
   map:StartEnterInCameraMove(true, function()
     if map then map:UpdateLayerForLua(0) end -- the move may end just after the player has left
   end)
-  UpdateBeat:Add(holdCameraAtPress)
+  Roofs.Start(map, standing, holdCameraAtPress)
   showTownHud()
 end
 
 function this.Leave()
   Alarm.Stop()
-  UpdateBeat:Remove(holdCameraAtPress)
   map.loadmap:outmap()
   BuildBuildingUtil.Clear()
   map = nil

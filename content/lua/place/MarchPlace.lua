@@ -1,6 +1,7 @@
 -- The hexagonal map: the lord's team walks where the player taps. This script also plays the server, which confirms every step.
 March = {}
 local TEAM, NAME_PLATE = 1, 1
+local LORD = "lin_ze" -- the team's model
 local HOME = { x = 32, y = 32 }
 local BACKDROP_HALF = 2048 -- the view scrolls the texture as for a backdrop of 4096 units a side
 
@@ -9,10 +10,11 @@ local SIGHTS = {
   [2] = { name = "雁回关", x = 29, y = 31, sprite = "castle", town = 1, below = 62 },
   [3] = { name = "望楼", x = 35, y = 30, sprite = "tower", below = 36 },
   [4] = { name = "黑石寨", x = 40, y = 33, sprite = "camp", below = 40 },
-  [5] = { name = "顾岩", x = 35, y = 34, model = "gu_yan", below = 24 },
+  [5] = { name = "顾岩", x = 35, y = 34, model = "gu_yan", below = 38 },
 }
 
 local at -- the cell that the server has confirmed
+local lord, lordShade -- transforms; the first is nil until the model has come
 
 MarchPlace = Place.New {
   title = "关外行军",
@@ -44,6 +46,28 @@ local function fillTitle(id, _, shown, title)
   if shown then title.label.text = id == TEAM and Player.name or SIGHTS[id].name end
 end
 
+local function centreOf(x, y) return Vector3.New((x + y % 2 * 0.5) * 220.544, 0, -192 * y) end
+
+-- A shade cannot be part of its model: the view tilts models, and the camera would see only its edge.
+local function addShade(cell)
+  local shade = GameObject.Instantiate(this.shade, this.map.mapLayer.Transform, false)
+  shade.Transform.LocalPosition = centreOf(cell.x, cell.y)
+  shade:SetActive(true)
+  return shade.Transform
+end
+
+local function findLord()
+  local layer = this.map.mapLayer.Transform
+  for i = 0, layer.ChildCount - 1 do
+    if layer:GetChild(i).Name:find(LORD, 1, true) then return layer:GetChild(i) end
+  end
+end
+
+local function followLord()
+  lord = lord or findLord()
+  if lord then lordShade.LocalPosition = lord.LocalPosition end
+end
+
 function this.Enter()
   local map = this.map
   at = HOME
@@ -56,16 +80,21 @@ function this.Enter()
   for id, sight in pairs(SIGHTS) do
     if sight.model then
       map:ShowModel(id, NAME_PLATE, sight.model, sight.x, sight.y, 0, -sight.below)
+      addShade(sight)
     else
       map:ShowCity(id, NAME_PLATE, sight.sprite, sight.x, sight.y, 512, sight.town or 0, -sight.below)
     end
   end
-  map:MoveOrCreateTeam(TEAM, "lin_ze", at.x, at.y, 1, -24, 1, NAME_PLATE)
+  map:MoveOrCreateTeam(TEAM, LORD, at.x, at.y, 1, -38, 1, NAME_PLATE)
   map:Init(at.x, at.y)
+  lord = nil
+  lordShade = addShade(at)
+  LateUpdateBeat:Add(followLord)
 end
 
+function this.Leave() LateUpdateBeat:Remove(followLord) end
+
 function this.Screen(what)
-  local x, y = Place.Cell(what)
-  local centre = Vector3.New((x + y % 2 * 0.5) * 220.544, 0, -192 * y)
+  local centre = centreOf(Place.Cell(what))
   return Place.Project(this.map.mapCamera, this.map.mapLayer.Transform:TransformPoint(centre))
 end

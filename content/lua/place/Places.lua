@@ -86,15 +86,9 @@ function Place.WayTo(name) return function() Place.Go(name) end end
 
 function Place.Back() return Place.Go(BEHIND_MAIN_PANEL) end
 
--- After a login. A player who has only lost the connection for a while stays where they are.
-local arrived = false
+-- After a login that only mended a lost connection: the player stays where they are.
 function Place.Resume()
-  if not arrived then
-    arrived = true
-    Place.Back()
-  elseif current then
-    current.Resume()
-  end
+  if current then current.Resume() end
 end
 
 -- The screen point of "home:6,6", as that place's Screen("6,6") returns it; nil while the player is elsewhere. Walks tap there.

@@ -7,7 +7,7 @@ local voiceAwaited = false
 
 Chat.EMOJI = { ["笑"] = "e3", ["怒"] = "nu2", ["心"] = "xin2" }
 
--- { name, text }; the lines of the system have no name
+-- { name, id, text }; the lines of the system have no name. An account's history has the lines of all its characters
 Chat.lines = {}
 
 local function add(line)
@@ -15,9 +15,10 @@ local function add(line)
   if #Chat.lines > KEPT_LINES then table.remove(Chat.lines, 1) end
 end
 
+-- The sample server sends nobody's lines but the player's own.
 local function receive(name, text)
-  add { name = name, text = text }
-  ChatManager.GetInst():SetChatInfo(ChatInfo.New(0, name or "", 0, text, tostring(LuaUtil.GetTime())))
+  add { name = name, id = Player.id, text = text }
+  ChatManager.GetInst():SetChatInfo(ChatInfo.New(Player.id or 0, name or "", 0, text, tostring(LuaUtil.GetTime())))
   if Chat.onChanged then Chat.onChanged() end
 end
 
@@ -32,7 +33,7 @@ function Chat.Open(account)
   ChatManager.uesrname = account
   Chat.lines = { { text = "欢迎来到雁回关[笑] 今日登录可领取[#1]，点击物品可查看详情。" } }
   for _, info in ipairs(ChatManager.GetInst():GetAllChatInfo():ToTable()) do
-    add { name = info._name ~= "" and info._name or nil, text = info._chatstr }
+    add { name = info._name ~= "" and info._name or nil, id = info._id, text = info._chatstr }
   end
 end
 

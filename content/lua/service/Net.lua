@@ -3,6 +3,7 @@ Net = {}
 local state, chosen = "off", nil
 local created -- the name of the character that is being made
 local tries = 0 -- to get back in
+local isPlaying = false -- the chosen character has entered before, and a login only brings it back
 
 local refusals = {
   [1] = "账号或密码不对", [2] = "登录已经过期，请重新登录", [5] = "服务器正在维护", [6] = "服务器已满，正在排队",
@@ -35,6 +36,7 @@ function Net.OnCharacters(m)
     if character.id == chosen or character.name == created then return Net.Enter(character.id) end
   end
   state = "choose"
+  isPlaying = false
   UI.Show("denglujiemian/SelectRole", m.charInfo)
 end
 
@@ -57,7 +59,8 @@ end
 function Net.OnEntered()
   state = "in"
   Net.HidePanels()
-  Place.Resume()
+  if isPlaying then Place.Resume() else Place.Back() end
+  isPlaying = true
   Battle.Resume()
 end
 

@@ -14,6 +14,7 @@ local UNBOUND = 3 -- an effect's kind of target
 local ATTACK_PERIOD, RINGS, TOWER_RANGE = 1.5, 3, 7
 local STONE_DAMAGE, STONE_RANGE, CATAPULT_CELL = 80, 2.5, { 8, 20 }
 local RUIN_SINK = 4 -- sorting orders: only soldiers behind its far wall are covered by it
+local REPLAY_LEAD = 1 -- seconds before a replay's first order, however long the player had looked around
 local ZERO = Vector3.New(0, 0, 0)
 
 local LANCER = { id = 3, res = "b_qiangbing_role01", weapon = "lance", attackType = MELEE, attackSpacing = 2, maxHp = 60, atk = 7 }
@@ -215,7 +216,7 @@ function Siege.Start(fortMap, over, recording)
     F2Util.AddBuilding(building.gid, building, building.res, orderOf(building.posx + 1, building.posy + 1))
   end
   for _, order in ipairs(recording or {}) do
-    after(order.time, function() Siege.Order(order.kind, order.x, order.y) end)
+    after(REPLAY_LEAD + order.time - recording[1].time, function() Siege.Order(order.kind, order.x, order.y) end)
   end
 end
 

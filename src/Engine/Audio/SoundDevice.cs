@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -6,7 +8,10 @@ namespace Engine;
 /// <summary>The computer's sound, opened when the first one plays. A thread of its own keeps all voices filled.</summary>
 internal static unsafe class SoundDevice
 {
+    /// <summary>The device cuts its sum off at full scale after each voice, so voices are mixed this many times lower than they are heard.</summary>
+    public const float Headroom = 64;
     const int RefillMs = 20;
+    static readonly SoftLimit limit = new();
     static readonly List<StreamVoice> voices = [];
     static SDL_AudioDeviceID device;
     static bool tried;
@@ -34,12 +39,23 @@ internal static unsafe class SoundDevice
         tried = true;
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
-        if (device == 0)
+        if (device == 0 || !SDL_SetAudioPostmixCallback(device, &FinishMix, 0))
         {
             Log.Warning("No sound: " + SDL_GetError());
+            device = 0;
             return;
         }
         new Thread(Refill) { IsBackground = true, Name = "sound" }.Start();
+    }
+
+    /// <summary>On the device's own thread, with the sum of all voices.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void FinishMix(nint _, SDL_AudioSpec* spec, float* buffer, int bytes)
+    {
+        var mix = new Span<float>(buffer, bytes / sizeof(float));
+        foreach (ref float sample in mix)
+            sample *= Headroom;
+        limit.Apply(mix, spec->channels, spec->freq);
     }
 
     static void Refill()

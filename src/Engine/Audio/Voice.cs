@@ -107,7 +107,7 @@ internal sealed unsafe class StreamVoice : Voice
             (this.pitch, this.pan) = (Math.Clamp(pitch, 0.01f, 100), Math.Clamp(pan, -1, 1));
             if (stream == null)
                 return;
-            SDL_SetAudioStreamGain(stream, gain);
+            SDL_SetAudioStreamGain(stream, gain / SoundDevice.Headroom);
             SDL_SetAudioStreamFrequencyRatio(stream, this.pitch);
         }
     }

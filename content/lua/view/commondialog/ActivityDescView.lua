@@ -25,7 +25,16 @@ local function showNotice(index)
   for i, dot in ipairs(this.dots) do LuaUtil.SetImgAlpha(dot, i == index + 1 and 1 or 0.35) end
 end
 
-local EVENTS = { lanterns = "上元灯会", archery = "校场比箭" }
+-- by the name of the picture
+local EVENTS = {
+  lanterns = { title = "上元灯会", text = "正月十五，关内张灯三夜，不设宵禁。" },
+  archery = { title = "校场比箭", text = "每月初一在校场比箭，由苏晚主考。" },
+}
+local UNKNOWN_EVENT = { title = "", text = "详情尚未公布。" }
+
+local eventOf = {} -- by the number of the card
+
+local function tellOf(event) MessageBox.ShowContext("", ("<color=#b8402f>%s</color>\n%s"):format(event.title, event.text)) end
 
 -- The pictures that the server announces for this zone hang beside the board.
 local function showEvents(pictures)
@@ -33,7 +42,8 @@ local function showEvents(pictures)
     local card, picture = this.events[i], pictures[i - 1]
     card:SetActive(true)
     card:GetComponentInChildren(RawImage).Texture = picture.descImages
-    card:GetComponentInChildren(Text).text = EVENTS[picture.name] or ""
+    eventOf[i] = EVENTS[picture.name] or UNKNOWN_EVENT
+    card:GetComponentInChildren(Text).text = eventOf[i].title
   end
 end
 
@@ -41,6 +51,9 @@ function this.Awake(lb)
   lb:AddClick(this.close, function() lb:OnClose() end)
   for i, dot in ipairs(this.dots) do
     lb:AddClick(dot.GameObject, function() this.posters:MoveToIndex(i - 1) end)
+  end
+  for i, card in ipairs(this.events) do
+    lb:AddClick(card, function() tellOf(eventOf[i]) end)
   end
   this.posters.mOnIndexChange = showNotice
 end

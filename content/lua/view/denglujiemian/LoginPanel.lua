@@ -5,14 +5,17 @@ local zones, zone = {}, 1
 
 function this.Awake(lb)
   lb:AddClick(this.start, this.OnStart)
+  this.account.OnReturn:AddListener(this.OnStart)
   lb:AddClick(this.zone, this.OnZone)
   LuaMessenger.AddListener("sdk.login.success", this.OnAccount)
 end
 
--- the host's sound is ready a frame after the first panel
+-- The host's sound is ready a frame after the first panel, at the stored volumes: it knows nothing of the switches.
 function this.Start()
+  Settings.Apply(Settings.MUSIC)
+  Settings.Apply(Settings.SOUND)
   LuaMessenger.Broadcast("audio.play.bg", { "bgm_court" })
-  if LuaUtil.GetInt("quiet") == 1 then this.music.IsOn = false end
+  this.music.IsOn = Settings.IsOn(Settings.MUSIC)
 end
 
 function this.Show()
@@ -45,10 +48,7 @@ end
 -- the host has taken the account
 function this.OnAccount(account) Net.Start(account, zones[zone]) end
 
-function this.ToggleMusic()
-  LuaUtil.SetInt("quiet", this.music.IsOn and 0 or 1)
-  LuaMessenger.Broadcast("musick.open", { this.music.IsOn })
-end
+function this.ToggleMusic() Settings.Switch(Settings.MUSIC, this.music.IsOn) end
 
 function this.OnClose()
   LuaMessenger.RemoveListener("sdk.login.success", this.OnAccount)

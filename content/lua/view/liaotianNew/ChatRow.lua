@@ -21,7 +21,7 @@ function ChatRow:Show(line, fontSize)
   self.line = line
   self.sender.text = line.name or "系统"
   LuaUtil.SetImage(self.face, "mainui", "chat") -- until the head icon is there
-  Web.HeadIcon(line.name and Player.id, function(sprite)
+  Web.HeadIcon(line.name and line.id, function(sprite)
     if self.line == line and not IsNull(self.face) then self.face.Sprite = sprite end
   end)
   self.words.FontSize = fontSize

@@ -9,6 +9,8 @@ function this.ShowView(centre, width, height)
   this.view.SizeDelta = Vector2.New(width, height)
 end
 
+function this.Dot(city) return this.small.Transform:Find("Dot" .. city.id) end
+
 local function moveView()
   local camera = GameObject.Find("CameraUI"):GetComponent(Camera)
   local pointer = Input.MousePosition

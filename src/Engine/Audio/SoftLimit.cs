@@ -1,0 +1,41 @@
+namespace Engine;
+
+/// <summary>
+/// Keeps a mix below full scale. A quiet one passes untouched. A loud one is turned down at once and comes back slowly, so that its waves
+/// keep their shape and are not cut flat.
+/// </summary>
+internal sealed class SoftLimit
+{
+    /// <summary>Peaks up to this level pass.</summary>
+    const float Knee = 0.7f;
+
+    /// <summary>Louder peaks come ever nearer to this level.</summary>
+    const float Ceiling = 0.98f;
+    const float ReleaseSeconds = 0.15f;
+
+    /// <summary>The latest peak, fading.</summary>
+    float level;
+
+    /// <summary>All channels of a frame get the same gain, so that no sound moves to a side.</summary>
+    public void Apply(Span<float> samples, int channels, int rate)
+    {
+        float fade = MathF.Exp(-1 / (ReleaseSeconds * rate));
+        for (int start = 0; start + channels <= samples.Length; start += channels)
+        {
+            var frame = samples.Slice(start, channels);
+            level = Math.Max(level * fade, Knee);
+            foreach (ref float sample in frame)
+            {
+                // a damaged sound would else silence all that follow it
+                if (!float.IsFinite(sample))
+                    sample = 0;
+                level = Math.Max(level, Math.Abs(sample));
+            }
+            if (level <= Knee)
+                continue;
+            float gain = (Knee + (Ceiling - Knee) * MathF.Tanh((level - Knee) / (Ceiling - Knee))) / level;
+            foreach (ref float sample in frame)
+                sample *= gain;
+        }
+    }
+}
