@@ -95,10 +95,10 @@ public sealed class Switches
     static bool Takes(string name, string value) =>
         name switch
         {
-            "drop" or "down" or "up" or "badlength" => false,
             "fight" => true,
             "split" => value is "on" or "off" or "1" or "0",
             "refuse" when value == "off" => true,
-            _ => uint.TryParse(value, out _),
+            "refuse" or "queue" or "kick" or "slow" or "cut" or "video" or "check" => uint.TryParse(value, out _),
+            _ => false,
         };
 }
