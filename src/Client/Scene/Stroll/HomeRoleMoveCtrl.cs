@@ -1,4 +1,3 @@
-using kq;
 using static kq.eRoleAnimaState;
 
 namespace kq;
