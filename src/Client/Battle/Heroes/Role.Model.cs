@@ -230,7 +230,7 @@ public partial class Role
         added.SetParent(this);
         added.play(eRoleAnimaState.IDLE);
         added.CanAttackdis = cfg?.armyType == SHORT_REACH_ARMY ? 1.5f : (cfg?.attackdistance ?? 0) - 0.2f;
-        added.AttackType = cfg?.armyType == RANGED_ARMY ? 1 : 0;
+        added.AttackType = cfg?.armyType == RANGED_ARMY ? RoleCtrl.FIRES_BULLET : 0;
     }
 
     /// <summary>The pool ends the model's tweens, and takes back its weapons and effects.</summary>

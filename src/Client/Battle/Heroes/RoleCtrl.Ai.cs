@@ -11,7 +11,7 @@ public partial class RoleCtrl
     const float BEAT_SECONDS = 1;
     const float APPROACH_SPEED = 2;
     const float PURSUIT_SPEED = 1;
-    const int FIRES_BULLET = 1;
+    internal const int FIRES_BULLET = 1;
 
     /// <summary>The reach of its attack, in world units.</summary>
     public float CanAttackdis = 1.7f;

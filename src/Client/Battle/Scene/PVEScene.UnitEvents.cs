@@ -10,6 +10,11 @@ public partial class PVEScene
     const int KILL_RAGE_COLOR = 10;
     const int HIT_DOWN_COLOR = 23;
 
+    // the states of OnUnitStateChange
+    const int REVIVED = 0;
+    const int KILLED = 1;
+    const int COPY_KILLED = 2;
+
     const int MANA = 2;
     const int HEALING_MECHANISM = 2;
     const float DISSOLVE_SECONDS = 1;
@@ -19,9 +24,9 @@ public partial class PVEScene
     {
         if (GetRoleById(unitID) is not { } role)
             return;
-        if (state is 0 or 1)
-            role.ctrl?.SetRoleState(state == 0 ? RoleState.ALIVE : RoleState.DIE);
-        if (state is 1 or 2)
+        if (state is REVIVED or KILLED)
+            role.ctrl?.SetRoleState(state == REVIVED ? RoleState.ALIVE : RoleState.DIE);
+        if (state is KILLED or COPY_KILLED)
             SuperCopyOf(unitID)?.ctrl?.SetRoleState(RoleState.DIE);
         Messenger.BroadcastGuarded(BattleEventType.UNIT_BE_KILL, unitID);
     }

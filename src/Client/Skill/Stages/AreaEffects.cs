@@ -26,7 +26,7 @@ sealed class AreaEffects(SkillStageHandler stages, SkillActionData info, SkillCo
     }
 
     static bool Lasts(int range, int cast) =>
-        range is AROUND_CASTER or AROUND_TARGET && cast is CHANNELLED or LASTS_WITH_UNIT or LASTS_ALONE;
+        range is (AROUND_CASTER or AROUND_TARGET) && cast is (CHANNELLED or LASTS_WITH_UNIT or LASTS_ALONE);
 
     int Create(EffectConfig effect, int range, int cast, float delay)
     {
