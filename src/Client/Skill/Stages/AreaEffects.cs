@@ -40,7 +40,7 @@ sealed class AreaEffects(SkillStageHandler stages, SkillActionData info, SkillCo
             .CreateEffect(effect.id, bone, point, direction, (int)info.unitid, life, delay, layer: LayerConst.DEFAULT);
     }
 
-    /// <summary>Notes the effect with whoever ends it early.</summary>
+    /// <summary>Registers the effect's handle with each owner that may end the effect early.</summary>
     void Keep(int handle, int range, int cast)
     {
         stages.SaveSkillEffect(info.unitid, handle);
