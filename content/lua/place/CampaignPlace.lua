@@ -32,7 +32,7 @@ local MAP = {
   cityCfg = CITIES,
 }
 
--- The scene loads this file anew at every visit; the conquests last as long as the game runs. taken: a key of LOOKS, by city.
+-- The conquests last as long as the game runs. taken: a key of LOOKS, by city.
 Conquests = rawget(_G, "Conquests") or { attackList = {}, hideList = {}, taken = {} }
 
 local cityOf -- by marker: the row that it has shown last

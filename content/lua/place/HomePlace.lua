@@ -98,7 +98,8 @@ end
 local function harvest(farm)
   farm.ripe = nil
   map:SetTitleIcon(farm.gid, "none")
-  Bag.Add(RICE, 1, PlaceHud.b1)
+  local onScreen = this.Screen(tostring(farm.gid))
+  Bag.Add(RICE, 1, GameObjectUtil.getUiCamera():ScreenToWorld(Vector3.New(onScreen.x, onScreen.y, 0)))
   deselect()
 end
 

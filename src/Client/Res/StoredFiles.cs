@@ -40,6 +40,19 @@ static class StoredFiles
         }
     }
 
+    /// <summary>
+    /// As <see cref="Discard"/>, for a bundle that has failed. One that is exactly what the server sent stays, since another download
+    /// would bring the same bytes; the packaged copy serves in its place.
+    /// </summary>
+    public static bool DiscardBundle(string id)
+    {
+        if (AssetLoader2.dbVer?.GetValueOrDefault(id) is not { Copy: VerData.CopyKind.Stored } data || !IsAsServed(data))
+            return Discard(id);
+        LoggerHelper.Error($"stored file is damaged as the server sent it, it will not be fetched again:{data.name}");
+        data.servedFaulty = true;
+        return true;
+    }
+
     /// <summary>Reads every stored bundle and script, so it is for a start that has failed: where one file is damaged, others may be.</summary>
     public static void DiscardWrongChecksums()
     {
@@ -121,6 +134,18 @@ static class StoredFiles
         finally
         {
             table.Close();
+        }
+    }
+
+    static bool IsAsServed(VerData data)
+    {
+        try
+        {
+            return (ResPos)data.pos == ResPos.LOCAL && CommonUtil.Md5File(data.StoredFile) == data.ck;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;
         }
     }
 

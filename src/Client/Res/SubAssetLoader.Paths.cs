@@ -45,9 +45,10 @@ public sealed partial class SubAssetLoader
     }
 
     /// <summary>After a bundle did not open. True when it was a stored copy, so that another one may serve now.</summary>
-    bool DiscardStored(string assetBundleName) => DeveloperFile(assetBundleName) == null && StoredFiles.Discard(GetId(assetBundleName));
+    bool DiscardStored(string assetBundleName) =>
+        DeveloperFile(assetBundleName) == null && StoredFiles.DiscardBundle(GetId(assetBundleName));
 
-    /// <summary>After an entry of an open bundle failed its check: a downloaded file goes. Returns the copy that serves now, if any.</summary>
+    /// <summary>After an entry of an open bundle failed its check: a downloaded file is given up. Returns the copy that serves now, if any.</summary>
     string? FindSubstitute(string assetBundleName, string damagedFile)
     {
         if (damagedFile.StartsWith(BundleDownload.CacheFolder + "/", StringComparison.Ordinal))

@@ -24,6 +24,9 @@ public class VerData
 
     /// <summary>What a downloaded script has to be; it holds only while the position is LOCAL.</summary>
     internal Fingerprint? fingerprint;
+
+    /// <summary>The stored bundle is what the server sent, and is of no use: this run passes it over. Not kept in the table.</summary>
+    internal bool servedFaulty;
     string? filename;
 
     /// <summary>Where a file is now.</summary>
@@ -73,6 +76,7 @@ public class VerData
         (ResPos)pos switch
         {
             ResPos.ORIG => CopyKind.Packaged,
+            ResPos.LOCAL when servedFaulty => File.Exists(PackagedFile) ? CopyKind.Packaged : CopyKind.None,
             ResPos.LOCAL => CopyKind.Stored,
             _ when IsWaiting && File.Exists(StoredFile) => CopyKind.Stored,
             _ when IsWaiting && (ResType)tp != ResType.DATA && File.Exists(PackagedFile) => CopyKind.Packaged,

@@ -184,7 +184,8 @@ public sealed class VerTable
         using (var tables = db.ExecuteQuery("select 1 from sqlite_master where name='fingerprint'"))
             if (!tables.Step())
                 return;
-        using var reader = db.ExecuteQuery("select id,ck,len,crc,proven from fingerprint");
+        // by place, as they are written: a damaged column name would fail every start, and SQLite would not call it damage
+        using var reader = db.ExecuteQuery("select * from fingerprint");
         while (reader.Step())
             if (map.TryGetValue(Column(0).Text, out var data) && data.ck == Column(1).Text)
                 data.fingerprint = new(Length: Column(2).Int, Crc: Column(3).Int, Proven: Column(4).Int != 0);
@@ -200,7 +201,10 @@ public sealed class VerTable
 
     void WriteFingerprint(VerData data, Fingerprint print)
     {
-        db!.ExecuteNonQuery("create table if not exists fingerprint(id primary key,ck,len integer,crc integer,proven integer)");
+        // without rowid there is no separate index, whose damage no reading would find and every update would fail on
+        db!.ExecuteNonQuery(
+            "create table if not exists fingerprint(id primary key,ck,len integer,crc integer,proven integer) without rowid"
+        );
         db.ExecuteNonQuery(
             "insert or replace into fingerprint values(?,?,?,?,?)",
             data.id,

@@ -10,6 +10,12 @@ internal static unsafe class SoundDevice
 {
     /// <summary>The device cuts its sum off at full scale after each voice, so voices are mixed this many times lower than they are heard.</summary>
     public const float Headroom = 64;
+
+    /// <summary>
+    /// A garbage collection stops the device's thread in <see cref="FinishMix"/>, and is heard if it outlasts a buffer. This is about 45 ms,
+    /// twice the usual size; a larger buffer would make sounds late.
+    /// </summary>
+    const string BufferFrames = "2048";
     const int RefillMs = 20;
     static readonly SoftLimit limit = new();
     static readonly List<StreamVoice> voices = [];
@@ -37,6 +43,7 @@ internal static unsafe class SoundDevice
         if (!GameWindow.IsOpen || SDL_GetCurrentVideoDriver() == "offscreen")
             return;
         tried = true;
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, BufferFrames);
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
         if (device == 0 || !SDL_SetAudioPostmixCallback(device, &FinishMix, 0))

@@ -86,6 +86,8 @@ internal sealed unsafe class StreamVoice : Voice
             Stop();
             return;
         }
+        // the device may play the voice before its first Set, and a stream's own gain of 1 is Headroom times too loud
+        SDL_SetAudioStreamGain(stream, 0);
         written = (long)(start * source.Rate);
         if (written > 0)
             source.Seek((int)written);

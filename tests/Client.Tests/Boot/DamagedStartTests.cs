@@ -160,6 +160,24 @@ public sealed class DamagedStartTests : GameTest
     }
 
     [Theory]
+    [InlineData(MainPanel, Damage.Flipped)]
+    [InlineData(Atlas, Damage.Flipped)]
+    [InlineData(SelectRole, Damage.Cut)]
+    [InlineData(Manifest, Damage.Garbage)]
+    public void A_bundle_that_the_server_lists_with_its_damage_is_fetched_once_and_the_packaged_copy_serves(string file, Damage damage)
+    {
+        MakeRelease(3).Change(file, bytes => Spoilt(bytes, damage)).Serve(server);
+        Assert.Equal(AtMainPanel, Play());
+        server.Asked.Clear();
+        Assert.Equal(AtMainPanel, Play());
+        Assert.Empty(FetchedFiles());
+
+        MakeRelease(4).Serve(server);
+        Assert.Equal(AtMainPanel, Play());
+        Assert.Equal(Stored(file), AssetLoader2.Instance!.getRealPath(file));
+    }
+
+    [Theory]
     [InlineData(null, false)]
     [InlineData(Damage.FirstLine, false)]
     [InlineData(Damage.Garbage, false)]
@@ -180,6 +198,32 @@ public sealed class DamagedStartTests : GameTest
         Assert.Equal(AtMainPanel, Play());
         Assert.Equal(damage == null ? [] : [Release.NameOf(Net)], FetchedFiles());
         Assert.Equal(undisturbed, Installation());
+    }
+
+    [Fact]
+    public void Damage_to_any_page_or_column_name_of_the_fingerprints_does_not_stop_updates()
+    {
+        const int Page = 4096;
+        const int PagesOfVer = 3; // the schema, the rows and their index
+        Assert.Equal(New, Start());
+        EndProgram();
+        string file = Writable + "/ver.ini";
+        byte[] whole = File.ReadAllBytes(file);
+        List<byte[]> damaged = [Encoding.Latin1.GetBytes(Encoding.Latin1.GetString(whole).Replace("crc integer", "csc integer"))];
+        for (int page = PagesOfVer; page < whole.Length / Page; page++)
+        {
+            damaged.Add([.. whole]);
+            damaged[^1].AsSpan(page * Page, Page).Fill(0xff);
+        }
+
+        int version = 2;
+        foreach (byte[] bytes in damaged)
+        {
+            EndProgram();
+            File.WriteAllBytes(file, bytes);
+            MakeRelease(++version).Serve(server);
+            Assert.StartsWith($"script {version}, panel {version}", Start());
+        }
     }
 
     [Theory]

@@ -33,6 +33,14 @@ public sealed class Release(string version)
 
     public Release Add(string list, string path, ResType kind, string content) => Add(list, path, kind, Encoding.UTF8.GetBytes(content));
 
+    /// <summary>The lists name the changed contents, with their checksum.</summary>
+    public Release Change(string path, Func<byte[], byte[]> change)
+    {
+        int place = files.FindIndex(file => file.path == path);
+        files[place] = files[place] with { content = change(files[place].content) };
+        return this;
+    }
+
     public static string IdOf(string path) => CommonUtil.Md5Sum(path);
 
     public static string NameOf(string path) => IdOf(path)[0] + "/" + IdOf(path);

@@ -23,6 +23,7 @@ public sealed class ChatTests : ScriptTest
             """
         );
         Assert.Equal("51 1 nil", Do("return chats:GetChatNum('odd'), chats:GetChatNum('unsaved'), chats:GetChatInfo('nobody', 0)"));
+        ChatFile.WaitUntilSaved();
         using (var file = File.OpenRead(Assert.Single(Directory.GetFiles(Writable, "*-chatinfo.xml"))))
         {
             var stored = (List<ChatInfo>)new XmlSerializer(typeof(List<ChatInfo>)).Deserialize(file)!;
@@ -66,6 +67,17 @@ public sealed class ChatTests : ScriptTest
         ChatManager.GetInst().SetChatInfo(new ChatInfo());
         Assert.Single(ChatManager.GetInst().GetAllChatInfo());
         Assert.Equal("<ArrayOfChatInfo><ChatInfo>", File.ReadAllText(Writable + "/default-chatinfo.xml.damaged"));
+    }
+
+    [Fact]
+    public void A_line_that_cannot_be_written_fails_for_its_caller_and_leaves_the_history()
+    {
+        ChatManager.GetInst().SetChatInfo(new ChatInfo { _chatstr = "kept" });
+        ChatFile.WaitUntilSaved();
+        string file = ChatFile.PathOf("default");
+        Directory.CreateDirectory(file + ".tmp");
+        Assert.Equal("false", Do("return (pcall(function() ChatManager.GetInst():SetChatInfo(ChatInfo.New(0, '', 0, 'lost', '')) end))"));
+        Assert.Equal("kept", Assert.Single(ChatFile.Read(file))._chatstr);
     }
 
     [Fact]

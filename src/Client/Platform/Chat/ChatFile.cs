@@ -8,6 +8,9 @@ static class ChatFile
     const string Root = "ArrayOfChatInfo";
     const string Ending = "-chatinfo.xml";
 
+    /// <summary>Lines arrive during play, where no frame may wait for the disk.</summary>
+    static readonly BackgroundSaver saver = new();
+
     /// <summary>
     /// Where an account's history lies. A name that no file can have gives way to its checksum: with its odd characters merely
     /// replaced, "a/b" would read and write the chats of "a_b".
@@ -23,6 +26,7 @@ static class ChatFile
     /// <summary>Empty when there is no file. One that cannot be understood is kept aside, so that the next save does not destroy it.</summary>
     public static List<ChatInfo> Read(string file)
     {
+        WaitUntilSaved();
         if (!File.Exists(file))
             return [];
         try
@@ -59,8 +63,10 @@ static class ChatFile
         var bytes = new MemoryStream();
         using (var writer = XmlWriter.Create(bytes, settings))
             root.Save(writer);
-        FileUtilNew.WriteWhole(file, bytes.ToArray());
+        saver.Save(file, bytes.ToArray());
     }
+
+    public static void WaitUntilSaved() => saver.WaitUntilSaved();
 
     static ChatInfo ReadEntry(XElement entry) =>
         new(

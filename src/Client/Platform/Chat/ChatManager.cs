@@ -77,6 +77,7 @@ public class ChatManager
 
     internal static void Reset()
     {
+        ChatFile.WaitUntilSaved();
         m_instance = null;
         uesrname = NOBODY;
     }
