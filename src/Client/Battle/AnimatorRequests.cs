@@ -5,7 +5,7 @@ static class AnimatorRequests
 {
     static readonly string[] stateFlags = ["doskill", "die", "stun", "win", "hurt", "hitdown", "walk"];
 
-    /// <summary>Normal speed, and no state asked for: that leads to idle.</summary>
+    /// <summary>Sets the normal speed and clears the parameters of all states, which leads the animator to idle.</summary>
     public static void Clear(Animator animator)
     {
         animator.Speed = 1;

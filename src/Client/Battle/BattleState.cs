@@ -1,10 +1,10 @@
 using kq.BattleScene;
 using kq.skill;
 
-/// <summary>What the hero battle and its skills keep for a run.</summary>
+/// <summary>The static state of the hero battle and its skills, which a restart resets.</summary>
 static class BattleState
 {
-    /// <summary>The running battle goes first, while its models and effects can still be given back.</summary>
+    /// <summary>Resets the state. The running battle is destroyed first, while its models and effects can still be given back.</summary>
     public static void Reset()
     {
         EngineObject.DestroyImmediate(FightUtil.curScene);

@@ -20,16 +20,16 @@ public interface IUnitBase
     /// <param name="eStatus">One of <see cref="eRoleAnimaState"/>.</param>
     bool PlayAnimation(int eStatus);
 
-    /// <summary>The battle's speed has changed. The time scale carries it, so animators go back to speed 1.</summary>
+    /// <summary>Called when the battle's speed has changed. The time scale carries that speed, so animators go back to speed 1.</summary>
     void SetAnimationSpeed(float speed);
 
     /// <summary>Returns to the facing that the last <see cref="LookAt"/> saved.</summary>
     void restLookAt();
 
-    /// <summary>A move to the ground point (x, y) in <paramref name="tm"/> seconds of the animation clock.</summary>
+    /// <summary>Moves to the ground point (x, y) in <paramref name="tm"/> seconds of the animation clock.</summary>
     /// <param name="tp">The kind of curve.</param>
     /// <param name="changedir">Turns the unit along the move.</param>
-    /// <param name="resetDir">Turns it back at the end.</param>
+    /// <param name="resetDir">Turns the unit back at the end.</param>
     void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func);
 
     /// <summary>The attack move of a formation.</summary>
@@ -39,10 +39,10 @@ public interface IUnitBase
 
     void StopMove();
 
-    /// <summary>The anchor for an effect, by the effect table's bind text.</summary>
+    /// <summary>Returns the anchor for an effect, by the effect table's bind text.</summary>
     Transform? showPos(string name);
 
-    /// <summary>The further weapon points for a bind text.</summary>
+    /// <summary>Returns the further weapon points for a bind text.</summary>
     GameObject?[]? getOtherWeapon(string name);
 
     /// <summary>Hit points and head count of a formation have changed.</summary>
@@ -58,12 +58,12 @@ public interface IUnitBase
     /// <summary>Draws the unit below (true) or above the battle's darkening overlay.</summary>
     void ToGray(bool isTure);
 
-    /// <summary>The step of the skill action that the unit is in, from 0 (start) to 7 (end).</summary>
+    /// <summary>Notes the step of the skill action that the unit is in, from 0 (start) to 7 (end).</summary>
     void SetSkillAction(int action);
 
-    /// <summary>The move back after a skill has ended.</summary>
+    /// <summary>Called when the unit has moved back after a skill.</summary>
     void OnTriggerAnim();
 
-    /// <summary>Back to the state at the battle's start.</summary>
+    /// <summary>Puts the unit back into its state at the battle's start.</summary>
     void Reset();
 }

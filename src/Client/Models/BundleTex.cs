@@ -2,7 +2,10 @@ using kq.pool;
 
 namespace kq.anim;
 
-/// <summary>A texture with its description and its opacity, counted by its holders. The assets belong to their bundle.</summary>
+/// <summary>
+/// A reference-counted texture with its description and its alpha texture, all of which belong to their bundle. Nothing here uses it;
+/// <see cref="kq.res.AssetLoader2"/> loads textures.
+/// </summary>
 public class BundleTex : BaseRefObject
 {
     public Texture? tex;

@@ -3,8 +3,8 @@ using kq.util;
 
 /// <summary>
 /// The one source of 3D models and effects. A model is named by the path of its bundle; copies come from a pool and go back to it with
-/// <see cref="GameObjectUtil.DisposeGameObject"/>. Every request is answered exactly once, with nothing when the model cannot be had, and
-/// possibly before the call returns. Script tables among its parameters are released after the answer. Main thread only.
+/// <see cref="GameObjectUtil.DisposeGameObject"/>. Every request is answered exactly once, with null when the model cannot be loaded, and
+/// possibly before the call returns. Script tables among a request's parameters are released after the answer. Main thread only.
 /// </summary>
 [LuaVisible("ModelManager")]
 public class ModelManager
@@ -28,14 +28,14 @@ public class ModelManager
 
     public static ModelManager GetInst() => m_inst;
 
-    /// <param name="layer">For the whole copy; a negative one keeps the model's own.</param>
+    /// <param name="layer">The render layer for the whole copy; a negative one keeps the model's own.</param>
     public void LoadRole(string modelName, int layer, LoadAssetCallback? loadOverCallback, object?[]? param = null) =>
         LoadModel("role/" + modelName, modelName, layer, loadOverCallback, param);
 
     public void LoadHorse(string modelName, int layer, LoadAssetCallback? loadOverCallback, object?[]? param = null) =>
         LoadModel("horse/" + modelName, modelName, layer, loadOverCallback, param);
 
-    /// <summary>The model that is named like the last part of the path.</summary>
+    /// <summary>Loads the model that is named like the last part of the bundle's path.</summary>
     public void LoadModel(string bundleName, int layer, LoadAssetCallback? loadOverCallback, object?[]? param = null)
     {
         string modelName = LastPart(bundleName);
@@ -51,7 +51,9 @@ public class ModelManager
     public void LoadModelNew(string bundleName, int layer, int loadType, LoadAssetCallback? loadOverCallback, object?[]? param = null) =>
         LoadModelNew(bundleName, LastPart(bundleName), layer, loadType, loadOverCallback, param);
 
-    /// <param name="loadType">1 reads the bundle in the background, any other value inside the call, unless it is being read already.</param>
+    /// <param name="loadType">
+    /// 1 reads the bundle in the background; any other value reads it inside the call, unless it is being read already.
+    /// </param>
     public void LoadModelNew(
         string bundleName,
         string modelName,
@@ -71,7 +73,9 @@ public class ModelManager
             WaitFor(key, modelName, loadType, request, loader);
     }
 
-    /// <summary>Loads the models of comma-separated paths and reports on the event bus. One that cannot be had counts as done.</summary>
+    /// <summary>
+    /// Loads the models of comma-separated paths and reports on the event bus. A model that fails to load counts as done.
+    /// </summary>
     public void PreloadRes(string? res)
     {
         string[] paths = (res ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries);
@@ -113,7 +117,7 @@ public class ModelManager
         static void OnPreloadAudioOver() => Messenger.Broadcast(PRELOAD_AUDIO_SUCCESS);
     }
 
-    /// <summary>Loads the templates of role models, without making copies. One that cannot be had counts as done.</summary>
+    /// <summary>Loads the templates of role models, without making copies. A template that fails to load counts as done.</summary>
     public void PreLoadModel(List<string> names, Action? loadOver)
     {
         int outstanding = 1; // held by this call, so that the end cannot come in the middle of the list
@@ -143,7 +147,7 @@ public class ModelManager
     /// <summary>Drops templates and idle copies. Copies in use are destroyed when they come back; waiting requests stay.</summary>
     public void ClearPoolModel() => pool?.Clear();
 
-    /// <summary>Scripts still call it; preloaded models expire with the pool.</summary>
+    /// <summary>Does nothing; scripts still call this method. Preloaded models expire with the pool.</summary>
     public void ClearPreLoadModel() { }
 
     /// <summary>Puts weapons into the hands of a model: "left|right", each a name below "weapon2/" or a whole path.</summary>
@@ -166,7 +170,7 @@ public class ModelManager
     /// <summary>The number of models that requests are waiting for.</summary>
     internal int PendingCount => pendingLoad.Count;
 
-    /// <summary>For a restart, which ends the running loads: their requests are answered with nothing.</summary>
+    /// <summary>Clears the pool and answers all waiting requests with null. Used at a restart, which ends the running loads.</summary>
     internal void Reset()
     {
         ClearPoolModel();
@@ -176,7 +180,10 @@ public class ModelManager
         resetting = false;
     }
 
-    /// <summary>The pool lives as long as the world: "battle1" was made with it and tells when that has ended.</summary>
+    /// <summary>
+    /// The model pool, which lives as long as the world: the object "battle1" is made with the pool, and its destruction shows that the
+    /// world has ended.
+    /// </summary>
     CommonObjectPool Pool
     {
         get
@@ -277,7 +284,7 @@ public class ModelManager
     {
         public readonly List<LoadingItem> Requests = [];
 
-        /// <summary>The service that was asked. One that has been replaced will not answer.</summary>
+        /// <summary>The loader that was asked. A loader that has been replaced will not answer.</summary>
         public AssetLoader2? Loader;
     }
 

@@ -1,6 +1,6 @@
 /// <summary>
-/// One owner's time with a model. A pooled model outlives its owner, so whoever waits for something to put on it notes the use first
-/// and asks <see cref="IsOver"/> on arrival.
+/// One owner's time with a model. A pooled model outlives its owner, so code that loads something to attach to the model notes the use
+/// first and checks <see cref="IsOver"/> when the load arrives.
 /// </summary>
 public readonly struct ModelUse
 {
@@ -15,7 +15,7 @@ public readonly struct ModelUse
         number = pooled?.uses ?? 0;
     }
 
-    /// <summary>The model was destroyed or given back since, whether or not somebody else has it now.</summary>
+    /// <summary>True when the model was destroyed or given back since the use began, whether or not somebody else has it now.</summary>
     public bool IsOver => model == null || (pooled != null && (pooled.disposed || pooled.uses != number));
 
     /// <summary>The model, while the use lasts.</summary>

@@ -1,7 +1,9 @@
-/// <summary>The static state of this folder.</summary>
+/// <summary>The static state of models, effects and model pictures, which a restart resets.</summary>
 public static class ModelsState
 {
-    /// <summary>Runs while the asset service is still there: the pool gives its bundles back to it.</summary>
+    /// <summary>
+    /// Resets the state. Must run while the asset loader is still there, because the pool gives its bundles back to the loader.
+    /// </summary>
     public static void Reset()
     {
         uiext.UIEffectLayer.Reset();

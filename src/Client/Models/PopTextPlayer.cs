@@ -31,7 +31,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
     int mark;
     int battleType;
 
-    /// <summary>The parent of the pairs that wait.</summary>
+    /// <summary>The parent of the pairs that wait in the pool.</summary>
     public Transform poolroot { get; private set; }
 
     /// <summary>The parent of the pairs that are shown over units.</summary>
@@ -43,7 +43,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
         set => throw new NotImplementedException("floating texts are not handed back to their callers");
     }
 
-    /// <summary>Texts in the colours of the colour table have no display.</summary>
+    /// <summary>Does nothing: texts in the colours of the colour table are not displayed.</summary>
     public void AddUIPopText(string txt, Vector3 pos, bool isAdd) { }
 
     /// <inheritdoc cref="AddUIPopText"/>
@@ -111,7 +111,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
         }
     }
 
-    /// <summary>Only noted: texts go on rising and fading.</summary>
+    /// <summary>Only notes the pause: texts go on rising and fading.</summary>
     public void OnPause(bool pause)
     {
         foreach (var text in listPopText.Values)
@@ -132,7 +132,9 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
     public void RemovePopText(uint unitId, PopTextNew text) =>
         mUnitTextDic.GetValueOrDefault(unitId)?.GetValueOrDefault(text.type)?.Remove(text);
 
-    /// <summary>The player outlives a run, its texts do not: their pictures are those of bundles that have been unloaded.</summary>
+    /// <summary>
+    /// Destroys all texts at a restart. The player outlives a run, but the texts' pictures come from bundles that have been unloaded.
+    /// </summary>
     [Callable]
     public void OnRestart()
     {
@@ -152,7 +154,9 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
         poolroot.LocalPosition = new Vector3(100000, 1000000, 10000);
     }
 
-    /// <summary>The first text may come in a cinematic, when the main camera is switched off and cannot be found.</summary>
+    /// <summary>
+    /// Finds the cameras early: the first text may come in a cinematic, when the main camera is switched off and cannot be found.
+    /// </summary>
     protected override void OnStart() => FindCameras();
 
     protected override void OnDestroyed() => Destroy(poolroot.GameObject);
@@ -167,7 +171,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
             uiCamera = GameObjectUtil.getUiCamera();
     }
 
-    /// <summary>Returns whether both are there.</summary>
+    /// <summary>Loads the templates of text and anchor. Returns whether both are there.</summary>
     bool LoadTemplates()
     {
         var loader = AssetLoader2.Instance;
@@ -211,7 +215,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
         text.unitId = unitId;
     }
 
-    /// <summary>The newest text stands at its anchor point.</summary>
+    /// <summary>Adds a text to its unit's stack. The newest text stands at its anchor point and pushes the older ones up.</summary>
     void Stack(PopTextNew newest)
     {
         if (!mUnitTextDic.TryGetValue(newest.unitId, out var stacks))
@@ -227,7 +231,7 @@ public partial class PopTextPlayer : Component, IPopTextPlayer
         }
     }
 
-    /// <summary>Parks a pair.</summary>
+    /// <summary>Hides a text's pair and puts it back into the pool.</summary>
     void OnDisopose(PopTextNew text)
     {
         if (!text.IsStaying)

@@ -3,7 +3,9 @@ namespace kq.ui.ext;
 /// <summary>Keeps a nested canvas a fixed number of sorting orders above (or below) the nearest canvas around it.</summary>
 public sealed class RelativeCanvas : Component
 {
-    /// <summary>With 0 the canvas keeps the order of its template until the outer one first changes.</summary>
+    /// <summary>
+    /// The distance in sorting orders. With 0 the canvas keeps the order of its template until the outer one first changes.
+    /// </summary>
     [Authored]
     public int offset;
 

@@ -1,7 +1,7 @@
 /// <summary>
-/// On every pooled model: notes what its template gave it, and at the give-back undoes what the owner did to its objects, renderers and
-/// animators. The pool calls <see cref="Restore"/> whoever gives back, also for a model that only goes along with the one it hangs on,
-/// so no owner has to tidy up. A component's "OnDespawn" is left with that component's own fields.
+/// The component on every pooled model that notes the template's values and, when the model is given back, undoes what the owner did to its
+/// objects, renderers and animators. The pool calls <see cref="Restore"/> whoever gives the model back, also when the model only goes along
+/// with the one it hangs on, so no owner has to tidy up. A component's "OnDespawn" only has to reset that component's own fields.
 /// </summary>
 public sealed class TemplateState : Component
 {
@@ -37,7 +37,9 @@ public sealed class TemplateState : Component
     T[] All<T>()
         where T : class => GetComponentsInChildren<T>(includeInactive: true);
 
-    /// <summary>Paused particles need nothing: they start anew when the model is shown again.</summary>
+    /// <summary>
+    /// Restores the speeds of animators and resumes delays. Paused particles need nothing: they start anew when the model is shown again.
+    /// </summary>
     void EndPause()
     {
         foreach (var (animator, speed) in speeds)
@@ -64,8 +66,8 @@ public sealed class TemplateState : Component
     }
 
     /// <summary>
-    /// Else a model that stood on a panel would be drawn over its next scene, orders that are added to an effect's own would add up, and
-    /// a hidden unit would stay unseen for its next owner.
+    /// Restores sorting orders and shows hidden renderers. Otherwise a model that stood on a panel would be drawn over its next scene,
+    /// orders that are added to an effect's own would add up, and a hidden unit would stay unseen for its next owner.
     /// </summary>
     void RestoreLooks()
     {

@@ -9,7 +9,9 @@ public sealed class UICanvas : Component
     /// <summary>Orders that an element takes when nothing lies below it: its own, and one on either side.</summary>
     const int OWN_LAYERS = 3;
 
-    /// <summary>Its canvas keeps its order when panels are ordered anew, and does not count as their highest.</summary>
+    /// <summary>
+    /// True when the canvas keeps its order as panels are ordered anew, and does not count towards a panel's highest order.
+    /// </summary>
     [Authored]
     public bool ignore;
 
@@ -17,7 +19,7 @@ public sealed class UICanvas : Component
     [Authored]
     public int sort;
 
-    /// <summary>Filled by <see cref="test"/>, for inspection.</summary>
+    /// <summary>The canvas, for inspection; <see cref="test"/> fills the field.</summary>
     [Authored]
     public Canvas? showCanvas;
 
@@ -26,7 +28,7 @@ public sealed class UICanvas : Component
     Canvas? _ca;
     bool isOverrideSort;
 
-    /// <summary>A list has changed since the orders were last applied.</summary>
+    /// <summary>True when a list has changed since the orders were last applied.</summary>
     bool listchange;
 
     public Canvas? ca
@@ -41,7 +43,9 @@ public sealed class UICanvas : Component
         }
     }
 
-    /// <summary>Switched off, it comes on again in the next frame.</summary>
+    /// <summary>
+    /// Whether the canvas has a sorting order of its own. When switched off, the override comes on again in the next frame.
+    /// </summary>
     public bool overrideSorting
     {
         get => ca is { OverrideSorting: true };
@@ -52,7 +56,7 @@ public sealed class UICanvas : Component
         }
     }
 
-    /// <summary>Setting it takes the objects of both lists along.</summary>
+    /// <summary>The canvas's sorting order. The setter also sorts the objects above and below the canvas.</summary>
     public int sortingOrder
     {
         get => ca?.SortingOrder ?? 0;
@@ -69,7 +73,7 @@ public sealed class UICanvas : Component
     /// <summary>How many sorting orders the element needs.</summary>
     public int Layers => DownList.Count + OWN_LAYERS;
 
-    /// <summary>The element's component; it is added, with a canvas, when there is none. Works on hidden elements too.</summary>
+    /// <summary>Returns the element's component, adding it with a canvas when there is none. Works on hidden elements too.</summary>
     public static UICanvas On(GameObject element)
     {
         element.GetOrAdd<Canvas>();

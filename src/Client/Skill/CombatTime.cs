@@ -21,18 +21,18 @@ public static class CombatTime
     [LuaHidden]
     public static float time { get; private set; }
 
-    /// <summary>Runs on during such a skill, and snaps back to <see cref="time"/> after it.</summary>
+    /// <summary>The self clock: runs on during a main or super skill, and snaps back to <see cref="time"/> afterwards.</summary>
     [LuaHidden]
     public static float selfTime { get; private set; }
 
-    /// <summary>Runs from the start on, also between fights.</summary>
+    /// <summary>The animation clock: runs from <see cref="Start"/> on, also between fights.</summary>
     [LuaHidden]
     public static float animTime { get; private set; }
 
     /// <summary>How far the self clock ran ahead during the last main or super skill.</summary>
     public static float backTime { get; private set; }
 
-    /// <summary>The battle's time scale as last set. It changes no clock by itself.</summary>
+    /// <summary>The battle's time scale as last set. The value changes no clock by itself.</summary>
     public static float scale { get; set; } = 1;
 
     [LuaHidden]
@@ -97,7 +97,7 @@ public static class CombatTime
             selfTime = time += step;
     }
 
-    /// <summary>As before <see cref="Init"/>.</summary>
+    /// <summary>Puts the clocks back into their state before <see cref="Init"/>.</summary>
     internal static void Reset()
     {
         Start();

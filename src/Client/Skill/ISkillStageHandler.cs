@@ -2,16 +2,16 @@ using kq.battlescene;
 
 namespace kq.skill;
 
-/// <summary>Turns the stages of skill actions into poses, effects, bullets and cinematics. It lives as long as its scene.</summary>
+/// <summary>Turns the stages of skill actions into poses, effects, bullets and cinematics. A handler lives as long as its scene.</summary>
 public interface ISkillStageHandler
 {
     IBattleScene Scene { get; set; }
     SkillEffectBehave EffectBehave { set; }
 
-    /// <summary>After <see cref="Scene"/> is set, before everything else.</summary>
+    /// <summary>Called after <see cref="Scene"/> is set, before everything else.</summary>
     void Awake();
 
-    /// <summary>The scene goes, its units still stand: a running cinematic ends, and so do all subscriptions.</summary>
+    /// <summary>Ends a running cinematic and all subscriptions. Called when the scene goes, while its units still exist.</summary>
     void Destroy();
 
     void Update();

@@ -12,7 +12,7 @@ public static class SkillActionCode
     /// <summary>The caster of a main skill shrinks back.</summary>
     public const int SHRINK = 5;
 
-    /// <summary>As <see cref="SHRINK"/>, for a main skill that was broken.</summary>
+    /// <summary>The caster shrinks back as for <see cref="SHRINK"/>, after a main skill that was broken.</summary>
     public const int BROKEN = 6;
     public const int END = 7;
 }

@@ -36,21 +36,23 @@ public class SkillActionData
     public int destPosX => read.destPosX ??= (int)Number("destPosX");
     public int destPosY => read.destPosY ??= (int)Number("destPosY");
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The duration of a flight, in seconds.</summary>
     public float flyTime => read.flyTime ??= (float)Number("flyTime");
 
     /// <summary>All units that are hit; null without a table.</summary>
     public List<uint>? realTargets => read.realTargets ??= tb?.ReadUInts("realTargets");
     public uint size => (uint)(realTargets?.Count ?? 0);
 
-    /// <summary>The record takes a reference of its own; the caller's stays the caller's.</summary>
+    /// <summary>
+    /// Points the record at another table. The record takes a reference of its own; the caller still has to release the one passed.
+    /// </summary>
     public void Reset(LuaTableRef? tb)
     {
         Held.Replace(ref this.tb, tb?.Copy());
         read = default;
     }
 
-    /// <summary>A record of the same table that has read nothing yet.</summary>
+    /// <summary>Returns a new record of the same table, with no value cached yet.</summary>
     public SkillActionData clone()
     {
         var copy = new SkillActionData();

@@ -17,7 +17,7 @@ public class SkillAnimData : EngineObject
     /// <summary>Animation states to play on the way, in order.</summary>
     public AnimOpt[]? opts;
 
-    /// <summary>How far a motion has come, from 0 to 1. One that takes no time is at its end as soon as it starts.</summary>
+    /// <summary>Returns how far a motion has come, from 0 to 1. A motion without duration is at its end as soon as it starts.</summary>
     public static float Fraction(float elapsed, float duration)
     {
         if (elapsed < 0)
@@ -25,13 +25,13 @@ public class SkillAnimData : EngineObject
         return elapsed < duration ? elapsed / duration : 1;
     }
 
-    /// <summary>The shift at a time; null when the motion does not move.</summary>
+    /// <summary>Returns the position offset at a time; null when the motion does not move.</summary>
     public Vector3? Offset(float t) => Sample(xPos, yPos, zPos, t, 0);
 
-    /// <summary>Null when the motion does not turn.</summary>
+    /// <summary>Returns the rotation at a time; null when the motion does not turn.</summary>
     public Quaternion? Turn(float t) => Sample(xRot, yRot, zRot, t, 0) is { } degrees ? Rotations.Euler(degrees) : null;
 
-    /// <summary>The factors of the scale; null when the motion does not scale.</summary>
+    /// <summary>Returns the scale factors at a time; null when the motion does not scale.</summary>
     public Vector3? Growth(float t) => Sample(xScale, yScale, zScale, t, 1);
 
     static Vector3? Sample(Curve? x, Curve? y, Curve? z, float t, float neutral)

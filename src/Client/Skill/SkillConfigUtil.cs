@@ -15,17 +15,17 @@ public static class SkillConfigUtil
             _ => false,
         };
 
-    /// <summary>Seconds that the effects of a skill live which strikes in beats; 0 for all others.</summary>
+    /// <summary>Returns the life time, in seconds, of the effects of a skill that strikes in beats; 0 for all other skills.</summary>
     public static float GetSkillEffectLiveTime(int skillID) =>
         ConfigAsset.Instance.GetById<SkillConfig>(skillID) is { casttype: [2 or 4 or 5, ..] } cfg && CastingTime(cfg) is { } seconds
             ? seconds + cfg.synctime / 1000f
             : 0;
 
-    /// <summary>Seconds that the caster of a channelled skill keeps its pose; 0 for all others.</summary>
+    /// <summary>Returns the seconds that the caster of a channelled skill keeps its pose; 0 for all other skills.</summary>
     public static float GetSkillAnimaLiveTime(int skillID) =>
         ConfigAsset.Instance.GetById<SkillConfig>(skillID) is { casttype: [2, ..] } cfg ? CastingTime(cfg) ?? 0 : 0;
 
-    /// <summary>A skill that costs rage costs all of it.</summary>
+    /// <summary>Returns the rage that a skill costs: the hero's maximum for a skill that costs rage, otherwise 0.</summary>
     public static float GetSkillCost(SkillConfig skillCfg, Role role, out int skillCostType)
     {
         skillCostType = skillCfg.consume is [var type, ..] ? type : 0;

@@ -4,8 +4,8 @@ using kq.model;
 namespace kq.skill;
 
 /// <summary>
-/// Shows the outcome of a hit as floating numbers: which number goes where, and in which row of the font table. It computes nothing about
-/// the battle, and shows nothing for a unit that is missing. Main thread only.
+/// Shows the outcome of a hit as floating numbers: which number goes where, and in which row of the font table. The handler computes
+/// nothing about the battle, and shows nothing for a unit that is missing. Main thread only.
 /// </summary>
 public class SkillResultHandler : ISkillResultHandler
 {
@@ -24,7 +24,7 @@ public class SkillResultHandler : ISkillResultHandler
 
     public IBattleScene Scene { get; set; }
 
-    /// <param name="param0">The amount. <see cref="Damage"/> names the others.</param>
+    /// <param name="param0">The amount. <see cref="Damage"/> names the other parameters.</param>
     public void OnSkillResult(
         uint attackerid,
         uint targetid,
@@ -78,7 +78,7 @@ public class SkillResultHandler : ISkillResultHandler
         }
     }
 
-    /// <summary>The parts come first, the main number last.</summary>
+    /// <summary>Shows the numbers of a hit: the absorbed and the reflected part first, the main number last.</summary>
     void ShowDamage(Damage hit, Place target, Place? attacker)
     {
         if (hit.Immune)
@@ -141,7 +141,7 @@ public class SkillResultHandler : ISkillResultHandler
 
     static FightFloatingFontConfig? FontRow(int id) => ConfigAsset.Instance.GetById<FightFloatingFontConfig>(id);
 
-    /// <summary>The effect of being healed, and once more for the cinematic's camera on a substitute.</summary>
+    /// <summary>Plays the effect of being healed, and once more on the hero's substitute for the cinematic's camera.</summary>
     void showHit(Role? target, int skillid)
     {
         if (target == null || SkillRows.Effect(SkillRows.Show(skillid)?.treatHit) is not { } effect)

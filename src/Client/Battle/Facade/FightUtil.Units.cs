@@ -15,7 +15,7 @@ public static partial class FightUtil
 
     public static void OnUnitRemove(uint unitID) => OnScene(scene => scene.OnUnitRemove(unitID));
 
-    /// <param name="delay">Milliseconds.</param>
+    /// <param name="delay">The delay in milliseconds.</param>
     public static void OnDelayUnitRemove(uint unitID, float delay) => OnScene(scene => scene.OnDelayUnitRemove(unitID, delay));
 
     public static void BreakDestroyHero(uint unitID) => OnScene(scene => scene.BreakDestroyHero(unitID), "breakDestroyHero");
@@ -112,7 +112,7 @@ public static partial class FightUtil
     public static void MoveRole(uint unitID, int tp, float x, float y, float tm, bool changedir, float height) =>
         OnScene(scene => scene.FindUnit(unitID)?.MoveRole(tp, x, y, tm, changedir, height, false, 0, null));
 
-    /// <param name="func">Called when a hero arrives; never for a formation.</param>
+    /// <param name="func">Called when a hero arrives; never called for a formation.</param>
     public static void MoveRoleHasCallBack(
         uint unitID,
         int tp,
@@ -136,7 +136,7 @@ public static partial class FightUtil
     public static void MoveRole_Soldier(uint unitID, int tp, float x, float y, float tm, bool changedir, float height, float delay) =>
         OnScene(scene => scene.GetUnitById(unitID)?.MoveRole(tp, x, y, tm, changedir, height, false, delay, null), MOVE_LABEL);
 
-    /// <summary>The charge of a formation.</summary>
+    /// <summary>Starts the charge of a formation: a move that ends in an attack.</summary>
     public static void Skill_MoveRole_Soldier(
         uint unitID,
         int tp,
@@ -149,11 +149,11 @@ public static partial class FightUtil
         float delay
     ) => OnScene(scene => scene.GetUnitById(unitID)?.AttackMoveRole(tp, x, y, tm, changedir, height, resetDir, delay), MOVE_LABEL);
 
-    /// <summary>The move of a hero that may turn back at its end.</summary>
+    /// <summary>Moves a hero; with <paramref name="resetDir"/> the hero turns back at the end of the move.</summary>
     public static void MoveRole4(uint unitID, int tp, float x, float y, float tm, bool changedir, float height, bool resetDir) =>
         OnScene(scene => scene.GetRoleById(unitID)?.MoveRole(tp, x, y, tm, changedir, height, resetDir, 0), MOVE_LABEL);
 
-    /// <summary>As <see cref="MoveRole4"/>, with the run of a skill.</summary>
+    /// <summary>Moves a hero like <see cref="MoveRole4"/>, with the run clip and the run effects of a skill.</summary>
     public static void SkillMoveRole(
         uint unitID,
         int tp,
@@ -170,7 +170,9 @@ public static partial class FightUtil
         MoveRole4(unitID, tp, x, y, tm, changedir, height, resetDir);
     }
 
-    /// <summary>Pushes a hero away from another one. The depth follows their difference in height: on level ground it stays.</summary>
+    /// <summary>
+    /// Pushes a hero away from another one. The depth changes by the heroes' difference in height, so not on level ground.
+    /// </summary>
     public static void MoveRole2(uint unitID, uint srcID, int tp, float dist, float tm, bool changedir, float height) =>
         Guard(() =>
         {
@@ -185,7 +187,7 @@ public static partial class FightUtil
             role.MoveRole(tp, role.Position.X + push.X, role.Position.Z + push.Z, tm, changedir, height, false, 0);
     }
 
-    /// <summary>Scripts still call it; a new stage brings the heroes back by itself.</summary>
+    /// <summary>Does nothing; scripts still call this method. A new stage brings the heroes back by itself.</summary>
     public static void ResetHeroPos() { }
 
     // facing
@@ -201,7 +203,7 @@ public static partial class FightUtil
 
     public static void ResetDir(uint unitID) => GetRole(unitID)?.ResetDir();
 
-    /// <summary>Null unless both heroes are there.</summary>
+    /// <summary>Returns the hero and the offset that pushes it away from the source; null unless both heroes exist.</summary>
     static (Role role, Vector3 push)? Push(uint unitID, uint srcID, float dist) =>
         GetRole(unitID) is { } role && GetRole(srcID) is { } source
             ? (role, Ground.Normalized(role.Position - source.Position) * dist)

@@ -9,7 +9,7 @@ public static partial class FightUtil
 
     static SkillShowcase? showcase;
 
-    /// <summary>A showcase is being loaded or shown.</summary>
+    /// <summary>True while a skill showcase is being loaded or shown.</summary>
     public static bool createModel => showcase is { IsOver: false };
     public static GameObject? showSceneGo => showcase?.Stage;
 
@@ -36,7 +36,9 @@ public static partial class FightUtil
 
     // effects
 
-    /// <summary>An effect on a hero, at the bone that its row names; at (x, y), in thousandths, while the hero has no model.</summary>
+    /// <summary>
+    /// Plays an effect on the hero's bone that the effect's row names; at (x, y), in thousandths, while the hero has no model.
+    /// </summary>
     public static void PlayEffect(string effectID, uint targetID, int ownID, float x, float y, float liveTime, float delay) =>
         Guard(() =>
         {
@@ -96,7 +98,7 @@ public static partial class FightUtil
             func?.Dispose();
     }
 
-    /// <summary>The camera leans towards a unit; not towards one that stands at the origin.</summary>
+    /// <summary>Zooms the camera towards a unit. Does nothing for a unit that stands at the origin.</summary>
     public static void ScaleUpUnitEffect(uint unitID, float duration, LuaFunctionRef? func)
     {
         var point = (curScene?.GetUnitById(unitID) as SoldierUnit)?.GetRandomSoliderPos() ?? GetRole(unitID)?.Position ?? default;
@@ -114,11 +116,11 @@ public static partial class FightUtil
     /// <param name="popId">A row of the floating-font table.</param>
     public static void AddUnitPopText(uint unitID, int popId, string txt) => Guard(() => RequireRole(unitID).AddUnitPopText(popId, txt));
 
-    /// <summary>A text in a panel, for one second.</summary>
+    /// <summary>Shows a floating text in a panel for two seconds.</summary>
     public static void AddPopText(int id, string txt, int scale, Transform? parent, Vector3 pos) =>
         AddPanelText(id, txt, scale, parent, pos, PopTextNew.ALIGN_CENTER, 1);
 
-    /// <summary>A text in a panel that stays.</summary>
+    /// <summary>Shows a floating text in a panel, without a time limit.</summary>
     public static void AddPopText2(int id, string txt, int scale, Transform? parent, Vector3 pos, int alignType) =>
         AddPanelText(id, txt, scale, parent, pos, alignType, -1);
 
@@ -132,7 +134,7 @@ public static partial class FightUtil
 
     // loot
 
-    /// <param name="endPos">Where it flies to when it is collected.</param>
+    /// <param name="endPos">The position that the loot flies to when it is collected.</param>
     public static void DropOutItem(
         uint unitID,
         string modelName,
@@ -157,7 +159,7 @@ public static partial class FightUtil
 
     public static void CollectAllDropItem() => Field?.CollectAllItem();
 
-    /// <summary>The controller of the map, while that is loaded.</summary>
+    /// <summary>The controller of the battle's map; null while no map is loaded.</summary>
     static BattleSceneController? Field => BattleSceneController.instance != null ? BattleSceneController.instance : null;
 
     static void AddPanelText(int id, string txt, int scale, Transform? parent, Vector3 pos, int alignType, float duration)

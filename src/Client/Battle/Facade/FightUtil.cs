@@ -6,9 +6,9 @@ using kq.skill;
 namespace kq.BattleScene;
 
 /// <summary>
-/// The scripts' one way into the hero battle; it adds no rule of its own. Entries that need the scene do nothing without one. A guarded
-/// entry passes no failure on: it logs its name with the failure and returns nothing. Tables are released after the call, functions
-/// after theirs. Main thread only.
+/// The scripts' one way into the hero battle; the class adds no rule of its own. Entries that need the scene do nothing without one. A
+/// guarded entry throws nothing: a failure is logged with the entry's name. Script tables are released after the call, script functions
+/// after they have been called. Main thread only.
 /// </summary>
 [LuaVisible("FightUtil")]
 public static partial class FightUtil
@@ -47,7 +47,7 @@ public static partial class FightUtil
 
     public static void OnSuperMainSkill(bool on) => OnScene(scene => scene.OnSuperMainSkill(on));
 
-    /// <summary>The effects go on even without a scene.</summary>
+    /// <summary>Resumes the effects and heroes that a main skill has paused. The effects resume even without a scene.</summary>
     public static void EndMainSkillPause() =>
         Guard(() =>
         {
@@ -64,7 +64,7 @@ public static partial class FightUtil
 
     public static void SyncTime(float animTime, float time, float selfTime) => CombatTime.SetTime(animTime, time, selfTime);
 
-    /// <summary>The speed of the whole battle.</summary>
+    /// <summary>Sets the speed of the whole battle, through the game's time scale.</summary>
     public static void SetScale(float scale)
     {
         Time.Scale = CombatTime.scale = scale;
@@ -76,7 +76,7 @@ public static partial class FightUtil
             formation.SetAnimationSpeed(scale);
     }
 
-    /// <summary>The speed of the combat clocks alone.</summary>
+    /// <summary>Sets the speed of the combat clocks alone.</summary>
     public static void SetSpeed(float speed) => CombatTime.speed = speed;
 
     // skills
@@ -132,19 +132,21 @@ public static partial class FightUtil
 
     public static void OnEndBullet(int bulletidx) => OnScene(scene => scene.OnEndBullet(bulletidx));
 
-    /// <summary>The scripts decide this themselves.</summary>
+    /// <summary>Always returns 0: the scripts decide themselves whether a main skill can be released.</summary>
     public static int CanReleaseMainSkill(int unitID) => 0;
 
     public static int CanReleaseSuperMainSkill(int unitID) => 0;
 
     // resources
 
-    /// <param name="res">Paths with commas between them.</param>
+    /// <param name="res">Comma-separated model paths.</param>
     public static void PreloadRes(string? res) => OnScene(_ => ModelManager.GetInst().PreloadRes(res));
 
     public static void PreloadAudioRes(string? res) => OnScene(_ => ModelManager.GetInst().PreloadAudio(res));
 
-    /// <summary>The paths of a hero's weapons, as "left|right". A hero with a divine skill carries those of its avatar.</summary>
+    /// <summary>
+    /// Returns the paths of a hero's weapons, as "left|right". A hero with a divine skill carries the weapons of its avatar.
+    /// </summary>
     public static string? WeaponNames(int heroId, t_Hero? hero)
     {
         string? names = "";
@@ -158,7 +160,7 @@ public static partial class FightUtil
         return names;
     }
 
-    /// <summary>Nobody has more than two hands: more names give none.</summary>
+    /// <summary>Puts the path before each weapon name of "left|right". Returns "" for more than two names.</summary>
     [LuaHidden]
     public static string? addPathToWeaponName(string? name, string path)
     {
@@ -170,7 +172,7 @@ public static partial class FightUtil
 
     public static int AnimStrToHash(string name) => Animator.StringToHash(name);
 
-    /// <summary>True on every desktop.</summary>
+    /// <summary>Returns true on every desktop system.</summary>
     public static bool IsWindowsPlatform() => true;
 
     internal static void Reset()

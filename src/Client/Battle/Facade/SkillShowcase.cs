@@ -8,7 +8,7 @@ sealed class SkillShowcase(Action? onLoaded, Action? onEnd)
 {
     GameObject? eventSystem;
 
-    /// <summary>While it is shown.</summary>
+    /// <summary>The stage's object while it is shown; otherwise null.</summary>
     public GameObject? Stage { get; private set; }
     public bool IsOver { get; private set; }
 
@@ -49,7 +49,7 @@ sealed class SkillShowcase(Action? onLoaded, Action? onEnd)
         show.Play(End);
     }
 
-    /// <summary>The callback comes last: it may start the next showcase.</summary>
+    /// <summary>Ends the run and tells the scripts. The callback comes last, because it may start the next showcase.</summary>
     void End()
     {
         if (IsOver)
@@ -74,7 +74,7 @@ sealed class SkillShowcase(Action? onLoaded, Action? onEnd)
 
         protected override void OnDestroyed() => Gone?.Invoke();
 
-        /// <summary>A panel that is given back sends this to all below it.</summary>
+        /// <summary>Sent to all objects below a panel when the panel goes back to its pool.</summary>
         [Callable]
         public void OnDespawn() => Gone?.Invoke();
     }

@@ -18,11 +18,11 @@ public partial class SoldierCtrl
     static readonly Curve PushEase = EaseThrough(0.3f, 0.9f, 1);
     static readonly Curve FallEase = EaseThrough(0.4f, 0.8f, 1.2f);
 
-    /// <summary>Its slot: the offset from the formation's home point, and the key.</summary>
+    /// <summary>The soldier's slot, as an offset from the formation's home point; <see cref="offid"/> is the slot's key.</summary>
     public Vector3 off;
     public int offid;
 
-    /// <summary>Dying or dead.</summary>
+    /// <summary>True while the soldier is dying or dead.</summary>
     public bool isdie;
 
     RoleMoveHelper moveHelper;
@@ -38,17 +38,17 @@ public partial class SoldierCtrl
     /// <summary>The formation's home point.</summary>
     public Vector3 _curGridPos { get; set; }
 
-    /// <summary>Reads the soldier's own home, slot included; sets the formation's home point.</summary>
+    /// <summary>Returns the soldier's own home position, slot offset included. The setter takes the formation's home point.</summary>
     public Vector3 curGridPos
     {
         get => _curGridPos + off;
         set => _curGridPos = value;
     }
 
-    /// <summary>While set, a pushed soldier stays where it lands. The arrival of a move clears it.</summary>
+    /// <summary>While true, a pushed soldier stays where it lands. The arrival of a move clears the flag.</summary>
     public bool StartUnitMove { get; set; }
 
-    /// <summary>The formation calls it every frame.</summary>
+    /// <summary>Advances the soldier's move. The formation calls this method every frame.</summary>
     public void SoliderUpdate() => moveHelper.Update(CombatTime.animTime);
 
     public void LookAt(Vector3 dir) => Transform.LocalRotation = Rotations.Look(dir);
@@ -74,8 +74,10 @@ public partial class SoldierCtrl
         moveHelper.Stop();
     }
 
-    /// <summary>Holds a skill's start effect back until the next charge arrives. A later one replaces it.</summary>
-    /// <param name="_objs">Effect id, position type, anchor, target point, direction, owner id, life time, delay, layer, acting unit.</param>
+    /// <summary>Holds a skill's start effect back until the next charge arrives. A later call replaces the effect.</summary>
+    /// <param name="_objs">
+    /// Effect id, position type, anchor, target point, direction, owner id, life time, delay, layer, acting unit.
+    /// </param>
     /// <param name="_func">Gets the acting unit and the effect's handle.</param>
     public void OnEffectCache(object?[]? _objs, Action<uint, int>? _func)
     {
@@ -83,7 +85,7 @@ public partial class SoldierCtrl
         effectCacheFunc = _func;
     }
 
-    /// <summary>The charge has arrived.</summary>
+    /// <summary>Plays the attack and the effect that was held back. Called when the charge has arrived.</summary>
     public void showAattack()
     {
         play(eRoleAnimaState.ATTACK);
@@ -95,7 +97,7 @@ public partial class SoldierCtrl
         created?.Invoke(Convert.ToUInt32(request[9]), handle);
     }
 
-    /// <summary>Pushed from its home by that offset, after which it walks back. A hit during a push is not shown.</summary>
+    /// <summary>Pushes the soldier from its home by the offset, after which it walks back. A hit during a push is not shown.</summary>
     public void ShowHit(Vector3 _topos)
     {
         if (isdie || Hitt is { IsPlaying: true })
@@ -107,7 +109,7 @@ public partial class SoldierCtrl
         Hitt.ChangeEnd(curGridPos + _topos);
     }
 
-    /// <summary>Back to its slot after an attack.</summary>
+    /// <summary>Walks the soldier back to its slot after an attack.</summary>
     public void backToPos()
     {
         play(eRoleAnimaState.WALK);
@@ -115,7 +117,10 @@ public partial class SoldierCtrl
         Backt.ChangeEnd(curGridPos);
     }
 
-    /// <summary>It falls, slides that far along x, dissolves and is hidden. With 0 it slides away from the enemy.</summary>
+    /// <summary>
+    /// Plays the death: the soldier falls, slides <paramref name="topos"/> along x, dissolves and is hidden. With 0 the slide leads away
+    /// from the enemy.
+    /// </summary>
     public void ShowDie(float topos)
     {
         if (topos == 0)
@@ -158,11 +163,15 @@ public partial class SoldierCtrl
 
     void SetLocalPositionX(Vector3 v) => Position = v;
 
-    /// <summary>A tween of the position that is kept for the soldier's life. Each new end starts it again from what the getter says.</summary>
+    /// <summary>
+    /// Creates a position tween that is kept for the soldier's life. Each new end value restarts the tween from <paramref name="start"/>.
+    /// </summary>
     TweenHandle Slide(Func<Vector3> start, float seconds, Action done) =>
         Tween.Value(start, SetLocalPositionX, curGridPos, seconds).Keep().Owner(this).OnComplete(done);
 
-    /// <summary>None of the tweens completes: their ends would move or animate the soldier.</summary>
+    /// <summary>
+    /// Stops the push, the return and the fall without completing them: their callbacks would move or animate the soldier.
+    /// </summary>
     void EndSlides()
     {
         Hitt?.Pause();
@@ -223,7 +232,7 @@ public partial class SoldierCtrl
         trail.SetActive(true);
     }
 
-    /// <summary>Each waits a moment of its own, so that several do not fall as one.</summary>
+    /// <summary>Starts the fall after a random wait, so that several soldiers do not fall at the same instant.</summary>
     IEnumerator beginDie(float endX)
     {
         yield return Wait.Seconds(Rng.Range(0.05f, 0.2f));

@@ -4,8 +4,8 @@ using kq.model;
 namespace kq;
 
 /// <summary>
-/// One soldier of a formation, on its model. It goes when the model is given back, so a pooled model gets a fresh one. This file holds
-/// life cycle, animation and anchors. Main thread only.
+/// One soldier of a formation, as a component on its model. The component is destroyed when the model is given back, so a pooled model gets
+/// a fresh one. This file holds life cycle, animation and anchors. Main thread only.
 /// </summary>
 [LuaHandle]
 public partial class SoldierCtrl : Component, IUnitBase
@@ -22,13 +22,13 @@ public partial class SoldierCtrl : Component, IUnitBase
     /// <summary>The state that <see cref="PlayerAttack"/> plays.</summary>
     public int _curStatus;
 
-    /// <summary>The blow falls.</summary>
+    /// <summary>Called at the hit moment of the attack clip.</summary>
     public Action? AttackPos;
 
-    /// <summary>An arrow leaves at that world point.</summary>
+    /// <summary>Called when an arrow is shot, with the world position that the arrow starts from.</summary>
     public Action<Vector3>? attactBilletEnd;
 
-    /// <summary>The attack state was left.</summary>
+    /// <summary>Called when the animator leaves the attack state.</summary>
     public Action? AttackEnd;
 
     readonly List<GameObject> weapons = [];
@@ -36,13 +36,13 @@ public partial class SoldierCtrl : Component, IUnitBase
     Animator? animator;
     bool givenBack;
 
-    /// <summary>The next entry into the idle state is put out of step.</summary>
+    /// <summary>True when the next entry into the idle state jumps to a random point of the clip.</summary>
     bool bo;
 
-    /// <summary>The idle state was left since it was last put out of step.</summary>
+    /// <summary>True when the idle state was left since the last jump to a random point of its clip.</summary>
     bool extbo;
 
-    /// <summary>Setting it applies the side's colour.</summary>
+    /// <summary>The soldier's formation. The setter applies the colour of the formation's side.</summary>
     public SoldierUnit parent
     {
         get => _parent;
@@ -62,7 +62,10 @@ public partial class SoldierCtrl : Component, IUnitBase
         set { }
     }
 
-    /// <summary>Once the model is given back it is somebody else's: this reads zero then and writes nothing.</summary>
+    /// <summary>
+    /// The soldier's position. Once the model is given back it may have another owner: the getter then returns zero and the setter does
+    /// nothing.
+    /// </summary>
     public Vector3 Position
     {
         get => IsGone ? Vector3.Zero : Transform.LocalPosition;
@@ -73,7 +76,7 @@ public partial class SoldierCtrl : Component, IUnitBase
         }
     }
 
-    /// <summary>The facing at rest. Setting it does not turn the model.</summary>
+    /// <summary>The rotation at rest. The setter does not turn the model.</summary>
     public Quaternion Rotation { get; set; }
 
     public Vector3 Scale
@@ -147,7 +150,7 @@ public partial class SoldierCtrl : Component, IUnitBase
             animator.Speed = 1;
     }
 
-    /// <summary>Side 1 wears the model's own colours.</summary>
+    /// <summary>Applies the colour of a side. Side 1 wears the model's own colours.</summary>
     public void SetSide(uint sid)
     {
         if (sid == 1)
@@ -166,16 +169,16 @@ public partial class SoldierCtrl : Component, IUnitBase
 
     public void LoadWeaps() => bp?.LoadWeapsAndCallBack(parent.lvcfg.weapon, OnWeaponLoad);
 
-    /// <summary>The model itself stands in for a point or bone that the rig lacks.</summary>
+    /// <summary>Returns the anchor for a bind text. The model itself stands in for a point or bone that the rig lacks.</summary>
     public Transform showPos(string name) => bp?.showPos(name) ?? Transform;
 
     public Transform GetBone(string name) => bp?.GetBone(name) ?? Transform;
 
-    /// <summary>An event of the attack clip.</summary>
+    /// <summary>The attack clip's event for the hit moment.</summary>
     [Callable]
     public void onAttack(int _index) => AttackPos?.Invoke();
 
-    /// <summary>An event of the attack clip; the rig's launch points count from 1.</summary>
+    /// <summary>The attack clip's event that shoots an arrow; the rig's launch points count from 1.</summary>
     [Callable]
     public void onBillet(int _index)
     {
@@ -198,7 +201,7 @@ public partial class SoldierCtrl : Component, IUnitBase
         play(_curStatus);
     }
 
-    /// <summary>Alive, shown and idle again, where it stands.</summary>
+    /// <summary>Makes the soldier alive, shown and idle again, without moving it.</summary>
     public void Reset()
     {
         if (IsGone)
@@ -215,7 +218,9 @@ public partial class SoldierCtrl : Component, IUnitBase
 
     public void Dispose() => OnDespawn();
 
-    /// <summary>Gives the model back with all that it carries. The pool calls it too, when somebody else does that.</summary>
+    /// <summary>
+    /// Gives the model back with all that it carries. The pool calls this method too, when somebody else gives the model back.
+    /// </summary>
     [Callable]
     public void OnDespawn()
     {
@@ -268,7 +273,7 @@ public partial class SoldierCtrl : Component, IUnitBase
 
     static float RandomIdleTime() => Rng.Range(0.1f, 0.8f);
 
-    /// <summary>The weapon flashes and dissolves with its bearer.</summary>
+    /// <summary>Takes a loaded weapon over, so that it flashes and dissolves with the soldier.</summary>
     void OnWeaponLoad(GameObject weapon)
     {
         weapon.SetActive(true);
@@ -279,7 +284,7 @@ public partial class SoldierCtrl : Component, IUnitBase
 
     void onSkillStateExit(AnimatorStateInfo stateInfo) => AttackEnd?.Invoke();
 
-    /// <summary>Every second entry fades to a random point of the clip, so that a troop does not breathe as one.</summary>
+    /// <summary>Fades to a random point of the idle clip at every second entry, so that a formation does not breathe in step.</summary>
     void onIdleBehaviourEnter_1()
     {
         if (bo)

@@ -2,10 +2,12 @@ using System.Globalization;
 
 namespace kq;
 
-/// <summary>Reads what a row of the soldier table says about places and numbers. What cannot be read is logged and left out.</summary>
+/// <summary>Parses the slots and the model count of a row of the soldier table. What cannot be parsed is logged and left out.</summary>
 static class SoldierLayout
 {
-    /// <summary>The slots of each side. "1&amp;-1,1:-1,-1|2&amp;1,1:1,-1" gives both sides two; a slot's key is its place in the text.</summary>
+    /// <summary>
+    /// The slots of each side. "1&amp;-1,1:-1,-1|2&amp;1,1:1,-1" gives both sides two; a slot's key is its place in the text.
+    /// </summary>
     public static IEnumerable<SoldierUnit.SidePosInfo> Sides(SoldierbaseConfig row)
     {
         foreach (string entry in row.style(1).Split('|'))

@@ -1,6 +1,9 @@
 namespace kq;
 
-/// <summary>A hero-like record of one soldier, without a model or a place of its own. The battle makes none.</summary>
+/// <summary>
+/// A hero-like record of one soldier, without a model or a position. Nothing here uses it; a soldier on the field is a
+/// <see cref="SoldierCtrl"/>.
+/// </summary>
 public class SoldierRole : Role
 {
     public new HeroConfig? cfg;

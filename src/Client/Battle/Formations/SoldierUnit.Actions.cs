@@ -7,7 +7,7 @@ namespace kq;
 // Group moves, charges, volleys and hits.
 public partial class SoldierUnit
 {
-    /// <summary>The soldier type that stays where it has attacked.</summary>
+    /// <summary>The soldier type that stays where it has attacked, instead of walking home.</summary>
     const int ARCHERS = 2;
 
     // seconds between the starts of two soldiers in a wave, and the part of that wait which each makes up on the way
@@ -15,7 +15,7 @@ public partial class SoldierUnit
     const float CHARGE_STAGGER = 0.03f;
     const float CATCH_UP = 0.8f;
 
-    /// <summary>The shortest run of a soldier in a wave: a move without duration would end in no attack.</summary>
+    /// <summary>The shortest duration of a soldier's move in a wave: a move without duration would end in no attack.</summary>
     const float LEAST_SECONDS = 0.01f;
 
     const float RETURN_SECONDS = 0.3f;
@@ -27,10 +27,10 @@ public partial class SoldierUnit
     public int skillactid;
     public int targetID;
 
-    /// <summary>Hit moments that were not reported.</summary>
+    /// <summary>The number of hit moments that were not reported.</summary>
     public int attackCnt;
 
-    /// <summary>Soldiers who have finished the attack under way.</summary>
+    /// <summary>The number of soldiers who have finished the attack under way.</summary>
     public int attackEndCnt;
 
     /// <summary>The destination of the last group move.</summary>
@@ -39,15 +39,15 @@ public partial class SoldierUnit
     /// <summary>Arrows in flight.</summary>
     public readonly List<Trajectory> Tras = [];
 
-    /// <summary>Those counted in <see cref="attackEndCnt"/>, so that one who dies can be taken off it.</summary>
+    /// <summary>The soldiers counted in <see cref="attackEndCnt"/>, so that one who dies can be taken off the count.</summary>
     readonly HashSet<SoldierCtrl> haveStruck = [];
     float? _mid;
 
-    /// <summary>The depth halfway between the outermost soldiers, as they stood when it was first asked for.</summary>
+    /// <summary>The depth halfway between the outermost soldiers, as they stood when this property was first read.</summary>
     public float mid => _mid ??= Soldiers.Count == 0 ? 0 : (Soldiers.Min(DepthOf) + Soldiers.Max(DepthOf)) / 2;
 
-    /// <summary>All go to their slots around (x, y), which becomes the home point.</summary>
-    /// <param name="_delay">A switch: from 1 up they start in a wave, the nearest first.</param>
+    /// <summary>Moves all soldiers to their slots around (x, y), which becomes the home point.</summary>
+    /// <param name="_delay">A switch, not a time: from 1 up the soldiers start in a wave, the nearest first.</param>
     /// <param name="_func">Never called for a formation.</param>
     public void MoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay, Action? _func)
     {
@@ -66,8 +66,8 @@ public partial class SoldierUnit
 
     public void WalkToPos(float x, float y, float tm) => MoveRole(0, x, y, tm, true, 0, false, 0, null);
 
-    /// <summary>All charge to their slots around (x, y) and attack there. Their homes stay.</summary>
-    /// <param name="_delay">A switch: from 1 up they start in a wave, the nearest first.</param>
+    /// <summary>Lets all soldiers charge to their slots around (x, y) and attack there. The home point does not change.</summary>
+    /// <param name="_delay">A switch, not a time: from 1 up the soldiers start in a wave, the nearest first.</param>
     public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay)
     {
         var destination = LineUpFor(x, y);
@@ -89,11 +89,14 @@ public partial class SoldierUnit
             soldier.StopMove();
     }
 
-    /// <summary>Nearest to the destination of the group move first.</summary>
+    /// <summary>Compares soldiers by their distance to the destination of the group move, the nearest first.</summary>
     public int SoliderSort(SoldierCtrl left, SoldierCtrl right) =>
         Vector3.Distance(left.Position, tempDestPos).CompareTo(Vector3.Distance(right.Position, tempDestPos));
 
-    /// <summary>Scripts call it before an attack. Without it a volley has no target, and hits are reported for action 0.</summary>
+    /// <summary>
+    /// Notes skill, action and target of the next attack. Unless a script calls this first, a volley has no target and hits are reported
+    /// for action 0.
+    /// </summary>
     public void InSkill(int _skillid, int _skillactid, int _targetID)
     {
         skillID = _skillid;
@@ -101,10 +104,10 @@ public partial class SoldierUnit
         targetID = _targetID;
     }
 
-    /// <summary>All attack where they stand.</summary>
+    /// <summary>Lets all soldiers attack where they stand.</summary>
     public void ShowAttack() => PlayAnimation(eRoleAnimaState.ATTACK);
 
-    /// <summary>A soldier's blow falls or an arrow lands. A troop without soldiers reports none.</summary>
+    /// <summary>Reports a hit moment: a soldier's blow falls or an arrow lands. A formation without soldiers reports none.</summary>
     public void AttackPosCallBack()
     {
         if (++attackCnt / 4 >= ModelCnt)
@@ -113,14 +116,14 @@ public partial class SoldierUnit
         Messenger.BroadcastGuarded(SkillEvent.TO_SKILL_DATA, skillactid, true, 0);
     }
 
-    /// <summary>A soldier has finished its attack. After the last one the troop goes home.</summary>
+    /// <summary>Counts a soldier who has finished its attack. After the last one the formation goes home.</summary>
     public void AttackEnd()
     {
         attackEndCnt++;
         EndAttackIfAllHaveStruck();
     }
 
-    /// <summary>A soldier lets an arrow go at that point. Arrows fly at formations only.</summary>
+    /// <summary>Shoots an arrow from the world position at the attack's target. Arrows fly at formations only.</summary>
     public void BilletAttack(Vector3 bPos)
     {
         if (battleScene.GetUnitById((uint)targetID) is not { } target)
@@ -136,7 +139,7 @@ public partial class SoldierUnit
             AttackPosCallBack();
     }
 
-    /// <summary>The troop is pushed back, and spreads: the further from its middle a soldier stands, the further it goes.</summary>
+    /// <summary>Pushes the formation back and spreads it: the further from the middle a soldier stands, the further it is pushed.</summary>
     public void ShowHit(int _skillId)
     {
         float back = roleType == battleSide.ENEMY ? PUSH_BACK : -PUSH_BACK;
@@ -149,7 +152,7 @@ public partial class SoldierUnit
             Messenger.BroadcastGuarded(AudioEventType.PLAY_SOUND, sound, 0f);
     }
 
-    /// <summary>The duration of the move of a soldier who starts that late.</summary>
+    /// <summary>Returns the duration of the move of a soldier who starts <paramref name="wait"/> seconds late.</summary>
     static float SecondsAfter(float wait, float tm) => tm > 0 ? Math.Max(tm - CATCH_UP * wait, LEAST_SECONDS) : 0;
 
     static float DepthOf(SoldierCtrl soldier) => soldier.Position.Z;
@@ -162,14 +165,14 @@ public partial class SoldierUnit
         return tempDestPos;
     }
 
-    /// <summary>Moves the troop's own position.</summary>
+    /// <summary>Moves the formation's own position, not its soldiers.</summary>
     void Glide(int tp, float seconds, Vector3 to, bool changeDir, bool resetDir, bool animate) =>
         moveHelper.StartMove(CombatTime.animTime, tp, seconds, to, changeDir, 0, resetDir, 0, null, animate);
 
     void OnSoldierHasStruck(SoldierCtrl soldier)
     {
         if (!Soldiers.Contains(soldier))
-            return; // its attack ended because it fell
+            return; // the soldier's attack ended because it fell
         haveStruck.Add(soldier);
         AttackEnd();
     }
@@ -188,7 +191,7 @@ public partial class SoldierUnit
         Glide(0, RETURN_SECONDS, curGridPos, changeDir: true, resetDir: false, animate: true);
     }
 
-    /// <summary>Those in flight and those in the ground.</summary>
+    /// <summary>Gives all arrows back to the pool, whether in flight or stuck in the ground.</summary>
     void GiveBackArrows()
     {
         Tras.Clear();

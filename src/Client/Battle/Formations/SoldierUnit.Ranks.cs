@@ -10,23 +10,23 @@ public partial class SoldierUnit
     public uint SoldierCurHp;
     public uint SoldierMaxHp;
 
-    /// <summary>The head count at set-up, and the one reported last. Many heads make one model.</summary>
+    /// <summary>The head count at set-up; <see cref="CurCnt"/> is the count reported last. One model stands for many heads.</summary>
     public uint Cnt;
     public uint CurCnt;
 
-    /// <summary>Heads lost with the last drop of hit points.</summary>
+    /// <summary>The number of heads lost with the last drop of hit points.</summary>
     public uint CurChangeCnt;
 
-    /// <summary>Models at full hit points.</summary>
+    /// <summary>The number of models at full hit points.</summary>
     public int MAX_MODEL = 10;
 
-    /// <summary>Models that were requested.</summary>
+    /// <summary>The number of models that were requested.</summary>
     public int ModelMax;
 
-    /// <summary>Models that the current hit points call for.</summary>
+    /// <summary>The number of models that the current hit points call for.</summary>
     public int ModelCnt;
 
-    /// <summary>Models still to arrive, and so the number of the next one. Model n takes slot n - 1.</summary>
+    /// <summary>The number of models still to arrive, which is also the number that the next one gets. Model n takes slot n - 1.</summary>
     public int unLoadSoldierModel;
 
     internal readonly List<SoldierCtrl> _RemoveSoldiers = [];
@@ -34,13 +34,13 @@ public partial class SoldierUnit
     SidePosInfo right_PosList = new();
     bool loadEndSent;
 
-    /// <summary>Those who stand.</summary>
+    /// <summary>The soldiers who are alive.</summary>
     public List<SoldierCtrl> Soldiers { get; } = [];
 
-    /// <summary>Any hit points left keep one model.</summary>
+    /// <summary>The number of models for the current hit points, rounded up: any hit points left keep one model.</summary>
     public int OutShowModel => SoldierMaxHp == 0 ? 0 : (int)(((long)SoldierCurHp * MAX_MODEL + SoldierMaxHp - 1) / SoldierMaxHp);
 
-    /// <summary>Reads the slots of both sides from the table; all are free afterwards.</summary>
+    /// <summary>Reads the slots of both sides from the table; all slots are free afterwards.</summary>
     public void initPos()
     {
         foreach (var table in SoldierLayout.Sides(cfg))
@@ -52,7 +52,9 @@ public partial class SoldierUnit
         }
     }
 
-    /// <summary>Takes full hit points from the script table and puts the soldiers on their first slots, loading them the first time.</summary>
+    /// <summary>
+    /// Takes full hit points from the script table and puts the soldiers on their first slots, loading them the first time.
+    /// </summary>
     public void ReleaseRole()
     {
         MAX_MODEL = SoldierLayout.FullCount(cfg);
@@ -65,14 +67,14 @@ public partial class SoldierUnit
             RequestModels();
     }
 
-    /// <summary>The models are not counted anew.</summary>
+    /// <summary>Sets the current and the maximum hit points. The models are not counted anew.</summary>
     public void UpdateInitHp(uint _maxHp, uint _singleHp)
     {
         SoldierCurHp = SoldierMaxHp = _maxHp;
         unitInfo.hp = unitInfo.hpMax = _maxHp;
     }
 
-    /// <summary>Soldiers fall with the hit points. A rise brings none back and is not shown.</summary>
+    /// <summary>Takes new hit points and lets the surplus soldiers die. A rise brings no soldier back and is not shown.</summary>
     public void OnHpChange(uint newHp, uint newCnt)
     {
         if (newHp < SoldierCurHp)
@@ -89,7 +91,7 @@ public partial class SoldierUnit
             ShowHbar(false);
     }
 
-    /// <summary>That many soldiers die, chosen at random; the last of the list goes last.</summary>
+    /// <summary>Lets <paramref name="num"/> soldiers die, chosen at random; the last of the list dies last.</summary>
     public void removeSoldier(int num)
     {
         if (num < 1)
@@ -112,7 +114,9 @@ public partial class SoldierUnit
         ctrl.Position = ctrl.curGridPos;
     }
 
-    /// <summary>Gives a soldier the free slot that lies furthest forward; false when none lies ahead of its own.</summary>
+    /// <summary>
+    /// Gives a soldier the free slot that lies furthest forward. Returns false when none lies ahead of the soldier's own.
+    /// </summary>
     [LuaHidden]
     public bool ReleaseRoleNewPos(SoldierCtrl so)
     {
@@ -146,7 +150,7 @@ public partial class SoldierUnit
             ModelManager.GetInst().LoadRole(lvcfg.model, Layers.Default, OnLoadSoldierRole);
     }
 
-    /// <summary>A model that is missing or has no slot uses its number up all the same.</summary>
+    /// <summary>Enlists a loaded model. A model that is missing or has no slot uses its number up all the same.</summary>
     void OnLoadSoldierRole(EngineObject? loaded, object?[]? param)
     {
         int number = unLoadSoldierModel--;
@@ -189,7 +193,7 @@ public partial class SoldierUnit
         return true;
     }
 
-    /// <summary>Soldiers that the hit points no longer call for when they arrive wait unseen for a reset.</summary>
+    /// <summary>Hides the soldiers that the hit points no longer call for when their models arrive. A reset shows them again.</summary>
     void HideSurplus()
     {
         while (Soldiers.Count > ModelCnt)
@@ -239,10 +243,10 @@ public partial class SoldierUnit
 
     public class PosInfo(uint id, Vector3 pos)
     {
-        /// <summary>From the home point.</summary>
+        /// <summary>The slot's offset from the formation's home point.</summary>
         public Vector3 pos = pos;
 
-        /// <summary>The formation whose soldier holds the slot; 0 while it is free.</summary>
+        /// <summary>The id of the formation whose soldier holds the slot; 0 while the slot is free.</summary>
         public uint id = id;
     }
 }

@@ -5,9 +5,9 @@ using kq.skill;
 namespace kq;
 
 /// <summary>
-/// A troop: one unit id, one pool of hit points and one head bar, shown as soldiers on fixed slots. Its object stays at the origin with
-/// world scale 1, so the local positions of its soldiers are world points. Scripts find it as "unit" in the record's script table.
-/// This file holds set-up, the head bar and what every unit offers. Main thread only.
+/// A formation: one unit id, one pool of hit points and one head bar, shown as soldiers on fixed slots. The formation's object stays at the
+/// origin with world scale 1, so the local positions of its soldiers are world points. Scripts find the formation as "unit" in the record's
+/// script table. This file holds set-up, the head bar and what every unit offers. Main thread only.
 /// </summary>
 [LuaVisible("SoldierUnit")]
 public partial class SoldierUnit : Component, IUnitBase
@@ -33,7 +33,7 @@ public partial class SoldierUnit : Component, IUnitBase
         set => lvcfg = (SoldierlvlConfig)value;
     }
 
-    /// <summary>Where it was set up, cut to whole units.</summary>
+    /// <summary>The position at set-up, cut to whole world units.</summary>
     public Vector3 originalPos;
     public List<SoliderCard> Cards = [];
 
@@ -73,13 +73,13 @@ public partial class SoldierUnit : Component, IUnitBase
         }
     }
 
-    /// <summary>The place of the troop as a whole, for its bar, texts, drops and effects. Setting it moves no soldier.</summary>
+    /// <summary>The position of the formation as a whole, for its bar, texts, drops and effects. The setter moves no soldier.</summary>
     public Vector3 Position { get; set; }
 
-    /// <summary>The home point: a soldier's place is this plus its slot.</summary>
+    /// <summary>The home point: a soldier's position is this point plus its slot's offset.</summary>
     public Vector3 curGridPos { get; set; }
 
-    /// <summary>Reads all zero, whatever was set.</summary>
+    /// <summary>The getter returns an all-zero quaternion, whatever was set.</summary>
     public Quaternion Rotation
     {
         get => default;
@@ -169,7 +169,7 @@ public partial class SoldierUnit : Component, IUnitBase
             soldier.ToGray(isTure);
     }
 
-    /// <summary>Where cameras and effects aim: always the troop's own position.</summary>
+    /// <summary>Returns the position that cameras and effects aim at: always the formation's own, despite the name.</summary>
     public Vector3 GetRandomSoliderPos() => Position;
 
     public float LocalPositionX() => curGridPos.X;
@@ -185,7 +185,7 @@ public partial class SoldierUnit : Component, IUnitBase
         }
     }
 
-    /// <summary>The bar is hidden until somebody asks for it.</summary>
+    /// <summary>Creates the head bar, which stays hidden until <see cref="ShowHbar"/> asks for it.</summary>
     public void CreateHbar()
     {
         HeadWidgets.Destroy(Bar);
@@ -196,7 +196,9 @@ public partial class SoldierUnit : Component, IUnitBase
         ShowHbar(m_bShowHbar);
     }
 
-    /// <summary>Also before the first frame: with pooled models, a battle's first stage begins before the bar is made.</summary>
+    /// <summary>
+    /// Shows or hides the head bar. Works before the bar is made too: with pooled models, a battle's first stage begins that early.
+    /// </summary>
     public void ShowHbar(bool show)
     {
         m_bShowHbar = show && !disposed;
@@ -227,7 +229,7 @@ public partial class SoldierUnit : Component, IUnitBase
 
     public void OnTriggerAnim() { }
 
-    // scripts may call these; nothing depends on them
+    // scripts may call the next three methods, which do nothing
     public void LoadSoldier() { }
 
     public void OnSkillPrepare() { }

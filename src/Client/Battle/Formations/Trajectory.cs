@@ -2,30 +2,30 @@ using kq;
 using kq.skill;
 
 /// <summary>
-/// The flight of an arrow: a parabola over the straight line between two points. It has no update of its own; whoever fires it advances
-/// it every frame. Three arrows in four go when they land, the fourth stays in the ground.
+/// The flight of an arrow: a parabola over the straight line between two points. The component has no update of its own; whoever fires the
+/// arrow advances it every frame. Three arrows in four go back to the pool when they land, the fourth stays in the ground.
 /// </summary>
 [LuaHandle]
 public class Trajectory : Component
 {
     const int ONE_STAYS_IN = 4;
 
-    /// <summary>Called once, at the arrival.</summary>
+    /// <summary>Called once, when the arrow lands.</summary>
     public Action<Trajectory>? endCallback;
 
     /// <summary>Degrees that the nose points up at the start and down at the end; 0 or less keeps the pitch.</summary>
     [Authored]
     public float rotateX = 45;
 
-    /// <summary>World units a second over the ground.</summary>
+    /// <summary>The speed over the ground, in world units a second.</summary>
     [Authored]
     public float speed = 10;
 
-    /// <summary>Of the arc's middle above the straight line.</summary>
+    /// <summary>The height of the arc's middle above the straight line.</summary>
     [Authored]
     public float height = 10;
 
-    /// <summary>Shown during the flight only.</summary>
+    /// <summary>An effect that is shown during the flight only.</summary>
     [Authored]
     public GameObject? bulletEffect;
 
@@ -37,7 +37,7 @@ public class Trajectory : Component
     bool _isFiring;
     float authoredSpeed;
 
-    /// <summary>Shows a loaded model below that parent and gives it the arc that all units shoot.</summary>
+    /// <summary>Shows a loaded arrow model below the parent and gives it the arc that all units shoot.</summary>
     public static Trajectory Prepare(GameObject model, Transform? parent)
     {
         model.Transform.SetParent(parent, false);
@@ -49,7 +49,9 @@ public class Trajectory : Component
         return arrow;
     }
 
-    /// <summary>Advances the arrows of a list by a frame, and drops those that have landed or are gone. Callbacks may change the list.</summary>
+    /// <summary>
+    /// Advances the arrows of a list by a frame, and drops those that have landed or are gone. Callbacks may change the list.
+    /// </summary>
     public static void UpdateAll(List<Trajectory> arrows)
     {
         for (int i = 0; i < arrows.Count; )
@@ -80,7 +82,9 @@ public class Trajectory : Component
         ShowEffect(true);
     }
 
-    /// <summary>The frame time and the combat scale both carry the battle's speed, so arrows fly at its square.</summary>
+    /// <summary>
+    /// Advances the arrow by a frame. Frame time and combat scale both carry the battle's speed, so arrows fly at the square of that speed.
+    /// </summary>
     public void TrajectoryUpdate()
     {
         if (!_isFiring)
@@ -112,7 +116,7 @@ public class Trajectory : Component
 
     protected override void OnCreated() => authoredSpeed = speed;
 
-    /// <summary>The last step ends on the end point: a whole one would bury the arrow.</summary>
+    /// <summary>Moves the arrow along its arc. The last step ends on the end point: a whole step would bury the arrow.</summary>
     void SetNextStep(float step)
     {
         _curDistance += step;

@@ -1,6 +1,8 @@
 namespace kq;
 
-/// <summary>What was last asked of a hero's head bar. The hero keeps it, so that the bar of its next model looks the same.</summary>
+/// <summary>
+/// What was last asked of a hero's head bar. The hero keeps this state, so that the bar of its next model looks the same.
+/// </summary>
 sealed class HeadBarState
 {
     public bool Shown;

@@ -10,7 +10,7 @@ static class KnockOutFlight
     /// <summary>A model that is nearer to the camera than this depth leaves away from it.</summary>
     const float NEAR_DEPTH = -5;
 
-    /// <summary>All tweens have the model as their target, so they end when it is given back.</summary>
+    /// <summary>Starts the flight. All tweens have the model as their target, so they end when the model is given back.</summary>
     public static void Start(Transform model)
     {
         var from = model.Position;
@@ -24,7 +24,7 @@ static class KnockOutFlight
             .OnComplete(() => Leave(model, left, away));
     }
 
-    /// <summary>Ends a flight where it is, and gives the model that scale.</summary>
+    /// <summary>Stops the flight where the model is, and sets the model's scale.</summary>
     public static void End(Transform model, float scale)
     {
         Tween.KillAll(model);
@@ -41,7 +41,7 @@ static class KnockOutFlight
         Tween.Scale(model, 2 * scale, STEP_SECONDS).Ease(Ease.Linear).OnComplete(() => model.LocalScale = new Vector3(scale));
     }
 
-    /// <summary>The origin when nothing lies under that point of the screen.</summary>
+    /// <summary>Returns the world position under a point of the screen; the origin when nothing lies there.</summary>
     static Vector3 GroundUnder(Vector2 screenPoint)
     {
         if (CameraCtrl.main == null || !Physics.Raycast(CameraCtrl.main.ScreenToRay(screenPoint), out var hit, RAY_LENGTH))

@@ -13,18 +13,18 @@ public partial class Role
     readonly Dictionary<string, Transform> bones = [];
     Transform? weapon;
 
-    /// <summary>What the model was called when it came, and is called again when it goes back.</summary>
+    /// <summary>The model's own name, which is restored when the model goes back to the pool.</summary>
     string modelName = "";
 
     /// <summary>Counts the requests for a model: only the answer to the last one is put on.</summary>
     int modelRequest;
 
-    /// <summary>When a delayed birth shows the model; -1 without one.</summary>
+    /// <summary>The time at which a delayed birth shows the model; -1 without a delayed birth.</summary>
     float bornTime = -1;
     uint bornTimer;
     uint reliveTimer;
 
-    /// <summary>Null without a model.</summary>
+    /// <summary>The controller on the hero's model; null without a model.</summary>
     internal RoleCtrl? ctrl
     {
         get => field != null ? field : null;
@@ -43,7 +43,7 @@ public partial class Role
 
     public Transform? GetBody() => body;
 
-    /// <summary>The model itself for "root" and for a name that it lacks.</summary>
+    /// <summary>Returns the bone of that name; the model itself for "root" and for an unknown name.</summary>
     public Transform? GetBone(string name)
     {
         if (body == null || string.Equals(name, "root", StringComparison.OrdinalIgnoreCase))
@@ -53,7 +53,10 @@ public partial class Role
         return bones.GetValueOrDefault(name ?? "") ?? body;
     }
 
-    /// <summary>The numbers 1 to 7 name points of the rig, every other text a bone. A point that the rig lacks is the model itself.</summary>
+    /// <summary>
+    /// Returns the anchor for a bind text: "1" to "7" name points of the rig, any other text a bone. The model itself stands in for a
+    /// missing one.
+    /// </summary>
     public Transform? showPos(string name)
     {
         if (!int.TryParse(name, out int point) || point is < 1 or > 7)
@@ -61,10 +64,10 @@ public partial class Role
         return bp?.showPos(name) ?? body;
     }
 
-    /// <summary>8 names the further weapon points, 9 the points of their effects.</summary>
+    /// <summary>Returns the further weapon points for "8", and the points of their effects for "9".</summary>
     public GameObject?[]? getOtherWeapon(string name) => bp?.getOtherWeapon(name);
 
-    /// <summary>Puts on a model and gives the former one back; none leaves the hero without.</summary>
+    /// <summary>Puts on a model and gives the former one back; null leaves the hero without a model.</summary>
     /// <param name="keepPos">The model keeps the placement that it comes with, instead of taking the hero's.</param>
     public virtual void SetBody(Transform? body, bool keepPos)
     {
@@ -131,7 +134,7 @@ public partial class Role
         bornTimer = TimerManager.AddTimer((uint)(bornDelay * 1000), 0, OnBorn);
     }
 
-    /// <summary>A dead hero gets up.</summary>
+    /// <summary>Lets a dead hero get up by playing its idle state.</summary>
     public void ReliveEffect()
     {
         if (m_eRoleState != RoleState.DIE)
@@ -173,7 +176,10 @@ public partial class Role
         }
     }
 
-    /// <summary>For a spell and its end: loads another model and puts it on, with the hero's weapons and the looks of its buffs.</summary>
+    /// <summary>
+    /// Loads another model and puts it on, with the hero's weapons and the looks of its buffs. Used when a transforming spell begins and
+    /// ends.
+    /// </summary>
     internal void ChangeModel(string modelName) => RequestModel(modelName, OnYangModelLoadOver);
 
     /// <summary>A model that was just put on gets the hero's weapons, and the effects and looks of its buffs.</summary>
@@ -183,7 +189,9 @@ public partial class Role
         ctrl?.ShowActiveBuffs();
     }
 
-    /// <summary>The controller goes with its model: also when somebody else gave that back.</summary>
+    /// <summary>
+    /// Forgets the controller and its model, keeping the placement. Also called when somebody else has given the model back.
+    /// </summary>
     internal void OnControllerGone(RoleCtrl gone)
     {
         if (!ReferenceEquals(ctrl, gone))
@@ -207,7 +215,7 @@ public partial class Role
         model.SetActive(true);
         SetBody(model.Transform, false);
         if (body != model.Transform)
-            return; // a script that heard of it has changed the hero again
+            return; // a script that heard of the new model has changed the hero again
         Equip();
         model.SetActive(shown);
     }
@@ -230,10 +238,10 @@ public partial class Role
         added.SetParent(this);
         added.play(eRoleAnimaState.IDLE);
         added.CanAttackdis = cfg?.armyType == SHORT_REACH_ARMY ? 1.5f : (cfg?.attackdistance ?? 0) - 0.2f;
-        added.AttackType = cfg?.armyType == RANGED_ARMY ? 1 : 0;
+        added.AttackType = cfg?.armyType == RANGED_ARMY ? RoleCtrl.FIRES_BULLET : 0;
     }
 
-    /// <summary>The pool ends the model's tweens, and takes back its weapons and effects.</summary>
+    /// <summary>Gives the model back to the pool, which ends the model's tweens and takes back its weapons and effects.</summary>
     void GiveBackModel()
     {
         var model = body;
@@ -244,7 +252,7 @@ public partial class Role
         DisposeObj(model);
     }
 
-    /// <summary>Depth first; of two namesakes the later one counts.</summary>
+    /// <summary>Collects the bones by name, depth first; of two bones with one name the later one counts.</summary>
     void CollectBones(Transform parent)
     {
         for (int i = 0; i < parent.ChildCount; i++)
@@ -270,7 +278,7 @@ public partial class Role
                 GameObjectUtil.DisposeGameObject(arm);
                 return;
             }
-            var looks = holder.roleRender; // made first, or it would find the weapon by itself too
+            var looks = holder.roleRender; // made before the weapon is attached, or the RoleRender would collect the weapon a second time
             arm.SetActive(true);
             BattleShaders.Apply(arm, BattleShaders.HERO);
             looks.AddComponentGo(arm);

@@ -8,10 +8,10 @@ public partial class Role
     /// <summary>A skill that was asked for before the model was there is played if it is younger than this many seconds.</summary>
     const float PENDING_SKILL_SECONDS = 0.5f;
 
-    /// <summary>A freeze waits for the end of the running skill action.</summary>
+    /// <summary>True while a freeze waits for the end of the running skill action.</summary>
     public bool triggerPauseAnim;
 
-    /// <summary>Its main skill runs.</summary>
+    /// <summary>True while the hero's main skill runs.</summary>
     internal bool curUseDaZhao;
 
     readonly List<int> m_listTagEffect = [];
@@ -38,7 +38,7 @@ public partial class Role
 
     public void SetAnimationSpeed(float speed) => ctrl?.SetAnimationSpeed(speed);
 
-    /// <summary>The time scale carries the battle's speed.</summary>
+    /// <summary>Does nothing: the time scale carries the battle's speed.</summary>
     public void SetSpeed(float speed) { }
 
     public void SetAnimInt(int id, int val) => ctrl?.SetAnimInt(id, val);
@@ -54,7 +54,7 @@ public partial class Role
 
     public void ToGray(bool isTure) => ctrl?.roleRender.toGray(isTure);
 
-    /// <summary>The start of a skill drops a waiting freeze.</summary>
+    /// <summary>Notes the step of the skill action. The start of a skill drops a waiting freeze.</summary>
     public void SetSkillAction(int action)
     {
         skillAction = action;
@@ -83,7 +83,10 @@ public partial class Role
             pendingReleaseSkill = new PendingReleaseSkill(stage, showCfg, dir, fTime, skillCfg, Time.Now);
     }
 
-    /// <summary>Scripts have rows of their own: they name each of the two by its id, or hand over a table with that "id".</summary>
+    /// <summary>
+    /// <see cref="ReleaseSkill"/> for scripts, which have rows of their own: each of the two rows is given as its id, or as a table with
+    /// that "id".
+    /// </summary>
     [LuaVisible("ReleaseSkill")]
     public void ReleaseScriptSkill(uint stage, object showCfg, Vector3 dir, float fTime, object? skillCfg, int skillactid)
     {
@@ -121,7 +124,9 @@ public partial class Role
 
     public void SavemInterruptDelMapEffect(int effectID) => m_listInterruptDelMapEffect.Add(effectID);
 
-    /// <summary>The main skill has ended as it should: its effects on the field live on.</summary>
+    /// <summary>
+    /// Forgets the main skill's effects on the field, so that they live on. Called when the skill has ended as it should.
+    /// </summary>
     public void ClearInterruptDelMapEffect() => m_listInterruptDelMapEffect.Clear();
 
     public void RemoveTagEffect() => RemoveEffects(m_listTagEffect);

@@ -5,8 +5,8 @@ using kq.skill;
 namespace kq;
 
 /// <summary>
-/// One hero or NPC of a battle. It outlasts its models, so it keeps the buffs and whatever is asked of it before a model is there; its
-/// controller lives on the model. Scripts see the public members. Main thread only.
+/// One hero or NPC of a battle. The hero outlasts its models, so it keeps the buffs and whatever is asked of it before a model is there;
+/// its controller lives on the model. Scripts see the public members. Main thread only.
 /// </summary>
 [LuaVisible("Role")]
 public partial class Role : IUnitBase
@@ -15,10 +15,10 @@ public partial class Role : IUnitBase
     internal cUnitConfig cfg;
     internal RoleState m_eRoleState;
 
-    /// <summary>What its model is called.</summary>
+    /// <summary>The name that the hero's model is given.</summary>
     internal string name = "";
 
-    /// <summary>Where it starts, and returns to at a reset.</summary>
+    /// <summary>The position where the hero starts, and returns to at a reset.</summary>
     internal Vector3 originalPos;
 
     /// <summary>The active buffs by their ids.</summary>
@@ -48,10 +48,10 @@ public partial class Role : IUnitBase
     public battleSide roleType { get; set; }
     public int originalDir { get; set; }
 
-    /// <summary>Dead, or knocked off the field.</summary>
+    /// <summary>True when the hero is dead, or knocked off the field.</summary>
     public bool isDead => m_eRoleState is RoleState.DIE or RoleState.FLY;
 
-    /// <summary>A point of the world.</summary>
+    /// <summary>The position in world space.</summary>
     public virtual Vector3 Position
     {
         get => body?.Position ?? curPos;
@@ -72,7 +72,7 @@ public partial class Role : IUnitBase
         }
     }
 
-    /// <summary>Reads what was last set here, not the model.</summary>
+    /// <summary>The model's scale. The getter returns what was last set here, not what the model has.</summary>
     public virtual Vector3 Scale
     {
         get => curScale;
@@ -99,7 +99,9 @@ public partial class Role : IUnitBase
         Action? _func = null
     ) => moveHelper.StartMove(CombatTime.animTime, tp, tm, new Vector3(x, Position.Y, y), changedir, height, resetDir, _delay, _func, true);
 
-    /// <summary>Without a model the walk starts when that arrives, with the time that is left.</summary>
+    /// <summary>
+    /// Walks to the ground point (x, y). Without a model the walk starts when the model arrives, with the time that is left.
+    /// </summary>
     public void WalkToPos(float x, float y, float tm)
     {
         walkData = ctrl == null ? new WalkData(x, y, tm, Time.Now) : null;
@@ -130,10 +132,12 @@ public partial class Role : IUnitBase
 
     public virtual void restLookAt() => body?.LocalRotation = olddir;
 
-    /// <summary>Faces the other side.</summary>
+    /// <summary>Turns the hero towards the opposing side.</summary>
     public void ResetDir() => Rotation = Ground.HomeFacing(originalDir);
 
-    /// <summary>Throws the hero off the screen. The flight has its own way and time, and reports no end.</summary>
+    /// <summary>
+    /// Throws the hero off the screen. The parameters are ignored: the flight has its own path and duration, and no callback.
+    /// </summary>
     public void Fly(float duration, Vector3 destPos, Action? _extCallBack = null)
     {
         if (ctrl != null)
@@ -151,14 +155,14 @@ public partial class Role : IUnitBase
         moveHelper.OnPause(pause, CombatTime.animTime);
     }
 
-    /// <summary>As at the start of the battle.</summary>
+    /// <summary>Puts the hero back into the state and position of the battle's start.</summary>
     public void Reset()
     {
         StopMove(); // first: the end of a move may turn the unit
         if (m_eRoleState == RoleState.FLY && ctrl != null)
             KnockOutFlight.End(ctrl.Transform, ctrl.heroInitScaleNum);
         ResetDir();
-        ctrl?.StopAt(new Vector2(originalPos.X, originalPos.Z)); // or a move at a speed would carry it off again
+        ctrl?.StopAt(new Vector2(originalPos.X, originalPos.Z)); // or a move at a speed would carry the hero off again
         Position = originalPos;
         curBuffIconList.Clear();
         unitInfo.hp = unitInfo.hpInit;
@@ -223,7 +227,7 @@ public partial class Role : IUnitBase
     public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay) =>
         throw new NotImplementedException();
 
-    /// <summary>Stands the hero on its place, alive and without buffs. One that has lost its model may enter again.</summary>
+    /// <summary>Puts the hero on its start position, alive and without buffs. A hero that has lost its model may enter again.</summary>
     internal void Enter(IBattleScene scene, t_BattleUnit_Client unit, cUnitConfig config)
     {
         battleScene = scene;

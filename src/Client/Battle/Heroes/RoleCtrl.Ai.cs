@@ -11,24 +11,24 @@ public partial class RoleCtrl
     const float BEAT_SECONDS = 1;
     const float APPROACH_SPEED = 2;
     const float PURSUIT_SPEED = 1;
-    const int FIRES_BULLET = 1;
+    internal const int FIRES_BULLET = 1;
 
-    /// <summary>The reach of its attack, in world units.</summary>
+    /// <summary>The reach of the hero's attack, in world units.</summary>
     public float CanAttackdis = 1.7f;
 
-    /// <summary>How far it looks for a target.</summary>
+    /// <summary>The distance within which the hero looks for a target.</summary>
     public float finddis = 30;
 
-    /// <summary>1 fires a bullet with each attack.</summary>
+    /// <summary>The kind of attack: 1 fires a bullet with each attack.</summary>
     public int AttackType = FIRES_BULLET;
 
-    /// <summary>The AI has started.</summary>
+    /// <summary>True once the AI has started.</summary>
     public bool startMoveToPos;
 
-    /// <summary>Its AI hit points are used up.</summary>
+    /// <summary>True once the hit points of the AI are used up.</summary>
     public bool isdie;
 
-    /// <summary>The enemy that it is after.</summary>
+    /// <summary>The enemy that the hero is after.</summary>
     public RoleCtrl? _targe;
 
     readonly List<RoleCtrl> _beSlist = [];
@@ -57,14 +57,14 @@ public partial class RoleCtrl
         }
     }
 
-    /// <summary>How many have chosen it as their target.</summary>
+    /// <summary>The number of heroes that have chosen this one as their target.</summary>
     public int beSelectNum => _beSlist.Count;
 
     public void AddBeSelect(RoleCtrl bp) => _beSlist.Add(bp);
 
     public bool checkAttackDis(Vector3 pos) => Vector3.Distance(Transform.Position, pos) <= CanAttackdis;
 
-    /// <summary>The next decision: search, attack or pursue.</summary>
+    /// <summary>Takes the AI's next decision: search, attack or pursue.</summary>
     public void statAI()
     {
         if (HasFallen)
@@ -88,7 +88,7 @@ public partial class RoleCtrl
         return true;
     }
 
-    /// <summary>Walks to the target again, unless that stands at the origin.</summary>
+    /// <summary>Walks to the target again, unless the target stands at the origin.</summary>
     public void checkAI()
     {
         if (_targe != null && _targe.Transform.Position != Vector3.Zero)
@@ -98,14 +98,14 @@ public partial class RoleCtrl
     [Callable]
     public void heid() => GameObject.SetActive(false);
 
-    /// <summary>By the AI's own hit points, or by the scripts' word.</summary>
+    /// <summary>True when the hero is dead, by the AI's own hit points or because the scripts said so.</summary>
     bool HasFallen => isdie || parent.isDead;
     bool HasLivingTarget => _targe != null && _targe.hp >= 1;
     bool IsTargetInReach => _targe != null && checkAttackDis(_targe.Transform.Position);
 
     int ScriptValue(string key) => uinfo.ctrl?.ReadInt(key) ?? 0;
 
-    /// <summary>The first stop starts the AI.</summary>
+    /// <summary>Lets the AI decide after a move has stopped. The first stop starts the AI.</summary>
     void OnAiStopped()
     {
         if (HasFallen || !IsActive)
@@ -160,7 +160,9 @@ public partial class RoleCtrl
         statAI();
     }
 
-    /// <summary>A battle that stands has no speed to divide by; the time scale holds the wait up then.</summary>
+    /// <summary>
+    /// Returns a wait divided by the battle's speed. At speed 0 nothing is divided; the time scale holds the wait up then.
+    /// </summary>
     static object WaitInBattleTime(float seconds) => Wait.Seconds(CombatTime.scale > 0 ? seconds / CombatTime.scale : seconds);
 
     void onBilletLoad(EngineObject? loaded, object?[]? param)

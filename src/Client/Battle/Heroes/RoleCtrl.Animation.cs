@@ -6,7 +6,7 @@ public partial class RoleCtrl
     /// <summary>A skill that was asked of a hidden model is played at the start if it is younger than this many seconds.</summary>
     const float DELAYED_SKILL_SECONDS = 0.1f;
 
-    /// <summary>A stage of a skill runs.</summary>
+    /// <summary>True while a stage of a skill runs.</summary>
     public bool isSkilling;
 
     // the clips that ATTACK, SKILL and WALK play; 0 is none, or the plain walk
@@ -14,7 +14,7 @@ public partial class RoleCtrl
     public int logicSkillIndex;
     public int logicRunIndex;
 
-    /// <summary>When the skill animation is due to end; 0 without one.</summary>
+    /// <summary>The time at which the skill animation is due to end; 0 without one.</summary>
     public float m_fAnimEndTime;
 
     /// <summary>The state that <see cref="CanPlayAnimation"/> compares with.</summary>
@@ -28,13 +28,13 @@ public partial class RoleCtrl
     Role.PendingReleaseSkill? skillRequest;
     int skillactid;
 
-    /// <summary>It was asked for while the model was hidden.</summary>
+    /// <summary>True when the last skill was asked for while the model was hidden.</summary>
     bool delayUseSkill;
 
-    /// <summary>A skill state was asked for and is not entered yet.</summary>
+    /// <summary>True when a skill state was asked for and is not entered yet.</summary>
     bool skillTriggered;
 
-    /// <summary>Skill states that were entered and not left; two while one blends into another.</summary>
+    /// <summary>The number of skill states that were entered and not left; two while one blends into another.</summary>
     int openSkillStates;
 
     /// <summary>The state that the relays last reported.</summary>
@@ -123,7 +123,7 @@ public partial class RoleCtrl
 
     public void PauseAnimation(bool bIs) => animator?.Speed = bIs ? 0 : 1;
 
-    /// <summary>The time scale carries the battle's speed, so the animator's own is 1.</summary>
+    /// <summary>Sets the animator's speed to 1, whatever is passed: the time scale carries the battle's speed.</summary>
     public void SetAnimationSpeed(float speed) => PauseAnimation(false);
 
     public void SetAnimInt(int id, int value) => animator?.SetInt(id, value);
@@ -134,14 +134,17 @@ public partial class RoleCtrl
 
     public void SetAnimTrigger(int id) => animator?.SetTrigger(id);
 
-    /// <summary>Idle at once, also out of a skill.</summary>
+    /// <summary>Goes to the idle state at once, even out of a skill.</summary>
     public void OnFoucePlayIdleAnim()
     {
         play(eRoleAnimaState.IDLE);
         animator?.SetTrigger("interrupt");
     }
 
-    /// <summary>States rank by their numbers; a skill gives way to a walk and to another skill, death to a skill and to idle.</summary>
+    /// <summary>
+    /// Returns whether the state may replace the target state. A higher number wins; besides, a skill gives way to a walk and to another
+    /// skill, and death to a skill and to idle.
+    /// </summary>
     public bool CanPlayAnimation(int eStatus) =>
         (m_eTargetAnimaState, eStatus) switch
         {
@@ -155,7 +158,7 @@ public partial class RoleCtrl
     // skills
 
     /// <summary>Plays the attack or skill clip that the show row names.</summary>
-    /// <param name="_skillactid">The hit moments of the clip are reported under it.</param>
+    /// <param name="_skillactid">The action id under which the clip's hit moments are reported.</param>
     public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int _skillactid)
     {
         isMoving = false;
@@ -186,7 +189,7 @@ public partial class RoleCtrl
         return true;
     }
 
-    /// <summary>The next walk is the run of that skill, with its clip and effects.</summary>
+    /// <summary>Makes the next walk the run of a skill, with that skill's clip and effects.</summary>
     public void ReleaseRunSkill(int _skillId)
     {
         if (ConfigAsset.Instance.GetById<SkillShowConfig>(_skillId) is not { } show)
@@ -237,7 +240,7 @@ public partial class RoleCtrl
 
     static float EndTime(float seconds) => seconds > 0 ? Time.Now + seconds : 0;
 
-    /// <summary>Only skills that strike several times tell their hit moments apart.</summary>
+    /// <summary>Reports a hit moment to the scripts. Only skills that strike several times tell their hit moments apart.</summary>
     void toSkill(int index)
     {
         if (despawned || skillRequest?.skillCfg is not { } skill)
@@ -288,7 +291,9 @@ public partial class RoleCtrl
         }
     }
 
-    /// <summary>The scripts wait for the clip's events, so it must play outside the view too.</summary>
+    /// <summary>
+    /// Notes the skill state and switches culling off: the scripts wait for the clip's events, so the clip must play outside the view too.
+    /// </summary>
     void OnSkillStateEnter(AnimatorStateInfo state)
     {
         m_eCurAnimaState = eRoleAnimaState.SKILL;
@@ -307,7 +312,10 @@ public partial class RoleCtrl
     /// <summary>Tells the unit's script that the hero may go back to its place.</summary>
     void ReportSkillOver() => CallScript("backToPos", skillRequest?.skillCfg?.beforetm ?? 0);
 
-    /// <summary>An animator that is hidden or given back leaves no state, but the scripts wait for the end of its skill.</summary>
+    /// <summary>
+    /// Reports the end of a skill whose animator was hidden or given back: such an animator leaves no state, but the scripts wait for the
+    /// end.
+    /// </summary>
     internal void ReportSkillCutShort()
     {
         bool awaited = skillTriggered || openSkillStates > 0;
@@ -317,7 +325,7 @@ public partial class RoleCtrl
             ReportSkillOver();
     }
 
-    /// <summary>Calls a function of the unit's script table. Its failure ends in the log.</summary>
+    /// <summary>Calls a function of the unit's script table. A failure is logged, not thrown.</summary>
     void CallScript(string function, params object?[] args)
     {
         try

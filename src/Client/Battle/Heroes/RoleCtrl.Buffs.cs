@@ -12,7 +12,7 @@ public partial class RoleCtrl
     /// <summary>The trigger of buff effect rows whose word does not appear when the buff is added.</summary>
     const int NO_WORD_ON_ADD = 1;
 
-    /// <summary>The row of a buff; null, after a line in the log, when there is none.</summary>
+    /// <summary>Returns the row of a buff; logs an error and returns null when there is none.</summary>
     public static BuffConfig? FindBuffRow(int buffID)
     {
         var row = ConfigAsset.Instance.GetById<BuffConfig>(buffID);
@@ -21,7 +21,7 @@ public partial class RoleCtrl
         return row;
     }
 
-    /// <summary>The effect row of a buff that names exactly one.</summary>
+    /// <summary>Returns the effect row of a buff that names exactly one; otherwise null.</summary>
     public static BuffEffectConfig? SoleEffectRow(BuffConfig buff) => EffectRow(buff.buffeffect);
 
     /// <summary>Adding a buff again only raises its count; deleting it lowers the count, and ends its effects at once.</summary>
@@ -91,7 +91,7 @@ public partial class RoleCtrl
         bool Had(BuffMecType mechanic) => buffs.Exists(buff => buff.Has(mechanic));
     }
 
-    /// <summary>The effects and looks of the active buffs went with the former model; this one gets them again.</summary>
+    /// <summary>Shows the effects and looks of the active buffs on this model, since they went with the former one.</summary>
     internal void ShowActiveBuffs()
     {
         foreach (var buff in parent.m_mapBuffData.Values)
@@ -100,7 +100,7 @@ public partial class RoleCtrl
         ShowSeeThrough();
     }
 
-    /// <summary>For a hero whose buff hides it: also reaches the weapons that came after the buff.</summary>
+    /// <summary>Applies the see-through shader if a buff hides the hero, also to weapons that came after the buff.</summary>
     internal void ShowSeeThrough()
     {
         if (HasBuffMechanic(BuffMecType.BUFFMEC_HIDE))
@@ -141,7 +141,7 @@ public partial class RoleCtrl
         UpdateBuffIcons();
     }
 
-    /// <summary>A buff without effect rows never becomes active.</summary>
+    /// <summary>Makes a buff active, with its effects and looks. A buff without effect rows never becomes active.</summary>
     void StartBuff(BuffData buff, BuffConfig row, int effectLayer)
     {
         var looks = EffectRows(row);
@@ -173,7 +173,9 @@ public partial class RoleCtrl
         }
     }
 
-    /// <summary>A word is a floating text without text: its row's picture says it.</summary>
+    /// <summary>
+    /// Shows the words of the effect rows. A word is a floating text with an empty string: the picture of its font row shows the word.
+    /// </summary>
     void ShowWords(IEnumerable<BuffEffectConfig> looks)
     {
         foreach (var look in looks.Where(look => look.fightwordid != 0))

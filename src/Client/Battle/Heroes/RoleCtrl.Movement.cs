@@ -5,7 +5,7 @@ namespace kq;
 // Straight moves at a speed, and facing. Ground positions hold x and the depth.
 public partial class RoleCtrl
 {
-    /// <summary>World units a second, of the straight move or the path.</summary>
+    /// <summary>The speed of the straight move or the path move, in world units a second.</summary>
     float moveSpeed;
 
     /// <summary>The end of the straight move, or the next waypoint.</summary>
@@ -13,10 +13,10 @@ public partial class RoleCtrl
     Vector3 moveDir;
     Action<RoleCtrl, Vector3>? m_moveEndCallBack;
 
-    /// <summary>The last step led to a position that is no number, and the log has a line for that.</summary>
+    /// <summary>True when the last step led to a NaN position, which has been logged.</summary>
     bool isStepFailing;
 
-    /// <summary>A straight move runs.</summary>
+    /// <summary>True while a straight move runs.</summary>
     public bool isMoving { get; set; }
 
     /// <summary>Walks without turning, until the target is reached or passed. The callbacks get the hero's position.</summary>
@@ -36,7 +36,7 @@ public partial class RoleCtrl
         moveBeginCallback?.Invoke(this, Transform.Position);
     }
 
-    /// <summary>A straight move under the clip of a skill.</summary>
+    /// <summary>Starts a straight move that plays the clip of a skill.</summary>
     public void SkillMove(Vector2 targetPos, float speed, int skillID)
     {
         if (ConfigAsset.Instance.GetById<SkillShowConfig>(skillID) is not { } show)
@@ -56,13 +56,16 @@ public partial class RoleCtrl
         isMoving = false;
         isMovingToPos = false;
         var ended = m_moveEndCallBack;
-        m_moveEndCallBack = null; // first: it may start the next move
+        m_moveEndCallBack = null; // cleared first: the callback may start the next move
         ended?.Invoke(this, Transform.Position);
         if (uinfo.isSoldier && !despawned)
             OnAiStopped();
     }
 
-    /// <summary>Stands the hero on the ground. A straight move ends without its callback; a flying hero moves again but still counts as flying.</summary>
+    /// <summary>
+    /// Puts the hero on a ground position. A straight move ends without its callback; a flying hero is animated again but still counts as
+    /// flying.
+    /// </summary>
     public void StopAt(Vector2 pos)
     {
         parent.Position = Ground.Point(pos);
@@ -118,7 +121,7 @@ public partial class RoleCtrl
             StopMove();
     }
 
-    /// <summary>Moves on by a frame. False when that leads to a position that is no number.</summary>
+    /// <summary>Moves the hero on by a frame. Returns false, without moving, when the new position would be NaN.</summary>
     bool TryStep()
     {
         var position = Transform.Position + moveDir * (moveSpeed * Time.Delta * CombatTime.scale);

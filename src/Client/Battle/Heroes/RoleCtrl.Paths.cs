@@ -3,10 +3,10 @@ namespace kq;
 // The AI's walks over the scene's grid, and the stand cells around a hero.
 public partial class RoleCtrl
 {
-    /// <summary>Stand cells are weighed against each other in groups of that many, the nearest group first.</summary>
+    /// <summary>The size of the groups in which stand cells are compared, the nearest group first.</summary>
     const int CELL_GROUP = 8;
 
-    /// <summary>A path move runs.</summary>
+    /// <summary>True while a path move runs.</summary>
     public bool isMovingToPos;
 
     /// <summary>The stand cells around this hero, nearest first, as last searched.</summary>
@@ -18,7 +18,7 @@ public partial class RoleCtrl
     /// <summary>The cells still to go, as "x|y".</summary>
     Stack<string> path = [];
 
-    /// <summary>The stand cell that it walks to or holds, and what it turns to there.</summary>
+    /// <summary>The stand cell that the hero walks to or holds; <see cref="endpos"/> is what the hero turns to there.</summary>
     tempbox? endbox;
     Transform? endpos;
 
@@ -33,7 +33,7 @@ public partial class RoleCtrl
         PathFinder?.pushwaitinfo(Ground.Below(Transform.Position), targetPos, findpath);
     }
 
-    /// <summary>The path finder's answer.</summary>
+    /// <summary>The path finder's callback: starts the walk along the path.</summary>
     public void findpath(Stack<string>? _path)
     {
         if (despawned || HasFallen || !IsActive)
@@ -68,8 +68,8 @@ public partial class RoleCtrl
     }
 
     /// <summary>Takes a free stand cell beside this hero for an attacker; null when there is none.</summary>
-    /// <param name="ord">Where the attacker is.</param>
-    /// <param name="dis">Its reach.</param>
+    /// <param name="ord">The attacker's position.</param>
+    /// <param name="dis">The attacker's reach.</param>
     public tempbox? getzwBox(Vector3 ord, float dis)
     {
         foreach (var group in zwbox.Chunk(CELL_GROUP))

@@ -2,7 +2,7 @@ using kq.model;
 
 namespace kq;
 
-// The widgets over the head. One whose template is missing is absent, and what is asked of it is skipped.
+// The widgets over the head. A widget whose template is missing is absent, and requests to it are skipped.
 public partial class RoleCtrl
 {
     public const float MAINSKILL_SHOW_TIME_MAX = 3;
@@ -23,10 +23,12 @@ public partial class RoleCtrl
     Camera? uiCamera;
     bool widgetsMade;
 
-    /// <summary>The chat bubble is wanted, also while it hides with the hero.</summary>
+    /// <summary>True while the chat bubble is wanted, even when it is hidden with the hero.</summary>
     bool chatShown;
 
-    /// <summary>The bar stands still in a pause, but one that appears then is put over the head once.</summary>
+    /// <summary>
+    /// True once the head bar has been placed. The bar stands still in a pause, but one that appears then is put over the head once.
+    /// </summary>
     bool barPlaced;
 
     /// <summary>The handle of the circle under a boss; 0 without one.</summary>
@@ -47,10 +49,12 @@ public partial class RoleCtrl
     /// <summary>The anchor of floating texts beside the hero, on the side away from the enemy.</summary>
     public Vector3 popTextPosition => headTransform.Position + topOffset + (IsOwnSide ? leftOffset : rightOffset);
 
-    /// <summary>The anchor above its head.</summary>
+    /// <summary>The anchor of floating texts above the hero's head.</summary>
     public Vector3 popTextPosition2 => headTransform.Position + topOffset + secondOffset;
 
-    /// <summary>Also before the first frame: with pooled models, a battle's first stage begins before the bar is made.</summary>
+    /// <summary>
+    /// Shows or hides the head bar. Works before the bar is made too: with pooled models, a battle's first stage begins that early.
+    /// </summary>
     public void ShowHbar(bool show)
     {
         parent.headBar.Shown = show;
@@ -86,7 +90,7 @@ public partial class RoleCtrl
 
     public void OnShowBloodNameTips(bool flag) => bloodTransform?.OnShowNameTips(flag);
 
-    /// <param name="val">The part of the charge time that has gone by; at 1 the bar goes.</param>
+    /// <param name="val">The fraction of the charge time that has gone by; at 1 the bar is hidden.</param>
     public void ShowSuperSkillbar(float val)
     {
         if (superSkillTransform?.GameObject.GetComponentInChildren<Slider>(includeInactive: true) is not { } slider)
@@ -98,7 +102,7 @@ public partial class RoleCtrl
 
     public void breakSuperSkillbar() => ShowSuperSkillbar(1);
 
-    /// <summary>The label follows the head for three seconds; its own animation hides it.</summary>
+    /// <summary>Shows or hides the skill's name. The label follows the head for three seconds; its own animation hides it.</summary>
     public void showMainSkillText(bool bShow, string skillName)
     {
         mainSkillTextTransform?.GameObject.GetComponent<MainSkillTextTween>()?.curUseLabel?.Content = skillName;
@@ -106,7 +110,7 @@ public partial class RoleCtrl
         ShowWidget(mainSkillTextTransform, bShow);
     }
 
-    /// <summary>A row without entries stays hidden.</summary>
+    /// <summary>Shows or hides the row of buff icons. A row without entries stays hidden.</summary>
     public void setHeadBuffIconShow(bool b) => ShowWidget(headBuffIconTransform, b && parent.curBuffIconList.Count > 0);
 
     public void SetChatShow(bool _show)
@@ -134,7 +138,7 @@ public partial class RoleCtrl
 
     Transform?[] Widgets => [bloodTransform?.Transform, superSkillTransform, mainSkillTextTransform, headBuffIconTransform, chatTransform];
 
-    /// <summary>Nothing hangs over a hidden hero.</summary>
+    /// <summary>Shows or hides a widget. The widgets of a hidden hero stay hidden.</summary>
     void ShowWidget(Transform? widget, bool shown) => HeadWidgets.Show(widget, shown && IsActive);
 
     void CreateWidgets()
@@ -156,7 +160,9 @@ public partial class RoleCtrl
         ShowStandingWidgets();
     }
 
-    /// <summary>The bar is filled while it is hidden, so that it appears with its values instead of running up to them.</summary>
+    /// <summary>
+    /// Creates the head bar and fills it while hidden, so that the bar appears with its values instead of running up to them.
+    /// </summary>
     void CreateHeadBar()
     {
         bloodTransform = HeadWidgets
@@ -190,7 +196,7 @@ public partial class RoleCtrl
             );
     }
 
-    /// <summary>Head bar, icons and chat bubble, as the hero has them.</summary>
+    /// <summary>Shows head bar, buff icons and chat bubble, each as it was last asked for.</summary>
     void ShowStandingWidgets()
     {
         ShowHbar(parent.headBar.Shown);
@@ -202,7 +208,7 @@ public partial class RoleCtrl
 
     void DestroyWidgets() => Array.ForEach(Widgets, HeadWidgets.Destroy);
 
-    /// <summary>One icon for each name of each entry, in order; icons left over are hidden.</summary>
+    /// <summary>Shows one icon for each sprite name of each buff entry, in order; icons left over are hidden.</summary>
     void UpdateBuffIcons()
     {
         if (headBuffIconTransform == null)

@@ -6,8 +6,8 @@ using kq.skill.SkillAnimaShow;
 namespace kq;
 
 /// <summary>
-/// Drives one model of a hero: its animator, its looks, its moves and the widgets over its head. <see cref="Role.SetBody"/> adds it, and
-/// it ends when the model is given back. Main thread only.
+/// Drives one model of a hero: its animator, its looks, its moves and the widgets over its head. <see cref="Role.SetBody"/> adds the
+/// controller, which ends when the model is given back. Main thread only.
 /// </summary>
 [LuaHandle]
 public partial class RoleCtrl : Component
@@ -15,10 +15,10 @@ public partial class RoleCtrl : Component
     /// <summary>The category of heroes that nothing throws into the air.</summary>
     const int GROUNDED = 5;
 
-    /// <summary>No frame work is done, and the widgets stand.</summary>
+    /// <summary>True while the controller is paused: no update runs, and the head bar stands still.</summary>
     public bool m_bPauseCtrl;
 
-    /// <summary>Thrown into the air: the animator stands until the next straight move.</summary>
+    /// <summary>True while the hero is thrown into the air: the animator stands until the next straight move.</summary>
     public bool m_bFly;
 
     TweenHandle? curTween;
@@ -33,7 +33,7 @@ public partial class RoleCtrl : Component
     public float heroInitScaleNum { get; private set; } = 1;
     public RoleRender roleRender => field ??= new RoleRender(Transform, parent.cfg);
 
-    /// <summary>It stands in the front row of its side.</summary>
+    /// <summary>True when the hero stands in the front row of its side.</summary>
     public bool front => uinfo.gridPos.x == (parent.roleType == battleSide.SELF ? -1 : 0);
 
     public void SetParent(Role role)
@@ -41,7 +41,7 @@ public partial class RoleCtrl : Component
         parent = role;
         binds = GetComponent<BindPoint>();
         heroInitScaleNum = Transform.LocalScale.X;
-        _ = roleRender; // now, while the model is shown and bare: it collects the active meshes, and those of effects are not the hero's
+        _ = roleRender; // created now, on the bare model: a RoleRender collects the active meshes, and those of effects are not the hero's
         if (uinfo.isSoldier)
             roleRender.SetTeamColor(uinfo.sid == 1 ? new Color(1, 0, 0) : new Color(0, 0, 1));
     }
@@ -52,7 +52,7 @@ public partial class RoleCtrl : Component
         m_bPauseCtrl = true;
     }
 
-    /// <summary>A hero that flies or is frozen stays so.</summary>
+    /// <summary>Ends the pause. The animator of a hero that flies or is frozen stays paused.</summary>
     public void OnContinue()
     {
         if (CanContinueAnima())
@@ -88,14 +88,14 @@ public partial class RoleCtrl : Component
         }
     }
 
-    /// <summary>The reaction to a hit is the hurt state, whatever bone is hit. A hero that stands still or is dead shows none.</summary>
+    /// <summary>Plays the hurt state, whatever bone is hit. A hero that is dead or whose animator is paused shows no reaction.</summary>
     public void ShowHit(string target, Vector3 dir, float hitForce)
     {
         if (animator is { Speed: not 0 } && !parent.isDead)
             play(eRoleAnimaState.HURT);
     }
 
-    /// <summary>An authored motion that pushes the hero away from another one, or backwards without one.</summary>
+    /// <summary>Plays an authored motion that pushes the hero away from <paramref name="src"/>, or backwards when that is null.</summary>
     public void DoHitAnim(Role? src, string animName, float duration, float dist, float height)
     {
         if (AssetLoader2.Instance?.LoadAssetSync("skillanims.vaskel", animName, typeof(SkillAnimData)) is not SkillAnimData motion)
@@ -108,7 +108,7 @@ public partial class RoleCtrl : Component
         skillAnim.StartAnim(duration);
     }
 
-    /// <summary>Freezes the hero where it is, until a straight move starts or it is stood somewhere.</summary>
+    /// <summary>Freezes the hero where it is, until a straight move starts or <see cref="StopAt"/> is called.</summary>
     public void Fly(float fFlyTime, float speed)
     {
         if (parent.cfg.tp == GROUNDED || !CanPlayBeatedAnimation())
@@ -118,11 +118,11 @@ public partial class RoleCtrl : Component
         PauseAnimation(true);
     }
 
-    /// <param name="bOriginal">Back to <see cref="heroInitScaleNum"/>, whatever the scale given.</param>
+    /// <param name="bOriginal">True scales back to <see cref="heroInitScaleNum"/>, whatever the scale given.</param>
     public void OnRoleTweenScale(float tm, float scale, bool bOriginal) =>
         SetTween(Tween.Scale(Transform, bOriginal ? heroInitScaleNum : scale, tm).Unscaled());
 
-    /// <summary>The former tween stops where it is.</summary>
+    /// <summary>Plays a tween in place of the former one, which stops where it is.</summary>
     public void SetTween(TweenHandle? t)
     {
         curTween?.Kill();
@@ -130,7 +130,7 @@ public partial class RoleCtrl : Component
         t?.Play();
     }
 
-    /// <summary>A hop and a bouncing fall.</summary>
+    /// <summary>Plays a hop and a bouncing fall.</summary>
     [Callable]
     public void dizzinessAction() =>
         Tween
@@ -172,7 +172,9 @@ public partial class RoleCtrl : Component
 
     public void Dispose() => OnDespawn();
 
-    /// <summary>The model goes back to the pool, which may hand it out again in this very frame: nothing of this hero stays on it.</summary>
+    /// <summary>
+    /// The model goes back to the pool, which may hand it out again in this very frame: nothing of this hero stays on it.
+    /// </summary>
     [Callable]
     public void OnDespawn()
     {
@@ -232,7 +234,7 @@ public partial class RoleCtrl : Component
         if (m_bPauseCtrl)
             return;
         parent.UpdateMove();
-        if (despawned) // by the end function of the move
+        if (despawned) // by the move's end callback
             return;
         UpdateMovement();
         if (despawned)

@@ -4,7 +4,8 @@ namespace kq;
 public static class Ground
 {
     /// <summary>
-    /// A tenth of the scripts' smallest step. Heroes stand below a scaled root, so a position reads back slightly off from how it was set.
+    /// The distance up to which two points count as one: a tenth of the scripts' smallest step. Heroes stand below a scaled root, so a
+    /// position reads back slightly off from how it was set.
     /// </summary>
     const float TOLERANCE = 0.0001f;
 
@@ -13,16 +14,16 @@ public static class Ground
 
     public static Vector3 Below(Vector3 point) => point with { Y = 0 };
 
-    /// <summary>Equal but for rounding. Heights count.</summary>
+    /// <summary>Returns whether two points are equal but for rounding errors. Heights count.</summary>
     public static bool SamePoint(Vector3 a, Vector3 b) => (b - a).Length() <= TOLERANCE;
 
-    /// <summary>Heights do not count.</summary>
+    /// <summary>Returns the distance on the ground plane; heights do not count.</summary>
     public static float Distance(Vector3 from, Vector3 to) => Below(to - from).Length();
 
-    /// <summary>Of length 1 and without height; zero between points that lie above each other.</summary>
+    /// <summary>Returns the direction on the ground plane, of length 1; zero between points that lie above each other.</summary>
     public static Vector3 Direction(Vector3 from, Vector3 to) => Normalized(Below(to - from));
 
-    /// <summary>Zero stays zero, and a mere rounding error becomes zero.</summary>
+    /// <summary>Returns the vector with length 1; zero for a zero vector or a mere rounding error.</summary>
     public static Vector3 Normalized(Vector3 v) => v.Length() > TOLERANCE ? Vector3.Normalize(v) : default;
 
     /// <summary>The rotation of a unit that looks at the other side.</summary>

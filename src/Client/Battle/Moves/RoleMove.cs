@@ -10,7 +10,7 @@ public class RoleMove
     public float yMult = 1;
     public float zMult = 1;
 
-    /// <summary>Turns the offsets.</summary>
+    /// <summary>The rotation that is applied to the motion's offsets.</summary>
     public Quaternion rot = Quaternion.Identity;
 
     SkillAnimData? data;
@@ -48,7 +48,7 @@ public class RoleMove
         return n < 1;
     }
 
-    /// <summary>At most one state an update, so that the animator sees each.</summary>
+    /// <summary>Plays the next animation state that is due: at most one an update, so that the animator sees each.</summary>
     public void AdjustStatus(float n)
     {
         if (data?.opts is { } states && nextStatus < states.Length && n >= states[nextStatus].tm)

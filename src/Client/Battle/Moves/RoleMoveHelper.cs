@@ -4,7 +4,7 @@ using kq.skill;
 namespace kq;
 
 /// <summary>
-/// One straight move at a time for one unit, timed by the battle's animation clock: it stands while that clock stands. The owner calls
+/// Runs one straight move at a time for one unit, timed by the battle's animation clock: the move pauses with that clock. The owner calls
 /// <see cref="Update"/> once a frame. Main thread only.
 /// </summary>
 public class RoleMoveHelper(IUnitBase role)
@@ -13,19 +13,19 @@ public class RoleMoveHelper(IUnitBase role)
     public const int EVEN = 0;
     public const int QUICK_START = 1;
 
-    /// <summary>By the curve "UnitMove", which also says how long the move takes.</summary>
+    /// <summary>The kind of move that follows the curve "UnitMove", which also says how long the move takes.</summary>
     public const int AUTHORED = 2;
 
-    /// <summary>Plays authored motions on the unit; its owner starts and updates it.</summary>
+    /// <summary>Plays authored motions on the unit. The helper's owner starts and updates the motions.</summary>
     public readonly RoleMove roleMove = new();
 
-    /// <summary>The owner's action at the end of every move that arrives.</summary>
+    /// <summary>The owner's callback at the end of every move that arrives.</summary>
     public Action? endCallBack;
 
     static readonly Curve evenPace = Curve.Linear();
     static readonly Curve quickStart = Through(0.3f, 0.8f);
 
-    /// <summary>The part of the way, over the time in units of <see cref="curveSeconds"/>.</summary>
+    /// <summary>The curve that gives the fraction of the distance covered, over the time in units of <see cref="curveSeconds"/>.</summary>
     Curve ac = evenPace;
     float curveSeconds;
     float startTm;
@@ -34,25 +34,25 @@ public class RoleMoveHelper(IUnitBase role)
     bool playAnim = true;
     bool resetDir;
 
-    /// <summary>The walk animation is still to be played.</summary>
+    /// <summary>True while the walk animation is still to be played.</summary>
     bool isDelay;
     bool pause;
     float pauseStartTm;
     float pausedTm;
     Action? extCallBack;
 
-    /// <summary>A move is under way, or waits for its start.</summary>
+    /// <summary>True while a move is under way, or waits for its start.</summary>
     public bool running { get; private set; }
 
     /// <summary>The clock time before which the unit does not leave.</summary>
     public float delay { get; set; }
 
     /// <summary>
-    /// Replaces a running move. One without a way to go or without a duration is over at once, and calls no end function. The start time
+    /// Starts a move in place of a running one. A move without distance or duration is over at once and calls no callback. The start time
     /// is always the animation clock's, and the height the destination's.
     /// </summary>
     /// <param name="changeDir">Turns the unit along the move.</param>
-    /// <param name="_resetDir">Turns it back at the end.</param>
+    /// <param name="_resetDir">Turns the unit back at the end.</param>
     /// <param name="_playAnim">The unit idles and walks as the move goes.</param>
     public void StartMove(
         float curTime,
@@ -114,14 +114,14 @@ public class RoleMoveHelper(IUnitBase role)
         return true;
     }
 
-    /// <summary>Ends a running move on the ground below the unit, without an end function.</summary>
+    /// <summary>Ends a running move on the ground below the unit, without calling a callback.</summary>
     public void Stop()
     {
         if (running)
             ScriptCallback.Drop(EndAt(role.Position with { Y = 0 }));
     }
 
-    /// <summary>The move goes on where it stood. The wait for its start is not lengthened.</summary>
+    /// <summary>Pauses the move, or resumes it where it stood. A pause does not lengthen the wait for the move's start.</summary>
     public void OnPause(bool pause, float tm)
     {
         if (pause == this.pause)
@@ -156,7 +156,7 @@ public class RoleMoveHelper(IUnitBase role)
         curveSeconds = authored != null ? 1 : duration;
     }
 
-    /// <summary>The move is over before anybody hears of it: an end function may start the next one.</summary>
+    /// <summary>Ends the move before the callbacks run, because a callback may start the next move.</summary>
     void Arrive()
     {
         var callersAction = EndAt(endPos);
@@ -164,7 +164,7 @@ public class RoleMoveHelper(IUnitBase role)
         callersAction?.Invoke();
     }
 
-    /// <summary>Returns the end function that the move was started with.</summary>
+    /// <summary>Ends the move at a position, and returns the callback that the move was started with.</summary>
     Action? EndAt(Vector3 position)
     {
         var callersAction = extCallBack;

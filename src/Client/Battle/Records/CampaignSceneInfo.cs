@@ -8,6 +8,6 @@ public class CampaignSceneInfo : SceneInfo
     public int battleID;
     public List<uint> selectUnits = [];
 
-    /// <summary>The scripts play an introduction and open the battle panel themselves.</summary>
+    /// <summary>True when the scripts play an introduction and open the battle panel themselves.</summary>
     public bool introAnimation = true;
 }

@@ -1,5 +1,6 @@
 namespace kq.model;
 
+/// <summary>The logic types of items. Nothing here uses it; the rules for items are in the scripts.</summary>
 public static class ItemLogicType
 {
     public const int ITEM_LOGCI_TYPE_EXP = 1001;

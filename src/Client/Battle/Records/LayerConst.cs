@@ -6,10 +6,10 @@ public static class LayerConst
     public const int DEFAULT = 0;
     public const int UI = 5;
 
-    /// <summary>Refined skills and the copies in cinematics.</summary>
+    /// <summary>The layer of refined skills and of the copies in cinematics.</summary>
     public const int fitskill = 8;
 
-    /// <summary>Units and effects of the main skill that plays.</summary>
+    /// <summary>The layer of the units and effects of the main skill that plays.</summary>
     public const int skillcam = 9;
     public const int SLGMap = 10;
     public const int SLGMapObj = 11;

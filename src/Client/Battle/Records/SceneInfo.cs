@@ -6,7 +6,7 @@ public class SceneInfo
 {
     public int dupID;
 
-    /// <summary>The map.</summary>
+    /// <summary>The id of the map's row.</summary>
     public int sceneId;
     public int stage;
 

@@ -2,18 +2,20 @@ using kq.model;
 
 namespace kq.battlescene;
 
-/// <summary>The data of one unit for the length of a battle. It holds the unit's script table until <see cref="ReleaseScript"/>.</summary>
+/// <summary>
+/// The data of one unit for the length of a battle. The record holds the unit's script table until <see cref="ReleaseScript"/>.
+/// </summary>
 [LuaVisible("t_BattleUnit_Client")]
 public class t_BattleUnit_Client
 {
-    /// <summary>The side stands above the low eight bits: 1 the own, 2 the enemy's.</summary>
+    /// <summary>The unit's id. The bits above the low eight give the side: 1 the own, 2 the enemy's.</summary>
     public uint unitID;
     public t_Hero hero = new();
 
-    /// <summary>Only for formations.</summary>
+    /// <summary>The soldier records of a formation; empty for a hero.</summary>
     public List<t_SoldierUnit> soldiers = [];
 
-    /// <summary>In thousandths of a world unit; y is the depth.</summary>
+    /// <summary>The start position, in thousandths of a world unit; y is the depth.</summary>
     public t_Pos pos = new();
     public uint state;
     public uint hp;
@@ -34,7 +36,7 @@ public class t_BattleUnit_Client
     /// <summary>The table that <see cref="hero"/> is a row of: 0 heroes, 1 NPCs.</summary>
     public uint npcID;
 
-    /// <summary>A formation.</summary>
+    /// <summary>True for a formation.</summary>
     public bool isSoldier;
     public uint soliderNum;
 
@@ -45,7 +47,7 @@ public class t_BattleUnit_Client
     public LuaTableRef? ctrl;
     public SoldierUnit? SoldierRoot;
 
-    /// <summary>Column and row.</summary>
+    /// <summary>The unit's column (x) and row (y) on the battle's grid.</summary>
     public t_Pos gridPos = new();
 
     /// <summary>The name with its colour tags.</summary>
@@ -54,13 +56,16 @@ public class t_BattleUnit_Client
     /// <summary>Where the unit starts, cut to whole world units.</summary>
     internal Vector3 StartPosition => new(pos.x / 1000, 0, pos.y / 1000);
 
-    /// <summary>An id of neither side counts as the own.</summary>
+    /// <summary>The side that the unit id names. An id of neither side counts as the own side's.</summary>
     internal battleSide Side => unitID >> 8 == 2 ? battleSide.ENEMY : battleSide.SELF;
 
-    /// <summary>1 looks along x, as the own side does.</summary>
+    /// <summary>The direction along x that the unit faces: 1 for the own side, otherwise -1.</summary>
     internal int Facing => unitID >> 8 == 1 ? 1 : -1;
 
-    /// <summary>Throws for a table without "hero", or with a value that cannot be converted; no reference is held then.</summary>
+    /// <summary>
+    /// Reads a record from a script table. Throws for a table without "hero" or with a value that cannot be converted, and holds no
+    /// reference then.
+    /// </summary>
     internal static t_BattleUnit_Client Read(LuaTableRef table)
     {
         uint id = table.ReadUInt("unitID");

@@ -8,10 +8,10 @@ public class FirstBattlePVEScene : PVEScene
 {
     const string ENTRANCE_EFFECT = "kq_baihu_tiaoyue";
 
-    /// <summary>The scripts play their ending in this time.</summary>
+    /// <summary>The seconds that the scripts get to play their ending.</summary>
     const float ENDING_SECONDS = 3.5f;
 
-    /// <summary>Nothing waits for the models.</summary>
+    /// <summary>Creates every record as a hero, without waiting for the models.</summary>
     public override void CreateRoles(t_BattleUnit_Client[] units)
     {
         foreach (var unit in units)
@@ -53,7 +53,7 @@ public class FirstBattlePVEScene : PVEScene
         Messenger.RemoveListener(BattleEventType.BATTLE_FIRSTBATTLE_END, OnFirstBattleEnd);
     }
 
-    /// <summary>Plays the entrance effect. When that shows, the scripts hear of it and send the hero.</summary>
+    /// <summary>Plays the entrance effect. When the effect shows, an event tells the scripts, which then send the hero.</summary>
     static void OnNewHeroAddPrepareBegin(LuaTableRef unitTable)
     {
         using var table = unitTable;
@@ -78,7 +78,7 @@ public class FirstBattlePVEScene : PVEScene
         Messenger.BroadcastGuarded(BattleEventType.BATTLE_FIRSTBATTLE_NEWHERO_ADD_PREPARE_END, hero);
     }
 
-    /// <summary>"pos" is a position record, or a table with its x and y.</summary>
+    /// <summary>Reads "pos", which is a position record or a table with x and y.</summary>
     static Vector2 ReadPosition(LuaTableRef unitTable)
     {
         object? pos = unitTable.Get("pos");

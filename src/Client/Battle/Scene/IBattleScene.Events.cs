@@ -23,7 +23,7 @@ public abstract partial class IBattleScene
     public abstract void OnUnitBuffChange(LuaTableRef change);
     public abstract void OnUnitRemove(uint unitID);
 
-    /// <param name="delay">Milliseconds.</param>
+    /// <param name="delay">The delay in milliseconds.</param>
     public abstract void OnDelayUnitRemove(uint unitID, float delay);
     public abstract void BreakDestroyHero(uint unitID);
     public abstract void OnUnitSetActive(uint unitID, bool active);

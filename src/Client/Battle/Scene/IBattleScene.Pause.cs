@@ -8,15 +8,15 @@ public abstract partial class IBattleScene
 {
     public readonly SceneStatus sceneStatus = new();
 
-    /// <summary>The ids of the units whose main skill is playing, as keys. The effect manager reads it too.</summary>
+    /// <summary>The ids of the units whose main skill is playing, as keys. The effect manager reads this dictionary too.</summary>
     public readonly Dictionary<int, int> curMainSkillRoles = [];
 
     public SceneSpeedManager sceneSpeedMgr { get; private set; }
 
-    /// <summary>A super main skill is being released.</summary>
+    /// <summary>True while a super main skill is being released.</summary>
     public bool m_bSuperSkilling { get; private set; }
 
-    /// <summary>False while a cinematic says that it plays.</summary>
+    /// <summary>False while a skill's cinematic plays.</summary>
     public bool m_bSkillAnimaPlayOver { get; protected set; } = true;
     public bool bContinue { get; set; } = true;
 
@@ -33,7 +33,7 @@ public abstract partial class IBattleScene
         popTextPlayer?.OnPause(pause);
     }
 
-    /// <summary>Casters add up; the end of one main skill is the end of all.</summary>
+    /// <summary>Begins or ends the pause for a main skill. Casters add up; the end of one main skill is the end of all.</summary>
     public void OnMainSkill(bool on, int unitID)
     {
         if (on)
@@ -47,7 +47,7 @@ public abstract partial class IBattleScene
         PauseOnMainSkill(on);
     }
 
-    /// <summary>Pauses all heroes but the casters, who go onto the layer of the skill camera; or lets all go on.</summary>
+    /// <summary>Pauses all heroes but the casters, who go onto the layer of the skill camera; false resumes all heroes.</summary>
     public virtual void PauseOnMainSkill(bool pause)
     {
         foreach (var (id, role) in allRoles)
@@ -86,7 +86,9 @@ public abstract partial class IBattleScene
             role.OnPause(pause);
     }
 
-    /// <summary>For a battle that starts in place of one that stood still: else it would stay dark, and miss its first pause.</summary>
+    /// <summary>
+    /// Ends all pauses. A battle that starts in place of a paused one would otherwise stay dark, and miss its first pause.
+    /// </summary>
     void EndPauses()
     {
         OnBattlePause(false);
@@ -95,7 +97,9 @@ public abstract partial class IBattleScene
             OnMainSkill(false, 0);
     }
 
-    /// <summary>A list of its own: the end of a move may reach the scripts, which may remove units.</summary>
+    /// <summary>
+    /// Returns the controllers of the living heroes in a new list: the end of a move may reach the scripts, which may remove units.
+    /// </summary>
     List<RoleCtrl> LivingControllers() => [.. allRoles.Values.Where(role => !role.isDead).Select(role => role.ctrl).OfType<RoleCtrl>()];
 
     void OnReleaseSuperMainSkill(bool releasing)

@@ -1,6 +1,6 @@
 namespace kq.battlescene;
 
-// The way out: the units go at once, the component when the empty scene has loaded.
+// Quitting the battle: the units go at once, the component when the empty scene has loaded.
 public abstract partial class IBattleScene
 {
     protected const string FORTRESS_PANEL = "yaosai/FortressMainUi";
@@ -12,10 +12,10 @@ public abstract partial class IBattleScene
 
     AsyncOp? emptySceneLoad;
 
-    /// <summary>The component is gone and the quit has been announced: the next battle may start.</summary>
+    /// <summary>Raised when the component is gone and the quit has been announced: the next battle may start.</summary>
     public event Action? QuitEnded;
 
-    /// <summary>From the start of a quit until <see cref="QuitEnded"/>.</summary>
+    /// <summary>True from the start of a quit until <see cref="QuitEnded"/>.</summary>
     public bool IsQuitting { get; protected set; }
 
     /// <param name="b">False only drops the floating texts and the time scale; the battle stays.</param>
@@ -27,14 +27,14 @@ public abstract partial class IBattleScene
             CalmDown();
     }
 
-    /// <summary>Quits and opens a panel. It does not end with "scene.quite.complete".</summary>
+    /// <summary>Quits and opens a panel. This kind of quit does not broadcast "scene.quite.complete".</summary>
     public virtual void QuitScene(string openWindowName)
     {
         m_openingWindowName = openWindowName;
         Quit(IEnumeratorQuit());
     }
 
-    /// <summary>What every quit does at once, whether it tells the server or not.</summary>
+    /// <summary>Does what every quit does at once, whether the server is told or not.</summary>
     protected void LeaveBattleLayer()
     {
         IsQuitting = true;

@@ -7,8 +7,8 @@ using kq.skill;
 namespace kq.battlescene;
 
 /// <summary>
-/// Presents one hero battle. The rules run in the scripts, which drive the scene through <see cref="FightUtil"/>; it owns the units and
-/// the two skill handlers. Its events go out guarded, so that a failing script leaves nothing half done. Main thread only.
+/// Presents one hero battle. The rules run in the scripts, which drive the scene through <see cref="FightUtil"/>. The scene owns the units
+/// and the two skill handlers, and broadcasts its events guarded, so that a failing script leaves nothing half done. Main thread only.
 /// </summary>
 [LuaHandle]
 public abstract partial class IBattleScene : Component
@@ -70,16 +70,16 @@ public abstract partial class IBattleScene : Component
 
     public Role? GetRoleById(uint id) => allRoles.GetValueOrDefault(id);
 
-    /// <summary>For operations to which an unknown hero is a failure.</summary>
+    /// <summary>Returns the hero of that id; throws for an unknown id.</summary>
     public Role RequireRole(uint id) => GetRoleById(id) ?? throw new KeyNotFoundException($"no hero with the unit id {id}");
 
-    /// <summary>The formation of that id.</summary>
+    /// <summary>Returns the formation of that id, or null.</summary>
     public IUnitBase? GetUnitById(uint id) => allSoldierUnits.GetValueOrDefault(id);
 
-    /// <summary>The hero of that id, or else the formation.</summary>
+    /// <summary>Returns the hero of that id, or else the formation, or null.</summary>
     public IUnitBase? FindUnit(uint id) => GetRoleById(id) ?? GetUnitById(id);
 
-    /// <summary>The heroes of a side without those of the categories 2 and 3, and the changing ones of category 3 of either side.</summary>
+    /// <summary>Returns a side's heroes except the categories 2 and 3, plus the changing heroes of category 3 of either side.</summary>
     public List<Role> GetRoleListByType(battleSide side) =>
         [.. allRoles.Values.Where(role => role.cfg is { tp: 3, tpchange: 1 } || (role.roleType == side && role.cfg.tp is not (2 or 3)))];
 
@@ -109,7 +109,7 @@ public abstract partial class IBattleScene : Component
             popTextPlayer?.AddPopText(txt, ctrl.headTransform.Position, style);
     }
 
-    /// <summary>One line a battle, however many heroes want to walk.</summary>
+    /// <summary>Logs the missing path finder, once a battle, however many heroes want to walk.</summary>
     internal void ReportMissingPathFinder()
     {
         if (!missingPathFinderReported)
@@ -156,7 +156,7 @@ public abstract partial class IBattleScene : Component
         }
     }
 
-    /// <summary>A unit that has left the registry gives back its models and its script table.</summary>
+    /// <summary>Gives back the models and the script table of a unit that has left the registry.</summary>
     protected static void Release(IUnitBase unit)
     {
         try

@@ -139,10 +139,13 @@ public partial class PVEScene
             ShowFormationBars(begins);
     }
 
-    /// <summary>Scripts still call it; they show the victory themselves.</summary>
+    /// <summary>Does nothing; scripts still call this method, and show the victory themselves.</summary>
     public override void ShowWin() { }
 
-    /// <summary>The nearest living opponent within the asker's <c>finddis</c> that has begun to fight. Of two as near, the earlier.</summary>
+    /// <summary>
+    /// Returns the nearest living opponent within the asker's <c>finddis</c> that has begun to fight; of two equally near, the one listed
+    /// first.
+    /// </summary>
     public override RoleCtrl? findTarget(RoleCtrl asker)
     {
         RoleCtrl? nearest = null;
@@ -198,7 +201,9 @@ public partial class PVEScene
             GetRoleById(id)?.OnTriggerAnim();
     }
 
-    /// <summary>Shows the bonus that the formations of a side get from their heroes' victory. All three are decimal numbers.</summary>
+    /// <summary>
+    /// Shows the bonus that the formations of a side get from their heroes' victory. All three arguments are decimal numbers.
+    /// </summary>
     void OnWinnerPassiveSkill(string battleType, string side, string skillId)
     {
         int type = int.Parse(battleType);
@@ -239,7 +244,7 @@ public partial class PVEScene
         hero?.ctrl?.OnRoleTweenScale(SHRINK_SECONDS, 1, true);
     }
 
-    /// <summary>The camera keeps its centre.</summary>
+    /// <summary>Fades the picture and then restores the camera's battle preset. The camera keeps its centre.</summary>
     void RevertCameraAfterFade() =>
         cameraEffect?.StartImgFade(() =>
         {

@@ -10,6 +10,11 @@ public partial class PVEScene
     const int KILL_RAGE_COLOR = 10;
     const int HIT_DOWN_COLOR = 23;
 
+    // the states of OnUnitStateChange
+    const int REVIVED = 0;
+    const int KILLED = 1;
+    const int COPY_KILLED = 2;
+
     const int MANA = 2;
     const int HEALING_MECHANISM = 2;
     const float DISSOLVE_SECONDS = 1;
@@ -19,9 +24,9 @@ public partial class PVEScene
     {
         if (GetRoleById(unitID) is not { } role)
             return;
-        if (state is 0 or 1)
-            role.ctrl?.SetRoleState(state == 0 ? RoleState.ALIVE : RoleState.DIE);
-        if (state is 1 or 2)
+        if (state is REVIVED or KILLED)
+            role.ctrl?.SetRoleState(state == REVIVED ? RoleState.ALIVE : RoleState.DIE);
+        if (state is KILLED or COPY_KILLED)
             SuperCopyOf(unitID)?.ctrl?.SetRoleState(RoleState.DIE);
         Messenger.BroadcastGuarded(BattleEventType.UNIT_BE_KILL, unitID);
     }
@@ -55,13 +60,17 @@ public partial class PVEScene
         }
     }
 
-    /// <summary>A formation hears of its hit points through its script table.</summary>
+    /// <summary>
+    /// Does nothing: scripts report a formation's hit points to the formation itself, which they find in its script table.
+    /// </summary>
     public override void OnSoldierUnitHpMpChange(uint unitID, int changeType, uint value, uint change, uint soldierCount) { }
 
     public override void OnSoldierUnitUpdateInitHp(uint unitID, uint maxHp, uint singleCount) =>
         (GetUnitById(unitID) as SoldierUnit)?.UpdateInitHp(maxHp, singleCount);
 
-    /// <summary>The skill's hit effect; and, unless it heals or nobody is seen to cast it, the target's reaction and the sound.</summary>
+    /// <summary>
+    /// Plays the skill's hit effect; also the target's reaction and the sound, unless the skill heals or the attacker has no model.
+    /// </summary>
     public override void OnUnitBeAttack(uint attackerID, uint targetID, int skillId, int mecType)
     {
         var tables = ConfigAsset.Instance;
@@ -90,7 +99,7 @@ public partial class PVEScene
             ShowPopText(hero.unitInfo.unitID, "+" + hero.cfg.angerkill, KILL_RAGE_COLOR);
     }
 
-    /// <summary>The colour row's look says it, so the text is empty.</summary>
+    /// <summary>Shows the floating text of a knock-down. The string is empty: the colour row's look carries the meaning.</summary>
     public override void OnHitdown(uint unitID) => ShowPopText(RequireRole(unitID).unitInfo.unitID, "", HIT_DOWN_COLOR);
 
     public override void onShowSuperSkillBar(float unitID, float remaining, float total) =>
@@ -113,8 +122,8 @@ public partial class PVEScene
 
     // removal
 
-    /// <param name="state">Only 2 acts.</param>
-    /// <param name="type">0 throws the hero off the field; with any other it dies and dissolves.</param>
+    /// <param name="state">The unit's new state; every value but 2 (knocked off the field) is ignored.</param>
+    /// <param name="type">0 throws the hero off the field; with any other type the hero dies and dissolves.</param>
     public override void OnUnitFly(uint unitID, int state, int type, float duration, Vector3 destPos)
     {
         if (state != (int)RoleState.FLY)
@@ -129,7 +138,7 @@ public partial class PVEScene
         role.Fly(duration, destPos);
     }
 
-    /// <summary>The hero dies, dissolves and gives its model back. It stays registered.</summary>
+    /// <summary>Lets the hero die, dissolve and give its model back. The hero stays registered.</summary>
     public override void OnUnitRemove(uint unitID)
     {
         var role = RequireRole(unitID);
@@ -139,7 +148,7 @@ public partial class PVEScene
         role.ctrl?.SetRoleState(RoleState.DIE);
     }
 
-    /// <summary>A removed hero stays on the field after all.</summary>
+    /// <summary>Cancels the countdown of <see cref="OnUnitRemove"/>, so that the hero stays on the field.</summary>
     public override void BreakDestroyHero(uint unitID)
     {
         if (GetRoleById(unitID) is { } role)
@@ -195,7 +204,7 @@ public partial class PVEScene
             role.Dispose();
     }
 
-    /// <summary>Another hero may have the id by then, and stays.</summary>
+    /// <summary>Removes the hero after a wait. Another hero that has the id by then stays.</summary>
     IEnumerator RemoveLater(Role role, float seconds)
     {
         yield return Wait.Seconds(seconds);

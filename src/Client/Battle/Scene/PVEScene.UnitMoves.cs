@@ -3,7 +3,7 @@ using kq.model;
 
 namespace kq.battlescene;
 
-// Moves at a speed that the scripts report. Their positions come in thousandths of a world unit.
+// Moves at a speed, as the scripts report them. Positions come in thousandths of a world unit.
 public partial class PVEScene
 {
     const float THOUSANDTHS = 1000;
@@ -15,10 +15,10 @@ public partial class PVEScene
     const float WALK_OUT_DISTANCE = 12;
     const float DEPTH_STEP = 0.05f;
 
-    /// <summary>The last move began while a super main skill was being released.</summary>
+    /// <summary>True when the last move began while a super main skill was being released.</summary>
     bool movedInSuperSkill;
 
-    /// <summary>The own heroes that are still walking out.</summary>
+    /// <summary>The number of own heroes that are still walking out.</summary>
     int m_nAliveSelfCnt;
 
     enum MoveFlag
@@ -58,14 +58,14 @@ public partial class PVEScene
                 ctrl.StopAt(target);
                 break;
             case (MoveFlag.End, MoveKind.KnockBack):
-                ctrl.LookAt(Ground.Normalized(new Vector3(here.X - target.X, 0, target.Y - here.Z))); // back at whoever pushed it
+                ctrl.LookAt(Ground.Normalized(new Vector3(here.X - target.X, 0, target.Y - here.Z))); // back at whoever pushed the hero
                 ctrl.StopAt(target);
                 break;
         }
     }
 
-    /// <summary>The living own heroes walk off the field and vanish; the last one announces it.</summary>
-    /// <param name="speed">In whole world units a second.</param>
+    /// <summary>Lets the living own heroes walk off the field and vanish. An event is broadcast when the last one has gone.</summary>
+    /// <param name="speed">The speed in world units a second, not in thousandths.</param>
     public override void MoveRolesToPos(float pos, float speed)
     {
         m_nAliveSelfCnt = 0;

@@ -9,15 +9,15 @@ public partial class PVEScene
     readonly HashSet<uint> waitLoadRoles = [];
     readonly HashSet<uint> waitSoldierLoadRoles = [];
 
-    /// <summary>The end of loading is not announced for now; see <see cref="WithoutLoadEnd"/>.</summary>
+    /// <summary>True while the end of loading must not be announced; see <see cref="WithoutLoadEnd"/>.</summary>
     bool loadEndHeld;
 
-    /// <summary>Heroes or formations of the last list still wait for their models.</summary>
+    /// <summary>True while heroes or formations of the last list wait for their models.</summary>
     public bool sceneLoading => waitLoadRoles.Count > 0 || waitSoldierLoadRoles.Count > 0;
 
     public static t_BattleUnit_Client convertUnit(LuaTableRef table) => t_BattleUnit_Client.Read(table);
 
-    /// <summary>One faulty element, and no unit is created.</summary>
+    /// <summary>Creates the units of a script list. If one element cannot be read, no unit is created.</summary>
     public override void OnUnitList(LuaTableRef units)
     {
         List<t_BattleUnit_Client> records = [];
@@ -34,7 +34,7 @@ public partial class PVEScene
         ShowUnit(records);
     }
 
-    /// <summary>Nothing waits for the added hero; the end of loading is announced again when its model is there.</summary>
+    /// <summary>Adds a hero without waiting for it. The end of loading is announced again when the hero's model is there.</summary>
     public override void OnUnitAdd(LuaTableRef unit)
     {
         string bornFx = unit.ReadText("bornFx");
@@ -44,7 +44,7 @@ public partial class PVEScene
 
     public override void OnUnitChange(LuaTableRef unit) => ChangeUnit(convertUnit(unit));
 
-    /// <summary>Creates the units and waits for them, instead of those of an earlier list.</summary>
+    /// <summary>Creates the units and waits for their models. The waits of an earlier list are dropped.</summary>
     public void ShowUnit(List<t_BattleUnit_Client> units)
     {
         DropWaits();
@@ -54,7 +54,7 @@ public partial class PVEScene
     /// <summary>Creates every record as a hero.</summary>
     public virtual void CreateRoles(t_BattleUnit_Client[] units) => CreateAll(units, formations: false);
 
-    /// <summary>A hero that is there already, or whose model is on its way, only takes the new start position.</summary>
+    /// <summary>Creates a hero. A hero that is there already, or whose model is on its way, only takes the new start position.</summary>
     public void CreateSingleRole(t_BattleUnit_Client unit, string bornFx, float bornDelay)
     {
         var role = GetRoleById(unit.unitID);
@@ -103,7 +103,7 @@ public partial class PVEScene
         formation.initSolider(unit);
     }
 
-    /// <summary>Gives a hero that stands on the field another record, and the model of that.</summary>
+    /// <summary>Gives a hero that stands on the field another record, and that record's model.</summary>
     public void ChangeUnit(t_BattleUnit_Client unit)
     {
         if (GetRoleById(unit.unitID) is not { } role || role.GetBody() == null)
@@ -115,7 +115,7 @@ public partial class PVEScene
         }
     }
 
-    /// <summary>Nobody waits for a hero that has left.</summary>
+    /// <summary>Removes a hero and ends the wait for its model.</summary>
     public override void DestoryRole(uint id)
     {
         base.DestoryRole(id);
@@ -123,7 +123,7 @@ public partial class PVEScene
             OnRoleLoadOver();
     }
 
-    /// <summary>A list that is still loading is given up, and its end is not announced.</summary>
+    /// <summary>Removes all units. A list that is still loading is given up, and its end is not announced.</summary>
     public override void DestroyAllRoles()
     {
         DropWaits();
@@ -137,8 +137,8 @@ public partial class PVEScene
     }
 
     /// <summary>
-    /// For work that reports load ends which are not the end of the scene's loading: pooled models answer inside their request, before
-    /// the rest of the list is asked for, and a formation that is still loading reports its end as it goes.
+    /// Runs work without announcing the end of the scene's loading, which would come too early: pooled models answer inside their request,
+    /// before the rest of the list is asked for, and a formation that is still loading reports its end when it is disposed.
     /// </summary>
     void WithoutLoadEnd(Action work)
     {
@@ -162,7 +162,7 @@ public partial class PVEScene
             OnRoleLoadOver();
     }
 
-    /// <summary>A unit that fails costs only itself.</summary>
+    /// <summary>Creates a unit and waits for its model. A failure is logged and does not stop the other units.</summary>
     void CreateAwaited(t_BattleUnit_Client unit, bool isFormation)
     {
         var waits = isFormation ? waitSoldierLoadRoles : waitLoadRoles;
@@ -181,7 +181,7 @@ public partial class PVEScene
         }
     }
 
-    /// <summary>Null, after a line in the log, for a record that cannot be used; its script table is released then.</summary>
+    /// <summary>Returns the unit's table row. Without one, logs an error, releases the unit's script table and returns null.</summary>
     static cUnitConfig? FindConfig(t_BattleUnit_Client unit)
     {
         var cfg = new cUnitConfig(unit.npcID, unit.hero.id);
@@ -192,7 +192,10 @@ public partial class PVEScene
         return null;
     }
 
-    /// <summary>If it was still loading, it reports its end as it goes: that is not the end of its successor.</summary>
+    /// <summary>
+    /// Removes the formation that has the id. One that is still loading reports its load end then, which must not end the wait for its
+    /// successor.
+    /// </summary>
     void RemoveFormerFormation(uint id)
     {
         if (!allSoldierUnits.Remove(id, out var former))
@@ -230,7 +233,9 @@ public partial class PVEScene
             PutOn(role, model);
     }
 
-    /// <summary>The hero was disposed while it waited. If it is still listed and has asked for no other model, its wait ends here.</summary>
+    /// <summary>
+    /// Called when a model arrives for a disposed hero. Ends the wait if the hero is still listed and has asked for no other model.
+    /// </summary>
     void OnRequestVoid(Role role)
     {
         uint id = role.unitInfo.unitID;

@@ -14,13 +14,13 @@ public partial class PVEScene : IBattleScene
 {
     public const float MODEL_SCALE = 1.5f;
 
-    // seconds
+    // durations in seconds
     public const float WAIT_DUP_RESULT = 1.5f;
     public const float PLAY_SUC_ANIM_TIME = 3;
     public const float ROLE_DESTROY_TIME = 4;
     public const float STAGE_CHANGE_TIME = 3;
 
-    /// <summary>Pointed at each skill action in turn.</summary>
+    /// <summary>The one record that is reused to read each skill action.</summary>
     readonly SkillActionData actionData = new();
 
     /// <summary>What the battle was started with.</summary>
@@ -135,7 +135,7 @@ public partial class PVEScene : IBattleScene
         StartTask(BattleShaders.WarmUp());
     }
 
-    // the table of an event is its listener's to release
+    // a listener releases the script table that its event carries
 
     void OnUnitListEvent(LuaTableRef units)
     {

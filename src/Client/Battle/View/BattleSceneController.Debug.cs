@@ -4,14 +4,17 @@ public partial class BattleSceneController
     /// <summary>Adds the window of the developer tools to an object.</summary>
     public static Func<GameObject, BattleDebugWindow>? AddDebugWindow;
 
-    /// <summary>The feed is on.</summary>
+    /// <summary>True while the scripts' data is passed on to the debug window.</summary>
     public static bool isDebug { get; private set; }
     public static GameObject? FightDebugGo { get; private set; }
     public static BattleDebugWindow? fightMono { get; private set; }
 
     static BattleDebugWindow? FedWindow => isDebug && fightMono != null ? fightMono : null;
 
-    /// <summary>The window outlasts scene loads, so it can be opened before the map is there. It goes with the map.</summary>
+    /// <summary>
+    /// Opens or closes the debug window. The window outlasts scene loads, so it can be opened before the map is there, and is destroyed
+    /// with the map.
+    /// </summary>
     public static void OpenDebug(bool open)
     {
         isDebug = open;

@@ -9,10 +9,12 @@ public partial class BattleSceneController : Component
     const string OPACITY = "_Transparency";
     const string GREYNESS = "_LuminosityAmount";
 
-    /// <summary>Right behind the scenery and the grey units, before all that stays bright.</summary>
+    /// <summary>
+    /// The render queue of the dark and the flashing layer: right after the scenery and the grey units, before all that stays bright.
+    /// </summary>
     const int LAYER_QUEUE = 2001;
     const float DARK = 0.6f;
-    const float FADE_STEP = 0.02f; // a frame
+    const float FADE_STEP = 0.02f; // opacity per frame
     const float WHITE_FLASH = 0.6f;
     const float BLACK_FLASH = 0.5f;
     const float TAP_REACH = 1000;
@@ -32,7 +34,9 @@ public partial class BattleSceneController : Component
     [Authored]
     public Renderer? shan;
 
-    /// <summary>The materials that it changes are shared, and may outlast the map: each with a copy of what it was.</summary>
+    /// <summary>
+    /// The shared materials that the controller changes, each with a copy of its first state: the materials may outlast the map.
+    /// </summary>
     readonly List<(Material Shared, Material AtStart)> materials = [];
 
     TaskHandle? grayFade;
@@ -40,7 +44,7 @@ public partial class BattleSceneController : Component
     public DropItemController? dropItemController { get; private set; }
     public bool isHei { get; private set; }
 
-    /// <summary>The opacity of the dark layer during a fade, and at its end.</summary>
+    /// <summary>The opacity of the dark layer during a fade; <see cref="tof"/> is the opacity at the fade's end.</summary>
     public float gray_f { get; private set; }
     public float tof { get; private set; }
 
@@ -49,9 +53,9 @@ public partial class BattleSceneController : Component
 
     // loot
 
-    /// <param name="startPos">A point of the world.</param>
-    /// <param name="endPos">Where it flies to when it is collected, in the space of "BloodRoot".</param>
-    /// <param name="type">How it lands: see <see cref="DropItem3D.type"/>.</param>
+    /// <param name="startPos">The start position in world space.</param>
+    /// <param name="endPos">The position that the loot flies to when it is collected, in the space of "BloodRoot".</param>
+    /// <param name="type">What the loot does after landing: see <see cref="DropItem3D.type"/>.</param>
     public void DropOutItem(
         string modelName,
         string atlas,
@@ -119,7 +123,7 @@ public partial class BattleSceneController : Component
         Flash?.SetFloat(OPACITY, 0);
     }
 
-    /// <summary>Flashes so many times, and leaves the field dark.</summary>
+    /// <summary>Flashes <paramref name="c"/> times, and leaves the field dark.</summary>
     public void openShan(int c) => StartTask(beginShan(c));
 
     public IEnumerator beginShan(int c)

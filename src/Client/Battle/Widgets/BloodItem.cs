@@ -1,7 +1,9 @@
 using kq.BattleScene;
 using uiext;
 
-/// <summary>The bars over a unit: hit points and, for heroes, rage, of which several full bars lie on each other in changing colours.</summary>
+/// <summary>
+/// The bars over a unit: hit points and, for heroes, rage, of which several full bars lie on each other in changing colours.
+/// </summary>
 [Authored]
 public partial class BloodItem : Component
 {
@@ -23,13 +25,13 @@ public partial class BloodItem : Component
     public Image? angerValueBg;
     public Image? angerValue;
 
-    /// <summary>Shown by a tap on the bar.</summary>
+    /// <summary>The name tip, which a tap on the bar shows.</summary>
     public GameObject? tips;
 
-    /// <summary>The rage bar above an odd number of full ones.</summary>
+    /// <summary>The colour of the rage bar above an odd number of full bars.</summary>
     public Color angerColor1 = Color.FromBytes(239, 136, 136);
 
-    /// <summary>Above an even number.</summary>
+    /// <summary>The colour of the rage bar above an even number of full bars.</summary>
     public Color angerColor2 = Color.FromBytes(255, 30, 190);
 
     /// <summary>A hero's name, or the number of a formation's soldiers.</summary>
@@ -44,7 +46,7 @@ public partial class BloodItem : Component
     float anger;
     uint angerEffectId;
 
-    /// <param name="value">In full bars; rage may be more than one.</param>
+    /// <param name="value">The fill, where 1 is a full bar; rage may be more than 1.</param>
     /// <param name="type"><see cref="HP"/> or <see cref="ANGER"/>; any other changes only the label.</param>
     public void UpdateValue(float value, int type, string str)
     {
@@ -63,7 +65,7 @@ public partial class BloodItem : Component
         }
     }
 
-    /// <summary>1 lets the rage bar glow, every other value ends that.</summary>
+    /// <summary>Switches the glow of the rage bar: 1 on, any other value off.</summary>
     public void SetAngerEffect(int param)
     {
         if (param != 1)
@@ -76,7 +78,7 @@ public partial class BloodItem : Component
             angerEffectId = effects.Add(GLOW, angerValue.GameObject, default, new Vector3(1, 0.1f, 1), Quaternion.Identity, null);
     }
 
-    /// <summary>A hidden widget that turns grey stays hidden.</summary>
+    /// <summary>Shows, greys or hides the bars. Hidden bars that turn grey stay hidden.</summary>
     public void SetHideOrGray(int type)
     {
         if (type is SHOWN or GRAY)
@@ -89,7 +91,7 @@ public partial class BloodItem : Component
             GameObject.SetActive(type == SHOWN);
     }
 
-    /// <summary>A tip that is shown goes in either case.</summary>
+    /// <summary>True toggles the name tip, false hides it.</summary>
     public void OnShowNameTips(bool flag) => tips?.SetActive(flag && !tips.ActiveSelf);
 
     /// <summary>Toggles this unit's tip and closes all others.</summary>
@@ -113,7 +115,10 @@ public partial class BloodItem : Component
         tween = bar != null ? Tween.Fill(bar, value, FILL_SECONDS) : null;
     }
 
-    /// <summary>A bar that begins a new layer grows from empty. It keeps its opacity, so that a grey bar stays grey.</summary>
+    /// <summary>
+    /// Colours the rage bars for a number of full ones. A bar that begins a new layer grows from empty. The opacity is kept, so that a grey
+    /// bar stays grey.
+    /// </summary>
     void StackAnger(int fullBars)
     {
         bool odd = fullBars % 2 == 1;

@@ -4,7 +4,7 @@ public partial class BuffItemMono : Component
 {
     const float FAINTEST = 0.01f;
 
-    /// <summary>Seconds of one fade.</summary>
+    /// <summary>The duration of one fade, in seconds.</summary>
     public float duration = 1;
 
     /// <summary>A <see cref="CurveData"/> that eases the fade.</summary>
@@ -13,7 +13,7 @@ public partial class BuffItemMono : Component
     TweenHandle? tw;
     CanvasGroup? cg;
 
-    /// <summary>Begins anew, fully opaque.</summary>
+    /// <summary>Starts the blinking anew, fully opaque.</summary>
     [Callable]
     public void PlayAnim()
     {

@@ -5,7 +5,9 @@ namespace kq;
 /// <summary>Makes the interface objects that hang over units, and keeps them there.</summary>
 static class HeadWidgets
 {
-    /// <summary>A copy of the template of that name, below "BloodRoot" unless a parent is given. Null when there is no such template.</summary>
+    /// <summary>
+    /// Returns a copy of the named template, below "BloodRoot" unless a parent is given; null when there is no such template.
+    /// </summary>
     public static Transform? Create(string name, Transform? parent = null)
     {
         string bundle = $"prefab/blood/{name.ToLowerInvariant()}.vaskel";
@@ -33,7 +35,9 @@ static class HeadWidgets
             widget.GameObject.SetActive(shown);
     }
 
-    /// <summary>Puts a shown widget where the main camera sees the world point, moved by interface units. Returns whether it did.</summary>
+    /// <summary>
+    /// Puts a shown widget where the main camera sees the world point, plus an offset in interface units. Returns whether it was placed.
+    /// </summary>
     public static bool Place(Transform? widget, Vector3 point, Camera? uiCamera, int offsetX = 0, int offsetY = 0)
     {
         if (widget == null || !widget.GameObject.ActiveSelf || uiCamera == null || Camera.Main is not { } sceneCamera)

@@ -19,7 +19,7 @@ public partial class MainSkillTextTween : Component
     public float BaoSpeed3;
     public bool m_bPause;
 
-    /// <summary>Shows the name.</summary>
+    /// <summary>The label that shows the skill's name.</summary>
     public Text? curUseLabel;
 
     Transform? txtTrans;

@@ -16,11 +16,11 @@ public class cBuffItem
         layer = go?.GetComponentInChildren<Text>(includeInactive: true);
     }
 
-    /// <summary>It has an icon to show.</summary>
+    /// <summary>True when the item has an icon to show.</summary>
     public bool isValid { get; private set; }
 
     /// <param name="uibuffid">A sprite of the category "buff"; without one the icon is hidden.</param>
-    /// <param name="num">Shown from 2 up.</param>
+    /// <param name="num">The stack count, which is shown from 2 up.</param>
     public void UpdateData(string? uibuffid, int num)
     {
         isValid = !string.IsNullOrEmpty(uibuffid);

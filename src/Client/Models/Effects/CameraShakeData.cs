@@ -1,6 +1,8 @@
 namespace kq.model;
 
-/// <summary>A shake that an effect asks of the cinematic's camera: seconds in all and of a swing, and the limits of its height.</summary>
+/// <summary>
+/// A shake that an effect asks of the cinematic's camera: its duration and that of one swing in seconds, and the range of its height.
+/// </summary>
 [Authored]
 public class CameraShakeData
 {

@@ -1,5 +1,5 @@
-/// <summary>An effect is shown; <paramref name="obj"/> is its container.</summary>
+/// <summary>Called when an effect is shown; <paramref name="obj"/> is the effect's container.</summary>
 public delegate void EffectPlayCallback(GameObject obj, int effectIndex, object?[] param);
 
-/// <summary>The life time of an effect has ended. Not called for one that is removed before.</summary>
+/// <summary>Called when the life time of an effect has ended; not for an effect that is removed before.</summary>
 public delegate void EffectPlayOverCallback(object?[] param);

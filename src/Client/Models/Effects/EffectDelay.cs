@@ -1,4 +1,4 @@
-/// <summary>Shows parts of an effect one after another, anew each time it is enabled.</summary>
+/// <summary>Shows parts of an effect one after another, anew each time the component is enabled.</summary>
 public partial class EffectDelay : Component
 {
     [Authored]

@@ -1,6 +1,6 @@
 /// <summary>
-/// One live effect of the <see cref="EffectManager"/>: an empty container that is placed at once, and inside it, once that has arrived, a
-/// pooled copy of the effect's template. Delay and end both count from that arrival.
+/// One live effect of the <see cref="EffectManager"/>: an empty container that is placed at once, and inside it a pooled copy of the
+/// effect's template, once the copy has loaded. Delay and life time both count from the copy's arrival.
 /// </summary>
 public class EffectItem
 {
@@ -11,11 +11,11 @@ public class EffectItem
     public readonly int handle;
     public readonly EffectConfig m_effectCfg;
 
-    /// <summary>The container. It dies with the object that it is bound to.</summary>
+    /// <summary>The effect's container, which is destroyed with the object that it is bound to.</summary>
     public readonly GameObject m_obj;
     public float m_fDelayTime;
 
-    /// <summary>0 or less: it plays until it is removed.</summary>
+    /// <summary>The life time in seconds; with 0 or less the effect plays until it is removed.</summary>
     public float m_fEndTm;
     public bool m_bPlay;
     public bool m_bLoadOver;
@@ -23,7 +23,7 @@ public class EffectItem
     public object?[] m_arrayParam = [];
     public EffectPlayOverCallback? m_playOverCallback;
 
-    /// <summary>Its clock stops in a pause.</summary>
+    /// <summary>True when the effect's clock stops in a pause.</summary>
     public bool m_bTimeScaler;
     public float m_fTime;
     public bool paused;
@@ -31,7 +31,7 @@ public class EffectItem
     public int ownId;
     public ParticleAndAnimation? ctrl;
 
-    /// <summary>Fades out when it is removed.</summary>
+    /// <summary>True when the effect fades out at its removal.</summary>
     public bool alphaDispose;
     public EffectScaler? scaleUitl;
 
@@ -50,7 +50,9 @@ public class EffectItem
 
     internal bool HasEnded => m_fEndTm > 0 && m_fEndTm <= m_fTime;
 
-    /// <summary>The copy, while it is this effect's: the give-back of the model that it hangs on sends it to the pool too.</summary>
+    /// <summary>
+    /// The pooled copy, while this effect owns it: giving back the model that the effect hangs on sends the copy to the pool too.
+    /// </summary>
     GameObject? Copy => ctrl != null && ReferenceEquals(ctrl.Transform.Parent, m_obj.Transform) ? ctrl.GameObject : null;
 
     /// <summary>Turns the container along a direction, then applies offset, rotation and scale of the table row.</summary>
@@ -104,7 +106,7 @@ public class EffectItem
             else
                 particles.Play(withChildren: false);
         }
-        // one that was hidden in the pause must run again too
+        // an animator that was hidden in the pause must run again too
         foreach (var animator in copy.GetComponentsInChildren<Animator>(includeInactive: !pause))
             animator.Speed = pause ? 0 : 1;
         m_effectDelay?.OnPause(pause);
@@ -126,7 +128,7 @@ public class EffectItem
             Destroy();
     }
 
-    /// <summary>The give-back also takes the tint of a fade from the copy.</summary>
+    /// <summary>Gives the copy back, which also undoes the tint of a fade, and destroys the container.</summary>
     internal void Destroy()
     {
         GameObjectUtil.DisposeGameObject(Copy);

@@ -14,7 +14,7 @@ public class EffectManager
 
     readonly Dictionary<int, EffectItem> m_mapEffectItem = [];
 
-    /// <summary>The same effects by age. Callbacks append to it while it is walked.</summary>
+    /// <summary>The live effects, the oldest first. Callbacks append to the list while it is iterated.</summary>
     readonly List<EffectItem> effects = [];
     readonly List<int> m_listDeleteEffect = [];
     readonly HashSet<int> scaledCopies = [];
@@ -22,7 +22,7 @@ public class EffectManager
     bool m_bPause;
     bool bMainSkill;
 
-    /// <summary>The owners whose effects run during the main skill. The set is the caller's, who empties it.</summary>
+    /// <summary>The owners whose effects run during the main skill. The dictionary belongs to the caller, who empties it.</summary>
     Dictionary<int, int>? curMainSkillRole;
 
     EffectManager() { }
@@ -31,10 +31,10 @@ public class EffectManager
 
     public static EffectManager GetInst1() => m_instance;
 
-    /// <summary>An effect on the bind object, or at the target position without one.</summary>
-    /// <param name="dir">Where it looks; zero keeps the rotation of its place.</param>
-    /// <param name="layer">A negative one keeps the template's own.</param>
-    /// <param name="bTimeScaler">Its clock stops in a pause.</param>
+    /// <summary>Creates an effect on the bind object, or at the target position without one. Returns the effect's handle.</summary>
+    /// <param name="dir">The direction that the effect faces; zero keeps the rotation of its place.</param>
+    /// <param name="layer">The render layer; a negative one keeps the template's own.</param>
+    /// <param name="bTimeScaler">True stops the effect's clock in a pause.</param>
     public int CreateEffect(
         string effectID,
         Transform? bindTrans,
@@ -90,7 +90,9 @@ public class EffectManager
         return item.handle;
     }
 
-    /// <summary>An effect on the anchor of a unit that the row names; at the unit's position while it has no model.</summary>
+    /// <summary>
+    /// Creates an effect on the unit's anchor that the effect's row names; at the unit's position while the unit has no model.
+    /// </summary>
     public int CreateEffect2(
         string effectID,
         IUnitBase unit,
@@ -124,9 +126,9 @@ public class EffectManager
         );
     }
 
-    /// <summary>An effect for the flat maps. It replaces one of the same id on the same bind object.</summary>
+    /// <summary>Creates an effect for the flat maps, in place of one with the same id on the same bind object.</summary>
     /// <param name="forceAngle">Euler angles of the copy within its container.</param>
-    /// <param name="sortingOrder">It is drawn just above that order; 0 keeps the template's own.</param>
+    /// <param name="sortingOrder">The effect is drawn just above this order; 0 keeps the template's own.</param>
     /// <param name="alphaDispose">A tinted mesh fades out at the removal.</param>
     public int CreateEffect3(
         string effectID,
@@ -161,7 +163,7 @@ public class EffectManager
 
     public EffectItem? GetEffectItem(int effectIndex) => m_mapEffectItem.GetValueOrDefault(effectIndex);
 
-    /// <summary>Takes effect in the next update. A handle that is not live is ignored.</summary>
+    /// <summary>Queues an effect for removal in the next update. A handle that is not live is ignored.</summary>
     public void RemoveEffect(int effectIndex)
     {
         if (m_mapEffectItem.ContainsKey(effectIndex))
@@ -175,7 +177,7 @@ public class EffectManager
                 RemoveEffect(item.handle);
     }
 
-    /// <summary>Pauses the effects that are there now. Those of the exempt owners run on, on the layer of the skill camera.</summary>
+    /// <summary>Pauses the effects that exist now. The effects of the exempt owners run on, on the layer of the skill camera.</summary>
     public void PauseAllEffect(Dictionary<int, int>? exemptOwners = null)
     {
         curMainSkillRole = exemptOwners;
@@ -192,7 +194,7 @@ public class EffectManager
         }
     }
 
-    /// <summary>Also brings every container back to the ordinary layer.</summary>
+    /// <summary>Resumes all paused effects, and brings every container back to the default layer.</summary>
     public void ContinueAllEffect()
     {
         LoggerHelper.Debug($"PauseAllEffect continue all : {Time.Now}");
@@ -207,7 +209,7 @@ public class EffectManager
 
     public void OnBattlePause(bool pause) => SetPaused(pause, null);
 
-    /// <summary>Also stops the clocks of effects that are made from now on.</summary>
+    /// <summary>Pauses all effects, and stops the clocks of effects that are made from now on too.</summary>
     public void OnBattlePause()
     {
         m_bPause = true;
@@ -229,7 +231,7 @@ public class EffectManager
         bMainSkill = playing;
     }
 
-    /// <summary>Effects run on during a super skill.</summary>
+    /// <summary>Does nothing: effects run on during a super skill.</summary>
     public void OnSuperMainSkill(bool playing) { }
 
     public void UpDateAllEffectLayer(int layer)
@@ -238,7 +240,7 @@ public class EffectManager
             Layers.SetTree(item.m_obj, layer);
     }
 
-    /// <summary>Scales an object, once in its life. Its particles grow with it, so their own sizes stay.</summary>
+    /// <summary>Scales an object, once in its life. The particles grow with the object, so their own sizes are left alone.</summary>
     public void UpdateScale(float scale, GameObject obj)
     {
         if (scale != 0 && scaledCopies.Add(obj.InstanceId))
@@ -265,7 +267,7 @@ public class EffectManager
         }
     }
 
-    /// <summary>For a restart: all effects end at once and unannounced, and no pause outlasts it.</summary>
+    /// <summary>Ends all effects at once, without events, and clears every pause. Used at a restart.</summary>
     public void clearAllEffectPool()
     {
         foreach (var item in effects.ToArray())
@@ -322,7 +324,9 @@ public class EffectManager
         return item;
     }
 
-    /// <summary>An effect whose template does not arrive is never shown, and stays until it is removed.</summary>
+    /// <summary>
+    /// Loads the effect's template. An effect whose template does not arrive is never shown, and stays until it is removed.
+    /// </summary>
     void Load(EffectItem item, int layer, Action<GameObject> setUp)
     {
         ModelManager.GetInst().LoadModel("effect/" + item.m_effectCfg.id, layer, OnLoaded);
@@ -344,7 +348,9 @@ public class EffectManager
         }
     }
 
-    /// <summary>The former object leaves the bind object at once, so that a third request in this frame finds the second.</summary>
+    /// <summary>
+    /// Removes the former effect from its bind object at once, so that a third request in this frame finds the second effect.
+    /// </summary>
     void Replace(GameObject former)
     {
         if (former.GetComponent<EffectContainer>() is { } container && GetEffectItem(container.handle) is { } item)
@@ -389,7 +395,7 @@ public class EffectManager
             item.Update();
     }
 
-    /// <summary>What the listeners queue meanwhile waits for the next frame.</summary>
+    /// <summary>Removes the queued effects. Removals that listeners queue meanwhile wait for the next frame.</summary>
     void RemoveQueued()
     {
         int[] queued = [.. m_listDeleteEffect];
@@ -407,7 +413,9 @@ public class EffectManager
 
     static void Announce(int handle) => Messenger.BroadcastGuarded(BattleEventType.BATTLE_EFFECT_REMOVE, handle);
 
-    /// <summary>The effects of a super skill carry a flag as their first parameter. They are announced now, and again when they go.</summary>
+    /// <summary>
+    /// Removes the effects of a super skill, which carry a flag as their first parameter. Each is announced now, and again at its removal.
+    /// </summary>
     void OnSuperSkillSkipped(LuaTableRef? result)
     {
         foreach (var item in effects.FindAll(item => item.m_arrayParam is [bool, ..]))

@@ -1,19 +1,19 @@
 /// <summary>The position types of the skill tables. Owner and target differ only in the bind object that the caller passes.</summary>
 public static class EffectPosition
 {
-    /// <summary>A child of the bind object.</summary>
+    /// <summary>The effect is a child of the bind object.</summary>
     public const int ON_OWNER = 1;
     public const int ON_TARGET = 3;
 
-    /// <summary>At the target position, turned like the bind object.</summary>
+    /// <summary>The effect stands at the target position, turned like the bind object.</summary>
     public const int AT_POINT_LIKE_OWNER = 2;
     public const int AT_POINT_LIKE_TARGET = 4;
 
-    /// <summary>Where the bind object is now, without following it.</summary>
+    /// <summary>The effect stands where the bind object is now, without following it.</summary>
     public const int AT_OWNER = 5;
     public const int AT_TARGET = 6;
 
-    /// <summary>At the target position, not turned. Also what the others do without a bind object.</summary>
+    /// <summary>The effect stands at the target position, not turned. The other types do the same without a bind object.</summary>
     public const int AT_POINT = 7;
 
     /// <summary>Places a new container. An unknown type leaves it at the origin.</summary>

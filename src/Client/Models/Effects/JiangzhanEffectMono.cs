@@ -1,4 +1,6 @@
-/// <summary>For an effect between the canvases of a panel: puts those that lie under it just below its renderer.</summary>
+/// <summary>
+/// Sorts the canvases that lie under an effect just below the effect's renderer, for an effect between the canvases of a panel.
+/// </summary>
 [LuaVisible("JiangzhanEffectMono"), Authored]
 public partial class JiangzhanEffectMono : Component
 {

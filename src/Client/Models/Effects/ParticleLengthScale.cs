@@ -1,6 +1,6 @@
 /// <summary>
-/// Keeps stretched particles unseen until the effect has its place and scale. Their length is a multiple of their size, which follows the
-/// world scale, so it stays in proportion without being changed.
+/// Keeps stretched particles unseen until the effect has its position and scale. A particle's length is a multiple of its size, which
+/// follows the world scale, so the length stays in proportion without being changed.
 /// </summary>
 [Authored]
 public partial class ParticleLengthScale : Component

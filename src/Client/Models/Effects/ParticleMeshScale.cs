@@ -1,4 +1,4 @@
-/// <summary>Divides the start size of particles by the world scale of its object. They wait while that scale is 0.</summary>
+/// <summary>Divides the start size of particles by the world scale of this object. The particles wait while that scale is 0.</summary>
 public partial class ParticleMeshScale : Component
 {
     [Authored]

@@ -1,4 +1,4 @@
-/// <summary>Keeps the particles and animators below it moving while the game's clock stands.</summary>
+/// <summary>Keeps the particles and animators below this object moving while the game's clock stands.</summary>
 [LuaVisible("RealTimeParticle")]
 public partial class RealTimeParticle : Component
 {

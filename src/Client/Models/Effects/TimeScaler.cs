@@ -3,8 +3,8 @@ using kq.model;
 namespace kq.service;
 
 /// <summary>
-/// Lets an effect slow the whole game down or speed it up. The schedule starts each time the object is shown and runs on the game's
-/// clock, so a slow step lasts longer than its frames say. Of steps that overlap, the last one holds.
+/// Lets an effect slow the whole game down or speed it up. The schedule starts each time the object is shown and runs on the game's clock,
+/// so a slow step lasts longer than its frames say. When steps overlap, the last one holds.
 /// </summary>
 public partial class TimeScaler : Component
 {
@@ -50,7 +50,7 @@ public partial class TimeScaler : Component
 
         public bool HasBegun => realBeginTime != null;
 
-        /// <summary>A step that stops the game's clock cannot be measured on it.</summary>
+        /// <summary>True when the step has ended. A step that stops the game's clock is measured in unscaled time.</summary>
         public bool IsOver => scale > 0 ? Time.Now >= endTime : Time.UnscaledNow - realBeginTime >= endTime - beginTime;
     }
 }

@@ -1,4 +1,4 @@
-/// <summary>Scrolls a texture of its renderer, without end or in spells with pauses between them.</summary>
+/// <summary>Scrolls a texture of its renderer, without end or in runs with pauses between them.</summary>
 [Authored]
 public partial class UVAnim : Component
 {
@@ -7,16 +7,19 @@ public partial class UVAnim : Component
     public float SpeedX;
     public float SpeedY;
 
-    /// <summary>Seconds of one spell.</summary>
+    /// <summary>The duration of one run of scrolling, in seconds.</summary>
     public float Duration;
 
-    /// <summary>Seconds of a pause; 0 or less scrolls without any.</summary>
+    /// <summary>The duration of a pause in seconds; 0 or less scrolls without pauses.</summary>
     public float Interval;
 
     /// <summary>Above 0, a pause lasts up to this much longer; below 0, any time up to <see cref="Interval"/>.</summary>
     public float RandomRange;
 
-    /// <summary>Null when there is no such texture. It is asked for its material each time: a give-back takes that away.</summary>
+    /// <summary>
+    /// The renderer; null when it has no such texture. The material is not cached, because the pool takes it away when the model is given
+    /// back.
+    /// </summary>
     Renderer? renderer;
     string _TexName = "";
     bool isStart;

@@ -16,7 +16,9 @@ public partial class UVanimation : Component
 
     Material? mat;
 
-    /// <summary>Not only at the creation: a give-back takes the renderer's own material away.</summary>
+    /// <summary>
+    /// Sets the material up at every showing, not only once: the pool takes the renderer's own material away when the model is given back.
+    /// </summary>
     protected override void OnEnabled()
     {
         var material = GetComponent<Renderer>()?.Material;

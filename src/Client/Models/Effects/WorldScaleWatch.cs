@@ -5,7 +5,7 @@ struct WorldScaleWatch()
 
     float prevScale = -1;
 
-    /// <summary>True at the first look, and after a change since the last one that was reported.</summary>
+    /// <summary>Returns true at the first call, and when the scale has changed since the last change that was reported.</summary>
     public bool HasChanged(Transform transform, out float scale)
     {
         scale = transform.LossyScale.X;

@@ -1,5 +1,6 @@
 /// <summary>
-/// Ties an object outside a panel to one of the panel's elements: it is hidden while the panel is covered, and removed with the element.
+/// Ties an object outside a panel to one of the panel's elements: the object is hidden while the panel is covered, and removed with the
+/// element.
 /// </summary>
 [LuaVisible("ElementFollower")]
 public abstract class ElementFollower : Component
@@ -7,7 +8,7 @@ public abstract class ElementFollower : Component
     [Authored]
     public Transform? target;
 
-    /// <summary>In the target's space; inside a model picture, in the picture's pixels.</summary>
+    /// <summary>The offset from the target, in the target's space; inside a model picture, in the picture's pixels.</summary>
     [Authored]
     public Vector3 offset;
 
@@ -15,7 +16,7 @@ public abstract class ElementFollower : Component
     [Authored]
     public Camera? dest;
 
-    /// <summary>The element of that picture.</summary>
+    /// <summary>The element that shows the model picture.</summary>
     [Authored]
     public RectTransform? targetImg;
 
@@ -47,11 +48,11 @@ public abstract class ElementFollower : Component
     [Callable]
     public void OnRemove() => parent?.RemoveByInstanceId(GameObject.InstanceId);
 
-    /// <summary>Ends at once: the pool may hand the object to somebody else within this frame.</summary>
+    /// <summary>Destroys the follower at once: the pool may hand the object to somebody else within this frame.</summary>
     [Callable]
     public void OnDespawn() => DestroyImmediate(this);
 
-    /// <summary>The component through which the element tells its followers; it is added when missing.</summary>
+    /// <summary>Returns the component through which the element notifies its followers, adding it when missing.</summary>
     private protected abstract FollowedElement FollowedOn(GameObject element);
 
     protected override void OnStart()

@@ -1,4 +1,7 @@
-/// <summary>On an element that has followers: passes on to them that its panel is covered or uncovered, and that it goes.</summary>
+/// <summary>
+/// The component on an element that has followers: tells them when the element's panel is covered or uncovered, and when the element is
+/// destroyed.
+/// </summary>
 [LuaVisible("FollowedElement")]
 public abstract class FollowedElement : Component
 {
@@ -33,7 +36,7 @@ public abstract class FollowedElement : Component
 
     protected override void OnDestroyed() => TellFollowers(follower => follower.OnRemove());
 
-    /// <summary>Walks a copy, since a follower that is removed leaves the list.</summary>
+    /// <summary>Notifies all followers. Iterates over a copy of the list, since a follower that is removed leaves the list.</summary>
     void TellFollowers(Action<ElementFollower> tell)
     {
         foreach (var follower in parents.ToArray())

@@ -28,7 +28,7 @@ sealed class ImageDissolves
     {
         foreach (var dissolve in running)
             dissolve.Burn();
-        // all are taken out first, since a script may start the next dissolve in its callback
+        // all ended dissolves are taken out first, since a script may start the next one in its callback
         if (!running.Exists(static dissolve => dissolve.IsOver))
             return;
         var ended = running.FindAll(static dissolve => dissolve.IsOver);

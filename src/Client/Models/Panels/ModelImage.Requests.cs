@@ -7,7 +7,7 @@ public sealed partial class ModelImage
 {
     const string PBR_MARK = "_pbr";
 
-    /// <summary>The latest request; null once its load has brought nothing, so that the same can be asked for again.</summary>
+    /// <summary>The latest request; null once its load has failed, so that the same model can be asked for again.</summary>
     Request? wanted;
 
     public void Show(string? prefab) => Show2(prefab, Vector3.Zero, Vector3.One, Quaternion.Identity);
@@ -43,12 +43,14 @@ public sealed partial class ModelImage
         LoadModel(prefab, copy => onLoad(request, copy));
     }
 
-    /// <summary>Shows a model without the table's scale and leaves the lights alone. The model that is shown already is only moved.</summary>
+    /// <summary>
+    /// Shows a model without the table's scale and leaves the lights alone. The model that is shown already is only moved.
+    /// </summary>
     /// <param name="panel">Not used.</param>
     public void ShowAndLight(string? panel, string? prefab, Vector3 pos, Vector3 scale, Quaternion rot) =>
         ShowOrMove("", prefab ?? "", new(pos, scale, rot), clearList: false);
 
-    /// <summary>As <see cref="ShowAndLight"/>, for a horse by its name.</summary>
+    /// <summary>Shows a horse, by its name, like <see cref="ShowAndLight"/>.</summary>
     public void ShowHorse2(string? prefab, Vector3 pos, Vector3 scale, Quaternion rot) =>
         ShowOrMove("horse/", prefab ?? "", new(pos, scale, rot), clearList: true);
 
@@ -80,7 +82,9 @@ public sealed partial class ModelImage
             LoadModel(folder + prefab, copy => onLoad(request, copy));
     }
 
-    /// <summary>The same is shown or on its way. What a script has given back since has to be loaded again.</summary>
+    /// <summary>
+    /// Returns whether the same model is shown or on its way. A model that a script has given back since has to be loaded again.
+    /// </summary>
     bool IsAskedAgain(Request request) =>
         !reuse && wanted is { WasGivenBack: false } && wanted.Prefab == request.Prefab && wanted.Horse == request.Horse;
 
@@ -113,7 +117,7 @@ public sealed partial class ModelImage
 
     void onRoleLoad(Request request, GameObject? rider)
     {
-        // without size until its horse carries it
+        // the rider has scale zero until its horse carries it
         if (!Accept(request, rider, Placement.Neutral with { Scale = Vector3.Zero }))
             return;
         rider.GetComponent<BindPoint>()?.qimaIdle();
@@ -138,7 +142,7 @@ public sealed partial class ModelImage
             onload2.Report(mount, new object?[] { request.Horse, rider });
     }
 
-    /// <summary>Puts an answer into the slot, or gives it back when it comes too late.</summary>
+    /// <summary>Puts a loaded model into the slot and returns true, or gives the model back when it comes too late.</summary>
     bool Accept(Request request, [NotNullWhen(true)] GameObject? copy, Placement place)
     {
         if (copy == null)

@@ -5,8 +5,9 @@ using uiext;
 namespace kq.ui.ext;
 
 /// <summary>
-/// A live model in a panel: it stands in a slot of its own, whose picture the raw image beside this component shows. The latest request
-/// replaces all before it, unless <see cref="reuse"/> is on. This file holds the slot and its end, the other one the requests.
+/// A live model in a panel. The model stands in a slot of its own, whose picture the raw image beside this component shows. The latest
+/// request replaces all before it, unless <see cref="reuse"/> is on. This file holds the slot and its end, ModelImage.Requests.cs the
+/// requests.
 /// </summary>
 [LuaVisible("ModelImage")]
 public sealed partial class ModelImage : Component
@@ -15,11 +16,13 @@ public sealed partial class ModelImage : Component
     [Authored]
     public string rootTemplate = "";
 
-    /// <summary>Models pile up: none is given back for a new one.</summary>
+    /// <summary>True lets models pile up: none is given back for a new one.</summary>
     [Authored]
     public bool reuse;
 
-    /// <summary>The animated models that were loaded. One that was replaced keeps its position, and may be somebody else's by now.</summary>
+    /// <summary>
+    /// The animated models that were loaded. A model that was replaced keeps its index, and may have another owner by now.
+    /// </summary>
     public List<GameObject?> modelList = [];
 
     /// <summary>Objects that scripts hand over, to be disposed with the image.</summary>
@@ -40,14 +43,14 @@ public sealed partial class ModelImage : Component
     float _cameraScale = 1;
     float _origOrthoSize = 5;
 
-    /// <summary>Gets the transform and the path of each animated model that is shown.</summary>
+    /// <summary>The callback for each animated model that is shown; gets the model's transform and path.</summary>
     public LuaFunctionRef? onload
     {
         get;
         set => Held.Replace(ref field, value);
     }
 
-    /// <summary>Gets the object of a rider's horse, and a list of its name and the rider's rig.</summary>
+    /// <summary>The callback for a rider's horse; gets the horse's object, and a list of the horse's name and the rider's rig.</summary>
     public LuaFunctionRef? onload2
     {
         get;
@@ -104,7 +107,7 @@ public sealed partial class ModelImage : Component
 
     public ModelRoot? GetModelRoot() => mr != null ? mr : null;
 
-    /// <summary>An effect inside the picture, over a panel element. It replaces the one that the element has.</summary>
+    /// <summary>Shows an effect inside the picture, over a panel element, in place of the effect that the element has.</summary>
     /// <param name="onload">Gets the target, the effect's object and <paramref name="prefabId"/>.</param>
     public void ShowSub(
         string prefab,
@@ -148,10 +151,10 @@ public sealed partial class ModelImage : Component
     /// <summary>Switches the slot on or off.</summary>
     public void SetActive(bool b) => GetModelRoot()?.GameObject.SetActive(b);
 
-    /// <summary>The picture's brightness; 1 leaves it as it is.</summary>
+    /// <summary>Sets the picture's brightness; 1 is the normal brightness.</summary>
     public void SetImageLight(float f) => GetModelRoot()?.rawImage?.Material?.SetFloat("_Light", f);
 
-    /// <summary>Gives back those of <see cref="modelList"/> that still stand in the slot, and empties it.</summary>
+    /// <summary>Gives back the models of <see cref="modelList"/> that still stand in the slot, and empties the list.</summary>
     public void cleanModel()
     {
         var listed = modelList;
@@ -166,7 +169,7 @@ public sealed partial class ModelImage : Component
         listed.ForEach(GameObjectUtil.DisposeGameObject);
     }
 
-    /// <param name="index">A position in <see cref="modelList"/>.</param>
+    /// <param name="index">An index into <see cref="modelList"/>.</param>
     public void OnDestroyModel(int index)
     {
         if (index < 0 || index >= modelList.Count)
@@ -194,7 +197,7 @@ public sealed partial class ModelImage : Component
         onload2 = null;
     }
 
-    /// <summary>Ends the slot with all in it. The next request makes a new one.</summary>
+    /// <summary>Destroys the slot with everything in it. The next request makes a new slot.</summary>
     public void DestroyModelImage()
     {
         ModelImageManager.instance.remove(this);
@@ -203,7 +206,7 @@ public sealed partial class ModelImage : Component
         wanted = null;
     }
 
-    /// <summary>The manager is about to end the slot.</summary>
+    /// <summary>Lets go of the slot and the models. Called by the manager before it destroys the slot.</summary>
     internal void LeaveSlot()
     {
         Dispose();

@@ -16,7 +16,7 @@ public sealed class ModelImageManager
 
     readonly Dictionary<string, GameObject> templateCache = [];
 
-    /// <summary>By slot number; a free number has none.</summary>
+    /// <summary>The slots by their numbers; null at a free number.</summary>
     readonly List<Slot?> slots = [];
     Transform? _root;
 
@@ -38,7 +38,7 @@ public sealed class ModelImageManager
         }
     }
 
-    /// <summary>A new slot for the image, or the one that it has. Null when its template is missing.</summary>
+    /// <summary>Returns the image's slot, making one when there is none; null when the slot's template is missing.</summary>
     public ModelRoot? add(ModelImage mi)
     {
         int number = NumberOf(mi);
@@ -85,7 +85,9 @@ public sealed class ModelImageManager
 
     int NumberOf(ModelImage image) => slots.FindIndex(slot => ReferenceEquals(slot?.Image, image));
 
-    /// <summary>Returns the slot's position: a new number goes on along the first row, a freed one is placed by rows.</summary>
+    /// <summary>
+    /// Gives the slot a number and returns its position: a new number goes on along the first row, a freed one is placed by rows.
+    /// </summary>
     Vector3 TakeNumber(Slot slot)
     {
         int number = slots.IndexOf(null);

@@ -24,7 +24,7 @@ public sealed class ModelRoot : Component
     [Authored]
     public int depth = 1;
 
-    /// <summary>Where models go.</summary>
+    /// <summary>The parent of the models.</summary>
     [Authored]
     public Transform? cont;
 
@@ -70,7 +70,10 @@ public sealed class ModelRoot : Component
         rawImage.Enabled = true;
     }
 
-    /// <summary>Switches camera and image off too: without the texture, one would draw on the screen and the other be white.</summary>
+    /// <summary>
+    /// Releases the texture and switches camera and image off: without a texture the camera would draw on the screen, and the image be
+    /// white.
+    /// </summary>
     public void removeRenderTexture()
     {
         if (renderTexture is null)
@@ -91,7 +94,9 @@ public sealed class ModelRoot : Component
 
     protected override void OnCreated() => GameObject.GetOrAdd<LightRoom>();
 
-    /// <summary>An image whose element was never shown does not hear of its own destruction.</summary>
+    /// <summary>
+    /// Ends the slot when its owner is gone: an image whose element was never shown does not hear of its own destruction.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (!Alive(Owner))

@@ -1,6 +1,8 @@
 using kq;
 
-/// <summary>The banner of a rage skill: its name and icon, and the hero posed beside them. In a joint skill a second hero stands behind.</summary>
+/// <summary>
+/// The banner of a rage skill: its name and icon, and the hero posed beside them. In a joint skill a second hero stands behind.
+/// </summary>
 [Authored]
 public sealed class NuqiEffectCtrl : Component
 {
@@ -8,7 +10,7 @@ public sealed class NuqiEffectCtrl : Component
     static readonly Vector3 secondPosition = new(-0.8f, -0.3f, 1.1f);
     static readonly Vector3 secondAngles = new(0, 145, 0);
 
-    /// <summary>Where the models stand.</summary>
+    /// <summary>The parent of the hero models.</summary>
     public Transform j_pos;
     public Image icon;
 
@@ -32,7 +34,7 @@ public sealed class NuqiEffectCtrl : Component
     Performer? hero;
     Performer? hero2;
 
-    /// <param name="heroName">Shown only for the player's lord; all others have the name of their table.</param>
+    /// <param name="heroName">Shown only for the player's lord; all other heroes show the name in their table row.</param>
     /// <param name="npcId">The unit type of the hero: 0 the hero table, 1 the NPC table.</param>
     /// <param name="heroId2">The second hero, or 0.</param>
     public void SetupHero(int heroid, int skillid, string heroName, int npcId, int heroId2)
@@ -98,7 +100,9 @@ public sealed class NuqiEffectCtrl : Component
         LuaUtil.setFont(text, FONT);
     }
 
-    /// <summary>A rig takes the place of its pose again when it starts and whenever it is shown.</summary>
+    /// <summary>
+    /// Places the second hero in every frame: a rig moves back to its pose's position when it starts and whenever it is shown.
+    /// </summary>
     protected override void OnLateUpdate() => PlaceSecondHero();
 
     bool Shows(int heroid) => hero?.Config.id == heroid;
@@ -124,7 +128,9 @@ public sealed class NuqiEffectCtrl : Component
         PlayTween();
     }
 
-    /// <summary>The pose's own place is the same for both heroes: they would stand in each other.</summary>
+    /// <summary>
+    /// Moves the second hero behind the first. The pose's own position is the same for both, so they would stand in each other.
+    /// </summary>
     void PlaceSecondHero()
     {
         if (hero2?.Use.Model is not { } model)

@@ -25,13 +25,15 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
     public GameObject? UpLayer { get; init; }
     public int UpOrDown { get; init; } = BELOW;
 
-    /// <summary>The effect's renderers keep their orders among each other.</summary>
+    /// <summary>True when the effect's renderers keep their sorting orders among each other.</summary>
     public bool HasEffectOrder { get; init; }
 
-    /// <summary>Null while it loads, and once it has been destroyed or has gone back to the pool with its element.</summary>
+    /// <summary>
+    /// The effect's object; null while it loads, and once it has been destroyed or has gone back to the pool with its element.
+    /// </summary>
     public GameObject? Object => use.Model;
 
-    /// <summary>Its element or its object is gone, and nobody has removed it.</summary>
+    /// <summary>True when the effect's element or object is gone, and nobody has removed the effect.</summary>
     public bool IsOrphan => target == null || (Status == EffectStatus.NORMAL && use.IsOver);
 
     /// <summary>The object as it arrived, which the up-layer element's canvas may still list.</summary>
@@ -78,7 +80,7 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
         return UpLayer != null ? Lift(UpLayer, effect, canvas?.SortingOrder ?? 0) : null;
     }
 
-    /// <summary>Gives back all that it holds. An object that is still to come is no longer wanted.</summary>
+    /// <summary>Gives back the object and releases the callback. An object that is still loading is no longer wanted.</summary>
     public void Delete()
     {
         Status = EffectStatus.DELETED;

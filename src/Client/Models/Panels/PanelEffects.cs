@@ -13,7 +13,7 @@ sealed class PanelEffects
 
     public PanelEffect? Find(Predicate<PanelEffect> wanted) => items.Find(wanted);
 
-    /// <summary>Lists the effect and asks for its object. One that arrives for nobody goes back to the pool.</summary>
+    /// <summary>Lists the effect and loads its object. An object that is no longer wanted on arrival goes back to the pool.</summary>
     public void Load(PanelEffect item, string prefab, int layer, Action<GameObject> arrived)
     {
         items.Add(item);

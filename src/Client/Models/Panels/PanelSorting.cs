@@ -13,7 +13,7 @@ static class PanelSorting
         return canvas is { OverrideSorting: false } ? CanvasOf(canvas.Transform.Parent) ?? canvas : canvas;
     }
 
-    /// <summary>The highest order of a canvas and of those below it that count as the panel's.</summary>
+    /// <summary>Returns the highest sorting order of a canvas and of the nested canvases that count as the panel's.</summary>
     public static int HighestOrder(Canvas panel)
     {
         int highest = panel.SortingOrder;
@@ -23,7 +23,7 @@ static class PanelSorting
         return highest;
     }
 
-    /// <summary>Draws all renderers of an object that many orders above the canvas of an element.</summary>
+    /// <summary>Draws all renderers of an object <paramref name="orders"/> sorting orders above the canvas of an element.</summary>
     public static void SortAbove(GameObject drawn, Transform? element, int orders)
     {
         if (CanvasOf(element) is { } canvas)

@@ -5,7 +5,9 @@ readonly record struct Placement(Vector3 Position, Vector3 Scale, Quaternion Rot
 
     public static Placement Of(Transform placed) => new(placed.LocalPosition, placed.LocalScale, placed.LocalRotation);
 
-    /// <summary>With the scale that the table of general models has for the model at this path, if it has one.</summary>
+    /// <summary>
+    /// Returns the placement scaled by the model's row in the table of general models; unchanged when the path has no row.
+    /// </summary>
     public Placement WithTableScale(string prefab)
     {
         const float PANEL_SCALE = 0.54f / 1.2f;

@@ -31,7 +31,7 @@ sealed class RageBannerHolder
         ModelManager.GetInst().LoadModel(TEMPLATE, layer, (answer, _) => onSkillShanload(answer as GameObject));
     }
 
-    /// <summary>A banner that is closed before its template is there arrives hidden.</summary>
+    /// <summary>Hides the banner of a hero. A banner that is closed before its template is there arrives hidden.</summary>
     public void Close(int heroId)
     {
         nq?.close(heroId);

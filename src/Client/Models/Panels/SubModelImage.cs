@@ -11,7 +11,7 @@ public sealed class SubModelImage(Transform trans, int layer, Vector3 orig, Rect
     /// <summary>The render layer of the slot.</summary>
     public int layer { get; } = layer;
 
-    /// <summary>The world position that the picture's lower left corner had when this was made.</summary>
+    /// <summary>The world position that the picture's lower left corner had when this object was created.</summary>
     public Vector3 orig { get; } = orig;
 
     /// <summary>Returns the effect's id.</summary>
@@ -30,7 +30,7 @@ public sealed class SubModelImage(Transform trans, int layer, Vector3 orig, Rect
     {
         items.RemoveOrphans();
         items.Remove(items.Find(other => other.Target == target));
-        target.GetOrAdd<UIEffectTarget>(); // now, so that it hears of a dialog that opens during the load
+        target.GetOrAdd<UIEffectTarget>(); // added now, so that the target hears of a dialog that opens during the load
         var item = new PanelEffect(++seq, prefab, target, new(Vector3.Zero, scale, rot), onload);
         items.Load(item, prefab, Layers.UIEmbededEffect, onLoad);
         return item.Id;

@@ -1,4 +1,6 @@
-/// <summary>Keeps an effect at a panel element: directly, or in a model picture's slot at the spot that is drawn over the element.</summary>
+/// <summary>
+/// Keeps an effect at a panel element: directly, or in a model picture's slot at the spot that is drawn over the element.
+/// </summary>
 [LuaVisible("UIEffectFollow")]
 public sealed class UIEffectFollow : ElementFollower
 {
@@ -7,7 +9,7 @@ public sealed class UIEffectFollow : ElementFollower
 
     Vector3? prevPos;
 
-    /// <summary>A new follower on the effect, in place of any other.</summary>
+    /// <summary>Adds a new follower to the effect, in place of any other.</summary>
     internal static UIEffectFollow Attach(GameObject effect, GameObject element, Vector3 offset, IEffectContainer container)
     {
         var follower = LuaUtil.Add<UIEffectFollow>(effect)!;
@@ -36,7 +38,9 @@ public sealed class UIEffectFollow : ElementFollower
 
     Vector3 FollowDirectly() => Transform.Position = target!.TransformPoint(offset);
 
-    /// <summary>The picture's local units are the pixels of the camera's texture.</summary>
+    /// <summary>
+    /// Moves the effect to the spot that is drawn over the element. The picture's local units are the pixels of the camera's texture.
+    /// </summary>
     Vector3 FollowInPicture(Camera camera, RectTransform picture)
     {
         var point = picture.InverseTransformPoint(target!.Position) - new Vector3(picture.Rect.Position, 0) + offset;

@@ -22,7 +22,7 @@ public sealed class UIEffectLayer : Component, IEffectContainer
     Transform? trans;
     int layer = Layers.UI;
 
-    /// <summary>Until the layer of the scene awakes, this is one without an object, which gets no updates.</summary>
+    /// <summary>The scene's layer. Until that awakes, a stand-in without an object is returned, which gets no updates.</summary>
     public static UIEffectLayer instance => _instance != null ? _instance : _instance = new();
 
     /// <summary>How many effects had an up-layer element when the last such one was added.</summary>
@@ -47,7 +47,7 @@ public sealed class UIEffectLayer : Component, IEffectContainer
             ? Load(prefab, new(++seq, prefab, target, new(offset, scale, rot), onload) { HasEffectOrder = haseffectlayer })
             : 0;
 
-    /// <summary>The effect is drawn directly below <paramref name="upLayer"/>.</summary>
+    /// <summary>Adds an effect that is drawn directly below <paramref name="upLayer"/>.</summary>
     public uint Add(
         string prefab,
         GameObject? target,
@@ -81,7 +81,7 @@ public sealed class UIEffectLayer : Component, IEffectContainer
         int _upOrdown
     ) => AddBeside(prefab, target, upLayer, _upOrdown, new(offset, scale, rot), onload, false);
 
-    /// <summary>A character on an element, with weapons as <see cref="ModelManager.LoadWeapon"/> names them.</summary>
+    /// <summary>Adds a character to an element, with weapons as <see cref="ModelManager.LoadWeapon"/> names them.</summary>
     public uint AddRole(
         string body,
         string? weapon,
@@ -106,7 +106,10 @@ public sealed class UIEffectLayer : Component, IEffectContainer
         }
     }
 
-    /// <summary>An empty object above all panels that follows the element, for the caller's effects. It is hidden while the panel is covered.</summary>
+    /// <summary>
+    /// Adds an empty object above all panels that follows the element, for the caller's effects. The object is hidden while the panel is
+    /// covered.
+    /// </summary>
     public GameObject AddStub(GameObject target, Vector3 offset, Vector3 scale, Quaternion rot)
     {
         ArgumentNullException.ThrowIfNull(target);
@@ -119,7 +122,7 @@ public sealed class UIEffectLayer : Component, IEffectContainer
         return stub;
     }
 
-    /// <summary>Shows the rage banner, and returns 0. Only the request that loads it places it and hears of it.</summary>
+    /// <summary>Shows the rage banner, and returns 0. Only the request that loads the banner places it and gets its callback.</summary>
     /// <param name="npcId">The hero's unit type.</param>
     /// <param name="hejiId">The second hero of a joint skill, or 0.</param>
     public uint CreateSkillShan(
@@ -171,20 +174,22 @@ public sealed class UIEffectLayer : Component, IEffectContainer
 
     public void playEffect(GameObject go) => go.GetOrAdd<ParticleAndAnimation>().PlayOnce();
 
-    /// <summary>Scripts still call it; effects on panels are never paused.</summary>
+    /// <summary>Does nothing; scripts still call this method. Effects on panels are never paused.</summary>
     public void PauseEffectItem(uint id) { }
 
-    /// <summary>Scripts still call it; effects on panels are never paused.</summary>
+    /// <summary>Does nothing; scripts still call this method. Effects on panels are never paused.</summary>
     public void ContinueEffectItem(uint id) { }
 
-    /// <summary>Lets an image appear within <paramref name="tm"/> seconds, or with type 2 burns it away. Afterwards it is whole again.</summary>
+    /// <summary>
+    /// Lets an image appear within <paramref name="tm"/> seconds, or with type 2 burns it away. Afterwards the image is whole again.
+    /// </summary>
     /// <param name="onload">Called at the end, unless the image is gone.</param>
     public void PlayUIImageDisSolve(Graphic img, int type, float tm, LuaFunctionRef? onload = null) =>
         dissolves.Start(img, type, tm, onload);
 
     internal int Count => items.Count;
 
-    /// <summary>For a restart. The layer of the scene stays, and ids go on counting.</summary>
+    /// <summary>Removes all effects, for a restart. The layer of the scene stays, and ids go on counting.</summary>
     internal static void Reset()
     {
         _instance?.Clear();

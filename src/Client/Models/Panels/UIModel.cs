@@ -7,7 +7,7 @@ using kq.res;
 [LuaVisible("UIModel")]
 public sealed class UIModel : Component
 {
-    /// <summary>Added to the canvas's sorting order.</summary>
+    /// <summary>The offset that is added to the canvas's sorting order.</summary>
     [Authored]
     public int sortOffset = 1;
 
@@ -20,7 +20,7 @@ public sealed class UIModel : Component
     bool blur;
     int curid;
 
-    /// <summary>Of the first model, like <see cref="rot"/> and <see cref="scale"/>.</summary>
+    /// <summary>The local position of the first model; <see cref="rot"/> and <see cref="scale"/> are the first model's too.</summary>
     public Vector3 pos
     {
         get => FirstPlacement.Position;
@@ -51,7 +51,9 @@ public sealed class UIModel : Component
         }
     }
 
-    /// <summary>Shows one model in place of all of other paths. Asked again, it only moves the model, and calls back at once with id 0.</summary>
+    /// <summary>
+    /// Shows one model and removes those of other paths. A repeated call only moves the model, and calls back at once with id 0.
+    /// </summary>
     public int ShowByPos(string prefab, Vector3 pos, Vector3 scale, Quaternion rot, LuaFunctionRef? onload = null)
     {
         var placement = new Placement(pos, scale, rot);
@@ -71,7 +73,9 @@ public sealed class UIModel : Component
         return same.Id;
     }
 
-    /// <summary>As <see cref="ShowByPos"/>, at the element's origin whatever the placement says.</summary>
+    /// <summary>
+    /// Shows one model like <see cref="ShowByPos"/>, but at the element's origin: position, scale and rotation are ignored.
+    /// </summary>
     public void Show(string prefab, Vector3 pos, Vector3 scale, Quaternion rot, LuaFunctionRef? onload = null) =>
         ShowByPos(prefab, Vector3.Zero, Vector3.One, Quaternion.Identity, onload);
 
@@ -89,7 +93,9 @@ public sealed class UIModel : Component
         return Load("horse/" + prefab, prefab, new(pos, scale, rot), onload);
     }
 
-    /// <summary>One more model, one order lower than those of the show operations, with weapons as <see cref="ModelManager.LoadWeapon"/> names them.</summary>
+    /// <summary>
+    /// Adds a model, one sorting order below those of the show methods, with weapons as <see cref="ModelManager.LoadWeapon"/> names them.
+    /// </summary>
     public int AddByPos(string prefab, string? weapon, Vector3 pos, Vector3 scale, Quaternion rot, LuaFunctionRef? onload = null)
     {
         var item = NewItem("", new(pos, scale, rot), onload);
@@ -99,18 +105,18 @@ public sealed class UIModel : Component
 
     public Transform? GetById(int id) => items.Find(item => item.Id == id)?.Model;
 
-    /// <param name="index">A position among the models, in the order of their requests.</param>
+    /// <param name="index">An index among the models, in the order of their requests.</param>
     public GameObject? GetModelGo(int index) => items.ElementAtOrDefault(index)?.Model?.GameObject;
 
-    /// <summary>Has no effect before the model is there.</summary>
+    /// <summary>Sets a model's local position. Does nothing before the model has loaded.</summary>
     public void SetPos(int id, Vector3 pos) => GetById(id)?.LocalPosition = pos;
 
-    /// <summary>Has no effect before the model is there.</summary>
+    /// <summary>Sets a model's local rotation. Does nothing before the model has loaded.</summary>
     public void SetRotation(int id, Quaternion rot) => GetById(id)?.LocalRotation = rot;
 
     public void Remove(int id) => RemoveAll(item => item.Id == id);
 
-    /// <summary>The show operations sort from this object's canvas, instead of the nearest one.</summary>
+    /// <summary>Makes the show methods sort from this object's canvas, instead of the nearest one.</summary>
     public void SetPanelRootGo(GameObject? go) => panelRootGo = go;
 
     [Callable]
@@ -119,7 +125,7 @@ public sealed class UIModel : Component
     [Callable]
     public void OnFocus() => SetBlur(false);
 
-    /// <summary>The element goes back to a pool, such as a list's.</summary>
+    /// <summary>Removes all models when the element goes back to a pool, such as a list's.</summary>
     [Callable, LuaHidden]
     public void OnDespawn()
     {
@@ -222,12 +228,12 @@ public sealed class UIModel : Component
     {
         public int Id => id;
 
-        /// <summary>Empty for an added model.</summary>
+        /// <summary>The path or name that a show method was given; empty for a model of <see cref="AddByPos"/>.</summary>
         public string Prefab => prefab;
         public LuaFunctionRef? OnLoad => onload;
         public Placement Placement { get; set; }
 
-        /// <summary>Null until the model has arrived.</summary>
+        /// <summary>The use of the model; null until the model has arrived.</summary>
         public ModelUse? Use { get; set; }
         public Transform? Model => Use?.Model?.Transform;
     }

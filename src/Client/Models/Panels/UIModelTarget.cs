@@ -1,3 +1,3 @@
-/// <summary>On an element that a <see cref="UIModelObj"/> belongs to.</summary>
+/// <summary>The component on an element that a <see cref="UIModelObj"/> belongs to.</summary>
 [LuaVisible("UIModelTarget")]
 public sealed class UIModelTarget : FollowedElement;

@@ -1,6 +1,9 @@
 namespace kq;
 
-/// <summary>Watches the animator beside it once a frame and calls handlers by the full-path hash of a state. Also takes two clip events.</summary>
+/// <summary>
+/// Watches the animator beside it once a frame and calls handlers by the full-path hash of a state; also passes on two clip events. Nothing
+/// here adds it, but a template may; the battle learns of states through a <see cref="StateRelay"/>.
+/// </summary>
 public partial class AnimatorHelper : Component
 {
     public delegate void OnStateChange(Animator animator, int oldHash, int newHash);

@@ -4,8 +4,8 @@ public static class AnimatorRelays
     static readonly List<StateRelay> found = [];
 
     /// <summary>
-    /// For a controller that goes while its model stays: empties the slots that hold methods of <paramref name="owner"/>. Without an
-    /// owner it empties all, as the model pool does at a give-back.
+    /// Clears the relay callbacks that are methods of <paramref name="owner"/>, for a controller that goes while its model stays. Without
+    /// an owner all callbacks are cleared, as when the model pool takes a model back.
     /// </summary>
     public static void ClearRelays(this Animator animator, object? owner = null)
     {

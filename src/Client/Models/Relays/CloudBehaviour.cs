@@ -1,7 +1,7 @@
 /// <summary>Chains the states of the cloud curtain: leaving one sets the flag of the next.</summary>
 public class CloudBehaviour : StateInfoRelay
 {
-    /// <summary>The state that it sits on.</summary>
+    /// <summary>The name of the animator state that this behaviour sits on.</summary>
     [Authored]
     public string action = "";
 

@@ -1,4 +1,7 @@
-/// <summary>Reports a skill state. The numbered classes exist so that a controller can look each state up by its class.</summary>
+/// <summary>
+/// Reports a skill state. Nothing here uses it; controllers listen to the numbered classes below, which exist so that each state can be
+/// looked up by its class.
+/// </summary>
 public class SkillBehaviour : StateInfoRelay;
 
 public class SkillBehaviour1 : StateInfoRelay;

@@ -1,4 +1,4 @@
-/// <summary>A relay whose callbacks learn which state it is and how far it has played.</summary>
+/// <summary>A relay whose callbacks get the animator state, with how far it has played.</summary>
 public abstract class StateInfoRelay : StateRelay
 {
     public Action<AnimatorStateInfo>? stateEnter;

@@ -37,7 +37,7 @@ public partial class BindPoint
         GameObject? find(string name) => RigSearch.find(name, Transform);
     }
 
-    /// <summary>The bone of exactly that name, else the model's root. The bones are collected once.</summary>
+    /// <summary>Returns the bone of exactly that name, else the model's root. The bones are collected once.</summary>
     public Transform GetBone(string name)
     {
         if (name.Equals("root", StringComparison.OrdinalIgnoreCase))
@@ -48,7 +48,7 @@ public partial class BindPoint
         return bones.TryGetValue(name, out var bone) && bone.IsChildOf(Transform) ? bone : Transform;
     }
 
-    /// <summary>Adds all below the root by name, depth first; of two namesakes the later one stays.</summary>
+    /// <summary>Adds all transforms below the root to the map by name, depth first; of two with one name the later one stays.</summary>
     [LuaHidden]
     public void FindBone(Dictionary<string, Transform> map, Transform? root)
     {
@@ -61,7 +61,9 @@ public partial class BindPoint
         }
     }
 
-    /// <summary>Fills the script's own table: a map parameter would get a copy of it.</summary>
+    /// <summary>
+    /// <see cref="FindBone"/> for scripts: fills the script's own table, of which a dictionary parameter would only get a copy.
+    /// </summary>
     [LuaVisible("FindBone")]
     public void FindScriptBone(LuaTableRef map, Transform? root)
     {
@@ -72,7 +74,9 @@ public partial class BindPoint
                 map.Set(name, bone);
     }
 
-    /// <summary>The anchor for a bind text of the effect table: a point from "1" to "7", or a bone. The root stands in for a missing one.</summary>
+    /// <summary>
+    /// The anchor for a bind text of the effect table: a point from "1" to "7", or a bone. The root stands in for a missing one.
+    /// </summary>
     public Transform showPos(string name) =>
         CodeOf(name) switch
         {
@@ -86,7 +90,7 @@ public partial class BindPoint
             _ => GetBone(name),
         };
 
-    /// <summary>The further weapon points for "8", their effect points for "9".</summary>
+    /// <summary>Returns the further weapon points for "8", and their effect points for "9".</summary>
     public GameObject?[]? getOtherWeapon(string name) =>
         CodeOf(name) switch
         {
@@ -97,7 +101,9 @@ public partial class BindPoint
 
     public GameObject?[]? getBillet() => BilletPos;
 
-    /// <summary>Loads the weapon's model for each hand that has a point. They go back to the pool with the model.</summary>
+    /// <summary>
+    /// Loads the weapon's model for each hand that has a point. The weapons go back to the pool with the character's model.
+    /// </summary>
     [Callable]
     public void LoadWeaps(string? weapon) => LoadWeapsAndCallBack(weapon, null);
 

@@ -10,10 +10,10 @@ public partial class BindPoint
     /// <summary>One set for each skill, then that of the attack, then that of the relax. Show mode is on while there is a list.</summary>
     public List<skillinfo>? skilleffects;
 
-    /// <summary>A presentation is running; further ones are ignored.</summary>
+    /// <summary>True while a presentation is running; further ones are ignored.</summary>
     bool skilling;
 
-    /// <summary>The model has left <see cref="oldpos"/> to approach a target.</summary>
+    /// <summary>True when the model has left <see cref="oldpos"/> to approach a target.</summary>
     bool runing;
     Vector3 oldpos;
 
@@ -21,7 +21,7 @@ public partial class BindPoint
     [Callable]
     public void ShowEffectFx(int skillId) => ShowStartEffects(skillId, Layers.SkillCam, Transform.Forward);
 
-    /// <summary>The same on the model's own layer, and not turned.</summary>
+    /// <summary>Does what <see cref="ShowEffectFx"/> does, but on the model's own layer and without turning the effects.</summary>
     [Callable]
     public void ShowRelaxEffect(int skillId) => ShowStartEffects(skillId, GameObject.Layer, Vector3.Zero);
 
@@ -70,7 +70,7 @@ public partial class BindPoint
 
     public void playAttack() => Present(AttackSet, "attack", NO_SKILL);
 
-    /// <summary>After an approach the model attacks instead.</summary>
+    /// <summary>Plays the relax. When its set asks for an approach, the model attacks after the approach instead.</summary>
     public void playRelax() => Present(RelaxSet, RELAX, NO_SKILL);
 
     /// <summary>Shows an effect object and starts all that moves below it.</summary>
@@ -119,7 +119,9 @@ public partial class BindPoint
         skilling = false;
     }
 
-    /// <summary>A set whose approach has no target starts nothing, and leaves the rig free.</summary>
+    /// <summary>
+    /// Plays a state, after the approach that the set asks for. An approach without a target starts nothing, and leaves the rig free.
+    /// </summary>
     void Present(skillinfo set, string state, int skillIndex)
     {
         if (skilling)
@@ -136,7 +138,7 @@ public partial class BindPoint
         }
     }
 
-    /// <summary>Walks to one unit short of the target. Both are taken to have the same parent.</summary>
+    /// <summary>Walks to one unit short of the target. Model and target are taken to have the same parent.</summary>
     void Approach(Transform target, int skillIndex)
     {
         runing = true;
@@ -156,7 +158,7 @@ public partial class BindPoint
         }
     }
 
-    /// <summary>A hidden model runs no tasks, so it is reset at once.</summary>
+    /// <summary>Ends the presentation after a wait; at once for a hidden model, which runs no tasks.</summary>
     void ResetLater()
     {
         if (GameObject.ActiveInHierarchy)

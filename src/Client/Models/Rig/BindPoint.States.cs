@@ -10,10 +10,10 @@ public partial class BindPoint
     /// <summary>A mount whose walk follows the rider's.</summary>
     public BindPoint_horse? horse;
 
-    /// <summary>A detailed model for close views, which stands at ease from the start.</summary>
+    /// <summary>True for a detailed model for close views, which stands at ease from the start.</summary>
     bool isHighModel;
 
-    /// <summary>The model is to stand as soon as it has reached the idle state.</summary>
+    /// <summary>True when the model is to stand as soon as it has reached the idle state.</summary>
     bool standBol;
 
     /// <summary>Ends a cheer or a defeat, then enters or toggles the named state. "tskill" is the reaction to a hit.</summary>
@@ -81,7 +81,7 @@ public partial class BindPoint
         ResetLater();
     }
 
-    /// <summary>A model without a clip for it attacks instead.</summary>
+    /// <summary>Plays the relax clip. A model without one attacks instead.</summary>
     [Callable]
     public void relax()
     {
@@ -99,7 +99,7 @@ public partial class BindPoint
 
     public void idle(bool bo) => aim?.SetBool(STAND, bo);
 
-    /// <summary>Only for a model that has a "show" clip.</summary>
+    /// <summary>Plays the "show" clip, if the model has one.</summary>
     [Callable]
     public void skillshow()
     {
@@ -171,7 +171,7 @@ public partial class BindPoint
     [Callable]
     public void DoJump() => aim?.SetTrigger("jump");
 
-    /// <summary>Scripts still call it; they load mounts themselves.</summary>
+    /// <summary>Does nothing; scripts still call this method, and load mounts themselves.</summary>
     public void loadHorse() { }
 
     bool hasRelax => FindClip(RELAX) != null;
@@ -180,14 +180,14 @@ public partial class BindPoint
 
     AnimationClip? FindClip(string name) => aim?.Clips.FirstOrDefault(clip => clip.Name == name);
 
-    /// <summary>Each time the model is shown, since its animator begins anew then.</summary>
+    /// <summary>Sets the start stance. Runs each time the model is shown, since the animator begins anew then.</summary>
     void TakeStartState()
     {
         if (startState == POSE)
             topose(true);
         else if (isHighModel && hasRelax)
             SetStance(stand: true, posed: false);
-        // a unit's controller that has filled the slot keeps it
+        // a callback that a unit's controller has set is kept
         if (aim?.GetBehaviour<IdleBehaviour>() is { } relay)
             relay.stateEnter ??= onIdleStateEnter;
     }

@@ -16,11 +16,11 @@ public partial class BindPoint : ModelRig
     [Authored]
     public GameObject?[]? weapon_others;
 
-    /// <summary>Above the head, for bars and floating texts.</summary>
+    /// <summary>The point above the head, for bars and floating texts.</summary>
     [Authored]
     public GameObject? point_top;
 
-    /// <summary>At the feet.</summary>
+    /// <summary>The point at the feet.</summary>
     [Authored]
     public GameObject? point_botom;
 
@@ -33,11 +33,11 @@ public partial class BindPoint : ModelRig
     [Authored]
     public GameObject? weapon_effect_right;
 
-    /// <summary>One for each of <see cref="weapon_others"/>.</summary>
+    /// <summary>The effect points, one for each of <see cref="weapon_others"/>.</summary>
     [Authored]
     public GameObject?[]? weapon_effect_others;
 
-    /// <summary>Where bullets start; the tables count them from 1.</summary>
+    /// <summary>The points where bullets start; the tables count them from 1.</summary>
     [Authored]
     public GameObject?[]? BilletPos;
 
@@ -114,7 +114,7 @@ public partial class BindPoint : ModelRig
         camera.SetTrigger("play");
     }
 
-    /// <summary>Flashes the battle's screen that many times.</summary>
+    /// <summary>Flashes the battle's screen <paramref name="c"/> times.</summary>
     [Callable]
     public void onShan(int c)
     {
@@ -122,7 +122,10 @@ public partial class BindPoint : ModelRig
             BattleSceneController.instance.openShan(c);
     }
 
-    /// <summary>What happens when the model is hidden; scripts also call it on one that stays shown.</summary>
+    /// <summary>
+    /// Restores the opacity and ends tasks and pose when the model is hidden. Scripts also call this method on a model that stays
+    /// shown.
+    /// </summary>
     public void OnDisable()
     {
         Fade.setAlpha(1);
@@ -132,7 +135,9 @@ public partial class BindPoint : ModelRig
             ResetParam();
     }
 
-    /// <summary>The model goes back to its pool: what outlasts mere hiding ends too.</summary>
+    /// <summary>
+    /// Ends the fade, the approach and the pending stance, which outlast mere hiding, when the model goes back to its pool.
+    /// </summary>
     [Callable, LuaHidden]
     public void OnDespawn()
     {

@@ -1,4 +1,6 @@
-/// <summary>The rig of a mount. A rider is attached to <see cref="role_point"/>, and must be taken off before the mount is given back.</summary>
+/// <summary>
+/// The rig of a mount. A rider is attached to <see cref="role_point"/>, and must be taken off before the mount is given back.
+/// </summary>
 [LuaVisible("BindPoint_horse")]
 public partial class BindPoint_horse : ModelRig
 {
@@ -8,14 +10,17 @@ public partial class BindPoint_horse : ModelRig
     /// <summary>The rider; looked up at the first walk when nobody has set it.</summary>
     public BindPoint? role;
 
-    /// <summary>Only scripts read it.</summary>
+    /// <summary>A shadow setting that only scripts read.</summary>
     [Authored]
     public bool isShadowH = true;
 
     [Callable]
     public void findBind() => role_point = RigSearch.find("z_horse_point", Transform);
 
-    /// <summary>Mounts know "walk" and "relax"; the index is there for the likeness to <see cref="BindPoint.changeState"/>.</summary>
+    /// <summary>
+    /// Plays "walk" or "relax", the only states of a mount. The index is ignored; the signature matches
+    /// <see cref="BindPoint.changeState"/>.
+    /// </summary>
     public void changeState(string state, int index = 0)
     {
         if (state == "walk")
@@ -39,7 +44,7 @@ public partial class BindPoint_horse : ModelRig
     [Callable]
     public void relax() => aim?.SetTrigger("relax");
 
-    /// <summary>The next owner's mount must not move the last owner's rider.</summary>
+    /// <summary>Forgets the rider: the next owner's mount must not move the last owner's rider.</summary>
     [Callable, LuaHidden]
     public void OnDespawn() => role = null;
 }

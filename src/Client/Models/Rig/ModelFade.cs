@@ -1,9 +1,9 @@
 /// <summary>
-/// Fades a model in or out on the game's clock. It writes the shared materials, so all models that are drawn with them fade together.
+/// Fades a model in or out on the game's clock. The fade writes the shared materials, so all models that are drawn with them fade together.
 /// </summary>
 sealed class ModelFade(GameObject model)
 {
-    /// <summary>Collected at the first change: weapons that come later are not faded.</summary>
+    /// <summary>The model's renderers, collected at the first change: weapons that come later are not faded.</summary>
     Renderer[]? rd;
     bool run;
     bool show;

@@ -13,7 +13,7 @@ public abstract partial class ModelRig : Component
     WorldScaleWatch watch = new();
     Animator? _aim;
 
-    /// <summary>A negative scale is ignored.</summary>
+    /// <summary>Scales the model's effects, and on request the model too. A negative scale is ignored.</summary>
     public void SetScale(float scale, bool scaleModel = false)
     {
         if (scale < 0 || !CanScale)

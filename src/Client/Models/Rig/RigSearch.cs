@@ -1,7 +1,7 @@
 /// <summary>Searches for named points below a model. Where a name occurs twice, models rely on the order of each search.</summary>
 static class RigSearch
 {
-    /// <summary>By the whole name in any letter case. What lies below a child goes before the child itself.</summary>
+    /// <summary>Finds an object by its whole name, ignoring case. What lies below a child is searched before the child itself.</summary>
     public static GameObject? find(string name, Transform root)
     {
         foreach (var child in Children(root))
@@ -14,7 +14,7 @@ static class RigSearch
         return null;
     }
 
-    /// <summary>The objects whose names contain the pattern; of several below one joint, only the first.</summary>
+    /// <summary>Returns the objects whose names contain the pattern; of several below one joint, only the first.</summary>
     public static List<GameObject> finds_contain(string pattern, Transform root)
     {
         var found = new List<GameObject>();
@@ -30,7 +30,7 @@ static class RigSearch
         return found;
     }
 
-    /// <summary>By the exact name, below the model's first child, from the last child to the first.</summary>
+    /// <summary>Finds an object by its exact name below the model's first child, searching from the last child to the first.</summary>
     public static Transform? findGuadian(Transform model, string name) =>
         model.ChildCount > 0 ? findSpChild(model.GetChild(0), name) : null;
 
@@ -44,7 +44,7 @@ static class RigSearch
         return null;
     }
 
-    /// <summary>As <see cref="find"/>, but a direct child may also just contain the pattern.</summary>
+    /// <summary>Searches like <see cref="find"/>, but a direct child also matches when its name only contains the pattern.</summary>
     static GameObject? find_contain(string pattern, Transform root)
     {
         foreach (var child in Children(root))

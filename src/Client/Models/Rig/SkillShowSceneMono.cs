@@ -1,4 +1,6 @@
-/// <summary>The root of a stage on which one hero presents a skill. Its owner destroys it after the end, and the model goes with it.</summary>
+/// <summary>
+/// The root of a stage on which one hero presents a skill. The owner destroys the stage after the end, and the model goes with it.
+/// </summary>
 public partial class SkillShowSceneMono : Component
 {
     /// <summary>Seconds from <see cref="Play"/> to the skill.</summary>
@@ -22,8 +24,10 @@ public partial class SkillShowSceneMono : Component
     bool _isPlay;
     Action? onEndCallBack;
 
-    /// <summary>Hides the stage until the hero stands on it. One of the two callbacks is called, unless the stage is destroyed first.</summary>
-    /// <param name="loadFailedCallBack">The model cannot be had; the stage stays hidden.</param>
+    /// <summary>
+    /// Hides the stage until the hero stands on it. One of the two callbacks is called, unless the stage is destroyed first.
+    /// </summary>
+    /// <param name="loadFailedCallBack">Called when the model cannot be loaded; the stage stays hidden.</param>
     public void CreateRole(string name, int skillId, Action? loadOkCallBack, Action? loadFailedCallBack = null)
     {
         GameObject.SetActive(false);
@@ -47,7 +51,7 @@ public partial class SkillShowSceneMono : Component
         }
     }
 
-    /// <summary>Does nothing before the hero is there.</summary>
+    /// <summary>Starts the camera's animation and the skill. Does nothing before the hero's model has loaded.</summary>
     public void Play(Action? endCallBack)
     {
         if (!loadDone)

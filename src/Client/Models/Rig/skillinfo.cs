@@ -1,4 +1,6 @@
-/// <summary>The effects and targets of one action of a rig in show mode. Each template is copied when it is first needed, and only once.</summary>
+/// <summary>
+/// The effects and targets of one action of a rig in show mode. Each template is copied when it is first needed, and only once.
+/// </summary>
 [LuaVisible("skillinfo"), Authored]
 public class skillinfo
 {
@@ -62,7 +64,7 @@ public class skillinfo
             _ => null,
         };
 
-    /// <summary>The skill's effect starts at its target but does not follow it.</summary>
+    /// <summary>True when the skill's effect starts at its target but does not follow it.</summary>
     internal bool StaysInWorld => localType is SkillLocType.Attack_self_by_world or SkillLocType.Attack_pos_by_world;
 
     static GameObject? CopyOnce(ref GameObject? copy, GameObject? template)

@@ -3,25 +3,27 @@ using kq.res;
 namespace kq;
 
 /// <summary>
-/// The material effects of one unit model: dissolve, hit flash, side colour, shader swaps. They act on the renderers' own materials, which
-/// the model loses at its give-back. The owner calls <see cref="Update"/> every frame.
+/// The material effects of one unit model: dissolve, hit flash, side colour, shader swaps. The effects act on the renderers' own materials,
+/// which the model loses when it is given back. The owner calls <see cref="Update"/> every frame.
 /// </summary>
 public class RoleRender
 {
     const float hurtMaxTime = 0.5f;
     const float FULL_RIM = 0.5f;
 
-    // the battle's darkening overlay is drawn between these two
+    // render queues; the battle's darkening overlay is drawn between the two
     const int BELOW_OVERLAY = 2000;
     const int ABOVE_OVERLAY = 2451;
 
-    /// <summary>Each with the use of its pooled model: a weapon that was given back may be in somebody else's hand by now.</summary>
+    /// <summary>
+    /// The renderers, each with the use of its pooled model: a weapon that was given back may be in somebody else's hand by now.
+    /// </summary>
     readonly List<(Renderer Renderer, ModelUse Use)> rs = [];
     float burnTime;
     float burnMaxTime;
     float hurtTime;
 
-    /// <summary>What each material had before the first replacement; null while none is in force.</summary>
+    /// <summary>The shader that each material had before the first replacement; null while no replacement is in force.</summary>
     Dictionary<Material, Shader?>? oldShaders;
 
     /// <param name="hero">Named in the log when a hero's model has no material.</param>
@@ -43,14 +45,16 @@ public class RoleRender
         }
     }
 
-    /// <summary>Dissolves the model within that many seconds. It stays so until <see cref="RevertShader"/>.</summary>
+    /// <summary>
+    /// Dissolves the model within <paramref name="maxTime"/> seconds. The model stays dissolved until <see cref="RevertShader"/>.
+    /// </summary>
     public void StartBurnEffect(float maxTime)
     {
         ReplaceShader("Custom/dissolve");
         burnMaxTime = maxTime;
     }
 
-    /// <summary>An unknown name changes nothing; the search has logged it.</summary>
+    /// <summary>Gives all materials the named shader. An unknown name changes nothing; the look-up has logged it.</summary>
     public void ReplaceShader(string shaderName)
     {
         var shader = AssetLoader2.Instance is { } loader ? loader.FindShader(shaderName) : Shader.Find(shaderName);
@@ -128,7 +132,9 @@ public class RoleRender
 
     static bool IsOurs((Renderer Renderer, ModelUse Use) mesh) => mesh.Renderer != null && !mesh.Use.IsOver;
 
-    /// <summary>Runs in every frame of an effect, so it walks the list itself and allocates nothing.</summary>
+    /// <summary>
+    /// Sets a property on all materials. A plain loop, because this runs in every frame of an effect and must not allocate.
+    /// </summary>
     void SetFloat(string property, float value)
     {
         foreach (var mesh in rs)

@@ -1,6 +1,8 @@
 namespace kq;
 
-/// <summary>The table row of a unit, whether it is a hero or an NPC. What the row lacks, or a unit without a row, answers 0 or "".</summary>
+/// <summary>
+/// The table row of a unit, whether it is a hero or an NPC. What the row lacks, or a unit without a row, answers 0 or "".
+/// </summary>
 public class cUnitConfig
 {
     public const uint HERO = 0;
@@ -36,7 +38,7 @@ public class cUnitConfig
     /// <summary>1 for the player's own lord.</summary>
     public int lordFlag => heroCfg?.lordFlag ?? npcCfg?.lordFlag ?? 0;
 
-    /// <summary>No unit has a bullet of its own: skills name theirs.</summary>
+    /// <summary>Always empty: no unit has a bullet of its own, skills name theirs.</summary>
     public string bullet => "";
 
     // heroes only

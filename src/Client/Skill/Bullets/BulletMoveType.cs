@@ -1,6 +1,9 @@
 namespace kq.skill.model;
 
-/// <summary>The values of <c>BulletConfig.movetype</c>.</summary>
+/// <summary>
+/// The values of <c>BulletConfig.movetype</c>. Nothing here uses it; <see cref="SkillBullet"/> chooses a bullet's path by the curve type
+/// that the scripts pass.
+/// </summary>
 public static class BulletMoveType
 {
     public const int NONE = 1;

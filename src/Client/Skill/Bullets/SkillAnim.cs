@@ -10,7 +10,7 @@ public class SkillAnim : Component
     public float yMult = 1;
     public float zMult = 1;
 
-    /// <summary>Where forward is.</summary>
+    /// <summary>The rotation that is applied to the offsets, and so sets the forward direction.</summary>
     public Quaternion rot = Quaternion.Identity;
 
     float startTm;

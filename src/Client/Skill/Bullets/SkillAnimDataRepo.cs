@@ -1,6 +1,8 @@
 namespace kq.skill.SkillAnimaShow;
 
-/// <summary>The curve records of bullets, by type. The client loads none, so a bullet with a type flies straight after an error line.</summary>
+/// <summary>
+/// The curve records of bullets, by type. The client loads none, so a bullet with a type flies straight after an error line.
+/// </summary>
 public static class SkillAnimDataRepo
 {
     public static readonly Dictionary<int, SkillAnimData> animDatas = [];

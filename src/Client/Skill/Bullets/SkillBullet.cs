@@ -3,11 +3,12 @@ using kq.skill.SkillAnimaShow;
 namespace kq.skill;
 
 /// <summary>
-/// The moving bullets of a battle. They run on the self clock: during a main skill only those fly on that were shot in it. Main thread only.
+/// The moving bullets of a battle. Bullets run on the self clock: during a main skill only those fly on that were shot in that skill. Main
+/// thread only.
 /// </summary>
 public class SkillBullet
 {
-    /// <summary>Longer than any flight: a bullet removes its effect itself.</summary>
+    /// <summary>The life time of a bullet's effect, longer than any flight: a bullet removes its effect itself.</summary>
     const float EFFECT_SECONDS = 600;
     const int TRACES_TARGET = 1;
 
@@ -16,7 +17,7 @@ public class SkillBullet
 
     public int Count => datas.Count;
 
-    /// <summary>A shooter without a model shoots nothing.</summary>
+    /// <summary>Shoots a bullet. A shooter without a model shoots nothing.</summary>
     /// <param name="tpid">Above 0: the type of a curve in <see cref="SkillAnimDataRepo"/>.</param>
     /// <param name="destPos">Where a bullet that traces no target ends, at the height of its start.</param>
     public void AddBullet(
@@ -60,7 +61,7 @@ public class SkillBullet
         datas.Add(bullet);
     }
 
-    /// <param name="tm">The self clock.</param>
+    /// <param name="tm">The time of the self clock.</param>
     /// <param name="onMainSkill">A main or super skill is playing.</param>
     public void Update(float tm, bool onMainSkill)
     {
@@ -76,7 +77,9 @@ public class SkillBullet
         }
     }
 
-    /// <summary>The self clock falls back by <paramref name="backTime"/>; the skill's own bullets stay where they are in their flight.</summary>
+    /// <summary>
+    /// The self clock falls back by <paramref name="backTime"/>; the skill's own bullets stay where they are in their flight.
+    /// </summary>
     public void OnMainSkillEnd(float backTime)
     {
         foreach (var bullet in datas)
@@ -87,7 +90,7 @@ public class SkillBullet
         }
     }
 
-    /// <summary>The record may serve another bullet by now.</summary>
+    /// <summary>Hands the shown effect to its bullet, unless the pooled record serves another bullet by now.</summary>
     static void OnEffectLoad(GameObject obj, int effectIndex, object?[] param)
     {
         if (param[0] is SkillBulletData bullet && bullet.effectIndex == effectIndex)

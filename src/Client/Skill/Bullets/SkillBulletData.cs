@@ -2,7 +2,7 @@ using kq.skill.SkillAnimaShow;
 
 namespace kq.skill;
 
-/// <summary>One flight of a bullet: straight, or along a curve whose z runs from start to end. Records are used again.</summary>
+/// <summary>One flight of a bullet: straight, or along a curve whose z runs from start to end. The records are pooled.</summary>
 sealed class SkillBulletData
 {
     public SkillAnimData? animData;
@@ -13,7 +13,7 @@ sealed class SkillBulletData
     public float duration;
     public int effectIndex;
 
-    /// <summary>It was shot during the main or super skill that is playing.</summary>
+    /// <summary>True when the bullet was shot during the main or super skill that is playing.</summary>
     public bool runOnMainSkill;
 
     /// <summary>The effect's container, once that is shown.</summary>
@@ -25,7 +25,9 @@ sealed class SkillBulletData
     Quaternion baseRot;
     Vector3 baseScale;
 
-    /// <param name="traced">The hero that it follows; without one it ends above or below <paramref name="destPos"/>.</param>
+    /// <param name="traced">
+    /// The hero that the bullet follows; without one the flight ends above or below <paramref name="destPos"/>.
+    /// </param>
     public void Aim(Vector3 muzzle, Vector3 offset, Role? traced, Vector3 destPos)
     {
         target = traced;
@@ -44,7 +46,7 @@ sealed class SkillBulletData
         obj.Name += "_" + Time.FrameCount;
     }
 
-    /// <summary>Returns whether it is still flying.</summary>
+    /// <summary>Moves the bullet to its position at that time. Returns whether the bullet is still flying.</summary>
     public bool Run(float tm)
     {
         float t = SkillAnimData.Fraction(tm - startTm, duration);

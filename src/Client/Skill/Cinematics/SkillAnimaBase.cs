@@ -5,27 +5,27 @@ namespace kq.skill;
 
 /// <summary>
 /// The life of a skill's cinematic: it waits for its object, plays, and ends once, whatever ends it. At the end everything is restored
-/// before the first event goes out. One that never got its object ends without events. Main thread only.
+/// before the first event goes out. A cinematic that never got its object ends without events. Main thread only.
 /// </summary>
 public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
 {
-    /// <summary>The game's time at which it ends; 0 while no end is set.</summary>
+    /// <summary>The game time at which the cinematic ends; 0 while no end is set.</summary>
     public float m_fExitTime { get; private set; }
 
-    /// <summary>It has ended.</summary>
+    /// <summary>True once the cinematic has ended.</summary>
     public bool m_bEnd { get; private set; }
 
-    /// <summary>Its object, while it plays. A change of scene may have destroyed it.</summary>
+    /// <summary>The cinematic's object, while it plays. A change of scene may have destroyed the object.</summary>
     public GameObject? animaObj { get; private set; }
 
-    /// <summary>The hero that the object brings along, while it plays.</summary>
+    /// <summary>The hero inside the cinematic's object, while the cinematic plays.</summary>
     public Transform? mainHeroObj { get; protected set; }
 
-    /// <summary>Its own copy of the action that began it.</summary>
+    /// <summary>The cinematic's own copy of the action that began it.</summary>
     protected SkillActionData m_skillAction = new();
     protected uint attackerID;
 
-    /// <summary>The time of the frame before.</summary>
+    /// <summary>The game time of the previous frame.</summary>
     float m_fGapTime;
 
     public virtual void Begin(SkillActionData info)
@@ -36,7 +36,7 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
         Messenger.BroadcastGuarded(BattleEventType.BATTLE_SKILL_ANIMA_PLAY, false);
     }
 
-    /// <summary>Ends it in the frame whose successor would be past the exit time.</summary>
+    /// <summary>Ends the cinematic when the next frame would be past the exit time.</summary>
     public virtual void Update()
     {
         float nextFrame = Time.Now + (Time.Now - m_fGapTime);
@@ -45,27 +45,27 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
             End();
     }
 
-    /// <summary>Ends it if it plays. Before its object is there, nothing happens.</summary>
+    /// <summary>Ends the cinematic if it plays. Does nothing before its object has loaded.</summary>
     public virtual void AnimaPlayOver()
     {
         if (Playing)
             End();
     }
 
-    /// <summary>Ends it in any case: it is interrupted, replaced, or its battle is over.</summary>
+    /// <summary>Ends the cinematic whether or not it plays: at an interruption, a replacement, or the end of the battle.</summary>
     public virtual void SkillStageEnd() => End();
 
     public bool IsSame(SkillActionData other) => other.unitid == attackerID;
 
-    /// <summary>The first object of that name below its hero, depth first.</summary>
+    /// <summary>Returns the first object of that name below the cinematic's hero, depth first.</summary>
     public Transform? FindBone(string name) => mainHeroObj == null ? null : FindBone(mainHeroObj, name);
 
     protected IBattleScene Scene => m_skillStageHandle.Scene;
 
-    /// <summary>Also when the object was destroyed meanwhile.</summary>
+    /// <summary>True while the cinematic plays, even when its object was destroyed meanwhile.</summary>
     protected bool Playing => animaObj is not null;
 
-    /// <summary>Sets the exit time and asks for the row's object. A pooled one arrives inside this call.</summary>
+    /// <summary>Sets the exit time and loads the object that the row names. A pooled object arrives inside this call.</summary>
     protected void Schedule(SkillShowConfig show, string folder, int layer)
     {
         m_fExitTime = Time.Now + show.animtime / 1000f;
@@ -77,12 +77,12 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
     /// <summary>The event that tells the battle to hold its heroes (true) and to let them go on (false).</summary>
     protected abstract string ReleaseEvent { get; }
 
-    /// <summary>Sets the object up. It is <see cref="animaObj"/> by now.</summary>
+    /// <summary>Sets the loaded object up; <see cref="animaObj"/> is set by now.</summary>
     protected abstract void Play(GameObject obj);
 
     protected virtual void OnMissingObject() { }
 
-    /// <summary>Takes back all that it has changed. It sends no event.</summary>
+    /// <summary>Undoes all that the cinematic has changed, without sending an event.</summary>
     protected abstract void Restore();
 
     /// <summary>Sends the events of the end, each guarded by itself.</summary>

@@ -3,7 +3,10 @@ using kq.model;
 
 namespace kq.skill;
 
-/// <summary>The cinematic of a captain's skill: the captain appears beside the target, seen by the battle's own camera.</summary>
+/// <summary>
+/// The cinematic of a captain's skill: the captain appears beside the target, seen by the battle's own camera. Nothing here uses it;
+/// <see cref="SkillStageHandler"/> plays every cinematic as a <see cref="SkillAnimaSuperMainSkill"/>.
+/// </summary>
 public class SkillAnimaCaptain(ISkillStageHandler stageHandler) : SkillAnimaBase(stageHandler)
 {
     const float DISTANCE = 7;

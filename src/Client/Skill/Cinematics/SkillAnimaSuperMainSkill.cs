@@ -15,7 +15,7 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
     /// <summary>The <c>casttype</c> that takes all heroes of the enemy side, whoever casts it.</summary>
     const int ALL_ENEMIES = 7;
 
-    // children of the object
+    // paths of children in the cinematic's object
     const string HERO = "MainHero";
     const string TARGET_POINT = "pos1";
     const string CAMERA = "GameObject/Camera";
@@ -140,7 +140,7 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
                 hero.ctrl?.setHeadBuffIconShow(show);
     }
 
-    /// <summary>The middle of their box, at the height of the last one.</summary>
+    /// <summary>Returns the centre of the targets' bounding box, at the height of the last target.</summary>
     Vector3 CentreOfTargets()
     {
         Vector3[] positions = [.. enemyList.Select(captured => captured.role.Position)];

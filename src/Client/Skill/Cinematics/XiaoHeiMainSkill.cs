@@ -1,6 +1,9 @@
 namespace kq.skill;
 
-/// <summary>The beat of a main skill of six strikes, for trying out timings. It shows nothing.</summary>
+/// <summary>
+/// The beat of a main skill of six strikes, which shows nothing. Nothing here uses it; the class is kept for developers who try out
+/// timings.
+/// </summary>
 public class XiaoHeiMainSkill
 {
     const int STRIKES = 6;

@@ -1,4 +1,4 @@
-/// <summary>Carries an effect along at a fixed velocity, on the game's clock. It lives on the effect's container.</summary>
+/// <summary>Carries an effect along at a fixed velocity, on the game's clock. The component lives on the effect's container.</summary>
 public class EffectTraceToDir : Component
 {
     /// <summary>Seconds after which the effect is removed.</summary>
@@ -9,7 +9,7 @@ public class EffectTraceToDir : Component
     int m_nEffectIndex;
     float m_startTm;
 
-    /// <summary>Does nothing for an effect that is gone.</summary>
+    /// <summary>Starts the flight. Does nothing for an effect that is gone.</summary>
     public void Begin(int effectIndex, Vector3 velocity)
     {
         if (EffectManager.GetInst().GetEffectItem(effectIndex) is not { } effect || effect.m_obj == null)
@@ -19,7 +19,7 @@ public class EffectTraceToDir : Component
         m_fSpeed = velocity;
     }
 
-    /// <summary>The effect stays where it is.</summary>
+    /// <summary>Ends the flight; the effect stays where it is.</summary>
     public void Stop() => m_objEffect = null;
 
     protected override void OnStart() => m_startTm = Time.Now;

@@ -3,8 +3,8 @@ using kq.skill;
 using kq.skill.SkillAnimaShow;
 
 /// <summary>
-/// Carries an effect to where a hero stood at the start, on the game's clock, and removes it there. It lives on the effect's container. A
-/// flight whose end time is past when it begins stays at its start.
+/// Carries an effect to where a hero stood at the start, on the game's clock, and removes it there. The component lives on the effect's
+/// container. A flight whose end time is past when it begins stays at its start.
 /// </summary>
 public class EffectTraceToTarget : Component
 {
@@ -18,7 +18,7 @@ public class EffectTraceToTarget : Component
     float startTm;
     int m_nEffectIndex;
 
-    /// <summary>A straight flight. Does nothing without a target, or for an effect that is gone.</summary>
+    /// <summary>Starts a straight flight. Does nothing without a target, or for an effect that is gone.</summary>
     /// <param name="targetPos">Not read.</param>
     /// <param name="bShowParabola">Aims at the ground, not at the torso.</param>
     /// <param name="bRandom">Misses by up to two units, by the same amount on x and z.</param>
@@ -30,7 +30,7 @@ public class EffectTraceToTarget : Component
         m_targetPoint += new Vector3(miss, 0, miss);
     }
 
-    /// <summary>A flight to a point up to one unit above or below the torso.</summary>
+    /// <summary>Starts a flight to a point up to one unit above or below the target's torso.</summary>
     /// <param name="flyHeight">Above 0 the flight is an arc, always of the same height.</param>
     public void Begin(int effectIndex, Role? target, Vector3 targetPos, float endTime, float flyHeight)
     {
@@ -40,7 +40,7 @@ public class EffectTraceToTarget : Component
         inArc = flyHeight > 0;
     }
 
-    /// <summary>The effect stays where it is.</summary>
+    /// <summary>Ends the flight; the effect stays where it is.</summary>
     public void Stop() => m_bBegin = false;
 
     /// <summary>The point of this flight's arc at the fraction t. The two points are not read.</summary>
@@ -66,14 +66,14 @@ public class EffectTraceToTarget : Component
 
     Vector3 Straight(float t) => Vector3.Lerp(m_startPoint, m_targetPoint, Math.Clamp(t, 0, 1));
 
-    /// <summary>Returns whether the flight has begun.</summary>
+    /// <summary>Sets start, target point and duration of the flight. Returns whether the flight has begun.</summary>
     bool Aim(int effectIndex, Role? target, string bone, float endTime)
     {
         if (target == null || EffectManager.GetInst().GetEffectItem(effectIndex)?.m_obj == null)
             return false;
         m_nEffectIndex = effectIndex;
         m_startPoint = Transform.Position;
-        m_targetPoint = target.GetBone(bone)?.Position ?? target.Position; // it may have left while the effect was loading
+        m_targetPoint = target.GetBone(bone)?.Position ?? target.Position; // the hero may have left while the effect was loading
         startTm = Time.Now;
         flyTm = endTime - startTm;
         m_bBegin = true;

@@ -3,18 +3,20 @@ using kq.res;
 
 namespace kq.skill;
 
-/// <summary>Effects that fly from one unit to another, and lines that are drawn between two. It lives on the battle scene's object.</summary>
+/// <summary>
+/// Effects that fly from one unit to another, and wires: lines between two units. The component lives on the battle scene's object.
+/// </summary>
 public class SkillEffectBehave : Component
 {
     public const int NO_WIRE = -1;
 
     const float BULLET_SECONDS = 60;
 
-    /// <summary>What a wire waits between two updates, and what it counts for each, however long the frame was.</summary>
+    /// <summary>The seconds that a wire waits between two updates, and counts for each, however long the frame was.</summary>
     const float WIRE_STEP = 0.01f;
 
-    /// <summary>A flight of <paramref name="fTime"/> seconds from now. Returns the effect's handle.</summary>
-    /// <param name="flyEnder">Without one, the effect only looks towards <paramref name="targetPos"/>.</param>
+    /// <summary>Starts a flight that ends <paramref name="fTime"/> seconds from now. Returns the effect's handle.</summary>
+    /// <param name="flyEnder">The target. Without one, the effect only faces <paramref name="targetPos"/>.</param>
     public int Fly(
         Role attacker,
         Role flyBeginer,
@@ -38,9 +40,9 @@ public class SkillEffectBehave : Component
             obj.GetOrAdd<EffectTraceToTarget>().Begin(handle, flyEnder, targetPos, endTime, atGround, scattered);
     }
 
-    /// <summary>A line that follows both units. Returns the effect's handle, or <see cref="NO_WIRE"/>.</summary>
-    /// <param name="wiredEnder">Without one, the line ends at <paramref name="targetPos"/>.</param>
-    /// <param name="startPos">Takes the place of the begin unit's bone.</param>
+    /// <summary>Draws a line that follows both units. Returns the effect's handle, or <see cref="NO_WIRE"/>.</summary>
+    /// <param name="wiredEnder">The unit at the line's end. Without one, the line ends at <paramref name="targetPos"/>.</param>
+    /// <param name="startPos">The line's start, in place of the first unit's bone; may be null.</param>
     public int Wire(
         Role attacker,
         Role wiredBeginer,
@@ -75,7 +77,7 @@ public class SkillEffectBehave : Component
         }
     }
 
-    /// <summary>A flight along the x axis at a fixed speed. Returns the effect's handle.</summary>
+    /// <summary>Starts a flight along the x axis at a fixed speed. Returns the effect's handle.</summary>
     public int StartBullet(Role attacter, Role flyBeginer, float speed, EffectConfig effectCfg, int effectLayer, float delay)
     {
         var start = StartPoint(attacter, flyBeginer, effectCfg);
@@ -118,7 +120,10 @@ public class SkillEffectBehave : Component
         return beginner.Position;
     }
 
-    /// <summary>It ends with its effect at the latest: the lines go back to the pool then, and may be another wire's.</summary>
+    /// <summary>
+    /// A task that keeps a wire's ends on their bones. The task ends with the effect at the latest: the lines go back to the pool then, and
+    /// may be another wire's.
+    /// </summary>
     static IEnumerator ChangePosition(GameObject effect, float keepTime, Transform start, Transform? end, Vector3 targetPos)
     {
         var lines = effect.GetComponentsInChildren<LineRenderer>();

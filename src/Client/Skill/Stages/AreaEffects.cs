@@ -26,7 +26,7 @@ sealed class AreaEffects(SkillStageHandler stages, SkillActionData info, SkillCo
     }
 
     static bool Lasts(int range, int cast) =>
-        range is AROUND_CASTER or AROUND_TARGET && cast is CHANNELLED or LASTS_WITH_UNIT or LASTS_ALONE;
+        range is (AROUND_CASTER or AROUND_TARGET) && cast is (CHANNELLED or LASTS_WITH_UNIT or LASTS_ALONE);
 
     int Create(EffectConfig effect, int range, int cast, float delay)
     {
@@ -40,7 +40,7 @@ sealed class AreaEffects(SkillStageHandler stages, SkillActionData info, SkillCo
             .CreateEffect(effect.id, bone, point, direction, (int)info.unitid, life, delay, layer: LayerConst.DEFAULT);
     }
 
-    /// <summary>Notes the effect with whoever ends it early.</summary>
+    /// <summary>Registers the effect's handle with each owner that may end the effect early.</summary>
     void Keep(int handle, int range, int cast)
     {
         stages.SaveSkillEffect(info.unitid, handle);

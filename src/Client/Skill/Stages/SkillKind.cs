@@ -5,17 +5,17 @@ static class SkillKind
 {
     public const uint MAIN = 1;
 
-    /// <summary>Always a cinematic.</summary>
+    /// <summary>A super skill, which is always a cinematic.</summary>
     public const uint SUPER = 2;
 
-    /// <summary>Its start effects are drawn on the main skill's layer.</summary>
+    /// <summary>A skill whose start effects are drawn on the main skill's layer.</summary>
     public const uint HIGHLIGHTED = 3;
 
-    /// <summary>Neither turns nor poses its caster.</summary>
+    /// <summary>A skill that neither turns nor poses its caster.</summary>
     public const uint WITHOUT_POSE = 4;
 
     public static bool MayBeCinematic(SkillActionData info) => info.skilltype is SUPER or HIGHLIGHTED;
 
-    /// <summary>The action is the unit's refined skill, whose effects have a layer of their own.</summary>
+    /// <summary>Returns whether the action is the unit's refined skill, whose effects have a layer of their own.</summary>
     public static bool IsRefined(IUnitBase unit, SkillActionData info) => unit.unitInfo.hero?.godSkillRefineSkillID == info.skillid;
 }

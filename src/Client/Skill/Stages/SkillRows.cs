@@ -3,7 +3,7 @@ namespace kq.skill;
 /// <summary>Look-ups in the skill tables. A missing row is null, a missing list value 0.</summary>
 static class SkillRows
 {
-    /// <summary>Both rows of an action's skill, or nothing.</summary>
+    /// <summary>Returns the skill row and the show row of an action's skill; null when either is missing.</summary>
     public static (SkillConfig Skill, SkillShowConfig Show)? Of(SkillActionData info) =>
         Skill((int)info.skillid) is { } skill && Show(skill.id) is { } show ? (skill, show) : null;
 
@@ -15,7 +15,10 @@ static class SkillRows
 
     public static int At(this int[]? values, int index) => index < values?.Length ? values[index] : 0;
 
-    /// <summary>Shows each effect of a list that has a row, with its index. One that fails is logged and costs only itself.</summary>
+    /// <summary>
+    /// Calls <paramref name="show"/> with index and row of each listed effect that has a row. A failure is logged and does not stop the
+    /// others.
+    /// </summary>
     public static void ForEachEffect(string[]? ids, Action<int, EffectConfig> show)
     {
         for (int i = 0; i < ids?.Length; i++)

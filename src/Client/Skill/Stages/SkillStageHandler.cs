@@ -5,8 +5,8 @@ using kq.model;
 namespace kq.skill;
 
 /// <summary>
-/// Turns the stages of a skill into effects, sounds, poses, bullets and cinematics. It decides nothing about the battle, and a stage stops
-/// silently at the first missing unit, body or table row. A script listener that fails never ends a stage. Main thread only.
+/// Turns the stages of a skill into effects, sounds, poses, bullets and cinematics. The handler decides nothing about the battle, and a
+/// stage stops silently at the first missing unit, body or table row. A script listener that fails never ends a stage. Main thread only.
 /// </summary>
 public class SkillStageHandler : ISkillStageHandler
 {
@@ -28,7 +28,7 @@ public class SkillStageHandler : ISkillStageHandler
     /// <summary>The live effects that the stages of each unit have made.</summary>
     public readonly Dictionary<uint, List<int>> mapSkillEffect = [];
 
-    /// <summary>Effects that a bullet's end removes, by bullet index. No stage enters one: bullets end by themselves.</summary>
+    /// <summary>Effects that a bullet's end removes, by bullet index. No stage adds an entry: bullets end by themselves.</summary>
     public readonly Dictionary<int, int> bulletDict = [];
 
     /// <summary>The last cinematic. One that has ended by itself stays here until the next begins.</summary>
@@ -63,7 +63,7 @@ public class SkillStageHandler : ISkillStageHandler
         skillBullet.Update(CombatTime.selfTime, OthersAreFrozen);
     }
 
-    /// <summary>The scene pauses units and effects itself, and bullets stop with their clock.</summary>
+    /// <summary>Does nothing: the scene pauses units and effects itself, and bullets stop with their clock.</summary>
     public void OnBattlePause(bool pause) { }
 
     public void OnMainSkill(bool on, int unitID)
@@ -99,7 +99,7 @@ public class SkillStageHandler : ISkillStageHandler
         if (info.skilltype == SkillKind.MAIN)
             AnnounceMainSkill(actor, skill, info);
         if (actor.GetBody() == null)
-            return; // a listener has removed it
+            return; // a listener has removed the actor
         if (actor != target && info.skilltype != SkillKind.WITHOUT_POSE && actor.cfg.tp != FIXED_UNIT)
             actor.ctrl?.LookAt(target);
         new AreaEffects(this, info, skill, actor, target).Show(show);
@@ -123,7 +123,7 @@ public class SkillStageHandler : ISkillStageHandler
             OnShowSkillStartEffect(info);
     }
 
-    /// <summary>The start effects and the pose, of a hero or a formation.</summary>
+    /// <summary>Plays the start effects of a hero or a formation, and a hero's pose.</summary>
     public void OnShowSkillStartEffect(SkillActionData info)
     {
         if (Scene.FindUnit(info.unitid) is not { } actor)
@@ -245,7 +245,7 @@ public class SkillStageHandler : ISkillStageHandler
 
     public void SkillStageEnd(SkillActionData info) => LivingHero(info.unitid)?.ctrl?.OnSkillStageEnd();
 
-    /// <summary>A hero's main skill is over. When it was the last one, all heroes go on.</summary>
+    /// <summary>Notes that a hero's main skill is over. When no other main skill runs, all heroes resume.</summary>
     /// <param name="bInterrupt">The hero is the action's target, not its actor.</param>
     public void AllHeroSkillOver(SkillActionData info, bool bInterrupt)
     {
@@ -289,7 +289,7 @@ public class SkillStageHandler : ISkillStageHandler
 
     void BeginCinematic(SkillActionData info)
     {
-        // The listeners of the former one's end may send further actions, which reuse the record.
+        // The listeners of the former cinematic's end may send further actions, which reuse the record.
         var action = info.clone();
         uint size = info.size;
         DropCinematic();
@@ -299,7 +299,7 @@ public class SkillStageHandler : ISkillStageHandler
         Messenger.BroadcastGuarded(BattleEventType.BATTLE_LIANJI_SIZE, size);
     }
 
-    /// <summary>Also ends one that a listener of this end begins.</summary>
+    /// <summary>Ends the current cinematic, and any that a listener of its end begins.</summary>
     void DropCinematic()
     {
         while (m_skillAnima is { } cinematic)

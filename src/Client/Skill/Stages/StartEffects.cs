@@ -76,7 +76,7 @@ sealed class StartEffects(SkillStageHandler stages, SkillActionData info, SkillC
         stages.SaveSkillEffect(info.unitid, handle);
     }
 
-    /// <summary>A soldier shows the effect when its charge arrives.</summary>
+    /// <summary>Hands the effect to a soldier, who shows it when the charge arrives.</summary>
     void CacheOn(SoldierCtrl soldier, EffectConfig effect, Place place, float delay) =>
         soldier.OnEffectCache(
             [
@@ -94,7 +94,7 @@ sealed class StartEffects(SkillStageHandler stages, SkillActionData info, SkillC
             stages.SaveSkillEffect
         );
 
-    /// <param name="Type">For <see cref="EffectPosition"/>.</param>
-    /// <param name="Unit">Whose anchor the effect takes.</param>
+    /// <param name="Type">One of <see cref="EffectPosition"/>.</param>
+    /// <param name="Unit">The unit whose anchor the effect takes.</param>
     readonly record struct Place(int Type, IUnitBase Unit, Vector3? Point = null, Vector3 Direction = default);
 }

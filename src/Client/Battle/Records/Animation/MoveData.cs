@@ -1,6 +1,9 @@
 namespace kq;
 
-/// <summary>The phases of a move that knocks a unit back or up.</summary>
+/// <summary>
+/// The phases of a move that knocks a unit back or up. Nothing here uses it; <see cref="RoleMoveHelper"/> and <see cref="RoleMove"/> move
+/// the units.
+/// </summary>
 public class MoveData
 {
     /// <summary>One of <see cref="MoveType"/>.</summary>

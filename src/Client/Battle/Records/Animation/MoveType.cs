@@ -1,5 +1,8 @@
 namespace kq;
 
+/// <summary>
+/// The kinds of move of a <see cref="MoveData"/>. Nothing here uses it; the kinds in use are the constants of <see cref="RoleMoveHelper"/>.
+/// </summary>
 public static class MoveType
 {
     public const int NONE = 0;

@@ -1,6 +1,8 @@
 namespace kq;
 
-/// <summary>The hashes of the states that every hero's animator has.</summary>
+/// <summary>
+/// The hashes of the states of a hero's animator. Nothing here uses it; <see cref="RoleCtrl"/> sets the animator's parameters by name.
+/// </summary>
 public static class RoleAnimHash
 {
     public static readonly int IDLE = Animator.StringToHash(RoleAnimName.IDLE);

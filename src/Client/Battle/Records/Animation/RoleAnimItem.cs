@@ -1,6 +1,6 @@
 namespace kq;
 
-/// <summary>One step of a scripted animation.</summary>
+/// <summary>One step of a scripted animation. Nothing here uses it; <see cref="RoleMove"/> plays authored motions.</summary>
 public class RoleAnimItem
 {
     public float startTm;

@@ -8,7 +8,7 @@ public class BuffData
     public int m_overlayCount;
     public List<BuffMecData> m_listMecData = [];
 
-    /// <summary>The handles of its effects, once they are shown.</summary>
+    /// <summary>The handles of the buff's effects, once they are shown.</summary>
     public int[]? m_nEffectIndex;
     public List<int> m_kindSeed = [];
     public List<int> m_kindClass = [];

@@ -5,7 +5,7 @@ public class BuffIconData
 {
     public int buffId;
 
-    /// <summary>One name for each effect row of the buff.</summary>
+    /// <summary>The sprite names of the icons, one for each effect row of the buff.</summary>
     public string?[] buffIcon = [];
 
     /// <summary>The stack count that is shown.</summary>

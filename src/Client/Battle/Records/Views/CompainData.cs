@@ -1,9 +1,11 @@
 namespace kq.model;
 
-/// <summary>A campaign as the server knows it, with its table row.</summary>
+/// <summary>
+/// A campaign as the server knows it, with its table row. Nothing here uses it; the scripts keep the data of their panels.
+/// </summary>
 public class CompainData
 {
-    /// <summary>Setting it looks the row up, unless there is one.</summary>
+    /// <summary>The server's record. The setter looks the table row up, unless a row is set already.</summary>
     public t_Compain? data
     {
         get;

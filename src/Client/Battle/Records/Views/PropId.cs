@@ -1,6 +1,8 @@
 namespace kq.model;
 
-/// <summary>Gives a property of a hero its number and description.</summary>
+/// <summary>
+/// Gives a property of a hero its number and description. Nothing here uses it; the scripts compute the heroes' properties.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class PropId(int id, string desc) : Attribute
 {

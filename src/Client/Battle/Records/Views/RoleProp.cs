@@ -1,6 +1,6 @@
 namespace kq.model;
 
-/// <summary>The properties of a hero.</summary>
+/// <summary>The properties of a hero. Nothing here uses it; the scripts compute the heroes' properties.</summary>
 public class RoleProp : ICloneable
 {
     public float strup;

@@ -1,6 +1,6 @@
 namespace kq.model;
 
-/// <summary>A request to choose heroes for a battle.</summary>
+/// <summary>A request to choose heroes for a battle. Nothing here uses it; choosing heroes is left to the scripts.</summary>
 public class SelectHeroInfo
 {
     public int tp;

@@ -1,5 +1,6 @@
 namespace kq.model;
 
+/// <summary>One hero in the list to choose from. Nothing here uses it; choosing heroes is left to the scripts.</summary>
 public class SelectHeroViewData
 {
     public bool isReadyFighting;

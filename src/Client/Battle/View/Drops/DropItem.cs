@@ -1,6 +1,9 @@
 using kq.res;
 
-/// <summary>Loot as an icon from the start: it hops, lands and flies off within the interface, by itself, and is not pooled.</summary>
+/// <summary>
+/// Loot that is an icon from the start: the icon hops, lands and flies off within the interface, by itself, and is not pooled. Nothing here
+/// uses it; <see cref="DropItem3D"/> is the loot of a battle.
+/// </summary>
 public class DropItem : Component
 {
     const int SPINS = 1;
@@ -17,7 +20,7 @@ public class DropItem : Component
     float curTime;
     Curve animCurve;
 
-    // speeds in interface units, and what a second takes from them
+    // speeds in interface units a second, and how much they drop in a second
     float xSpeed;
     float ySpeed;
     float xDelta;
@@ -35,7 +38,7 @@ public class DropItem : Component
 
     public EDropState curState { get; private set; }
 
-    /// <summary>A hidden icon below "BloodRoot"; null without its template.</summary>
+    /// <summary>Creates a hidden icon below "BloodRoot". Returns null when the template is missing.</summary>
     /// <param name="type">1 to 4 are resources; any other keeps the template's picture.</param>
     public static DropItem? Create(int type)
     {

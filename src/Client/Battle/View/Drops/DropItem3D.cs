@@ -1,8 +1,8 @@
 using kq.evt;
 
 /// <summary>
-/// One piece of loot. It hops out of a unit, lands, spins or pulses, and lies there until it is collected; then an icon flies from its
-/// place to the interface, and "DROP_ITEM_FLY_OVER" tells of its arrival.
+/// One piece of loot, which hops out of a unit, lands, spins or pulses, and lies there until it is collected. Then an icon flies from the
+/// loot's position to the interface, and "DROP_ITEM_FLY_OVER" announces the icon's arrival.
 /// </summary>
 public class DropItem3D : Component
 {
@@ -11,17 +11,19 @@ public class DropItem3D : Component
 
     const int PATH_POINTS = 3;
 
-    /// <summary>What it does after landing: <see cref="SPINS"/> or <see cref="PULSES"/>. With any other number it vanishes.</summary>
+    /// <summary>
+    /// What the loot does after landing: <see cref="SPINS"/> or <see cref="PULSES"/>. With any other number the loot vanishes.
+    /// </summary>
     public int type;
     public string modelName = "";
     public string atlasName = "";
     public string iconName = "";
     public int num;
 
-    /// <summary>Seconds before it appears; 0 draws a short time.</summary>
+    /// <summary>The seconds before the loot appears; 0 picks a short random delay.</summary>
     public float delay;
 
-    /// <summary>Shows a speech bubble while it waits.</summary>
+    /// <summary>True shows a speech bubble while the loot waits to be collected.</summary>
     public bool hasChat;
 
     DropItemController? controller;
@@ -56,7 +58,7 @@ public class DropItem3D : Component
     public GameObject? icon { get; private set; }
     public DropItemPropText? propText { get; private set; }
 
-    /// <param name="endPos">In the space of "BloodRoot".</param>
+    /// <param name="endPos">The position that the icon flies to, in the space of "BloodRoot".</param>
     public void SetEndPos(Vector3 endPos) => this.endPos = endPos;
 
     public void DropOut(Vector3 startPos)
@@ -78,7 +80,7 @@ public class DropItem3D : Component
         curState = EDropState.DropOut;
     }
 
-    /// <summary>Collects it: now, or as soon as it has come to rest.</summary>
+    /// <summary>Collects the loot: now, or as soon as it has come to rest.</summary>
     public void FlyOut()
     {
         hasCollect = true;
@@ -103,7 +105,9 @@ public class DropItem3D : Component
         curState = EDropState.Fly;
     }
 
-    /// <summary>Goes back to the pool at once. The arrival of an icon that was on its way is still announced, when it would have come.</summary>
+    /// <summary>
+    /// Puts the loot back into the pool at once. The arrival of an icon in flight is still announced, at the time it would have come.
+    /// </summary>
     public void ProcessEnd()
     {
         if (controller is not { } owner)
@@ -118,7 +122,7 @@ public class DropItem3D : Component
         propText = null;
     }
 
-    /// <summary>Out of the pool, or new.</summary>
+    /// <summary>Prepares a new or pooled item for its next drop.</summary>
     internal void Begin(DropItemController owner)
     {
         controller = owner;
@@ -154,7 +158,7 @@ public class DropItem3D : Component
         ySpeed += yDelta * seconds;
     }
 
-    /// <summary>It has landed.</summary>
+    /// <summary>Starts the spin or the pulse when the loot has landed.</summary>
     void ProcessRotate()
     {
         switch (type)
@@ -165,7 +169,7 @@ public class DropItem3D : Component
                 curState = EDropState.Rotate;
                 break;
             case PULSES:
-                Tween.KillAll(Transform, complete: true); // a short hop ends before it has grown, and the pulse would return to that size
+                Tween.KillAll(Transform, complete: true); // a short hop ends before the loot has grown; the pulse would return to that size
                 Tween.Scale(Transform, 1.5f, 0.25f).Loops(2, yoyo: true).OnComplete(ComeToRest);
                 curState = EDropState.Scale;
                 break;
@@ -210,7 +214,9 @@ public class DropItem3D : Component
         announce();
     }
 
-    /// <summary>Keeps the values of this drop: by the time of the call, the item may be another.</summary>
+    /// <summary>
+    /// Returns the callback that announces the arrival, with this drop's values: by the time of the call, the item may serve another drop.
+    /// </summary>
     Action Announcement()
     {
         int count = num;

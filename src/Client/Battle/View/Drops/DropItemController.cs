@@ -22,10 +22,10 @@ public class DropItemController
         GameObject.DontDestroyOnLoad(controllerGo);
     }
 
-    /// <summary>Inactive, and so hides all that is parked below it.</summary>
+    /// <summary>The parent of the pooled objects; inactive, so that all of them are hidden.</summary>
     public GameObject controllerGo { get; }
 
-    /// <summary>An item that waits for its <see cref="DropItem3D.DropOut"/>; null when there is no such model.</summary>
+    /// <summary>Returns an item that waits for its <see cref="DropItem3D.DropOut"/>; null when there is no such model.</summary>
     public DropItem3D? Create(string modelName, string atlas, string iconName, int type, int num, float delay, bool hasChat)
     {
         if (GetDropItem(modelName) is not { } item)
@@ -64,7 +64,7 @@ public class DropItemController
         EngineObject.Destroy(controllerGo);
     }
 
-    /// <summary>Null when it cannot be loaded.</summary>
+    /// <summary>Returns a template of the loot; null when it cannot be loaded.</summary>
     internal static GameObject? LoadTemplate(string bundle, string asset) =>
         AssetLoader2.Instance?.loadUIObject(bundle.ToLowerInvariant(), asset, typeof(GameObject)) as GameObject;
 
@@ -104,7 +104,9 @@ public class DropItemController
 
     GameObject? NewCopy(string bundle, string asset) => GetObject(bundle, asset) is { } template ? GameObject.Instantiate(template) : null;
 
-    /// <summary>A template. One that could not be loaded is asked for again the next time.</summary>
+    /// <summary>
+    /// Returns a template from the cache, or loads it. A template that could not be loaded is asked for again the next time.
+    /// </summary>
     GameObject? GetObject(string bundle, string asset)
     {
         if (objDic.TryGetValue(bundle, out var known) && known != null)
@@ -112,7 +114,9 @@ public class DropItemController
         return LoadTemplate(bundle, asset) is { } loaded ? objDic[bundle] = loaded : null;
     }
 
-    /// <summary>Returns whether the object can be used again.</summary>
+    /// <summary>
+    /// Hides an object below <see cref="controllerGo"/>, or destroys it when either is going. Returns whether the object can be used again.
+    /// </summary>
     bool Park(GameObject used)
     {
         if (!used.IsStaying || !controllerGo.IsStaying)

@@ -24,7 +24,7 @@ public class DropItemPropText : Component
     public Transform? target { get; private set; }
     public Canvas? canvas { get; private set; }
 
-    /// <summary>Stands where the canvas shows the target now.</summary>
+    /// <summary>Moves the label to where the canvas shows the target now.</summary>
     public void FollowTarget(Transform target, Canvas canvas)
     {
         this.target = target;

@@ -1,10 +1,10 @@
-/// <summary>On the anchor that carries a floating text.</summary>
+/// <summary>The component on the anchor that carries a floating text.</summary>
 [Authored]
 public class BattleText : Component
 {
-    /// <summary>What the text hangs from: a child of <see cref="root"/>.</summary>
+    /// <summary>The parent of the text: a child of <see cref="root"/>.</summary>
     public Transform text_pos;
 
-    /// <summary>What moves between the pool and the screen.</summary>
+    /// <summary>The transform that moves between the pool and the screen.</summary>
     public Transform root;
 }

@@ -1,4 +1,6 @@
-/// <summary>The two tables of the combat font, read once a run: how a text is put together, and which sprite shows a sign or digit.</summary>
+/// <summary>
+/// The two tables of the combat font, read once a run: how a text is put together, and which sprite shows a sign or digit.
+/// </summary>
 static class FightFont
 {
     public const string ATLAS = "fightfont";
@@ -7,7 +9,7 @@ static class FightFont
     static readonly Dictionary<string, string> sprites = [];
     static readonly Dictionary<(int ImageType, int Digit), string> digitSigns = [];
 
-    /// <summary>Null for an unknown row of <see cref="FightFloatingFontConfig"/>.</summary>
+    /// <summary>Returns the layout of a row of <see cref="FightFloatingFontConfig"/>; null for an unknown row.</summary>
     public static Layout? LayoutOf(int id)
     {
         if (layouts.TryGetValue(id, out var known))
@@ -49,11 +51,11 @@ static class FightFont
         digitSigns.Clear();
     }
 
-    /// <summary>"{2}" stands for the number, in the digits of image type 2; anything else is a sign.</summary>
+    /// <summary>Parses one part of a layout: "{2}" stands for the number, in the digits of image type 2; anything else is a sign.</summary>
     static Part ReadPart(string text) =>
         text.Contains('{') ? new Part(null, int.Parse(text.Replace("{", "").Replace("}", ""))) : new Part(text, 0);
 
-    /// <summary>Of several rows for one glyph, the first counts.</summary>
+    /// <summary>Reads the glyph table once. When several rows name one glyph, the first counts.</summary>
     static void ReadGlyphs()
     {
         if (sprites.Count > 0)
@@ -68,6 +70,6 @@ static class FightFont
     /// <param name="Space">The gap between glyphs, in interface units.</param>
     public sealed record Layout(Part[] Parts, float Scale, int Space);
 
-    /// <summary>A sign, or without one the number.</summary>
+    /// <summary>One part of a layout: a sign, or the text's number when the sign is null.</summary>
     public readonly record struct Part(string? Sign, int ImageType);
 }

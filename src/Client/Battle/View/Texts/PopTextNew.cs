@@ -1,12 +1,12 @@
 using kq.anim;
 
 /// <summary>
-/// One floating text: a row of glyph images over a point of the world or at a point of a panel. It pops in, stays for a second, fades,
-/// and goes back to its owner; without one it destroys itself. Images and tweens are kept, so the next text allocates nothing.
+/// One floating text: a row of glyph images over a point of the world or at a point of a panel. The text pops in, stays for a second,
+/// fades, and goes back to its owner; without an owner it destroys itself. Images and tweens are kept, so the next text allocates nothing.
 /// </summary>
 public class PopTextNew : Component
 {
-    // where the row stands against the origin; any other number centres it too
+    // the alignment of the row against the origin; any other number centres the row too
     public const int ALIGN_LEFT = 1;
     public const int ALIGN_CENTER = 2;
     public const int ALIGN_RIGHT = 3;
@@ -26,7 +26,7 @@ public class PopTextNew : Component
     [Authored]
     public Transform cont;
 
-    /// <summary>What pops in and fades.</summary>
+    /// <summary>The transform that pops in and fades.</summary>
     [Authored]
     public Transform root;
 
@@ -57,17 +57,19 @@ public class PopTextNew : Component
     float endAlpha;
     float fadeSeconds;
 
-    /// <summary>Its place in the stack of its unit, in interface units.</summary>
+    /// <summary>The offset of the text in its unit's stack of texts, in interface units.</summary>
     public float offsetX { get; private set; }
     public float offsetY { get; private set; }
 
     /// <param name="_id">A row of <see cref="FightFloatingFontConfig"/>.</param>
-    /// <param name="_scale">The size at the end of a pop, in hundredths; below 1, that of the row.</param>
-    /// <param name="_needChange">Follows <paramref name="_pos"/> as a world point; otherwise that is its local position.</param>
+    /// <param name="_scale">The size at the end of a pop, in hundredths; below 1, the font row's size is used.</param>
+    /// <param name="_needChange">
+    /// True follows <paramref name="_pos"/> as a world point; false takes it as the text's local position.
+    /// </param>
     /// <param name="_playEffect">The whole text pops in.</param>
     /// <param name="_numPlayEffect">The digits pop.</param>
-    /// <param name="_playAlpha">False keeps it opaque to its end.</param>
-    /// <param name="_duration">Seconds of the fade. Without any, the text stays.</param>
+    /// <param name="_playAlpha">False keeps the text opaque to its end.</param>
+    /// <param name="_duration">The duration of the fade in seconds. With 0 or less, the text stays.</param>
     public void AddPopText(
         int _id,
         string? _txt,
@@ -111,7 +113,7 @@ public class PopTextNew : Component
             Transform.LocalPosition = position;
     }
 
-    /// <summary>Lays the glyphs out. An unknown font row leaves those of the last text.</summary>
+    /// <summary>Lays the glyphs out. An unknown font row leaves the glyphs of the last text.</summary>
     public void CreateFont(int _id, string? _txt, int _alignType)
     {
         if (FightFont.LayoutOf(_id) is not { } layout)
@@ -167,7 +169,7 @@ public class PopTextNew : Component
         return _offsetX + (int)width;
     }
 
-    /// <summary>The fade is over, or the object goes.</summary>
+    /// <summary>Hands the text back to its owner, or destroys it. Called when the fade is over and when the object is destroyed.</summary>
     public void OnEnd()
     {
         if (popTextPlayer != null)
@@ -249,6 +251,6 @@ public class PopTextNew : Component
         return kq.res.AssetLoader2.Instance?.getCurve(curveName) is { } curve ? tween.Ease(curve) : tween;
     }
 
-    /// <summary>From 0 to 1, so that one tween serves every text, whatever its end values.</summary>
+    /// <summary>Creates a tween from 0 to 1, so that one tween serves every text, whatever the text's end values.</summary>
     TweenHandle NewProgress(Action<float> show, float seconds) => Tween.Value(static () => 0f, show, 1, seconds).Owner(this).Keep();
 }
