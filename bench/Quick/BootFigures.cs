@@ -24,8 +24,8 @@ internal static class BootFigures
         var maker = new BundleMaker("big.vaskel");
         for (int i = 0; i < 4; i++)
             maker.Add("part" + i, "text", $"part{i}.txt", noise);
-        string folder = Directory.CreateTempSubdirectory().FullName,
-            file = maker.Write(folder);
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        string file = maker.Write(folder);
         Reading time =
             Figure.Nanoseconds(n =>
             {

@@ -96,9 +96,9 @@ internal static class CanvasFigures
     /// <summary>As game lists do: rows that leave the view get the data of those that enter it.</summary>
     private static Reading ScrollList()
     {
-        const int count = 10_000,
-            height = 40,
-            shown = 17;
+        const int count = 10_000;
+        const int height = 40;
+        const int shown = 17;
         Open();
         var root = (RectTransform)GameObject.Find("root")!.Transform;
         var view = GameObject.NewElement("view", root).Rect!;
@@ -106,7 +106,8 @@ internal static class CanvasFigures
         view.GameObject.AddComponent<RectMask>();
         var scroll = view.GameObject.AddComponent<ScrollView>();
         var content = scroll.Content = GameObject.NewElement("content", view).Rect!;
-        (content.Pivot, content.SizeDelta) = (new(0.5f, 1), new(300, count * height));
+        content.Pivot = new(0.5f, 1);
+        content.SizeDelta = new(300, count * height);
         var rows = new Text[shown];
         for (int i = 0; i < shown; i++)
             rows[i] = GameObject.NewElement("row", content).AddComponent<Text>();

@@ -38,14 +38,3 @@ public abstract class ProtoRecord
 
     protected internal abstract void ReadFields(ref ProtoReader r);
 }
-
-/// <summary>Base of the messages: records with a category, a number and a time stamp.</summary>
-public abstract class ProtoMessage : ProtoRecord, BaseCmd
-{
-    public abstract uint paramVal { get; set; }
-    public abstract uint cmdVal { get; set; }
-    public abstract uint timestampVal { get; set; }
-}
-
-/// <summary>An enumeration without constants, which a .proto file cannot hold.</summary>
-public sealed class eItemChangeReason;

@@ -69,7 +69,8 @@ public sealed unsafe partial class LuaHost
             text = Text(L, -1) + text;
             lua_settop(L, 1);
         }
-        (lastFailure, lastText) = (e, text);
+        lastFailure = e;
+        lastText = text;
         PushText(L, text);
         return 2;
     }
@@ -120,7 +121,8 @@ public sealed unsafe partial class LuaHost
         string text = ErrorText(L);
         lua_settop(L, at - 1);
         var inner = lastText != null && LuaException.MessageOf(text).EndsWith(lastText, StringComparison.Ordinal) ? lastFailure : null;
-        (lastFailure, lastText) = (null, null);
+        lastFailure = null;
+        lastText = null;
         throw new LuaException(text, inner);
     }
 

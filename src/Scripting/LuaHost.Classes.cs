@@ -37,8 +37,8 @@ public sealed unsafe partial class LuaHost
     /// <summary>Opens a module of the system's script packages: at once, or when a script first requires it.</summary>
     public void OpenNative(string module, string file, string opener, bool atOnce = true)
     {
-        nint L = running,
-            address = LuaLibrary.Symbol(file, opener);
+        nint L = running;
+        nint address = LuaLibrary.Symbol(file, opener);
         BeginHelper(L, "require");
         PushText(L, module);
         lua_pushcclosure(L, (delegate* unmanaged[Cdecl]<nint, int>)address, 0);

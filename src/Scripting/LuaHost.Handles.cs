@@ -116,7 +116,7 @@ public sealed unsafe partial class LuaHost
             {
                 PushKey(L, path[i]);
                 lua_rawget(L, table);
-                if (lua_type(L, -1) != TNil || own && i == path.Length - 1)
+                if (lua_type(L, -1) != TNil || (own && i == path.Length - 1))
                     continue;
                 lua_settop(L, table);
             }

@@ -29,8 +29,8 @@ public sealed unsafe partial class LuaHost
     const int Magic = 0x4b51_0b1e;
     object?[] slots = new object?[1024];
     int[] free = new int[1024];
-    int freeCount,
-        slotCount = 1;
+    int freeCount;
+    int slotCount = 1;
     readonly Dictionary<object, int> slotOf = new(ReferenceEqualityComparer.Instance);
     readonly int userdata; // slot -> userdata, weak
 
@@ -71,7 +71,8 @@ public sealed unsafe partial class LuaHost
         }
         slots[slot] = o; // taken before the next line, which may run finalizers
         int* p = (int*)lua_newuserdata(L, 8);
-        (p[0], p[1]) = (Magic, slot);
+        p[0] = Magic;
+        p[1] = slot;
         lua_rawgeti(L, Registry, meta);
         lua_setmetatable(L, -2);
         lua_rawgeti(L, Registry, userdata);

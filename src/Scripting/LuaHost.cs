@@ -24,11 +24,13 @@ public sealed unsafe partial class LuaHost : IDisposable
     /// <summary>The native state that runs now, for native modules that the host writes.</summary>
     public nint State => running;
 
-    internal nint main,
-        running; // running: the coroutine that runs now; calls back into scripts must use it
+    const int FullCollection = 2;
+
+    internal nint main;
+    internal nint running; // running: the coroutine that runs now; calls back into scripts must use it
     readonly Dictionary<string, int> helpers = [];
-    readonly int failed,
-        handler;
+    readonly int failed;
+    readonly int handler;
     readonly long* box; // 8 bytes that host and prelude share to exchange 64-bit integers
 
     public LuaHost()
@@ -75,7 +77,7 @@ public sealed unsafe partial class LuaHost : IDisposable
     public void Collect()
     {
         if (!Closed)
-            lua_gc(main, 2, 0);
+            lua_gc(main, FullCollection, 0);
     }
 
     public void Dispose()

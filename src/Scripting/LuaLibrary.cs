@@ -6,11 +6,11 @@ namespace Scripting;
 /// <summary>Loads the script library, once, into a place where it can work.</summary>
 static unsafe partial class LuaLibrary
 {
-    const int Now = 2,
-        Global = 0x100; // native modules look for the library's functions among the global symbols
+    const int Now = 2;
+    const int Global = 0x100; // native modules look for the library's functions among the global symbols
     const int Reserve = 0x4022; // private, anonymous, no swap space
-    static readonly nint Giga = 1 << 30,
-        Hole = 16 << 20;
+    static readonly nint Giga = 1 << 30;
+    static readonly nint Hole = 16 << 20;
     static nint library;
 
     /// <summary>The library is loaded by the first call; the compiler may want an address before any code of a class has run.</summary>
@@ -18,15 +18,14 @@ static unsafe partial class LuaLibrary
     [ModuleInitializer]
 #pragma warning restore CA2255
     internal static void Announce() =>
-        NativeLibrary.SetDllImportResolver(
-            typeof(Lua).Assembly,
-            static (name, _, _) =>
-                name == "luajit"
-                    ? library != 0
-                        ? library
-                        : library = Load()
-                    : 0
-        );
+        NativeLibrary.SetDllImportResolver(typeof(Lua).Assembly, static (name, _, _) => name == "luajit" ? LoadOnce() : 0);
+
+    static nint LoadOnce()
+    {
+        if (library == 0)
+            library = Load();
+        return library;
+    }
 
     static nint Load()
     {

@@ -40,7 +40,7 @@ public abstract class LuaRef : IDisposable, IEquatable<LuaRef>
     }
 
     public bool Equals(LuaRef? other) =>
-        ReferenceEquals(this, other) || other is not null && IsSet && other.IsSet && address == other.address;
+        ReferenceEquals(this, other) || (other is not null && IsSet && other.IsSet && address == other.address);
 
     public override bool Equals(object? other) => Equals(other as LuaRef);
 

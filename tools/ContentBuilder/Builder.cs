@@ -99,8 +99,8 @@ public sealed class Builder
             pair =>
             {
                 var (name, folder) = pair;
-                string file = Path.Combine(target, root, name),
-                    stampFile = Path.Combine(target, "stamps", root, name + ".txt");
+                string file = Path.Combine(target, root, name);
+                string stampFile = Path.Combine(target, "stamps", root, name + ".txt");
                 string stamp = Stamp(folder);
                 string[] known = File.Exists(file) && File.Exists(stampFile) ? File.ReadAllLines(stampFile) : [];
                 if (known.Length < 2 || known[0] != stamp || known[1] != Checksum(File.ReadAllBytes(file)))

@@ -62,6 +62,3 @@ public sealed class Palette
             a.Alpha
         );
 }
-
-/// <summary>A fault in a source file; ends the build with one clear line.</summary>
-public sealed class SourceException(string file, string message) : Exception(file + ": " + message);

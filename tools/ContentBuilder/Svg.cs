@@ -26,7 +26,8 @@ public sealed class Svg
 
     public Svg(string file, string text, Palette palette)
     {
-        (this.file, this.palette) = (file, palette);
+        this.file = file;
+        this.palette = palette;
         root = Xml.Parse(text, file);
         Width = root.Number("width", 0);
         Height = root.Number("height", 0);

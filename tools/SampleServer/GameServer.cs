@@ -129,8 +129,8 @@ public sealed partial class GameServer : IDisposable
             .Where(p => p.Length == 2)
             .GroupBy(p => p[0])
             .ToDictionary(g => g.Key, g => Uri.UnescapeDataString(g.First()[1]));
-        string zone = query.GetValueOrDefault("Zone", "1"),
-            account = query.GetValueOrDefault("Uin", "");
+        string zone = query.GetValueOrDefault("Zone", "1");
+        string account = query.GetValueOrDefault("Uin", "");
         if (account == "")
             account = "demo";
         uint ticket = Interlocked.Increment(ref lastTicket);

@@ -37,7 +37,9 @@ public sealed class WebServer : IDisposable
 
     public WebServer(GameServer game, string packages, int port = 9180)
     {
-        (this.game, this.packages, Port) = (game, Path.GetFullPath(packages), port);
+        this.game = game;
+        this.packages = Path.GetFullPath(packages);
+        Port = port;
         listener.Prefixes.Add(Address + "/");
         pages["/cfg"] = _ => Configuration();
         media = new MediaPages(Address, game);

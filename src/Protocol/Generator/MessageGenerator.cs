@@ -18,6 +18,7 @@ namespace Protocol.Generator;
 public sealed class MessageGenerator : IIncrementalGenerator
 {
     private const string Catalogue = "ProtoCmd";
+    private const uint LoginCategory = 1;
 
     private static readonly DiagnosticDescriptor Mistake = new(
         "PROTO001",
@@ -90,7 +91,7 @@ public sealed class MessageGenerator : IIncrementalGenerator
             o.Append("    public override uint timestampVal { get => dwTimestamp; set => dwTimestamp = value; }\n");
         }
         foreach (ProtoFile.Field field in message.Fields)
-            WriteProperty(o, field, isSecret: message.Category == 1 && (field.Type is "string" or "bytes"));
+            WriteProperty(o, field, isSecret: message.Category == LoginCategory && (field.Type is "string" or "bytes"));
 
         o.Append("    protected internal override void WriteFields(ref ProtoWriter w)\n    {\n");
         foreach (ProtoFile.Field field in message.Fields)
@@ -108,8 +109,8 @@ public sealed class MessageGenerator : IIncrementalGenerator
         );
         foreach (ProtoFile.Field field in message.Fields)
         {
-            string target = Identifier(field.Name),
-                operation = Operation(field);
+            string target = Identifier(field.Name);
+            string operation = Operation(field);
             string read =
                 field.Repeated ? $"r.{operation}({target})"
                 : operation == "Record" ? $"r.Record({target} ??= new())"
@@ -123,8 +124,8 @@ public sealed class MessageGenerator : IIncrementalGenerator
     /// <summary>Lists are made at first use: most messages are dropped with most of their lists untouched.</summary>
     private static void WriteProperty(StringBuilder o, ProtoFile.Field field, bool isSecret)
     {
-        string type = CSharpType(field.Type),
-            name = Identifier(field.Name);
+        string type = CSharpType(field.Type);
+        string name = Identifier(field.Name);
         if (field.Repeated)
             o.Append($"    private List<{type}>? _{field.Name};\n");
         if (isSecret)

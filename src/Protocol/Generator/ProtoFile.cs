@@ -11,11 +11,11 @@ internal sealed class ProtoFile
 {
     internal sealed class Field
     {
-        public bool Repeated,
-            Packed,
-            KeepEmpty;
-        public string Type = "",
-            Name = "";
+        public bool Repeated;
+        public bool Packed;
+        public bool KeepEmpty;
+        public string Type = "";
+        public string Name = "";
         public int Number;
         public uint Default;
         public Place Place;
@@ -136,7 +136,7 @@ internal sealed class ProtoFile
         }
         Expect(";");
         field.KeepEmpty = TryTake(KeepEmpty);
-        if (field.Repeated && field.Type == "uint32" != field.Packed)
+        if (field.Repeated && (field.Type == "uint32") != field.Packed)
             throw Error("lists of uint32 are packed, other lists are not");
         if (field.Default != 0 && (field.Repeated || field.Type != "uint32"))
             throw Error("only uint32 fields take a default");

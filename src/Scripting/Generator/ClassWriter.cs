@@ -19,15 +19,15 @@ sealed class ClassWriter
         """;
 
     readonly INamedTypeSymbol type;
-    readonly string cls,
-        id,
-        path,
-        self;
+    readonly string cls;
+    readonly string id;
+    readonly string path;
+    readonly string self;
     readonly bool isValue; // a script table with a constructor of its own
     readonly HashSet<string>? hidden; // of an imported class, whose members never meant to cross: those that cannot are left out
-    readonly StringBuilder body = new(),
-        instance = new(),
-        statics = new();
+    readonly StringBuilder body = new();
+    readonly StringBuilder instance = new();
+    readonly StringBuilder statics = new();
     readonly List<Problem> problems = new();
 
     public ClassWriter(INamedTypeSymbol type, string? name = null, IEnumerable<string>? hidden = null)
@@ -142,7 +142,7 @@ sealed class ClassWriter
                 Collect(t);
         return found;
 
-        bool IsOwn(INamedTypeSymbol t) => SymbolEqualityComparer.Default.Equals(t, type) || !IsVisible(t) && !IsSystem(t);
+        bool IsOwn(INamedTypeSymbol t) => SymbolEqualityComparer.Default.Equals(t, type) || (!IsVisible(t) && !IsSystem(t));
 
         void Collect(INamedTypeSymbol t)
         {
@@ -150,7 +150,7 @@ sealed class ClassWriter
                 if (
                     !IsHidden(m)
                     && hidden?.Contains(m.Name) != true
-                    && (IsVisible(m) || wholeClass && m.DeclaredAccessibility == Accessibility.Public && !m.IsImplicitlyDeclared)
+                    && (IsVisible(m) || (wholeClass && m.DeclaredAccessibility == Accessibility.Public && !m.IsImplicitlyDeclared))
                     && !IsRepeated(m)
                     && !found.Any(f =>
                         f.Name == m.Name
@@ -235,8 +235,8 @@ sealed class ClassWriter
 
     void Property(ISymbol m, ITypeSymbol memberType, bool canRead, bool canWrite)
     {
-        string target = (m.IsStatic ? cls : self) + ".@" + m.Name,
-            prefix = m.IsStatic ? "s" : "";
+        string target = (m.IsStatic ? cls : self) + ".@" + m.Name;
+        string prefix = m.IsStatic ? "s" : "";
         if (canRead)
             body.Append($"    static int {prefix}get_{m.Name}(nint L) {{ Arg.Push(L, {target}); return 1; }}\n");
         if (canWrite)

@@ -18,7 +18,7 @@ static class Crossing
     public static bool IsHidden(ISymbol symbol) => Mark(symbol, "LuaHiddenAttribute") != null;
 
     public static bool IsVisible(ISymbol symbol) =>
-        Mark(symbol, "LuaVisibleAttribute") != null || symbol is INamedTypeSymbol type && ImportOf(type) != null;
+        Mark(symbol, "LuaVisibleAttribute") != null || (symbol is INamedTypeSymbol type && ImportOf(type) != null);
 
     /// <summary>The assembly's own word about a class that carries no mark.</summary>
     static AttributeData? ImportOf(INamedTypeSymbol type) =>

@@ -14,9 +14,9 @@ namespace Scripting.Generator;
 [Generator]
 public sealed class LuaGenerator : IIncrementalGenerator
 {
-    const string Visible = "Scripting.LuaVisibleAttribute",
-        Value = "Scripting.LuaValueAttribute",
-        Import = "Scripting.LuaImportAttribute";
+    const string Visible = "Scripting.LuaVisibleAttribute";
+    const string Value = "Scripting.LuaValueAttribute";
+    const string Import = "Scripting.LuaImportAttribute";
 
     static readonly DiagnosticDescriptor CannotCross = new(
         "LUA001",
