@@ -15,7 +15,9 @@ internal static class CanvasFigures
         new("scroll a list of 10,000 recycled rows, a frame", 500, "us", ScrollList),
     ];
 
-    /// <summary>100 rows of an icon, two labels and a button with its text, all sized by layout groups.</summary>
+    /// <summary>
+    /// Opens a panel of 100 rows, each with an icon and three labels, all sized by layout groups. Returns one of the labels.
+    /// </summary>
     private static Text Open()
     {
         Figure.EmptyWorld();
@@ -93,7 +95,7 @@ internal static class CanvasFigures
         return Reading.Of(times);
     }
 
-    /// <summary>As game lists do: rows that leave the view get the data of those that enter it.</summary>
+    /// <summary>Scrolls a list that recycles as game lists do: rows that leave the view get the data of those that enter it.</summary>
     private static Reading ScrollList()
     {
         const int count = 10_000;

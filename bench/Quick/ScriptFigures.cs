@@ -16,7 +16,7 @@ internal static class ScriptFigures
         new("script calls a method with 3 floats", 85, "ns", () => Loop("u:MoveTo(i, 2, 3)")),
         new("script calls a method with a vector", null, "ns", () => Loop("u:SetPosition(v)")),
         new("script gets a vector", null, "ns", () => Loop("s = u:GetPosition()")),
-        // the compiler would move a plain read out of the loop
+        // the script compiler would move a plain read out of the loop
         new("script reads the clock, not compiled", null, "ns", () => Loop("s = Time.time", compiled: false)),
         new("host calls a script function with 3 numbers", 40, "ns", CallFunction),
         new("host calls a script table's function by name", null, "ns", CallTable),

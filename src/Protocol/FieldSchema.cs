@@ -34,7 +34,9 @@ public sealed class FieldSchema
     /// <summary>The list is written even when it is empty.</summary>
     public bool KeepEmpty { get; }
 
-    /// <summary>The number that an absent field stands for and that is never written; 0 except in category and number.</summary>
+    /// <summary>
+    /// The value that an absent field stands for and that is never written; 0 except for a message's category and number.
+    /// </summary>
     public uint Default { get; }
 
     /// <summary>The class of a record field.</summary>

@@ -20,13 +20,13 @@ public sealed partial class MessageSchema
 
     public string Name { get; }
 
-    /// <summary>In the order of their numbers, which is the order on the wire.</summary>
+    /// <summary>The fields in the order of their numbers, which is the order on the wire.</summary>
     public FieldSchema[] Fields => field ??= ReadFields();
 
-    /// <summary>The class with this name; null when there is none.</summary>
+    /// <summary>Returns the schema of the class with this name; null when there is none.</summary>
     public static MessageSchema? Find(string name) => ByName.GetValueOrDefault(name);
 
-    /// <summary>The message of a category and number; null when there is none.</summary>
+    /// <summary>Returns the schema of the message with this category and number; null when there is none.</summary>
     public static MessageSchema? Find(uint byCmd, uint byParam) =>
         CommandFactory.getType(byCmd, byParam) is { } type ? ByName[type.Name] : null;
 

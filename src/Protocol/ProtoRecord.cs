@@ -3,13 +3,13 @@ using Scripting;
 
 namespace ProtoCmd;
 
-/// <summary>Base of every class that travels: its fields, and the received fields that it does not know.</summary>
+/// <summary>Base of every class that is sent or received: its fields, and the received fields that it does not know.</summary>
 public abstract class ProtoRecord
 {
     [LuaHidden]
     public ArrayBufferWriter<byte>? extensionObject { get; private set; }
 
-    /// <summary>Unknown fields as received; they are written back after the known ones.</summary>
+    /// <summary>Returns the buffer of unknown fields as received; they are written back after the known ones.</summary>
     [LuaHidden]
     public ArrayBufferWriter<byte>? GetExtensionObject(bool createIfMissing) =>
         extensionObject ??= createIfMissing ? new ArrayBufferWriter<byte>() : null;

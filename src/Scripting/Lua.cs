@@ -128,7 +128,7 @@ public static unsafe partial class Lua
     [DllImport(D), SuppressGCTransition]
     public static extern void lua_rawgeti(nint L, int t, int n);
 
-    // on a number these two would convert and allocate
+    // never call the next two functions on a number: they would convert it to a string, which allocates
     [DllImport(D, EntryPoint = "lua_tolstring"), SuppressGCTransition]
     static extern byte* lua_tolstring_ofstring(nint L, int i, nuint* n);
 
@@ -151,7 +151,7 @@ public static unsafe partial class Lua
             lua_pushlstring(L, p, (nuint)bytes.Length);
     }
 
-    /// <summary>The bytes of a script string, valid while it stays on the stack. Only for values of type string.</summary>
+    /// <summary>Returns the bytes of a script string, valid while the string stays on the stack. Only for values of type string.</summary>
     public static ReadOnlySpan<byte> Bytes(nint L, int i)
     {
         nuint n;

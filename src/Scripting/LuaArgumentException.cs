@@ -1,6 +1,6 @@
 namespace Scripting;
 
-/// <summary>A script handed over something else than the host expects.</summary>
+/// <summary>A script passed an argument that the host does not accept.</summary>
 public sealed class LuaArgumentException : Exception
 {
     readonly int index;
@@ -14,10 +14,12 @@ public sealed class LuaArgumentException : Exception
     internal LuaArgumentException(int index, string expected, string got)
         : this(index, $"{expected} expected, got {got}") { }
 
-    /// <summary>The fault without the place, for those who know a better name for the place.</summary>
+    /// <summary>The fault without the argument's number, for callers that have a better name for the value.</summary>
     public string Fault { get; }
     public override string Message => Describe(0);
 
-    /// <summary>Objects stand first in the argument list of their methods, but scripts do not count them.</summary>
+    /// <summary>
+    /// Returns the message with the argument's number as scripts count it: without the object that stands first in a method call.
+    /// </summary>
     internal string Describe(int objects) => $"argument {index - objects}: {Fault}";
 }

@@ -1,9 +1,11 @@
 namespace Scripting;
 
-/// <summary>A failure inside a script, or one of the host that passed through scripts (then <see cref="Exception.InnerException"/>).</summary>
+/// <summary>
+/// A failure inside a script, or one of the host that passed through scripts (then <see cref="Exception.InnerException"/>).
+/// </summary>
 public sealed class LuaException(string text, Exception? inner = null) : Exception(MessageOf(text), inner)
 {
-    /// <summary>Message and script trace.</summary>
+    /// <summary>The error message with the script's stack trace.</summary>
     public string Text { get; } = text;
 
     public override string ToString() => InnerException == null ? Text : Text + "\ncaused by: " + InnerException;

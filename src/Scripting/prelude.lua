@@ -1,4 +1,4 @@
--- Runs once, before any script. Gets raw host functions, returns the helpers that the host calls back.
+-- The prelude runs once, before any script. It gets raw host functions, returns the helpers that the host calls back.
 local ERR, resolve, ffi, box, readmodule, report = ...     -- ERR: the mark that a host function returns instead of raising
 local error, setmetatable, rawget, rawset, type, tostring, tonumber, select, unpack, pairs, pcall, xpcall, traceback =
       error, setmetatable, rawget, rawset, type, tostring, tonumber, select, unpack, pairs, pcall, xpcall, debug.traceback
@@ -15,7 +15,8 @@ local wrap = {
 H.wrap = function(f, kind) return wrap[kind](f) end
 resolve = wrap[MANY](resolve)
 
--- 2. Classes. Members are bound at first use; afterwards a table look-up. Methods first, then properties, then the indexer.
+-- 2. Classes. Members are bound at first use; afterwards they cost a table look-up.
+-- Methods are tried first, then properties, then the indexer.
 local function members(class, name, static)
   local M, G, S = {}, {}, {}                    -- methods and constants, getters, setters
   local function bind(k)
@@ -121,8 +122,8 @@ H.pairs = function(t)
   return keys, values
 end
 
--- 5. Modules come from the host's reader. The default paths would let a stray file of the working folder or of the system stand in for a
--- missing script; a debugger may add a path of its own.
+-- 5. Modules come from the host's reader. The default paths would let a stray file of the working folder or of the system stand in
+-- for a missing script; a debugger may add a path of its own.
 package.path, package.cpath = "", ""
 readmodule = wrap[ONE](readmodule)
 table.insert(package.loaders, 2, readmodule)
@@ -207,7 +208,7 @@ local function resume(kind)
   waiting = {}
   for i = 1, #now do
     local w = now[i]
-    if not tasks[w.co] then                     -- stopped
+    if not tasks[w.co] then                     -- a stopped task is dropped
     elseif w.kind ~= kind then waiting[#waiting + 1] = w
     else
       local ok, ready = true, true
@@ -239,7 +240,7 @@ local function intern(cache, ct, v)
   if not o then o = ct(v) cache[key] = o end
   return o
 end
-local function norm(v)                          -- plain number if exact, else object
+local function norm(v)                          -- returns a plain number if that is exact, else the interned object
   if ffi.istype(U, v) then if v <= 9007199254740992ULL then return tonumber(v) end return intern(cacheU, u64, v) end
   if v <= 9007199254740992LL and v >= -9007199254740992LL then return tonumber(v) end
   return intern(cacheI, i64, v)
@@ -262,7 +263,7 @@ local mt = {
 ffi.metatype(i64, mt) ffi.metatype(u64, mt)
 H.pushI = function() return intern(cacheI, i64, N.i) end         -- the host writes the value into the box, then calls
 H.pushU = function() return intern(cacheU, u64, N.u) end
-H.readI = function(o)                           -- answers the kind, the value is in the box
+H.readI = function(o)                           -- puts the value into the box; returns 1 (signed), 2 (unsigned) or 0
   if ffi.istype(i64, o) then N.i = o.v return 1 end
   if ffi.istype(u64, o) then N.u = o.v return 2 end
   if ffi.istype(I, o) then N.i = o return 1 end

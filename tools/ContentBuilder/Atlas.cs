@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace ContentBuilder;
 
-/// <summary>One sprite in its place: the packed rectangle (bottom row first, as textures count), and what was trimmed away.</summary>
+/// <summary>One sprite in the atlas: the packed rectangle (bottom row first, as textures count), and what was trimmed away.</summary>
 public sealed record PackedSprite(string Name, SKRectI Rect, SKPointI Offset, SKSizeI Size);
 
 /// <summary>Packs pictures into one texture, without their transparent rims, in rows of falling height.</summary>

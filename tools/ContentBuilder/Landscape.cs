@@ -150,7 +150,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
         return p.Detach();
     }
 
-    /// <summary>Once at x and y, or at each of the points in "at".</summary>
+    /// <summary>Paints a model once at x and y, or at each of the points in "at".</summary>
     void Model(SKBitmap bitmap, XElement e)
     {
         float scale = e.Number("scale", 50);

@@ -5,7 +5,10 @@ namespace ContentBuilder;
 /// <summary>Takes a face out of a font collection of the system and writes it out as a font file of its own.</summary>
 public static class SystemFont
 {
-    /// <summary>The source names the files to look for, one a line; the first that exists is taken, its first face.</summary>
+    /// <summary>
+    /// Returns the bytes of a font. The source names the files to look for, one a line; the first face of the first file that exists is
+    /// taken.
+    /// </summary>
     public static byte[] Read(string source)
     {
         string? file = File.ReadLines(source)

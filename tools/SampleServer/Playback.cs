@@ -2,13 +2,13 @@ using ProtoCmd;
 
 namespace SampleServer;
 
-/// <summary>One player's way through a battle.</summary>
+/// <summary>Plays a recorded battle to one player.</summary>
 public sealed class Playback(Battle battle, Action<BaseCmd> send, TimeProvider clock) : IDisposable
 {
     readonly Lock gate = new();
     ITimer? alone;
 
-    /// <summary>The step at which it waits.</summary>
+    /// <summary>The index of the step at which the playback waits.</summary>
     int at = -1;
 
     /// <summary>The time of the last message that was sent.</summary>
@@ -16,7 +16,7 @@ public sealed class Playback(Battle battle, Action<BaseCmd> send, TimeProvider c
 
     public void Start() => GoOn(-1);
 
-    /// <summary>The player did something; it counts only where the battle waits for it.</summary>
+    /// <summary>Reports an action of the player; the action counts only where the battle waits for it.</summary>
     public void Reach(string mark)
     {
         lock (gate)

@@ -38,7 +38,10 @@ public sealed class MessageGenerator : IIncrementalGenerator
         context.RegisterSourceOutput(translations.Collect(), AddSources);
     }
 
-    /// <summary>A faulty catalogue yields no classes and an empty registry: errors in generated files would bury the one that names the line.</summary>
+    /// <summary>
+    /// Adds the generated sources. A faulty catalogue yields no classes and an empty registry: errors in generated files would bury the one
+    /// that names the line.
+    /// </summary>
     private static void AddSources(SourceProductionContext target, ImmutableArray<Translation> translations)
     {
         List<ProtoFile> files = translations.Select(translation => translation.File).OfType<ProtoFile>().ToList();
@@ -121,7 +124,9 @@ public sealed class MessageGenerator : IIncrementalGenerator
         o.Append("            default: r.Keep(number, this); break;\n        }\n    }\n}\n");
     }
 
-    /// <summary>Lists are made at first use: most messages are dropped with most of their lists untouched.</summary>
+    /// <summary>
+    /// Writes the property of a field. Lists are made at first use: most messages are dropped with most of their lists untouched.
+    /// </summary>
     private static void WriteProperty(StringBuilder o, ProtoFile.Field field, bool isSecret)
     {
         string type = CSharpType(field.Type);
@@ -147,7 +152,9 @@ public sealed class MessageGenerator : IIncrementalGenerator
         o.Append("}\n");
     }
 
-    /// <summary>One method per category, so that a first look-up loads the classes of one category, not all 1,436.</summary>
+    /// <summary>
+    /// Writes the registry with one method per category, so that a first look-up loads the classes of one category, not all 1,436.
+    /// </summary>
     private static string WriteRegistry(string[] schema)
     {
         var o = new StringBuilder(
@@ -178,7 +185,10 @@ public sealed class MessageGenerator : IIncrementalGenerator
         + string.Join("\n", lines)
         + "\n\"\"\"u8;\n}\n";
 
-    /// <summary>"class category number name:number:type name:number:type:default …"; + before the type of a list, ! if it is written when empty.</summary>
+    /// <summary>
+    /// Returns a class's line of the schema: "class category number name:number:type name:number:type:default …". The type of a list has
+    /// the prefix +, or ! if the list is written when empty.
+    /// </summary>
     private static string SchemaLine(ProtoFile.Message message) =>
         $"{message.Name} {message.Category} {message.Number}"
         + string.Concat(
@@ -212,6 +222,6 @@ public sealed class MessageGenerator : IIncrementalGenerator
 
     private static bool IsValue(string type) => type is "uint32" or "int32" or "uint64" or "double" or "bool";
 
-    /// <summary>Some field names are C# keywords.</summary>
+    /// <summary>Escapes a name that is a C# keyword, as some field names are.</summary>
     private static string Identifier(string name) => SyntaxFacts.GetKeywordKind(name) == SyntaxKind.None ? name : "@" + name;
 }

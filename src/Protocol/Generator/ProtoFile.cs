@@ -27,7 +27,7 @@ internal sealed class ProtoFile
         public Place Place;
         public readonly List<Field> Fields = new();
 
-        /// <summary>Category and number: the defaults of byCmd and byParam. A record has none.</summary>
+        /// <summary>Category and number are the defaults of byCmd and byParam. A record has none.</summary>
         public uint Category => Fields.Find(f => f.Name == "byCmd")?.Default ?? 0;
         public uint Number => Fields.Find(f => f.Name == "byParam")?.Default ?? 0;
         public bool IsCommand => Category != 0;
@@ -39,7 +39,7 @@ internal sealed class ProtoFile
         public readonly List<(string Name, int Value)> Constants = new();
     }
 
-    /// <summary>The one comment that is not skipped: a packed list that is written even when it is empty.</summary>
+    /// <summary>The one comment that is not skipped. It marks a packed list that is written even when it is empty.</summary>
     private const string KeepEmpty = "// keep-empty";
 
     private static readonly Regex TokenPattern = new(@"//[^\n]*|""[^""\n]*""|[\w.]+|-\d+|[^\s]");

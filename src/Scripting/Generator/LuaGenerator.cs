@@ -116,7 +116,7 @@ public sealed class LuaGenerator : IIncrementalGenerator
     }
 }
 
-/// <summary>All that leaves the analysis of a class: plain values, so that unchanged classes are not written again.</summary>
+/// <summary>The result of the analysis of a class: plain values, so that unchanged classes are not written again.</summary>
 sealed class ClassBinding(string id, string registration, string code, ImmutableArray<Problem> problems) : System.IEquatable<ClassBinding>
 {
     public string Id { get; } = id;
