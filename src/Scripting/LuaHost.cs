@@ -81,8 +81,8 @@ public sealed unsafe partial class LuaHost : IDisposable
     }
 
     /// <summary>
-    /// As much collecting as if the scripts had taken so many bytes. To their collector a host object of any size is a few bytes, so it
-    /// would see no reason to let go of the ones that scripts have dropped.
+    /// Advances the scripts' garbage collector as if they had allocated so many bytes. That collector counts a host object of any size as a
+    /// few bytes, so it would see no reason to free the objects that scripts have dropped.
     /// </summary>
     public void CollectAsAfter(int bytes)
     {
