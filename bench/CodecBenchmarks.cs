@@ -23,8 +23,8 @@ public class CodecBenchmarks
     private readonly stOutCityBuildingListUserCmd _list = NewList();
     private readonly Rivals.Kill _smallRival;
     private readonly Rivals.BuildingList _listRival;
-    private readonly byte[] _smallBody,
-        _listBody;
+    private readonly byte[] _smallBody;
+    private readonly byte[] _listBody;
 
     public CodecBenchmarks()
     {

@@ -6,19 +6,23 @@ namespace Bench;
 /// One line of the quick mode. A public static Figure[] field anywhere in this project is found by itself; each area
 /// keeps its own in a file of the folder Quick.
 /// </summary>
-/// <param name="Demand">The most that its median may be; null for what only stands there for comparison.</param>
-/// <param name="IsCold">Measures a first use, so it gets a process of its own.</param>
+/// <param name="Demand">The highest median that passes; null for a figure that is only printed for comparison.</param>
+/// <param name="IsCold">The figure measures a first use, so it gets a process of its own.</param>
 internal sealed record Figure(string Name, double? Demand, string Unit, Func<Reading> Measure, bool IsCold = false)
 {
     const int Rounds = 40;
     const int Stretches = 15;
     const int FramesInStretch = 100;
 
-    /// <summary>The name of the process in which it is measured, after the figures before it that give the same; null for the main one.</summary>
+    /// <summary>
+    /// The name of the process that measures this figure; figures with the same name share one, in their order. Null for the main process.
+    /// </summary>
     public string? Process { get; init; } = IsCold ? Name : null;
 
-    /// <summary>Nanoseconds for one pass of a loop that runs as often as it is told: over many rounds, once compiled well.</summary>
-    /// <param name="warmUp">Milliseconds; long calls need more of them until the compiler has seen enough.</param>
+    /// <summary>
+    /// Measures the nanoseconds of one pass of a loop, over many rounds and after a warm-up. The loop is given its number of passes.
+    /// </summary>
+    /// <param name="warmUp">The warm-up in milliseconds; long calls need more until the JIT compiler has optimised them.</param>
     public static Reading Nanoseconds(Action<int> loop, int warmUp = 250)
     {
         var clock = Stopwatch.StartNew();
@@ -41,8 +45,8 @@ internal sealed record Figure(string Name, double? Demand, string Unit, Func<Rea
     }
 
     /// <summary>
-    /// Bytes that this thread allocates in one frame, over several stretches of frames. Rare work, such as the asset service's sweep
-    /// every 30 s, spoils single stretches and not the median; whatever allocates at least every hundred frames spoils all.
+    /// Measures the bytes that this thread allocates in one frame, over several stretches of frames. Rare work, such as the asset service's
+    /// sweep every 30 s, spoils single stretches and not the median; whatever allocates at least every hundred frames spoils all.
     /// </summary>
     public static Reading Bytes(Action<int> frames)
     {
@@ -56,7 +60,7 @@ internal sealed record Figure(string Name, double? Demand, string Unit, Func<Rea
         return Reading.Of(stretches);
     }
 
-    /// <summary>Ends whatever an earlier measurement has left.</summary>
+    /// <summary>Resets the client and the engine, so that nothing of an earlier measurement is left.</summary>
     public static void EmptyWorld()
     {
         ClientState.Reset();

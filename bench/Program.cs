@@ -6,7 +6,9 @@ namespace Bench;
 
 internal static class Program
 {
-    /// <summary>Asks a process that was started for it to measure the figures that name it. It ends with the number of misses.</summary>
+    /// <summary>
+    /// The first argument of a child process, which measures the figures that name it. The exit code is the number of misses.
+    /// </summary>
     const string Alone = "alone";
 
     /// <summary>
@@ -62,7 +64,7 @@ internal static class Program
         return process.ExitCode;
     }
 
-    /// <summary>Prints the figure's line. Returns whether it keeps its demand.</summary>
+    /// <summary>Measures a figure and prints its line. Returns whether the figure meets its demand.</summary>
     static bool Measure(Figure figure)
     {
         try

@@ -1,6 +1,6 @@
 namespace Bench;
 
-/// <summary>What a measurement found. One that was taken once, or is a count, has no percentile.</summary>
+/// <summary>The result of a measurement. A single sample or a count has no percentile.</summary>
 internal readonly record struct Reading(double Median, double? Percentile95 = null)
 {
     public static Reading Of(IEnumerable<double> samples)

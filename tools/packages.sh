@@ -6,7 +6,7 @@ packages_to_run="libegl1 libgl1 libgl1-mesa-dri libfontconfig1 libasound2 fonts-
 packages_for_windows="libx11-6 libxext6 libxcursor1 libxi6 libxfixes3 libxrandr2 libxss1 libxkbcommon0"
 
 need_packages() {
-  command -v dpkg-query > /dev/null || return 0   # another system: the names mean nothing there
+  command -v dpkg-query > /dev/null || return 0   # not a Debian system: the package names mean nothing there
   local installed missing="" name
   installed=" $(dpkg-query -W -f='${db:Status-Abbrev} ${Package} ${Provides}\n' | sed -n 's/^ii *//p' | tr ',\n' '  ') "
   for name in "$@"; do

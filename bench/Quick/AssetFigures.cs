@@ -7,8 +7,8 @@ namespace Bench.Quick;
 /// <summary>What opening a panel costs the main thread: its bundle, and its tree of elements.</summary>
 internal static class AssetFigures
 {
-    private const int Elements = 100,
-        WarmUp = 2500;
+    private const int Elements = 100;
+    private const int WarmUp = 2500;
 
     public static readonly Figure[] All =
     [

@@ -35,7 +35,7 @@ internal static class BattleFigures
 
     private static LuaHost Host => LuaManager.Instance!.luaState!;
 
-    /// <summary>With the frame after it, in which the heroes make their widgets.</summary>
+    /// <summary>Times a list of 20 units together with the next frame, in which the heroes make their widgets.</summary>
     private static Reading UnitList()
     {
         var samples = new double[60];
@@ -72,7 +72,7 @@ internal static class BattleFigures
         );
     }
 
-    /// <summary>For a unit that is not there, so that only the call and its guard are left.</summary>
+    /// <summary>Times a facade call for a unit that does not exist, so that only the call and its guard are measured.</summary>
     private static Reading FacadeCall()
     {
         using var call = (LuaFunctionRef)Host.Run("return call")![0]!;

@@ -24,8 +24,8 @@ internal static class BootFigures
         var maker = new BundleMaker("big.vaskel");
         for (int i = 0; i < 4; i++)
             maker.Add("part" + i, "text", $"part{i}.txt", noise);
-        string folder = Directory.CreateTempSubdirectory().FullName,
-            file = maker.Write(folder);
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        string file = maker.Write(folder);
         Reading time =
             Figure.Nanoseconds(n =>
             {
@@ -40,7 +40,9 @@ internal static class BootFigures
         return time;
     }
 
-    /// <summary>The work of all frames from the start of the asset service to the hand-over; waiting between them is left out.</summary>
+    /// <summary>
+    /// Measures the work of all frames from the start of the asset service to the hand-over; waiting between them is left out.
+    /// </summary>
     static Reading CheckUpdate() =>
         WithServer(server =>
         {
@@ -57,11 +59,11 @@ internal static class BootFigures
         WithServer(server =>
         {
             Scripts(3000, version: 1).Serve(server);
-            Start(); // fetches them
+            Start(); // downloads the scripts
             return Reading.Of(Enumerable.Range(0, 9).Select(_ => Start()));
         });
 
-    /// <summary>The time on the clock: most of it is waiting for the disk, so the figure has no demand.</summary>
+    /// <summary>Measures an update in wall-clock time: most of that is waiting for the disk, so the figure has no demand.</summary>
     static Reading UpdateSmallFiles() =>
         WithServer(server =>
         {

@@ -69,7 +69,7 @@ internal static class CampaignFigures
         return view;
     }
 
-    /// <summary>Every hexagon has two border strips, as in a long and ragged territory.</summary>
+    /// <summary>Times the rebuild of a territory's mesh. Every hexagon has two border strips, as in a long and ragged territory.</summary>
     static Reading TerritoryMesh()
     {
         Vector3[] corners = [new(-87, 0, 0), new(-44, 50, 0), new(44, 50, 0), new(87, 0, 0), new(44, -50, 0), new(-44, -50, 0)];

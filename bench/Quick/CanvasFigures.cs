@@ -15,7 +15,9 @@ internal static class CanvasFigures
         new("scroll a list of 10,000 recycled rows, a frame", 500, "us", ScrollList),
     ];
 
-    /// <summary>100 rows of an icon, two labels and a button with its text, all sized by layout groups.</summary>
+    /// <summary>
+    /// Opens a panel of 100 rows, each with an icon and three labels, all sized by layout groups. Returns one of the labels.
+    /// </summary>
     private static Text Open()
     {
         Figure.EmptyWorld();
@@ -93,12 +95,12 @@ internal static class CanvasFigures
         return Reading.Of(times);
     }
 
-    /// <summary>As game lists do: rows that leave the view get the data of those that enter it.</summary>
+    /// <summary>Scrolls a list that recycles as game lists do: rows that leave the view get the data of those that enter it.</summary>
     private static Reading ScrollList()
     {
-        const int count = 10_000,
-            height = 40,
-            shown = 17;
+        const int count = 10_000;
+        const int height = 40;
+        const int shown = 17;
         Open();
         var root = (RectTransform)GameObject.Find("root")!.Transform;
         var view = GameObject.NewElement("view", root).Rect!;
@@ -106,7 +108,8 @@ internal static class CanvasFigures
         view.GameObject.AddComponent<RectMask>();
         var scroll = view.GameObject.AddComponent<ScrollView>();
         var content = scroll.Content = GameObject.NewElement("content", view).Rect!;
-        (content.Pivot, content.SizeDelta) = (new(0.5f, 1), new(300, count * height));
+        content.Pivot = new(0.5f, 1);
+        content.SizeDelta = new(300, count * height);
         var rows = new Text[shown];
         for (int i = 0; i < shown; i++)
             rows[i] = GameObject.NewElement("row", content).AddComponent<Text>();

@@ -3,7 +3,7 @@ using kq.config;
 
 namespace Bench;
 
-/// <summary>The ground that everything stands on: event bus, timers and game tables.</summary>
+/// <summary>The basic services: event bus, timers and game tables.</summary>
 internal static class CommonFigures
 {
     public static Figure[] Figures =
@@ -108,7 +108,7 @@ internal static class CommonFigures
         ),
     ];
 
-    /// <summary>Full-width tables of 1,000 rows.</summary>
+    /// <summary>Measures with game tables of 1,000 rows and all their columns.</summary>
     static Reading WithTables(Func<ConfigAsset, Reading> measure)
     {
         string folder = Directory.CreateTempSubdirectory("bench").FullName;

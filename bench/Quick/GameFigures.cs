@@ -4,7 +4,9 @@ using Walks;
 
 namespace Bench.Quick;
 
-/// <summary>Every place of the sample in the real game, at 1280 x 720: the first way there, and its frames. Each gets a new process.</summary>
+/// <summary>
+/// Every place of the sample in the real game, at 1280 x 720: the first way there, and its frames. Each gets a new process.
+/// </summary>
 internal static class GameFigures
 {
     const string Shown = "GameObject.Find('Loading') == nil";

@@ -40,7 +40,8 @@ internal static class HexFigures
                 finder.find(steps, 0, 0, Side - 1, Side - 1, 1, false, null);
             }
         });
-        return steps.Count > 0 == exists ? time / 1e6 : throw new InvalidOperationException("the grid is not what the figure says");
+        bool found = steps.Count > 0;
+        return found == exists ? time / 1e6 : throw new InvalidOperationException("the grid is not what the figure says");
     }
 
     static Reading NextBlock()

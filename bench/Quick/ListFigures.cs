@@ -4,7 +4,7 @@ using uiext;
 
 namespace Bench.Quick;
 
-/// <summary>A recycling list of 10,000 rows, whose script hears of each row that comes and goes.</summary>
+/// <summary>A recycling list of 10,000 rows, whose script gets a callback for each row that comes and goes.</summary>
 internal static class ListFigures
 {
     const int Count = 10_000;

@@ -6,7 +6,9 @@ namespace Bench.Quick;
 /// <summary>Whole frames of full scenes, in a window of their own.</summary>
 internal static class LoadedFrame
 {
-    /// <summary>What the graphics driver takes is left out: without a card it draws by itself.</summary>
+    /// <summary>
+    /// Measures the client's own time in a frame. The graphics driver's time is left out: without a card the driver draws in software.
+    /// </summary>
     public static Reading OwnTime(Action build)
     {
         var cost = Measure(build, 320, 180);
@@ -15,7 +17,10 @@ internal static class LoadedFrame
 
     public static Reading Allocated(Action build) => Measure(build, 320, 180).Bytes;
 
-    /// <summary>Of all threads, the driver's included; other programs disturb it less than they do the clock.</summary>
+    /// <summary>
+    /// Measures the processor time of a frame in all threads, the driver's included. Other programs disturb processor time less than
+    /// wall-clock time.
+    /// </summary>
     public static Reading ProcessorTime(Action build) => Measure(build, 1280, 720).Processor;
 
     public static FrameCost Measure(Action build, int width, int height)

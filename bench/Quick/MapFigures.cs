@@ -18,7 +18,9 @@ internal static class MapFigures
         new("  bytes allocated a frame by them", 0, "B", () => CoreFigures.Allocated(Animations)),
     ];
 
-    /// <summary>From the bytes of the file to the records; its bundle is measured with the assets.</summary>
+    /// <summary>
+    /// Times the decoding of a map file's bytes into records. Opening the bundle is measured in <see cref="AssetFigures"/>.
+    /// </summary>
     static Reading Opening()
     {
         var random = new Random(1);

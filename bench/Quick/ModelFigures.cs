@@ -9,7 +9,10 @@ using uiext;
 
 namespace Bench.Quick;
 
-/// <summary>The model pool, the effect manager and the animators, with the sample content's own figures and effects. Only the model pictures are drawn.</summary>
+/// <summary>
+/// The model pool, the effect manager and the animators, with the sample content's own figures and effects. Only the model pictures are
+/// drawn.
+/// </summary>
 internal static class ModelFigures
 {
     private const float Frame = 1 / 30f;
@@ -41,7 +44,7 @@ internal static class ModelFigures
         );
     }
 
-    /// <summary>Effects without end, of two and three particle systems; half of them are held on the ground.</summary>
+    /// <summary>Starts 300 endless effects of two and three particle systems; half of them are held on the ground.</summary>
     private static Action<int> LiveEffects()
     {
         string[] ids = ["fx_buff", "ui_boss_guangquan"];
@@ -60,7 +63,7 @@ internal static class ModelFigures
         return Figure.Nanoseconds(Frames, WarmUp);
     }
 
-    /// <summary>Half of them are children of their elements, the others hang on followers.</summary>
+    /// <summary>Starts 100 effects on a panel: half of them are children of their elements, the others hang on followers.</summary>
     private static Action<int> PanelEffects()
     {
         const string Effect = "effect/E_UI_twinkle";

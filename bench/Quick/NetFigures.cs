@@ -37,7 +37,7 @@ internal static class NetFigures
         });
     }
 
-    /// <summary>Without the wait for the next frame: the queue is looked at all the time.</summary>
+    /// <summary>Times a command's round trip without the wait for the next frame: the queue is polled all the time.</summary>
     private static Reading RoundTrip()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);

@@ -39,7 +39,9 @@ internal static class PlaceFigures
             }) / 1e6;
     }
 
-    /// <summary>At 30 frames a second, since loads answer from frame to frame. Nothing is drawn.</summary>
+    /// <summary>
+    /// Times the first transition to the trail at 30 frames a second, since loads complete from frame to frame. Nothing is drawn.
+    /// </summary>
     static Reading WayToTrail()
     {
         using var home = new Home(packaged: false, TimeProvider.System);

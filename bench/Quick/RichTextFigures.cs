@@ -7,7 +7,9 @@ internal static class RichTextFigures
 {
     public static readonly Figure[] Figures = [new("lay out 500 characters with ten links and ten icons", 500, "us", LayOut)];
 
-    /// <summary>A new text, from its markup to its mesh. No atlas is open, so the pictures are put on their images by hand.</summary>
+    /// <summary>
+    /// Times the layout of a new text, from its markup to its mesh. No atlas is open, so the pictures are put on their images by hand.
+    /// </summary>
     private static Reading LayOut()
     {
         Figure.EmptyWorld();

@@ -20,7 +20,7 @@ internal static class Sample
 
     public static object?[]? Run(string code) => LuaManager.Instance?.luaState?.Run(code, "=bench");
 
-    /// <summary>Without waiting between them.</summary>
+    /// <summary>Plays frames without a pause between them.</summary>
     public static void PlayFrames(int count)
     {
         for (int frame = 0; frame < count; frame++)

@@ -16,7 +16,7 @@ internal static class ScriptFigures
         new("script calls a method with 3 floats", 85, "ns", () => Loop("u:MoveTo(i, 2, 3)")),
         new("script calls a method with a vector", null, "ns", () => Loop("u:SetPosition(v)")),
         new("script gets a vector", null, "ns", () => Loop("s = u:GetPosition()")),
-        // the compiler would move a plain read out of the loop
+        // the script compiler would move a plain read out of the loop
         new("script reads the clock, not compiled", null, "ns", () => Loop("s = Time.time", compiled: false)),
         new("host calls a script function with 3 numbers", 40, "ns", CallFunction),
         new("host calls a script table's function by name", null, "ns", CallTable),
@@ -122,17 +122,4 @@ internal static class ScriptFigures
             )![0]!;
         return Figure.Nanoseconds(n => loop.Invoke(n, nameof(stOutCityBuildingListUserCmd), body));
     }
-}
-
-[LuaVisible("BenchUnit")]
-public class BenchUnit : HostObject
-{
-    private System.Numerics.Vector3 _position;
-    public float Speed { get; set; }
-
-    public void MoveTo(float x, float y, float z) => _position = new(x, y, z);
-
-    public void SetPosition(System.Numerics.Vector3 position) => _position = position;
-
-    public System.Numerics.Vector3 GetPosition() => _position;
 }

@@ -11,7 +11,9 @@ internal static class SiegeFigures
     const int WarmUp = 1500;
     const int Hall = 1000;
 
-    /// <summary>A third each: they walk to and fro in short legs, wait for orders, and fight.</summary>
+    /// <summary>
+    /// The script that adds 300 soldiers: a third walk to and fro in short legs, a third wait for orders, and a third fight.
+    /// </summary>
     const string Army = """
         local Soldier = { isSoldier = 1, id = 3, res = "b_qiangbing_role01", weapon = "lance", attackType = 2, attackRange = 3, attackSpacing = 1 }
         Soldier.__index = Soldier
@@ -50,7 +52,7 @@ internal static class SiegeFigures
         return Frames;
     }
 
-    /// <summary>Half of the spots are taken.</summary>
+    /// <summary>Times the search for a free spot around the hall when half of the spots are taken.</summary>
     static Reading Searches(F2BattleManager battle)
     {
         WithArmy();
@@ -107,7 +109,9 @@ internal static class SiegeFigures
             return reading;
         });
 
-    /// <summary>Attack cycles must come as often per frame as in the game, however fast the frames run here.</summary>
+    /// <summary>
+    /// A clock that counts frames: attack cycles must come as often per frame as in the game, however fast the frames run here.
+    /// </summary>
     sealed class FrameClock : TimeProvider
     {
         public long Frames;

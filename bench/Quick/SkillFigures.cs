@@ -25,7 +25,7 @@ internal static class SkillFigures
     private static Reading StartStage()
     {
         Muster();
-        // the row stays cached; no skill of the sample has that many
+        // the row stays cached; no skill of the sample has five effects
         SkillShowConfig show = ConfigAsset.Instance.GetById<SkillShowConfig>(Sweep)!;
         typeof(SkillShowConfig).GetProperty(nameof(show.effect))!.SetValue(show, Enumerable.Repeat("fx_ring", 5).ToArray());
         using var action = (LuaTableRef)Host.Run($"return {{ unitid = 0x101, target = 0x102, skillid = {Sweep}, action = 0 }}")![0]!;
@@ -42,7 +42,7 @@ internal static class SkillFigures
         return Reading.Of(samples[1500..]);
     }
 
-    /// <summary>They trace their target, and never arrive.</summary>
+    /// <summary>Fires 100 bullets that follow their target and never arrive.</summary>
     private static Action<int> Bullets()
     {
         Muster();
@@ -65,7 +65,7 @@ internal static class SkillFigures
 
     private static void Muster()
     {
-        ConfigAsset.Instance.SetCachableCfg(["SkillConfig", "SkillShowConfig", "EffectConfig"]); // as the start does
+        ConfigAsset.Instance.SetCachableCfg(["SkillConfig", "SkillShowConfig", "EffectConfig"]); // as the client does at its start
         ModelManager.GetInst().PreloadRes("effect/fx_ring,effect/fx_arrow");
         Host.Run("FightUtil.OnUnitList(unitList(2))");
         Frame();

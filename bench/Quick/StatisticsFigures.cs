@@ -4,7 +4,7 @@ using ProtoCmd;
 
 namespace Bench.Quick;
 
-/// <summary>The sample's recorded battle, drawn out, from its records to its statistics.</summary>
+/// <summary>The sample's recorded battle, lengthened, from its records to its statistics.</summary>
 internal static class StatisticsFigures
 {
     private const int Commands = 2000;
@@ -28,7 +28,7 @@ internal static class StatisticsFigures
     private static void Take(byte category, byte number, ArraySegment<byte> body) =>
         Fight1CmdHandler.Instance.ProcessCmd(category, number, new MemoryStream(body.Array!, body.Offset, body.Count));
 
-    /// <summary>Start and heroes as recorded, then its blows again and again.</summary>
+    /// <summary>Builds a long battle: the start and the heroes as recorded, then the recorded blows again and again.</summary>
     private static byte[] LongBattle()
     {
         ProtoMessage[] recorded = [.. SampleServer.Battle.Read("content/battles/field.battle.txt").Messages];

@@ -7,7 +7,9 @@ using kq.res;
 
 namespace Bench.Quick;
 
-/// <summary>The home scene of the sample content on a map of 60 x 60 cells and nine layers, without its scripts. Nothing is drawn.</summary>
+/// <summary>
+/// The home scene of the sample content on a map of 60 x 60 cells and nine layers, without its scripts. Nothing is drawn.
+/// </summary>
 internal static class TownFigures
 {
     const int Side = 60;
@@ -38,7 +40,7 @@ internal static class TownFigures
         return Reading.Of(times);
     }
 
-    /// <summary>The worst case: both layers of green and red cells have all their sprites.</summary>
+    /// <summary>Times a drag step in the worst case: both layers of green and red cells have all their sprites.</summary>
     static Reading DragStep(BuildMapManager map)
     {
         map.layerComponents[map.buildingBottomLayerIndex].UpdateLayer();
@@ -125,7 +127,9 @@ internal static class TownFigures
         return GameObject.Find("BuildMapContent(Clone)")!.GetComponent<BuildMapManager>()!;
     }
 
-    /// <summary>Four layers are full, two hold a tree on every tenth cell, and three are the marks and the green and red cells.</summary>
+    /// <summary>
+    /// Opens the large map. Four layers are full, two hold a tree on every tenth cell, and three are the marks and the green and red cells.
+    /// </summary>
     static void Open(BuildMapManager map)
     {
         map.unloadLayers = [];

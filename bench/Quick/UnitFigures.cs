@@ -106,7 +106,7 @@ internal static class UnitFigures
     {
         private readonly List<Trajectory> arrows = [];
 
-        /// <summary>So far that it lands after the measurement.</summary>
+        /// <summary>Shoots an arrow so far that it lands after the measurement.</summary>
         public void Shoot(GameObject model)
         {
             var arrow = Trajectory.Prepare(model, Transform);

@@ -14,7 +14,7 @@ internal static class WholeBattleFigures
     private const int Units = 10;
     private const float Frame = 1 / 30f;
 
-    /// <summary>More than end in a frame, and few enough that their ends are spread.</summary>
+    /// <summary>The most texts that start in one frame: more than end in a frame, and few enough that their ends are spread.</summary>
     private const int NewInAFrame = 3;
 
     private const string UseSkills = """
@@ -30,7 +30,9 @@ internal static class WholeBattleFigures
         new("own work of a frame of the recorded battle, 99th percentile", 8, "ms", RecordedBattle, IsCold: true),
     ];
 
-    /// <summary>Frames in which some texts begin, as many end, and the camera that they follow moves. The pool is full.</summary>
+    /// <summary>
+    /// Returns a loop of frames in which some texts begin, as many end, and the camera that they follow moves. The pool is full.
+    /// </summary>
     private static Action<int> FloatingTexts()
     {
         var camera = new GameObject("Main Camera").AddComponent<Camera>();
@@ -60,7 +62,10 @@ internal static class WholeBattleFigures
         return Frames;
     }
 
-    /// <summary>From the end of loading to the result panel, at the speed of play. What the graphics driver takes is left out.</summary>
+    /// <summary>
+    /// Measures the battle's frames from the end of loading to the result panel, at the speed of play. The graphics driver's time is left
+    /// out.
+    /// </summary>
     private static Reading RecordedBattle()
     {
         using var home = new Home(packaged: false, TimeProvider.System);

@@ -29,7 +29,7 @@ internal static class WorldMapFigures
         new("world map: frame with 30 marches", 0.05, "ms", () => OnMap((_, _) => World.Step(1 / 30f), AddMarches) / 1e6),
     ];
 
-    /// <summary>The first calls only find their way out to these levels.</summary>
+    /// <summary>Switches between the two farthest zoom levels; the first calls only zoom out to these levels.</summary>
     static void ZoomFarOut(MapManager map, int call) => map.SetMapScale(call % 2 == 0 ? -41 : -39);
 
     static void AddMarches(MapManager map)
@@ -49,7 +49,7 @@ internal static class WorldMapFigures
         }
     }
 
-    /// <summary>Nanoseconds a step; steps are numbered.</summary>
+    /// <summary>Measures the nanoseconds of one step on the map; each step is given its running number.</summary>
     static Reading OnMap(Action<MapManager, int> step, Action<MapManager>? prepare = null) =>
         ModelFigures.InGame(() =>
         {

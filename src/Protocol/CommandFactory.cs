@@ -3,7 +3,10 @@ namespace ProtoCmd;
 /// <summary>The registry of all message classes, by category and number.</summary>
 public static partial class CommandFactory
 {
-    /// <summary>The class of a pair; null when there is none. Neither argument is masked: 0 and 260 name the pair 1/4.</summary>
+    /// <summary>
+    /// Returns the message class of a category and number; null when there is none. Neither argument is masked: 0 and 260 name the pair
+    /// 1/4.
+    /// </summary>
     public static Type? getType(uint byCmd, uint byParam)
     {
         uint key = byCmd * 256 + byParam;

@@ -3,13 +3,13 @@ using Scripting;
 
 namespace ProtoCmd;
 
-/// <summary>Base of every class that travels: its fields, and the received fields that it does not know.</summary>
+/// <summary>Base of every class that is sent or received: its fields, and the received fields that it does not know.</summary>
 public abstract class ProtoRecord
 {
     [LuaHidden]
     public ArrayBufferWriter<byte>? extensionObject { get; private set; }
 
-    /// <summary>Unknown fields as received; they are written back after the known ones.</summary>
+    /// <summary>Returns the buffer of unknown fields as received; they are written back after the known ones.</summary>
     [LuaHidden]
     public ArrayBufferWriter<byte>? GetExtensionObject(bool createIfMissing) =>
         extensionObject ??= createIfMissing ? new ArrayBufferWriter<byte>() : null;
@@ -38,14 +38,3 @@ public abstract class ProtoRecord
 
     protected internal abstract void ReadFields(ref ProtoReader r);
 }
-
-/// <summary>Base of the messages: records with a category, a number and a time stamp.</summary>
-public abstract class ProtoMessage : ProtoRecord, BaseCmd
-{
-    public abstract uint paramVal { get; set; }
-    public abstract uint cmdVal { get; set; }
-    public abstract uint timestampVal { get; set; }
-}
-
-/// <summary>An enumeration without constants, which a .proto file cannot hold.</summary>
-public sealed class eItemChangeReason;

@@ -11,11 +11,11 @@ public static unsafe class Arg
 {
     public static int Count(nint L) => lua_gettop(L);
 
-    /// <summary>The object whose member is used.</summary>
+    /// <summary>Returns the object whose member a script uses: the first argument.</summary>
     public static T Self<T>(nint L)
         where T : class => LuaHost.Current!.ObjectAt(L, 1) is T t ? t : throw NoSelf<T>(L);
 
-    /// <summary>Pushes nil, and says so, when the object whose member is used has been destroyed.</summary>
+    /// <summary>Pushes nil and returns true when the object whose member is used has been destroyed.</summary>
     public static bool PushNilForDestroyedSelf(nint L)
     {
         if (LuaHost.Current!.ObjectAt(L, 1) is not LuaHost.Gone)
@@ -24,7 +24,7 @@ public static unsafe class Arg
         return true;
     }
 
-    /// <summary>The struct whose member is used; scripts share one copy of it.</summary>
+    /// <summary>Returns the boxed struct whose member a script uses; scripts share one copy of the struct.</summary>
     public static ref T Boxed<T>(nint L)
         where T : struct
     {
@@ -77,10 +77,10 @@ public static unsafe class Arg
         return (T)LuaHost.Current!.ToReference(L, i, typeof(T))!;
     }
 
-    /// <summary>An optional argument.</summary>
+    /// <summary>Reads an optional argument; returns the fallback when the argument is nil or missing.</summary>
     public static T Or<T>(nint L, int i, T fallback) => lua_type(L, i) <= TNil ? fallback : To<T>(L, i);
 
-    /// <summary>All arguments from here on.</summary>
+    /// <summary>Reads all arguments from the index <paramref name="first"/> on.</summary>
     public static T[] Rest<T>(nint L, int first)
     {
         var rest = new T[Math.Max(0, lua_gettop(L) - first + 1)];
@@ -89,7 +89,7 @@ public static unsafe class Arg
         return rest;
     }
 
-    /// <summary>A script function as a host delegate: the same function gives an equal delegate while one is in use.</summary>
+    /// <summary>Reads a script function as a host delegate: the same function gives an equal delegate while one is in use.</summary>
     public static T? Function<T>(nint L, int i, Func<LuaFunctionRef, T> make)
         where T : Delegate => LuaHost.Current!.ToDelegate(L, i, make);
 
@@ -115,7 +115,7 @@ public static unsafe class Arg
             LuaHost.Current!.Push(L, v);
     }
 
-    /// <summary>Does the script value fit this kind of parameter? Asked only where a name has several forms.</summary>
+    /// <summary>Returns whether the script value fits a parameter of this type. Used only to choose among overloads.</summary>
     public static bool Is<T>(nint L, int i)
     {
         int type = lua_type(L, i);
@@ -132,7 +132,7 @@ public static unsafe class Arg
         return type <= TNil || LuaHost.Current!.IsReference(L, i, typeof(T));
     }
 
-    /// <summary>The number, rounded; outside of the range, and for NaN, a failure that names the argument.</summary>
+    /// <summary>Reads a number and rounds it. Throws an error that names the argument for NaN and for a number outside the range.</summary>
     public static double Whole(nint L, int i, double least, double most)
     {
         double whole = Math.Round(Number(L, i));

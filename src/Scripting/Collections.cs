@@ -41,7 +41,7 @@ static unsafe class ListMembers
 
     static object? Element(nint L, int i) => Typed(L, i, Self(L), 0);
 
-    /// <summary>A script value as the collection's element, key or value.</summary>
+    /// <summary>Converts a script value to the collection's element, key or value type.</summary>
     internal static object? Typed(nint L, int i, object collection, int argument) =>
         LuaHost.Current!.ToType(
             L,
@@ -97,7 +97,10 @@ static unsafe class ListMembers
         return 0;
     }
 
-    /// <summary>Ascending, or by a function that answers a number below 0 when its first argument goes first. A failure leaves the order.</summary>
+    /// <summary>
+    /// Sorts in ascending order, or by a function that returns a number below 0 when its first argument goes first. A failure leaves the
+    /// order unchanged.
+    /// </summary>
     static int Sort(nint L)
     {
         using var compare = Arg.To<LuaFunctionRef?>(L, 2);
@@ -108,7 +111,7 @@ static unsafe class ListMembers
         }
         catch (InvalidOperationException e) when (e.InnerException != null)
         {
-            // the library's own text does not say what failed
+            // the message of the sort's own exception does not say what failed
             throw e.InnerException;
         }
         return 0;

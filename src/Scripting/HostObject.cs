@@ -1,8 +1,12 @@
 namespace Scripting;
 
-/// <summary>Base of the objects that live and die by the host's word. Carries the script slot, so that a look-up costs nothing.</summary>
+/// <summary>
+/// Base of the objects that the host creates and destroys explicitly. Each carries its script slot, so that a look-up costs nothing.
+/// </summary>
 public abstract class HostObject
 {
-    /// <summary>0: unknown to scripts. -1: dead, reaches scripts as nil from now on.</summary>
+    /// <summary>
+    /// The object's slot in the script host. 0: unknown to scripts. -1: destroyed; the object reaches scripts as nil from now on.
+    /// </summary>
     internal int LuaSlot;
 }

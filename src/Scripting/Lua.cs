@@ -14,20 +14,20 @@ namespace Scripting;
 public static unsafe partial class Lua
 {
     const string D = "luajit";
-    public const int Registry = -10000,
-        Globals = -10002,
-        Up1 = -10003;
-    public const int TNone = -1,
-        TNil = 0,
-        TBool = 1,
-        TLight = 2,
-        TNumber = 3,
-        TString = 4,
-        TTable = 5,
-        TFunction = 6,
-        TUserdata = 7,
-        TThread = 8,
-        TCdata = 10;
+    public const int Registry = -10000;
+    public const int Globals = -10002;
+    public const int Up1 = -10003;
+    public const int TNone = -1;
+    public const int TNil = 0;
+    public const int TBool = 1;
+    public const int TLight = 2;
+    public const int TNumber = 3;
+    public const int TString = 4;
+    public const int TTable = 5;
+    public const int TFunction = 6;
+    public const int TUserdata = 7;
+    public const int TThread = 8;
+    public const int TCdata = 10;
 
     [DllImport(D)]
     internal static extern nint luaL_newstate();
@@ -128,7 +128,7 @@ public static unsafe partial class Lua
     [DllImport(D), SuppressGCTransition]
     public static extern void lua_rawgeti(nint L, int t, int n);
 
-    // on a number these two would convert and allocate
+    // never call the next two functions on a number: they would convert it to a string, which allocates
     [DllImport(D, EntryPoint = "lua_tolstring"), SuppressGCTransition]
     static extern byte* lua_tolstring_ofstring(nint L, int i, nuint* n);
 
@@ -151,7 +151,7 @@ public static unsafe partial class Lua
             lua_pushlstring(L, p, (nuint)bytes.Length);
     }
 
-    /// <summary>The bytes of a script string, valid while it stays on the stack. Only for values of type string.</summary>
+    /// <summary>Returns the bytes of a script string, valid while the string stays on the stack. Only for values of type string.</summary>
     public static ReadOnlySpan<byte> Bytes(nint L, int i)
     {
         nuint n;

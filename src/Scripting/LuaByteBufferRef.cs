@@ -1,6 +1,6 @@
 namespace Scripting;
 
-/// <summary>A body of bytes on its way to or from scripts, where it is a string.</summary>
+/// <summary>A body of bytes on its way to or from scripts, which see it as a string.</summary>
 public sealed class LuaByteBufferRef(byte[] buffer)
 {
     public byte[] Buffer { get; } = buffer;

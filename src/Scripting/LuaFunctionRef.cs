@@ -2,13 +2,15 @@ using static Scripting.Lua;
 
 namespace Scripting;
 
-/// <summary>A script function held by the host. Equal to another one when the script function is the same.</summary>
+/// <summary>A script function held by the host. Two handles are equal when the script function is the same.</summary>
 public sealed class LuaFunctionRef : LuaRef
 {
     internal LuaFunctionRef(LuaHost host, nint L, int i)
         : base(host, L, i) { }
 
-    /// <summary>Calls the function; script errors reach the caller. The answer holds all results; null when there are none or the handle is dead.</summary>
+    /// <summary>
+    /// Calls the function; script errors reach the caller. Returns all results; null when there are none or the handle is released.
+    /// </summary>
     public object?[]? Call(params object?[] args)
     {
         if (!IsSet)
@@ -26,7 +28,9 @@ public sealed class LuaFunctionRef : LuaRef
         }
     }
 
-    /// <summary>Starts a call without allocation; false when the handle is dead. Add the arguments, then run it.</summary>
+    /// <summary>
+    /// Starts a call without allocation; returns false when the handle is released. Add the arguments, then run the call.
+    /// </summary>
     public bool Begin(out LuaCall call)
     {
         call = default;
@@ -70,47 +74,5 @@ public sealed class LuaFunctionRef : LuaRef
         call.Add(b);
         call.Add(c);
         call.Run();
-    }
-}
-
-/// <summary>A call that is being put together: nothing else may use scripts between its start and its end.</summary>
-public ref struct LuaCall
-{
-    readonly LuaHost host;
-    readonly nint L;
-    int count;
-
-    internal LuaCall(LuaHost host, nint L, int count = 0)
-    {
-        this.host = host;
-        this.L = L;
-        this.count = count;
-    }
-
-    public void Add<T>(T argument)
-    {
-        Arg.Push(L, argument);
-        count++;
-    }
-
-    public readonly void Run() => host.Call(L, count, 0);
-
-    /// <summary>Runs the call and converts its first result.</summary>
-    public readonly T Run<T>()
-    {
-        host.Call(L, count, 1);
-        int at = lua_gettop(L);
-        try
-        {
-            return Arg.To<T>(L, at);
-        }
-        catch (LuaArgumentException e)
-        {
-            throw new InvalidCastException("script result: " + e.Fault);
-        }
-        finally
-        {
-            lua_settop(L, at - 1);
-        }
     }
 }

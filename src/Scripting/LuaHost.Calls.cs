@@ -9,7 +9,7 @@ namespace Scripting;
 /// <summary>Calls in both directions. Failures of one side arrive on the other one as its own kind of failure.</summary>
 public sealed unsafe partial class LuaHost
 {
-    /// <summary>Runs source text; the answer holds all results, null when there are none.</summary>
+    /// <summary>Runs source text and returns all results; null when there are none.</summary>
     public object?[]? Run(string code, string name = "=host")
     {
         nint L = running;
@@ -35,7 +35,7 @@ public sealed unsafe partial class LuaHost
     Exception? lastFailure;
     string? lastText;
 
-    /// <summary>The only way in from scripts. The function to run stands in the closure.</summary>
+    /// <summary>The only entry point for calls from scripts. The index of the function to run is the closure's upvalue.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int Entry(nint L)
     {
@@ -56,25 +56,26 @@ public sealed unsafe partial class LuaHost
         }
     }
 
-    /// <summary>Answers the mark and the text; the script-side wrapper raises the error.</summary>
+    /// <summary>Returns the error mark and the error text to the script, whose wrapper raises the error.</summary>
     int Fail(nint L, Exception e)
     {
         var (name, ofObject) = names[(int)lua_tonumber(L, Up1)];
         string text = e is LuaArgumentException a ? $"{name}: {a.Describe(ofObject ? 1 : 0)}" : e.Message;
         lua_settop(L, 0);
         lua_rawgeti(L, Registry, failed);
-        if (e is not LuaException) // those name their place already
+        if (e is not LuaException) // a script error names its file and line already
         {
             luaL_where(L, 2);
             text = Text(L, -1) + text;
             lua_settop(L, 1);
         }
-        (lastFailure, lastText) = (e, text);
+        lastFailure = e;
+        lastText = text;
         PushText(L, text);
         return 2;
     }
 
-    /// <summary>A host function as a bare script value: it answers failures instead of raising them.</summary>
+    /// <summary>Pushes a host function without its wrapper: the function returns failures instead of raising them.</summary>
     void PushFunction(nint L, delegate* <nint, int> function, string name, bool ofObject = false)
     {
         if (functionCount == functions.Length)
@@ -102,7 +103,9 @@ public sealed unsafe partial class LuaHost
         lua_rawgeti(L, Registry, helpers[helper]);
     }
 
-    /// <summary>Leaves the results on the stack, or throws with the stack as it was before <see cref="Begin"/>.</summary>
+    /// <summary>
+    /// Runs the call that was started. Leaves the results on the stack, or throws with the stack as it was before <see cref="Begin"/>.
+    /// </summary>
     internal void Call(nint L, int arguments, int results)
     {
         int at = lua_gettop(L) - arguments - 1;
@@ -120,14 +123,18 @@ public sealed unsafe partial class LuaHost
         string text = ErrorText(L);
         lua_settop(L, at - 1);
         var inner = lastText != null && LuaException.MessageOf(text).EndsWith(lastText, StringComparison.Ordinal) ? lastFailure : null;
-        (lastFailure, lastText) = (null, null);
+        lastFailure = null;
+        lastText = null;
         throw new LuaException(text, inner);
     }
 
-    /// <summary>The error value on top of the stack.</summary>
+    /// <summary>Returns the text of the error value on top of the stack.</summary>
     static string ErrorText(nint L) => lua_type(L, -1) == TString ? Text(L, -1) : "(error value without text)";
 
-    /// <summary>Any number of arguments, all results. The helper unpacks, so that the small native stack always suffices.</summary>
+    /// <summary>
+    /// Calls a function with any number of arguments and returns all results. A script helper unpacks the arguments, so that the small
+    /// native stack always suffices.
+    /// </summary>
     internal object?[]? CallAll(nint L, int function, object?[] arguments)
     {
         int top = lua_gettop(L);

@@ -6,7 +6,7 @@ namespace Scripting;
 /// <summary>Classes that scripts know by name. Members are bound when a script first uses them.</summary>
 public sealed unsafe partial class LuaHost
 {
-    /// <summary>Called by generated code, and by hand for native modules: opens a class under a dotted name.</summary>
+    /// <summary>Opens a class to scripts under a dotted name. Called by generated code, and by hand for native modules.</summary>
     public void Register(Type type, string path, delegate* <string, bool, Member> find)
     {
         nint L = running;
@@ -15,13 +15,13 @@ public sealed unsafe partial class LuaHost
         PushText(L, path);
         Call(L, 2, 1);
         classTables[lua_topointer(L, -1)] = type;
-        luaL_ref(L, Registry); // stays, so that its address does too
+        luaL_ref(L, Registry); // the class table is never released, so its address stays a valid key
     }
 
-    /// <summary>Asked when a script names, as an argument, a class that is not open to it.</summary>
+    /// <summary>The callback that finds a class by name when a script passes the name of a class that is not open to scripts.</summary>
     public Func<string, Type?>? FindClass { get; set; }
 
-    /// <summary>A class as an argument: its table (<c>Texture2D</c>) or its name.</summary>
+    /// <summary>Reads an argument that stands for a class: its table (<c>Texture2D</c>) or its name.</summary>
     internal Type ToClass(nint L, int i)
     {
         if (lua_type(L, i) == TTable && classTables.TryGetValue(lua_topointer(L, i), out var type))
@@ -31,14 +31,14 @@ public sealed unsafe partial class LuaHost
         return named ?? throw new LuaArgumentException(i, "class", name ?? KindAt(L, i));
     }
 
-    /// <summary>Makes a registered class the answer of <c>require(module)</c>.</summary>
+    /// <summary>Makes a registered class the result of <c>require(module)</c>.</summary>
     public void OfferModule(string module, string path) => Run($"package.loaded['{module}'] = {path}");
 
     /// <summary>Opens a module of the system's script packages: at once, or when a script first requires it.</summary>
     public void OpenNative(string module, string file, string opener, bool atOnce = true)
     {
-        nint L = running,
-            address = LuaLibrary.Symbol(file, opener);
+        nint L = running;
+        nint address = LuaLibrary.Symbol(file, opener);
         BeginHelper(L, "require");
         PushText(L, module);
         lua_pushcclosure(L, (delegate* unmanaged[Cdecl]<nint, int>)address, 0);
@@ -74,7 +74,10 @@ public sealed unsafe partial class LuaHost
         return metaOf[type] = luaL_ref(L, Registry);
     }
 
-    /// <summary>Class number, member name, static? -> kind, function, setter; nothing when there is no such member.</summary>
+    /// <summary>
+    /// Looks a member up for the prelude. Takes the class number, the member's name and whether it is static; returns kind, function and
+    /// setter, or nothing when there is no such member.
+    /// </summary>
     static int Resolve(nint L)
     {
         var host = Current!;
@@ -83,11 +86,11 @@ public sealed unsafe partial class LuaHost
         bool isStatic = lua_toboolean(L, 3) != 0;
         if (host.PushMember(L, type, name, isStatic))
             return 3;
-        // an object answers for the static members of its class too
+        // an object offers the static members of its class too
         return !isStatic && host.PushMember(L, type, name, true) ? 3 : 0;
     }
 
-    /// <summary>Pushes kind, function and setter of the member; false when the class has none of that name.</summary>
+    /// <summary>Pushes kind, function and setter of the member; returns false when the class has none of that name.</summary>
     bool PushMember(nint L, Type type, string name, bool isStatic)
     {
         foreach (var t in Faces(type))
@@ -112,7 +115,7 @@ public sealed unsafe partial class LuaHost
         return false;
     }
 
-    /// <summary>The class, its base classes, then its interfaces.</summary>
+    /// <summary>Returns the class, its base classes, then its interfaces.</summary>
     static IEnumerable<Type> Faces(Type type)
     {
         for (Type? t = type; t != null; t = t.BaseType)
@@ -130,7 +133,7 @@ public sealed unsafe partial class LuaHost
 
     static Member FindInDelegate(string name, bool isStatic) => name == "Invoke" && !isStatic ? new(MemberKind.One, &Invoke) : default;
 
-    /// <summary>A host delegate that a script calls like a function.</summary>
+    /// <summary>Invokes a host delegate that a script calls like a function.</summary>
     static int Invoke(nint L)
     {
         var host = Current!;
@@ -168,7 +171,9 @@ public sealed unsafe partial class LuaHost
         lua_rawset(L, Globals);
     }
 
-    /// <summary>True for nil and for destroyed objects, which a script value that is still held can never equal.</summary>
+    /// <summary>
+    /// The scripts' <c>IsNull</c>: true for nil and for destroyed objects, whose script values never compare equal to nil.
+    /// </summary>
     static int IsNull(nint L)
     {
         lua_pushboolean(L, lua_type(L, 1) <= TNil || Current!.ObjectAt(L, 1) is Gone ? 1 : 0);

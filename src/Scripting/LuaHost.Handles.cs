@@ -8,12 +8,12 @@ namespace Scripting;
 public sealed unsafe partial class LuaHost
 {
     /// <summary>
-    /// A function by its dotted name: the table before the last dot is looked up normally, the function must be the table's own.
-    /// The caller releases it.
+    /// Returns a function by its dotted name, or null: the table before the last dot is looked up normally, the function must be the
+    /// table's own. The caller releases the handle.
     /// </summary>
     public LuaFunctionRef? Function(string name) => Find(name, true) as LuaFunctionRef;
 
-    /// <summary>Any value by its dotted name; the caller releases handles.</summary>
+    /// <summary>Returns any value by its dotted name; the caller releases handles.</summary>
     public object? Value(string name) => Find(name, false);
 
     public LuaTableRef NewTable()
@@ -25,7 +25,7 @@ public sealed unsafe partial class LuaHost
         return table;
     }
 
-    /// <summary>Starts a call by dotted name without allocation; false when there is no such function.</summary>
+    /// <summary>Starts a call by dotted name without allocation; returns false when there is no such function.</summary>
     public bool Begin(string name, out LuaCall call)
     {
         call = default;
@@ -55,7 +55,7 @@ public sealed unsafe partial class LuaHost
     readonly ConditionalWeakTable<Delegate, LuaFunctionRef> scriptOf = [];
     int delegateLimit = 256;
 
-    /// <summary>Any thread: finalizers come here.</summary>
+    /// <summary>Queues a registry slot to be freed by <see cref="Drain"/>. Safe on any thread, since finalizers call it.</summary>
     internal void Release(int slot) => released.Enqueue(slot);
 
     internal void Free(int slot)
@@ -64,7 +64,10 @@ public sealed unsafe partial class LuaHost
         HandleCount--;
     }
 
-    /// <summary>The registry slot of a text that serves as a key again and again: <c>lua_rawgeti(L, Registry, slot)</c> is the quickest way to it.</summary>
+    /// <summary>
+    /// Returns the registry slot of a string that is often used as a key: <c>lua_rawgeti(L, Registry, slot)</c> is the quickest way to push
+    /// it.
+    /// </summary>
     public int KeySlot(string key)
     {
         if (keys.TryGetValue(key, out int slot))
@@ -73,7 +76,9 @@ public sealed unsafe partial class LuaHost
         return keys[key] = luaL_ref(running, Registry);
     }
 
-    /// <summary>A text as a key. Names that scripts make up as they run must not fill the registry for ever.</summary>
+    /// <summary>
+    /// Pushes a string as a key. The cache of keys is limited: names that scripts make up as they run must not fill the registry.
+    /// </summary>
     internal void PushKey(nint L, string key)
     {
         if (keys.Count < MostKeys || keys.ContainsKey(key))
@@ -99,7 +104,7 @@ public sealed unsafe partial class LuaHost
         }
     }
 
-    /// <summary>Leaves the value on top of the stack, above the tables that lead to it.</summary>
+    /// <summary>Leaves the value of a dotted name on top of the stack, above the tables that lead to it.</summary>
     void PushByName(nint L, string name, bool own)
     {
         if (!paths.TryGetValue(name, out var path))
@@ -116,7 +121,7 @@ public sealed unsafe partial class LuaHost
             {
                 PushKey(L, path[i]);
                 lua_rawget(L, table);
-                if (lua_type(L, -1) != TNil || own && i == path.Length - 1)
+                if (lua_type(L, -1) != TNil || (own && i == path.Length - 1))
                     continue;
                 lua_settop(L, table);
             }
@@ -130,8 +135,8 @@ public sealed unsafe partial class LuaHost
     }
 
     /// <summary>
-    /// The same script function gives an equal delegate while one is in use: else nobody could take back a listener or a timer.
-    /// A living delegate keeps its function alive, so the function's address is a safe key.
+    /// Converts a script function to a delegate. The same function gives an equal delegate while one is in use: else nobody could remove a
+    /// listener or a timer. A living delegate keeps its function alive, so the function's address is a safe key.
     /// </summary>
     internal T? ToDelegate<T>(nint L, int i, Func<LuaFunctionRef, T> make)
         where T : Delegate

@@ -6,17 +6,21 @@ namespace Scripting;
 public sealed unsafe partial class LuaHost
 {
     /// <summary>
-    /// Reads a module: gets its name with "/" for each ".", answers its bytes (text or compiled) with the name for messages, or null.
+    /// The callback that reads a module. It gets the name with "/" for each "." and returns the bytes (text or compiled), or null.
     /// </summary>
     public Func<string, byte[]?>? ReadModule;
 
-    /// <summary>Told of a module that does not compile. It returns true when reading it again gives another copy.</summary>
+    /// <summary>
+    /// The callback for a module that does not compile. It returns true when reading the module again gives another copy.
+    /// </summary>
     public Func<string, bool>? DiscardModule;
 
-    /// <summary>What messages and debuggers call a module; its path with ".lua" when this is not set.</summary>
+    /// <summary>
+    /// The callback that names a module for error messages and debuggers; without one the name is the module's path with ".lua".
+    /// </summary>
     public Func<string, string>? NameModule;
 
-    /// <summary>Gets the failures of script tasks and beat listeners. They cost that task or call, nothing else.</summary>
+    /// <summary>The callback for failures of script tasks and beat listeners. A failure ends that task or call, nothing else.</summary>
     public Action<LuaException> Failed = e => Console.Error.WriteLine(e);
 
     /// <summary>Loads and runs a module, once for each name; failures reach the caller.</summary>
@@ -28,7 +32,7 @@ public sealed unsafe partial class LuaHost
         Call(L, 1, 0);
     }
 
-    /// <summary>One beat of the frame: scripts' listeners and waiting tasks run. Times in seconds.</summary>
+    /// <summary>Runs one beat of the frame: the scripts' listeners and waiting tasks. Times are in seconds.</summary>
     public void Beat(LuaBeat beat, double time, double delta)
     {
         nint L = running;

@@ -5,13 +5,13 @@ using static Scripting.Lua;
 namespace Scripting;
 
 /// <summary>
-/// Host objects in scripts: one userdata each, as long as scripts hold it. It carries a slot number; the slot holds the object.
+/// Host objects in scripts: one userdata each, as long as scripts hold it. The userdata carries a slot number; the slot holds the object.
 /// </summary>
 public sealed unsafe partial class LuaHost
 {
     /// <summary>
-    /// The engine calls this when it destroys an object. Scripts may still hold the value, but no longer the object; this also
-    /// breaks circles through both heaps, which neither collector could free.
+    /// Cuts a destroyed object off from scripts; the engine calls this. Scripts may still hold the value, but no longer the object; this
+    /// also breaks reference cycles through both heaps, which neither collector could free.
     /// </summary>
     public static void Forget(HostObject o)
     {
@@ -29,8 +29,8 @@ public sealed unsafe partial class LuaHost
     const int Magic = 0x4b51_0b1e;
     object?[] slots = new object?[1024];
     int[] free = new int[1024];
-    int freeCount,
-        slotCount = 1;
+    int freeCount;
+    int slotCount = 1;
     readonly Dictionary<object, int> slotOf = new(ReferenceEqualityComparer.Instance);
     readonly int userdata; // slot -> userdata, weak
 
@@ -48,7 +48,10 @@ public sealed unsafe partial class LuaHost
             slotOf[o] = NewUserdata(L, o);
     }
 
-    /// <summary>False when the userdata is cleared but not finalized yet: then the object needs a new one, with a new slot.</summary>
+    /// <summary>
+    /// Pushes the userdata of a slot. Returns false when the userdata is collected but not finalized yet: then the object needs a new one,
+    /// with a new slot.
+    /// </summary>
     bool PushKnown(nint L, int slot)
     {
         lua_rawgeti(L, Registry, userdata);
@@ -69,9 +72,10 @@ public sealed unsafe partial class LuaHost
             Array.Resize(ref slots, slots.Length * 2);
             Array.Resize(ref free, slots.Length);
         }
-        slots[slot] = o; // taken before the next line, which may run finalizers
+        slots[slot] = o; // the slot is taken before the next line, which may run finalizers
         int* p = (int*)lua_newuserdata(L, 8);
-        (p[0], p[1]) = (Magic, slot);
+        p[0] = Magic;
+        p[1] = slot;
         lua_rawgeti(L, Registry, meta);
         lua_setmetatable(L, -2);
         lua_rawgeti(L, Registry, userdata);
@@ -81,7 +85,9 @@ public sealed unsafe partial class LuaHost
         return slot;
     }
 
-    /// <summary>The object behind a script value; <see cref="Gone"/> when it was destroyed, null when it is none of ours.</summary>
+    /// <summary>
+    /// Returns the object behind a script value; <see cref="Gone"/> when it was destroyed, null when the value is no host object.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal object? ObjectAt(nint L, int i)
     {

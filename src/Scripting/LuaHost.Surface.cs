@@ -2,16 +2,19 @@ using System.Reflection;
 
 namespace Scripting;
 
-/// <summary>What the host offers to scripts, for reference pages and checks. Uses reflection; a running game never asks.</summary>
+/// <summary>What the host offers to scripts, for reference pages and checks. Uses reflection; a running game calls none of this.</summary>
 public sealed unsafe partial class LuaHost
 {
-    /// <summary>All classes that scripts know, with the names that they say.</summary>
+    /// <summary>All classes that scripts know, with their script names.</summary>
     public IEnumerable<(string Name, Type Type)> Classes => classes.Where(c => c.Find != 0).Select(c => (c.Path, c.Type));
 
-    /// <summary>Is a script table accepted where the host wants this class or struct?</summary>
+    /// <summary>Returns whether a script table is accepted where the host wants this class or struct.</summary>
     public bool ReadsTableAs(Type type) => valueTypes.ContainsKey(type) || tableReaders.ContainsKey(type);
 
-    /// <summary>The constructors, method forms, fields, properties and events that the class itself offers; not those of open base classes.</summary>
+    /// <summary>
+    /// Returns the constructors, method overloads, fields, properties and events that the class itself offers; not those of open base
+    /// classes.
+    /// </summary>
     public IEnumerable<MemberInfo> OpenMembers(Type type)
     {
         const BindingFlags Public = BindingFlags.Public | BindingFlags.Static | BindingFlags.Instance | BindingFlags.FlattenHierarchy;
@@ -19,7 +22,7 @@ public sealed unsafe partial class LuaHost
         return members.Where(m => !m.IsDefined(typeof(LuaHiddenAttribute)) && IsOffered(type, m));
     }
 
-    /// <summary>The name that scripts say for a member.</summary>
+    /// <summary>Returns the name that scripts use for a member.</summary>
     public static string ScriptName(MemberInfo member) => member.GetCustomAttribute<LuaVisibleAttribute>()?.Name ?? member.Name;
 
     bool IsOffered(Type type, MemberInfo member)
@@ -42,7 +45,7 @@ public sealed unsafe partial class LuaHost
     bool Offers(Type type, string member, bool isStatic) =>
         classOf.TryGetValue(type, out int id) && ((delegate* <string, bool, Member>)classes[id].Find)(member, isStatic).Found;
 
-    /// <summary>Of the forms of one name, the generator leaves out those with spans, pointers and unknown structs.</summary>
+    /// <summary>Returns whether an overload is offered: the generator leaves out those with spans, pointers and unknown structs.</summary>
     bool CanCross(MethodBase form) => form.GetParameters().All(p => CanCross(p.ParameterType));
 
     bool CanCross(Type type)

@@ -37,7 +37,7 @@ public sealed unsafe partial class LuaHost
     public void RegisterTableReader<T>(Func<LuaTableRef, T?> read)
         where T : class => tableReaders[typeof(T)] = read;
 
-    /// <summary>The list or map class that a script table becomes for a parameter of this type; null when it is neither.</summary>
+    /// <summary>Returns the list or map class that a script table becomes for a parameter of this type; null when it is neither.</summary>
     public static Type? CollectionFor(Type type)
     {
         if (!type.IsGenericType || type.IsValueType)
@@ -147,7 +147,7 @@ public sealed unsafe partial class LuaHost
         }
     }
 
-    /// <summary>The nearest host value. Functions and tables become handles that the receiver owns.</summary>
+    /// <summary>Converts a script value to the nearest host value. Functions and tables become handles that the receiver owns.</summary>
     internal object? ToObject(nint L, int i)
     {
         switch (lua_type(L, i))
@@ -182,7 +182,7 @@ public sealed unsafe partial class LuaHost
         return valueTypesByMeta.GetValueOrDefault(address);
     }
 
-    /// <summary>Exactly this type, boxed.</summary>
+    /// <summary>Converts a script value to exactly this type, boxed.</summary>
     internal object? ToType(nint L, int i, Type type)
     {
         type =
@@ -328,7 +328,7 @@ public sealed unsafe partial class LuaHost
         return map;
     }
 
-    /// <summary>What a script value is, for error messages.</summary>
+    /// <summary>Returns the kind of a script value, for error messages.</summary>
     internal string KindAt(nint L, int i) =>
         lua_type(L, i) switch
         {
@@ -411,7 +411,7 @@ public sealed unsafe partial class LuaHost
         }
     }
 
-    /// <summary>Moves a 64-bit value of a script into the box; the answer is <see cref="SignedBox"/> or <see cref="UnsignedBox"/>.</summary>
+    /// <summary>Moves a 64-bit value of a script into the box; returns <see cref="SignedBox"/> or <see cref="UnsignedBox"/>.</summary>
     int ReadBox(nint L, int i)
     {
         BeginHelper(L, "readI");

@@ -13,22 +13,24 @@ public sealed unsafe partial class LuaHost : IDisposable
 {
     public static LuaHost? Current { get; private set; }
 
-    /// <summary>Gets the text of a failure that ends the process, just before it ends (out of memory).</summary>
+    /// <summary>The callback that gets the text of a fatal failure just before the process ends (out of memory).</summary>
     public static Action<string>? Dying;
 
     public bool Closed { get; private set; }
 
-    /// <summary>A script runs now, further up in the call stack.</summary>
+    /// <summary>True while a script runs further up in the call stack.</summary>
     public bool IsBusy => depth != 0 || running != main;
 
     /// <summary>The native state that runs now, for native modules that the host writes.</summary>
     public nint State => running;
 
-    internal nint main,
-        running; // running: the coroutine that runs now; calls back into scripts must use it
+    const int FullCollection = 2;
+
+    internal nint main;
+    internal nint running; // the coroutine that runs now; calls back into scripts must use it
     readonly Dictionary<string, int> helpers = [];
-    readonly int failed,
-        handler;
+    readonly int failed;
+    readonly int handler;
     readonly long* box; // 8 bytes that host and prelude share to exchange 64-bit integers
 
     public LuaHost()
@@ -48,19 +50,19 @@ public sealed unsafe partial class LuaHost : IDisposable
         LoadHelpers(L);
         handler = helpers["handler"];
         RegisterBuiltIns();
-        // a process without room for compiled code would try again and again: it interprets its scripts
+        // without address room for compiled code the script compiler would retry for ever, so it is switched off then
         RunBare(
             "local f = function() local s = 0 for i = 1, 1000 do s = s + i end return s end for i = 1, 20 do f() end "
                 + "if not require('jit.util').traceinfo(1) then jit.off() end"
         );
-        // finalizers of scripts could fail inside any later allocation, and raw memory is nobody's business
+        // finalizers of scripts could fail inside any later allocation, and scripts must not reach raw memory
         RunBare(
             "newproxy = nil package.loaded.ffi = nil package.preload.ffi = nil debug.setmetatable, debug.getregistry, debug.setupvalue = nil"
         );
         lua_settop(L, 0);
     }
 
-    /// <summary>Once a frame: frees what the collector has released, and leaves the main stack empty.</summary>
+    /// <summary>Called once a frame: frees the handles that the garbage collector has released, and leaves the main stack empty.</summary>
     public void Drain()
     {
         if (Closed)
@@ -71,16 +73,16 @@ public sealed unsafe partial class LuaHost : IDisposable
             lua_settop(main, 0);
     }
 
-    /// <summary>A full garbage collection of the scripts.</summary>
+    /// <summary>Runs a full garbage collection of the scripts.</summary>
     public void Collect()
     {
         if (!Closed)
-            lua_gc(main, 2, 0);
+            lua_gc(main, FullCollection, 0);
     }
 
     /// <summary>
-    /// As much collecting as if the scripts had taken so many bytes. To their collector a host object of any size is a few bytes, so it
-    /// would see no reason to let go of the ones that scripts have dropped.
+    /// Advances the scripts' garbage collector as if they had allocated so many bytes. That collector counts a host object of any size as a
+    /// few bytes, so it would see no reason to free the objects that scripts have dropped.
     /// </summary>
     public void CollectAsAfter(int bytes)
     {
@@ -157,7 +159,7 @@ public sealed unsafe partial class LuaHost : IDisposable
         throw new LuaException(message);
     }
 
-    /// <summary>Runs a chunk before the error handler exists; the answer is the registry slot of its result.</summary>
+    /// <summary>Runs a chunk before the error handler exists; returns the registry slot of its result.</summary>
     int RunBare(string code)
     {
         Load(main, Encoding.UTF8.GetBytes(code), "=init");
@@ -175,7 +177,7 @@ public sealed unsafe partial class LuaHost : IDisposable
             Dying?.Invoke(text);
         }
         catch
-        { /* the text below is the last chance */
+        { /* FailFast below still reports the text */
         }
         Environment.FailFast(text);
         return 0;

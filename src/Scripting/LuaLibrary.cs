@@ -3,30 +3,32 @@ using System.Runtime.InteropServices;
 
 namespace Scripting;
 
-/// <summary>Loads the script library, once, into a place where it can work.</summary>
+/// <summary>Loads the script library, once, at an address with room for its compiled code.</summary>
 static unsafe partial class LuaLibrary
 {
-    const int Now = 2,
-        Global = 0x100; // native modules look for the library's functions among the global symbols
+    const int Now = 2;
+    const int Global = 0x100; // native modules look for the library's functions among the global symbols
     const int Reserve = 0x4022; // private, anonymous, no swap space
-    static readonly nint Giga = 1 << 30,
-        Hole = 16 << 20;
+    static readonly nint Giga = 1 << 30;
+    static readonly nint Hole = 16 << 20;
     static nint library;
 
-    /// <summary>The library is loaded by the first call; the compiler may want an address before any code of a class has run.</summary>
+    /// <summary>
+    /// Registers the resolver that loads the library at its first call. The JIT compiler may want an address before any code of a class has
+    /// run.
+    /// </summary>
 #pragma warning disable CA2255                  // no class initialiser runs early enough
     [ModuleInitializer]
 #pragma warning restore CA2255
     internal static void Announce() =>
-        NativeLibrary.SetDllImportResolver(
-            typeof(Lua).Assembly,
-            static (name, _, _) =>
-                name == "luajit"
-                    ? library != 0
-                        ? library
-                        : library = Load()
-                    : 0
-        );
+        NativeLibrary.SetDllImportResolver(typeof(Lua).Assembly, static (name, _, _) => name == "luajit" ? LoadOnce() : 0);
+
+    static nint LoadOnce()
+    {
+        if (library == 0)
+            library = Load();
+        return library;
+    }
 
     static nint Load()
     {
@@ -38,7 +40,7 @@ static unsafe partial class LuaLibrary
             : throw new DllNotFoundException("The script library libluajit-5.1.so.2 is missing (package libluajit-5.1-2).");
     }
 
-    /// <summary>The address of a function in a native module; the module stays loaded.</summary>
+    /// <summary>Returns the address of a function in a native module; the module stays loaded.</summary>
     public static nint Symbol(string file, string name)
     {
         nint module = OperatingSystem.IsLinux() ? dlopen(file, Now | Global) : NativeLibrary.Load(file);
@@ -48,9 +50,9 @@ static unsafe partial class LuaLibrary
     }
 
     /// <summary>
-    /// Compiled script code must lie within 1 GB of the library, but the runtime reserves nearly all addresses around the
-    /// place where a library lands by itself; without room every hot loop runs a thousand times slower. So: find 4 free GB,
-    /// open a hole in their middle, fill every higher hole for a moment (the system takes the highest one that fits), load,
+    /// Loads the library with free addresses around it. Compiled script code must lie within 1 GB of the library, but the runtime reserves
+    /// nearly all addresses around the place where a library lands by itself; without room every hot loop runs a thousand times slower. So:
+    /// find 4 free GB, open a hole in their middle, fill every higher hole for a moment (the system takes the highest one that fits), load,
     /// and give everything back.
     /// </summary>
     static nint LoadWithRoom(string file)

@@ -3,8 +3,8 @@ using static Scripting.Lua;
 namespace Scripting;
 
 /// <summary>
-/// A script value that the host holds on to. Two handles are equal when they hold the same value. Each has a place of its own in
-/// the script registry, so that releasing one never harms another. A handle that is never released is freed by the collector.
+/// A script value that the host holds on to. Two handles are equal when they hold the same value. Each has a slot of its own in the script
+/// registry, so that releasing one never harms another. A handle that is never released is freed by the collector.
 /// </summary>
 public abstract class LuaRef : IDisposable, IEquatable<LuaRef>
 {
@@ -27,10 +27,10 @@ public abstract class LuaRef : IDisposable, IEquatable<LuaRef>
             Host.Release(slot);
     }
 
-    /// <summary>False after the release, and after the end of the script host.</summary>
+    /// <summary>False after the handle's release, and after the end of the script host.</summary>
     public bool IsSet => slot != 0 && !Host.Closed;
 
-    /// <summary>May be repeated; later calls do nothing.</summary>
+    /// <summary>Releases the handle; later calls do nothing.</summary>
     public void Dispose()
     {
         if (IsSet)
@@ -40,7 +40,7 @@ public abstract class LuaRef : IDisposable, IEquatable<LuaRef>
     }
 
     public bool Equals(LuaRef? other) =>
-        ReferenceEquals(this, other) || other is not null && IsSet && other.IsSet && address == other.address;
+        ReferenceEquals(this, other) || (other is not null && IsSet && other.IsSet && address == other.address);
 
     public override bool Equals(object? other) => Equals(other as LuaRef);
 

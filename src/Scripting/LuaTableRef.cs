@@ -2,16 +2,18 @@ using static Scripting.Lua;
 
 namespace Scripting;
 
-/// <summary>A script table held by the host. Equal to another one when the script table is the same.</summary>
+/// <summary>A script table held by the host. Two handles are equal when the script table is the same.</summary>
 public sealed class LuaTableRef : LuaRef
 {
     internal LuaTableRef(LuaHost host, nint L, int i)
         : base(host, L, i) { }
 
-    /// <summary>The value of a key; null when it is missing or the handle is dead. Tables and functions are handles of their own.</summary>
+    /// <summary>
+    /// Returns the value of a key; null when the key is missing or the handle is released. Tables and functions are handles of their own.
+    /// </summary>
     public object? Get(object key) => Get<object?>(key);
 
-    /// <summary>The value of a key as this type; its default when the key is missing.</summary>
+    /// <summary>Returns the value of a key as this type; the type's default when the key is missing.</summary>
     public T? Get<T>(object key)
     {
         if (!IsSet)
@@ -78,7 +80,7 @@ public sealed class LuaTableRef : LuaRef
         }
     }
 
-    /// <summary>The array part.</summary>
+    /// <summary>Returns the elements of the table's array part.</summary>
     public object?[] ToArray()
     {
         var array = new object?[Length];
@@ -87,7 +89,7 @@ public sealed class LuaTableRef : LuaRef
         return array;
     }
 
-    /// <summary>All keys with their values, as they are now.</summary>
+    /// <summary>Returns all keys with their values, as they are now.</summary>
     public List<(object Key, object? Value)> Pairs()
     {
         if (!IsSet)
@@ -115,7 +117,7 @@ public sealed class LuaTableRef : LuaRef
         }
     }
 
-    /// <summary>Calls a function of the table with the table as first argument; null when the function is missing.</summary>
+    /// <summary>Calls a function of the table with the table as first argument; returns null when the function is missing.</summary>
     public object?[]? Call(string function, params object?[] args)
     {
         using var f = Get(function) as LuaFunctionRef;
@@ -123,8 +125,8 @@ public sealed class LuaTableRef : LuaRef
     }
 
     /// <summary>
-    /// Starts a call of one of the table's functions without allocation, with the table as first argument; false when it is
-    /// missing. The field is read anew each time.
+    /// Starts a call of one of the table's functions without allocation, with the table as first argument; returns false when the function
+    /// is missing. The field is read anew each time.
     /// </summary>
     public bool Begin(string function, out LuaCall call)
     {
@@ -146,7 +148,7 @@ public sealed class LuaTableRef : LuaRef
         return true;
     }
 
-    /// <summary>Another reference to the same table, to be released by itself. Null when this one has been released.</summary>
+    /// <summary>Returns a second handle to the same table, to be released separately; null when this handle is released.</summary>
     public LuaTableRef? Copy()
     {
         if (!IsSet)

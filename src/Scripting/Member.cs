@@ -14,7 +14,7 @@ public enum MemberKind
 public readonly unsafe struct Member(MemberKind kind, delegate* <nint, int> call, delegate* <nint, int> set = null)
 {
     public readonly MemberKind Kind = kind;
-    public readonly delegate* <nint, int> Call = call,
-        Set = set;
+    public readonly delegate* <nint, int> Call = call;
+    public readonly delegate* <nint, int> Set = set;
     public bool Found => Call != null || Set != null;
 }

@@ -5,7 +5,7 @@ namespace Scripting;
 /// <summary>Texts for script values and host types.</summary>
 static class Numbers
 {
-    /// <summary>A number as scripts write it.</summary>
+    /// <summary>Formats a number as scripts write it.</summary>
     public static string Text(double value) =>
         value == Math.Floor(value) && Math.Abs(value) < 1e15
             ? ((long)value).ToString(CultureInfo.InvariantCulture)

@@ -1,4 +1,4 @@
--- Runs once, before any script. Gets raw host functions, returns the helpers that the host calls back.
+-- The prelude runs once, before any script. It gets raw host functions, returns the helpers that the host calls back.
 local ERR, resolve, ffi, box, readmodule, report = ...     -- ERR: the mark that a host function returns instead of raising
 local error, setmetatable, rawget, rawset, type, tostring, tonumber, select, unpack, pairs, pcall, xpcall, traceback =
       error, setmetatable, rawget, rawset, type, tostring, tonumber, select, unpack, pairs, pcall, xpcall, debug.traceback
@@ -15,7 +15,8 @@ local wrap = {
 H.wrap = function(f, kind) return wrap[kind](f) end
 resolve = wrap[MANY](resolve)
 
--- 2. Classes. Members are bound at first use; afterwards a table look-up. Methods first, then properties, then the indexer.
+-- 2. Classes. Members are bound at first use; afterwards they cost a table look-up.
+-- Methods are tried first, then properties, then the indexer.
 local function members(class, name, static)
   local M, G, S = {}, {}, {}                    -- methods and constants, getters, setters
   local function bind(k)
@@ -29,7 +30,7 @@ local function members(class, name, static)
     if static and M[k] then rawset(static, k, M[k]) end
     return true
   end
-  local function item(k) return M[k] or bind(k) and M[k] end
+  local function item(k) return M[k] or (bind(k) and M[k]) end
   local function index(o, k)
     local m = M[k]
     if m then return m end
@@ -38,7 +39,7 @@ local function members(class, name, static)
     if type(k) == "string" and g == nil and bind(k) then return index(o, k) end
     local get = item("get_Item")
     if get then return get(o, k) end
-    error(name .. (g == nil and " has no member '" or " cannot tell '") .. tostring(k) .. "'", 2)
+    error(name .. ((g == nil and " has no member '") or " cannot tell '") .. tostring(k) .. "'", 2)
   end
   local function newindex(o, k, v)
     local s = S[k]
@@ -46,7 +47,7 @@ local function members(class, name, static)
     if type(k) == "string" and s == nil and not M[k] and bind(k) then return newindex(o, k, v) end
     local set = s == nil and not M[k] and item("set_Item")
     if set then return set(o, k, v) end
-    error(name .. (s == nil and not M[k] and " has no member '" or " cannot change '") .. tostring(k) .. "'", 2)
+    error(name .. ((s == nil and not M[k] and " has no member '") or " cannot change '") .. tostring(k) .. "'", 2)
   end
   return index, newindex
 end
@@ -74,7 +75,8 @@ end
 
 -- 3. Small structs of floats are tables with their field names.
 H.value = function(name, ...)
-  local fields, n = { ... }, select("#", ...)
+  local fields = { ... }
+  local n = select("#", ...)
   local function each(pattern, separator)
     local parts = {}
     for i = 1, n do parts[i] = pattern:gsub("%$", fields[i]) end
@@ -105,7 +107,7 @@ end
 
 -- 4. Calls from the host. All of them run protected, with this handler.
 H.handler = function(e)
-  if type(e) ~= "string" then local ok, s = pcall(tostring, e) e = ok and s or "(error value without text)" end
+  if type(e) ~= "string" then local ok, s = pcall(tostring, e) e = (ok and s) or "(error value without text)" end
   if e:find("\nstack traceback:", 1, true) then return e end
   return traceback(e, 2)
 end
@@ -114,13 +116,14 @@ H.pack = function(f, t, n) return packed(f(unpack(t, 1, n))) end
 H.get = function(t, k) return t[k] end
 H.set = function(t, k, v) t[k] = v end
 H.pairs = function(t)
-  local keys, values, n = {}, {}, 0
+  local keys, values = {}, {}
+  local n = 0
   for k, v in pairs(t) do n = n + 1 keys[n], values[n] = k, v end
   return keys, values
 end
 
--- 5. Modules come from the host's reader. The default paths would let a stray file of the working folder or of the system stand in for a
--- missing script; a debugger may add a path of its own.
+-- 5. Modules come from the host's reader. The default paths would let a stray file of the working folder or of the system stand in
+-- for a missing script; a debugger may add a path of its own.
 package.path, package.cpath = "", ""
 readmodule = wrap[ONE](readmodule)
 table.insert(package.loaders, 2, readmodule)
@@ -132,10 +135,12 @@ H.require = function(name, opener, now)
 end
 
 -- 6. Beats and tasks. Times are fields, because reading a field costs nothing.
+local UPDATE, LATE, FIXED = 1, 2, 3             -- the values of LuaBeat
 Time = { time = 0, deltaTime = 0, fixedTime = 0, fixedDeltaTime = 0, frameCount = 0 }
 report = wrap[VOID](report)
 local function beat()                           -- listeners may add and remove while they are called
-  local list, calling = {}, 0
+  local list = {}
+  local calling = 0
   local B = {}
   function B:Add(f, o) list[#list + 1] = { f = f, o = o } end
   function B:Remove(f, o)
@@ -172,10 +177,11 @@ end
 UpdateBeat, LateUpdateBeat, FixedUpdateBeat = beat(), beat(), beat()
 local beats = { UpdateBeat, LateUpdateBeat, FixedUpdateBeat }
 
-local tasks, waiting = setmetatable({}, { __mode = "k" }), {}    -- waiting: in the order in which the tasks began to wait
+local tasks = setmetatable({}, { __mode = "k" })
+local waiting = {}                              -- in the order in which the tasks began to wait
 local function go(co, ...)
   local ok, e = coroutine.resume(co, ...)
-  if not ok then report(traceback(co, type(e) == "string" and e or H.handler(e))) end
+  if not ok then report(traceback(co, (type(e) == "string" and e) or H.handler(e))) end
 end
 function StartTask(f, ...)
   local co = coroutine.create(f)
@@ -191,18 +197,18 @@ local function wait(kind, ready)
   return coroutine.yield()
 end
 Wait = {
-  Seconds = function(s) local till = Time.time + s return wait(1, function() return Time.time >= till end) end,
-  Frame = function() return wait(1) end,
-  EndOfFrame = function() return wait(2) end,
-  FixedStep = function() return wait(3) end,
-  For = function(o) return wait(1, type(o) == "function" and o or function() return IsNull(o) or o.Done end) end,
+  Seconds = function(s) local till = Time.time + s return wait(UPDATE, function() return Time.time >= till end) end,
+  Frame = function() return wait(UPDATE) end,
+  EndOfFrame = function() return wait(LATE) end,
+  FixedStep = function() return wait(FIXED) end,
+  For = function(o) return wait(UPDATE, (type(o) == "function" and o) or function() return IsNull(o) or o.Done end) end,
 }
 local function resume(kind)
   local now = waiting
   waiting = {}
   for i = 1, #now do
     local w = now[i]
-    if not tasks[w.co] then                     -- stopped
+    if not tasks[w.co] then                     -- a stopped task is dropped
     elseif w.kind ~= kind then waiting[#waiting + 1] = w
     else
       local ok, ready = true, true
@@ -214,8 +220,8 @@ local function resume(kind)
   end
 end
 H.beat = function(kind, time, delta)
-  if kind == 3 then Time.fixedTime, Time.fixedDeltaTime = time, delta
-  elseif kind == 1 then Time.time, Time.deltaTime, Time.frameCount = time, delta, Time.frameCount + 1 end
+  if kind == FIXED then Time.fixedTime, Time.fixedDeltaTime = time, delta
+  elseif kind == UPDATE then Time.time, Time.deltaTime, Time.frameCount = time, delta, Time.frameCount + 1 end
   beats[kind]:run(delta)
   if #waiting > 0 then resume(kind) end
 end
@@ -234,13 +240,13 @@ local function intern(cache, ct, v)
   if not o then o = ct(v) cache[key] = o end
   return o
 end
-local function norm(v)                          -- plain number if exact, else object
+local function norm(v)                          -- returns a plain number if that is exact, else the interned object
   if ffi.istype(U, v) then if v <= 9007199254740992ULL then return tonumber(v) end return intern(cacheU, u64, v) end
   if v <= 9007199254740992LL and v >= -9007199254740992LL then return tonumber(v) end
   return intern(cacheI, i64, v)
 end
-local function raw(a) if type(a) == "number" then return a % 1 == 0 and I(a) or a end return a.v end
-local function num(a) return type(a) == "number" and a or tonumber(a.v) end
+local function raw(a) if type(a) == "number" then return (a % 1 == 0 and I(a)) or a end return a.v end
+local function num(a) return (type(a) == "number" and a) or tonumber(a.v) end
 local function arith(f) return function(a, b)
   local x, y = raw(a), raw(b)
   if type(x) == "number" or type(y) == "number" then return f(num(a), num(b)) end
@@ -257,7 +263,7 @@ local mt = {
 ffi.metatype(i64, mt) ffi.metatype(u64, mt)
 H.pushI = function() return intern(cacheI, i64, N.i) end         -- the host writes the value into the box, then calls
 H.pushU = function() return intern(cacheU, u64, N.u) end
-H.readI = function(o)                           -- answers the kind, the value is in the box
+H.readI = function(o)                           -- puts the value into the box; returns 1 (signed), 2 (unsigned) or 0
   if ffi.istype(i64, o) then N.i = o.v return 1 end
   if ffi.istype(u64, o) then N.u = o.v return 2 end
   if ffi.istype(I, o) then N.i = o return 1 end

@@ -1,7 +1,7 @@
 /// <summary>Watches the client's levelled log as well as the engine's.</summary>
 sealed class ClientErrorWatch : ErrorWatch
 {
-    /// <summary>The least that has to be switched on for failures to be logged at all.</summary>
+    /// <summary>The log levels that must be switched on for failures to be logged at all.</summary>
     public const LogLevel Failures = LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
 
     public ClientErrorWatch() => LoggerHelper.OnLog += OnClientLog;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Collects the errors and exceptions that are logged while it lives, and holds them against those that were declared. The host catches
-/// every failure and goes on, so the log is the only place where most faults show. Any thread.
+/// Collects the errors and exceptions that are logged while it lives, and compares them with those that were declared. The host catches
+/// every failure and goes on, so the log is the only place where most faults show. Safe on any thread.
 /// </summary>
 class ErrorWatch : IDisposable
 {
@@ -21,7 +21,7 @@ class ErrorWatch : IDisposable
             allowed.Add(text);
     }
 
-    /// <summary>As <see cref="Allow"/>, and at least one has to be.</summary>
+    /// <summary>Allows errors that contain the text, like <see cref="Allow"/>, and demands that at least one is logged.</summary>
     public void Expect(string text)
     {
         Allow(text);

@@ -1,4 +1,6 @@
-/// <summary>A clock that stands still until it is moved. Any thread may read it and set timers; they fire inside <see cref="Advance"/>.</summary>
+/// <summary>
+/// A clock that stands still until it is moved. Any thread may read it and set timers; they fire inside <see cref="Advance"/>.
+/// </summary>
 public sealed class HandClock : TimeProvider
 {
     static readonly DateTimeOffset Start = new(2024, 1, 1, 12, 0, 0, TimeSpan.Zero);

@@ -3,7 +3,9 @@ using ContentBuilder;
 
 namespace Walks;
 
-/// <summary>The sample content as walks need it. The first walk after a change builds it while the others wait; then it is only read.</summary>
+/// <summary>
+/// The sample content as walks need it. The first walk after a change builds it while the others wait; then it is only read.
+/// </summary>
 static class BuiltContent
 {
     public const string Loose = "artifacts/content/sub_full";
@@ -12,7 +14,7 @@ static class BuiltContent
 
     public static void EnsureLoose() => BuildOnce(Loose, () => new Builder(Sources).BuildLoose(Loose));
 
-    /// <summary>Only what the builder has made: "./play" keeps chats, caches and settings in the same folder.</summary>
+    /// <summary>Copies only what the builder has made: "./play" keeps chats, caches and settings in the same folder.</summary>
     public static void CopyLoose(string target)
     {
         foreach (string part in new[] { "ui", "res", "lua" })
@@ -50,7 +52,7 @@ static class BuiltContent
         File.WriteAllText(stampFile, stamp);
     }
 
-    /// <summary>Changes with the builder and with every source but the walks.</summary>
+    /// <summary>Returns a hash that changes with the builder and with every source but the walks.</summary>
     static string Stamp()
     {
         var text = new StringBuilder().Append(typeof(Builder).Module.ModuleVersionId);
@@ -59,7 +61,7 @@ static class BuiltContent
         return CommonUtil.Md5Sum(text.ToString());
     }
 
-    /// <summary>The lock lasts until the file is closed, or the process ends.</summary>
+    /// <summary>Waits for the lock file and takes it. The lock lasts until the file is closed, or the process ends.</summary>
     static FileStream WaitForTurn(string file)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);

@@ -11,7 +11,10 @@ sealed class Census
     const int OldGeneration = 2;
     const int LargeObjects = 3;
 
-    /// <summary>Slack is growth that is no leak: the runtime's buffer pools, or large pictures that have not been unloaded yet.</summary>
+    /// <summary>
+    /// The things that are counted. Slack is growth that is no leak: the runtime's buffer pools, or large pictures that have not been
+    /// unloaded yet.
+    /// </summary>
     static readonly (string Name, Func<long> Count, long Slack)[] Stocks =
     [
         ("objects", () => Everything<Transform>().Count(), 0),
@@ -32,7 +35,7 @@ sealed class Census
 
     static LuaHost Scripts => LuaManager.Instance?.luaState ?? throw new WalkFailure("no scripts are running");
 
-    /// <summary>census</summary>
+    /// <summary>census: counts what the game holds, for a later "steady".</summary>
     public IEnumerator Take(Command c)
     {
         yield return CollectBothHeaps();
@@ -40,7 +43,7 @@ sealed class Census
         inventory = Inventory();
     }
 
-    /// <summary>steady [SWING]: nothing has grown since the census, or by no more than so many.</summary>
+    /// <summary>steady [SWING]: nothing has grown since the census, or by no more than SWING.</summary>
     public IEnumerator Compare(Command c)
     {
         if (before == null)
@@ -55,7 +58,10 @@ sealed class Census
                 throw new WalkFailure($"{now[i]} {Stocks[i].Name}, after {before[i]}");
     }
 
-    /// <summary>What one side lets go of is free on the other a frame later, and may hold more of the first.</summary>
+    /// <summary>
+    /// Collects the garbage of host and scripts in several rounds: what one heap releases is freed in the other a frame later, and may hold
+    /// more objects of the first.
+    /// </summary>
     static IEnumerator CollectBothHeaps()
     {
         for (int round = 0; round < 3; round++)
@@ -75,7 +81,9 @@ sealed class Census
         return counts;
     }
 
-    /// <summary>How many objects there are below each root and each of its children, and components of each class: where to look for a leak.</summary>
+    /// <summary>
+    /// Counts the objects below each root and each of its children, and the components of each class: where to look for a leak.
+    /// </summary>
     static Dictionary<string, int> Inventory()
     {
         static string Top(Transform t) =>
@@ -89,7 +97,7 @@ sealed class Census
     static IEnumerable<T> Everything<T>()
         where T : class => Scenes.Roots.SelectMany(root => root.GetComponentsInChildren<T>(includeInactive: true));
 
-    /// <summary>The runtime's own come and go with the load; the system knows them by their names.</summary>
+    /// <summary>Counts the threads without those of the runtime, which come and go with the load and are known by their names.</summary>
     static long OwnThreads()
     {
         const string Threads = "/proc/self/task";
@@ -103,12 +111,12 @@ sealed class Census
             }
             catch (IOException)
             {
-                return false; // it has just ended
+                return false; // the thread has just ended
             }
         }
     }
 
-    /// <summary>Without compiled code, which grows for a long time.</summary>
+    /// <summary>Returns the scripts' memory in KB, without compiled code, which grows for a long time.</summary>
     static long ScriptMemory() => Convert.ToInt64(Checks.RunLua("jit.flush() collectgarbage() return collectgarbage('count')")[0]);
 
     static long HostMemory(int part)

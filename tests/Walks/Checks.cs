@@ -11,14 +11,14 @@ static partial class Checks
 {
     const string Missing = "there is no such place";
 
-    /// <summary>wait PLACE [SECONDS]</summary>
+    /// <summary>wait PLACE [SECONDS]: waits until the place exists.</summary>
     public static IEnumerator Appears(Command c) => Patience.Until(() => Places.Exists(c[0]) ? null : Missing, c.Number(1, Patience.Usual));
 
-    /// <summary>gone PLACE [SECONDS]</summary>
+    /// <summary>gone PLACE [SECONDS]: waits until the place no longer exists.</summary>
     public static IEnumerator Disappears(Command c) =>
         Patience.Until(() => Places.Exists(c[0]) ? "it is still there" : null, c.Number(1, Patience.Usual));
 
-    /// <summary>text PLACE "TEXT" [SECONDS]: a label at or below the place shows it; * and ? are wildcards.</summary>
+    /// <summary>text PLACE "TEXT" [SECONDS]: a label at or below the place shows the text; * and ? are wildcards.</summary>
     public static IEnumerator Reads(Command c)
     {
         return Patience.Until(Complaint, c.Number(2, Patience.Usual));
@@ -38,7 +38,7 @@ static partial class Checks
         }
     }
 
-    /// <summary>expect LUA [in SECONDS]</summary>
+    /// <summary>expect LUA [in SECONDS]: the expression is true now, or becomes true within that time.</summary>
     public static IEnumerator Holds(Command c)
     {
         var within = Within().Match(c.Text);
@@ -50,7 +50,9 @@ static partial class Checks
     public static object?[] RunLua(string code) =>
         (LuaManager.Instance?.luaState ?? throw new WalkFailure("no scripts are running")).Run(code, "=walk") ?? [];
 
-    /// <summary>Returns why the expression is not true. It may fail for a while, as during a restart.</summary>
+    /// <summary>
+    /// Returns why the expression is not true, or null. The expression may raise errors for a while, as during a restart.
+    /// </summary>
     static string? Doubt(string expression)
     {
         try

@@ -7,7 +7,7 @@ using SkiaSharp;
 namespace Walks;
 
 /// <summary>The commands that look at the picture. On the driven clock only the frames that they wait for are drawn.</summary>
-/// <param name="folder">Where pictures go. Without one a shot is still drawn, since drawing may fail too; a strip only waits.</param>
+/// <param name="folder">Where pictures go. Without a folder a shot is still drawn, since drawing may fail too; a strip only waits.</param>
 sealed class Eyes(string? folder)
 {
     /// <summary>Seconds between two looks of a command that waits: a look costs as much as hundreds of frames.</summary>
@@ -37,10 +37,10 @@ sealed class Eyes(string? folder)
         }
     }
 
-    /// <summary>moves PLACE [SECONDS]</summary>
+    /// <summary>moves PLACE [SECONDS]: the picture around the place changes within that time.</summary>
     public static IEnumerator Moves(Command c) => Watch(c[0], c.Number(1, Patience.Usual), shouldMove: true);
 
-    /// <summary>still PLACE [SECONDS]</summary>
+    /// <summary>still PLACE [SECONDS]: the picture around the place stays the same for that time.</summary>
     public static IEnumerator Still(Command c) => Watch(c[0], c.Number(1, 0.5f), shouldMove: false);
 
     public IEnumerator Shoot(string name)
@@ -52,7 +52,9 @@ sealed class Eyes(string? folder)
         Save(picture, name);
     }
 
-    /// <summary>strip NAME SECONDS [COUNT] [PLACE]: one sheet of pictures taken over that time, of the screen or of what is near a place.</summary>
+    /// <summary>
+    /// strip NAME SECONDS [COUNT] [PLACE]: one sheet of pictures taken over that time, of the screen or of what is near a place.
+    /// </summary>
     public IEnumerator Strip(Command c)
     {
         int count = Math.Max(2, (int)c.Number(2, 8));
@@ -93,7 +95,7 @@ sealed class Eyes(string? folder)
             throw new WalkFailure(moved ? "it moved" : "nothing moved");
     }
 
-    /// <summary>More than a few pixels differ clearly.</summary>
+    /// <summary>Returns whether more than a few pixels differ clearly.</summary>
     static bool Differ(byte[] a, byte[] b) => a.Zip(b).Count(pair => Math.Abs(pair.First - pair.Second) > 24) > 60;
 
     static Vector3 Average(byte[] pixels) =>
@@ -116,7 +118,7 @@ sealed class Eyes(string? folder)
         return picture;
     }
 
-    /// <summary>Packed lightly: the usual way takes longer than the rest of a walk.</summary>
+    /// <summary>Saves a PNG with light compression: the default level takes longer than the rest of a walk.</summary>
     void Save(SKBitmap picture, string name)
     {
         using var pixels = picture.PeekPixels();

@@ -8,7 +8,7 @@ namespace Walks;
 /// </summary>
 sealed partial class Form(string usage)
 {
-    /// <summary>Matches words that each have a line break behind them.</summary>
+    /// <summary>The usage as a regular expression, which matches words that each end in a line break.</summary>
     readonly Regex pattern = new("^" + Token().Replace(usage, token => Pattern(token.Value)));
 
     /// <summary>Fails unless the command reads all its words: with one blank too few, the next command would be lost among them.</summary>

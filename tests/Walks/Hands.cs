@@ -4,7 +4,7 @@ using Engine;
 
 namespace Walks;
 
-/// <summary>The commands that make input. It takes the road of the window's own events.</summary>
+/// <summary>The commands that make input. The input takes the same path as the window's own events.</summary>
 sealed class Hands
 {
     const float UsualStroke = 0.3f;
@@ -24,14 +24,14 @@ sealed class Hands
 
     public static IEnumerable<string> ButtonNames => Buttons.Keys;
 
-    /// <summary>tap PLACE [BUTTON]</summary>
+    /// <summary>tap PLACE [BUTTON]: presses and releases.</summary>
     public IEnumerator Tap(Command c)
     {
         yield return Press(c);
         yield return Release(c);
     }
 
-    /// <summary>hold PLACE SECONDS [BUTTON]</summary>
+    /// <summary>hold PLACE SECONDS [BUTTON]: presses, waits and releases.</summary>
     public IEnumerator Hold(Command c)
     {
         yield return Press(c);
@@ -39,7 +39,9 @@ sealed class Hands
         yield return Release(c);
     }
 
-    /// <summary>drag PLACE by DX,DY|to PLACE [SECONDS] [rest SECONDS] [BUTTON]: without a rest it lets go at full speed.</summary>
+    /// <summary>
+    /// drag PLACE by DX,DY|to PLACE [SECONDS] [rest SECONDS] [BUTTON]: without a rest the button is released at full speed.
+    /// </summary>
     public IEnumerator Drag(Command c)
     {
         yield return Press(c);
@@ -48,7 +50,7 @@ sealed class Hands
         yield return Release(c);
     }
 
-    /// <summary>press PLACE [BUTTON]: stays down until "release".</summary>
+    /// <summary>press PLACE [BUTTON]: the button stays down until "release".</summary>
     public IEnumerator Press(Command c)
     {
         if (held.Length > 0)
@@ -82,7 +84,7 @@ sealed class Hands
         yield return Patience.Frames(Answer);
     }
 
-    /// <summary>wheel PLACE NOTCHES: one a frame; up is positive.</summary>
+    /// <summary>wheel PLACE NOTCHES: turns the wheel one notch a frame; up is positive.</summary>
     public IEnumerator Wheel(Command c)
     {
         yield return PointAt(c[0]);
@@ -106,7 +108,7 @@ sealed class Hands
         yield return Patience.Frames(Answer + 1); // a frame takes one release
     }
 
-    /// <summary>type PLACE "TEXT"</summary>
+    /// <summary>type PLACE "TEXT": taps the place and types the text.</summary>
     public IEnumerator Type(Command c)
     {
         yield return Tap(c with { Words = [c[0]] });
@@ -114,7 +116,7 @@ sealed class Hands
         yield return Patience.Frames(Answer);
     }
 
-    /// <summary>key [ctrl+][shift+]NAME [SECONDS]</summary>
+    /// <summary>key [ctrl+][shift+]NAME [SECONDS]: presses a key, and holds it for that time.</summary>
     public static IEnumerator PressKey(Command c)
     {
         string[] names = c[0].Split('+');
@@ -139,7 +141,7 @@ sealed class Hands
         yield return Patience.Frames(Answer);
     }
 
-    /// <summary>focus on|off</summary>
+    /// <summary>focus on|off: the window gains or loses the focus.</summary>
     public static IEnumerator Focus(Command c)
     {
         PushedInput.Focus(c[0] == "on");
@@ -159,7 +161,7 @@ sealed class Hands
         PushedInput.Finger(1, pointer + new Vector2(apart / 2, 0), phase);
     }
 
-    /// <summary>Tells once a frame which part of the way is done, up to 1.</summary>
+    /// <summary>Calls <paramref name="reach"/> once a frame with the part of the way that is done, up to 1.</summary>
     static IEnumerator Stroke(float seconds, Action<float> reach)
     {
         int steps = Math.Max(4, (int)MathF.Round(seconds * 30));

@@ -7,15 +7,15 @@ using SampleServer;
 
 namespace Walks;
 
-/// <summary>A player's folder of its own, and the sample world's server beside it. Gone when the walk is over.</summary>
+/// <summary>A player's folder of its own, and the sample world's server beside it. Both are removed when the walk is over.</summary>
 sealed class Home : IDisposable
 {
     readonly string folder;
     readonly GameServer game;
     readonly WebServer web;
 
-    /// <param name="packaged">Content as it ships, with an update waiting; else loose files as a developer has them.</param>
-    /// <param name="developer">On the developers' channel.</param>
+    /// <param name="packaged">True for content as it ships, with an update waiting; else loose files as a developer has them.</param>
+    /// <param name="developer">True to run on the developers' channel.</param>
     public Home(bool packaged, TimeProvider clock, bool developer = false)
     {
         if (packaged)
@@ -66,7 +66,10 @@ sealed class Home : IDisposable
         catch (IOException) { } // a log that is still being written
     }
 
-    /// <summary>It cannot choose a port by itself, and another walk may take the one that was free a moment ago.</summary>
+    /// <summary>
+    /// Starts the web server on a free port, with retries: the server cannot choose a port by itself, and another walk may take the one
+    /// that was free a moment ago.
+    /// </summary>
     static WebServer StartWeb(GameServer game, string pictures)
     {
         for (int tries = 1; ; tries++)

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Walks;
 
-/// <summary>Waiting, in seconds of the unscaled clock: a game that is paused or sped up does not change them.</summary>
+/// <summary>Waiting, in seconds of the unscaled clock: a game that is paused or sped up does not change the waits.</summary>
 static class Patience
 {
     /// <summary>Seconds that a command waits unless it names its own.</summary>
@@ -23,7 +23,7 @@ static class Patience
 
     public static IEnumerator Pause(float seconds)
     {
-        // less a little, or rounding would add a frame now and then
+        // the pause ends a little early, or rounding would add a frame now and then
         for (float end = Time.UnscaledNow + seconds - 0.002f; Time.UnscaledNow < end; )
             yield return null;
     }

@@ -5,12 +5,15 @@ using Scripting;
 
 namespace Walks;
 
-/// <summary>Finds what a walk names: "Login/Start" below an object, "Login:start" by its binding, "Login:start@-80,0" beside it, "@x,y" on the screen, "@court:16" through a script.</summary>
+/// <summary>
+/// Finds what a walk names: "Login/Start" below an object, "Login:start" by its binding, "Login:start@-80,0" beside it, "@x,y" on the
+/// screen, "@court:16" through a script.
+/// </summary>
 static class Places
 {
     public static bool Exists(string path) => path.Contains('@') ? OnScreen(path) != null : Object(path) != null;
 
-    /// <summary>Waits until there is such a place, and tells where on the screen.</summary>
+    /// <summary>Waits until there is such a place, and passes its screen position to the callback.</summary>
     public static IEnumerator Await(string path, Action<Vector2> found)
     {
         Vector2? place = null;
@@ -18,7 +21,7 @@ static class Places
         found(place!.Value);
     }
 
-    /// <summary>Null unless it is there and active.</summary>
+    /// <summary>Returns the object that a path names; null unless the object exists and is active.</summary>
     public static GameObject? Object(string path)
     {
         int colon = path.IndexOf(':');
@@ -57,7 +60,7 @@ static class Places
         return bound != null && bound.ActiveInHierarchy ? bound : null;
     }
 
-    /// <summary>Logical pixels from the bottom left; null while there is no such place.</summary>
+    /// <summary>Returns the screen position of a place in logical pixels from the bottom left; null while there is no such place.</summary>
     public static Vector2? OnScreen(string path)
     {
         int at = path.LastIndexOf('@');

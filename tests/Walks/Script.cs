@@ -60,7 +60,7 @@ static partial class Script
     [GeneratedRegex("""^("[^"]*"|(?!//).)*""")]
     private static partial Regex BeforeComment();
 
-    /// <summary>Up to the next two blanks outside quotes.</summary>
+    /// <summary>Matches one command: the text up to the next two blanks outside quotes.</summary>
     [GeneratedRegex("""\S("[^"]*"|\S| (?=\S))*""")]
     private static partial Regex Part();
 

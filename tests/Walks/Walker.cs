@@ -3,7 +3,9 @@ using Engine;
 
 namespace Walks;
 
-/// <summary>Plays the commands of a walk, one after another. The first that fails, or an undeclared error, ends it with a picture.</summary>
+/// <summary>
+/// Plays the commands of a walk, one after another. The first that fails, or an undeclared error, ends it with a picture.
+/// </summary>
 sealed class Walker
 {
     readonly List<Command> commands;
@@ -66,7 +68,7 @@ sealed class Walker
         host.AddComponent<TaskHost>().StartTask(Run(), TaskLife.UntilDestroyed);
     }
 
-    /// <summary>After the game has ended: returns where and why the walk failed, or null.</summary>
+    /// <summary>Returns where and why the walk failed, or null. Call it after the game has ended.</summary>
     public string? Verdict()
     {
         if (fault != null)
@@ -81,7 +83,7 @@ sealed class Walker
         if (!verbs.TryGetValue(command.Name, out var verb))
             throw new WalkFailure($"{command}: there is no such command");
         verb.Form.Check(command);
-        // a place that is spared need not exist, so a command among them would never be missed
+        // the places that a romp spares need not exist, so a command that slipped in among them would go unnoticed
         if (command.Name == "romp" && Array.Find(command.Words, word => verbs.ContainsKey(word) || Script.HasSteps(word)) is { } lost)
             throw Form.Unread(command, lost);
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace ContentBuilder;
 
-/// <summary>One sprite in its place: the packed rectangle (bottom row first, as textures count), and what was trimmed away.</summary>
+/// <summary>One sprite in the atlas: the packed rectangle (bottom row first, as textures count), and what was trimmed away.</summary>
 public sealed record PackedSprite(string Name, SKRectI Rect, SKPointI Offset, SKSizeI Size);
 
 /// <summary>Packs pictures into one texture, without their transparent rims, in rows of falling height.</summary>
@@ -21,9 +21,9 @@ public static class Atlas
         int width = 64;
         while (width < Math.Sqrt(area) * 1.1 || width < trimmed.Max(p => p.Box.Width) + 2 * Gap)
             width *= 2;
-        int x = Gap,
-            y = Gap,
-            row = 0;
+        int x = Gap;
+        int y = Gap;
+        int row = 0;
         var places = new List<(string Name, SKBitmap Picture, SKRectI Box, int X, int Y)>();
         foreach (var p in trimmed)
         {
@@ -69,10 +69,10 @@ public static class Atlas
 
     static SKRectI Content(SKBitmap p)
     {
-        int left = p.Width,
-            top = p.Height,
-            right = 0,
-            bottom = 0;
+        int left = p.Width;
+        int top = p.Height;
+        int right = 0;
+        int bottom = 0;
         for (int y = 0; y < p.Height; y++)
         for (int x = 0; x < p.Width; x++)
         {

@@ -15,7 +15,7 @@ public sealed class Builder
     readonly Palette palette;
     readonly Parts parts;
 
-    /// <summary>Of what any bundle may use: parts, colours, and this program.</summary>
+    /// <summary>The hash of what any bundle may use: parts, colours, and this program.</summary>
     readonly Lazy<string> partStamp;
     readonly Lazy<string> figureStamp;
 
@@ -35,7 +35,7 @@ public sealed class Builder
     }
 
     /// <summary>
-    /// Everything as a developer's client reads it: loose files in its writable folder, which come before packaged ones.
+    /// Builds all content as a developer's client reads it: loose files in its writable folder, which come before packaged ones.
     /// </summary>
     public void BuildLoose(string target)
     {
@@ -50,7 +50,7 @@ public sealed class Builder
         WriteNew(Path.Combine(target, "server.cfg"), "server=127.0.0.1\nport=9101\nzone=1\nweb=9180\n"u8.ToArray());
     }
 
-    /// <summary>Pictures that the sample server hands out: they lie in no bundle.</summary>
+    /// <summary>Draws the pictures that the sample server hands out: they lie in no bundle.</summary>
     void DrawWebPictures(string target)
     {
         string sources = Path.Combine(content, "web");
@@ -64,7 +64,7 @@ public sealed class Builder
         }
     }
 
-    /// <summary>A landscape, or the first sprite that a source makes.</summary>
+    /// <summary>Draws a source as one picture: a landscape, a texture, or the first sprite that the source makes.</summary>
     public SKBitmap Picture(string file) =>
         KindOf(file) switch
         {
@@ -73,7 +73,7 @@ public sealed class Builder
             _ => Sprites(file).FirstOrDefault()?.Picture ?? throw new SourceException(file, "is no picture"),
         };
 
-    /// <summary>The sprites that a source makes; none for other kinds of sources.</summary>
+    /// <summary>Returns the sprites that a source makes; none for other kinds of sources.</summary>
     public IEnumerable<SpriteSource> Sprites(string file) =>
         KindOf(file) switch
         {
@@ -86,7 +86,7 @@ public sealed class Builder
 
     public BlockModel Model(string name) => Figures.Find(name);
 
-    /// <summary>Bundles of one root ("ui" or "res") and its manifest. Unchanged ones are left alone.</summary>
+    /// <summary>Builds the bundles of one root ("ui" or "res") and its manifest. Unchanged bundles are left alone.</summary>
     public void BuildRoot(string root, string target)
     {
         string source = Path.Combine(content, root);
@@ -99,8 +99,8 @@ public sealed class Builder
             pair =>
             {
                 var (name, folder) = pair;
-                string file = Path.Combine(target, root, name),
-                    stampFile = Path.Combine(target, "stamps", root, name + ".txt");
+                string file = Path.Combine(target, root, name);
+                string stampFile = Path.Combine(target, "stamps", root, name + ".txt");
                 string stamp = Stamp(folder);
                 string[] known = File.Exists(file) && File.Exists(stampFile) ? File.ReadAllLines(stampFile) : [];
                 if (known.Length < 2 || known[0] != stamp || known[1] != Checksum(File.ReadAllBytes(file)))
@@ -148,7 +148,7 @@ public sealed class Builder
             Visit(name, []);
     }
 
-    /// <summary>What a bundle was made of: its own files, and everything that it may draw from.</summary>
+    /// <summary>Returns the hash of what a bundle is made of: its own files, and everything that it may draw from.</summary>
     string Stamp(string folder)
     {
         string[] own = Directory.GetFiles(folder);
@@ -191,7 +191,7 @@ public sealed class Builder
     {
         string asset = NameOf(file);
         string kind = KindOf(file);
-        // XML assets keep the name of their source, which the client tells with a fault
+        // XML assets keep the name of their source, which the client reports with an error
         string source = Path.GetFileName(file);
         switch (kind)
         {
@@ -263,7 +263,9 @@ public sealed class Builder
 
     static string KindOf(string file) => Path.GetFileName(file).Split('.', 2) is [_, var kind] ? kind : "";
 
-    /// <summary>An animator that is <c>like</c> one beside it has that one's graph, and clips of its own.</summary>
+    /// <summary>
+    /// Reads an animator. An animator that is <c>like</c> another in its folder has that one's graph, and clips of its own.
+    /// </summary>
     XElement Animator(string file)
     {
         var own = parts.Expand(file);
@@ -275,7 +277,7 @@ public sealed class Builder
         return graph;
     }
 
-    /// <summary>A figure from near, for cards and head icons.</summary>
+    /// <summary>Draws a close-up of a figure, for cards and head icons.</summary>
     SKBitmap Portrait(string file)
     {
         const int fineness = SpriteSource.Fineness;
@@ -305,7 +307,7 @@ public sealed class Builder
 
     public static byte[] Png(SKBitmap picture) => picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
 
-    /// <summary>Settings belong to the person once they are there.</summary>
+    /// <summary>Writes a settings file unless it exists: the user may have edited it.</summary>
     static void WriteNew(string file, byte[] bytes)
     {
         if (!File.Exists(file))

@@ -18,12 +18,12 @@ public sealed partial class BundleWriter(string name)
     readonly List<SpriteSource> sprites = [];
     readonly List<string> dependencies = [];
 
-    /// <summary>In order of first use.</summary>
+    /// <summary>The names of the bundles that this bundle refers to, in order of first use.</summary>
     public IReadOnlyList<string> Dependencies => dependencies;
 
     public bool HasFile(string file) => files.ContainsKey(file);
 
-    /// <summary>Returns the asset's entry in the list, for further settings.</summary>
+    /// <summary>Adds an asset and returns its entry in the list, for further settings.</summary>
     public JsonObject Add(string asset, string kind, string file, byte[] bytes)
     {
         if (!files.TryAdd(file, bytes))
@@ -115,7 +115,7 @@ public sealed partial class BundleWriter(string name)
         stream.Write(bytes);
     }
 
-    /// <summary>"@bundle:asset"; a clip of a motion file is "@bundle:asset/clip".</summary>
+    /// <summary>Matches an asset reference, "@bundle:asset"; a clip of a motion file is "@bundle:asset/clip".</summary>
     [GeneratedRegex(@"^@([\w/-]+):[\w/.-]+$")]
     private static partial Regex AssetReference();
 }

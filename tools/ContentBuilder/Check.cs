@@ -3,9 +3,9 @@ using Engine;
 namespace ContentBuilder;
 
 /// <summary>
-/// Reads the built content with the client's own readers and gathers every complaint: unknown components and fields, broken
-/// references, damaged assets, scripts that a panel lacks, slips in scripts that the client passes over, and names that the
-/// client asks for and nobody made.
+/// Reads the built content with the client's own readers and gathers every complaint: unknown components and fields, broken references,
+/// damaged assets, scripts that a panel lacks, mistakes in scripts that the client ignores, and names that the client asks for and nobody
+/// made.
 /// </summary>
 public static class Check
 {
@@ -53,7 +53,7 @@ public static class Check
         Bundle.Resolver = null;
     }
 
-    /// <summary>The names that the scripts of a template find in their tables.</summary>
+    /// <summary>Returns the names that the scripts of a template find in their tables.</summary>
     static IEnumerable<(string Script, string Name)> Bindings(GameObject template) =>
         from behaviour in template.GetComponentsInChildren<LuaBehaviour>(true)
         from name in NamesOf(behaviour.bindObjs).Append("gameObject")
@@ -62,7 +62,7 @@ public static class Check
     static IEnumerable<string> NamesOf(List<BindItem> items) =>
         items.SelectMany(item => item.obj is LuaSubItem group ? NamesOf(group.bindObjs) : [item.name]);
 
-    /// <summary>The client passes over an asset whose class it does not know.</summary>
+    /// <summary>Finds assets of an unknown class, which the client would skip in silence.</summary>
     static IEnumerable<string> UnknownAssetClasses(string content) =>
         from file in Files.Below(content, "*.asset.xml")
         let root = Xml.Load(file)

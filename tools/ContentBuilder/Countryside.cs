@@ -6,7 +6,7 @@ namespace ContentBuilder;
 
 /// <summary>
 /// The layers of a landscape that is seen from above, at the angle of the diamond grid: patches of colour, rivers and roads, and models
-/// strewn around them. One for each picture: it remembers where the ways run.
+/// strewn around them. Each picture has its own instance, which remembers where the ways run.
 /// </summary>
 sealed class Countryside(Palette palette, SKCanvas canvas, int width, int height)
 {
@@ -16,7 +16,7 @@ sealed class Countryside(Palette palette, SKCanvas canvas, int width, int height
     /// <summary>Points along the ways, on the unforeshortened ground, each with the way's half width.</summary>
     readonly List<(SKPoint At, float Radius)> taken = [];
 
-    /// <summary><c>count</c> clumps of ovals, each about <c>size</c> wide.</summary>
+    /// <summary>Draws <c>count</c> clumps of ovals, each about <c>size</c> wide.</summary>
     public void Patches(XElement e)
     {
         var random = new Random((int)e.Number("seed", 1));
@@ -36,7 +36,9 @@ sealed class Countryside(Palette palette, SKCanvas canvas, int width, int height
         }
     }
 
-    /// <summary>A band that curves past its <c>points</c>. Several on the same points, the widest first, give a river its banks.</summary>
+    /// <summary>
+    /// Draws a band that curves past its <c>points</c>. Several bands on the same points, the widest first, give a river its banks.
+    /// </summary>
     public void Way(XElement e)
     {
         var points = Array.ConvertAll(e.Required("points").Split(' '), OnGround);
@@ -64,8 +66,8 @@ sealed class Countryside(Palette palette, SKCanvas canvas, int width, int height
     }
 
     /// <summary>
-    /// A <c>model</c> layer for each of up to <c>count</c> places, far ones first. They keep <c>gap</c> from each other and from the ways,
-    /// and stay out of the diamond of half width <c>clear</c> in the picture's middle.
+    /// Returns a <c>model</c> layer for each of up to <c>count</c> positions, far ones first. The models keep <c>gap</c> from each other
+    /// and from the ways, and stay out of the diamond of half width <c>clear</c> in the picture's middle.
     /// </summary>
     public IEnumerable<XElement> Scatter(XElement e)
     {

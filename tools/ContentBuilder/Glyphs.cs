@@ -6,7 +6,10 @@ namespace ContentBuilder;
 /// <summary>Digits and words as sprites: heavy letters of a font, lighter towards their top, with the ink rim.</summary>
 public static class Glyphs
 {
-    /// <summary>A <c>row</c> gives a sprite for each character, named by the row and the character's position; a <c>word</c> gives one.</summary>
+    /// <summary>
+    /// Reads a glyphs file. A <c>row</c> gives a sprite for each character, named by the row and the character's position; a <c>word</c>
+    /// gives one.
+    /// </summary>
     public static List<SpriteSource> Read(string file, string content, Palette palette)
     {
         var root = Xml.Load(file);
@@ -36,7 +39,7 @@ public static class Glyphs
     {
         var root = e.Parent!;
         float size = e.Number("size", root.Number("size", 36)) * SpriteSource.Fineness;
-        float weight = size * (text.All(char.IsAscii) ? 0.03f : 0.012f); // heavier, a Chinese character would run together
+        float weight = size * (text.All(char.IsAscii) ? 0.03f : 0.012f); // heavier Chinese strokes would run together
         float margin = root.Number("rim", 3) * SpriteSource.Fineness + weight;
         using var font = new SKFont(face, size) { SkewX = -root.Number("slant") };
         if (!font.ContainsGlyphs(text))

@@ -1,8 +1,8 @@
 namespace ContentBuilder;
 
 /// <summary>
-/// A hexagonal map as a square drawing. A legend line gives a character its ground picture and its walk level, <c>~ 3 1</c>; a row of
-/// the drawing begins with "|". It becomes the ground file and the path file.
+/// A hexagonal map as a square drawing. A legend line gives a character its ground picture and its walk level, <c>~ 3 1</c>; a row of the
+/// drawing begins with "|". The source becomes the ground file and the path file.
 /// </summary>
 public static class HexMapSource
 {

@@ -9,8 +9,8 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     public SKBitmap Render(string file)
     {
         var root = Xml.Load(file);
-        int w = (int)root.Number("width", 1280),
-            h = (int)root.Number("height", 720);
+        int w = (int)root.Number("width", 1280);
+        int h = (int)root.Number("height", 720);
         var bitmap = new SKBitmap(new SKImageInfo(w, h, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
@@ -67,9 +67,9 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     void Sun(SKCanvas canvas, XElement e)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = palette.Parse(e.Text("color", "paper")) };
-        float x = e.Number("x", 0),
-            y = e.Number("y", 0),
-            r = e.Number("r", 60);
+        float x = e.Number("x", 0);
+        float y = e.Number("y", 0);
+        float r = e.Number("r", 60);
         canvas.DrawCircle(x, y, r, paint);
         paint.Color = paint.Color.WithAlpha(50);
         canvas.DrawCircle(x, y, r * 1.25f, paint);
@@ -78,10 +78,10 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     void Mountains(SKCanvas canvas, XElement e, int w, int h)
     {
         var random = new Random((int)e.Number("seed", 7));
-        float y = e.Number("y", 300),
-            height = e.Number("height", 120),
-            wide = e.Number("wide", 100),
-            x = -wide;
+        float y = e.Number("y", 300);
+        float height = e.Number("height", 120);
+        float wide = e.Number("wide", 100);
+        float x = -wide;
         var points = new List<SKPoint>();
         while (x <= w + wide * 2)
         {
@@ -118,11 +118,11 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
     void Ground(SKCanvas canvas, XElement e)
     {
         int n = (int)e.Number("cells", 5);
-        float x = e.Number("x", 0),
-            y = e.Number("y", 0),
-            half = e.Number("half", 64);
-        SKColor a = palette.Parse(e.Text("color", "grass")),
-            b = Palette.Mix(a, palette["grass2"], 0.5f);
+        float x = e.Number("x", 0);
+        float y = e.Number("y", 0);
+        float half = e.Number("half", 64);
+        SKColor a = palette.Parse(e.Text("color", "grass"));
+        SKColor b = Palette.Mix(a, palette["grass2"], 0.5f);
         using var fill = new SKPaint { IsAntialias = true };
         using var pen = new SKPaint
         {
@@ -137,7 +137,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
         for (int i = 0; i < n; i++)
         for (int j = 0; j < n; j++)
         {
-            fill.Color = (i + j & 1) == 0 ? a : b;
+            fill.Color = ((i + j) & 1) == 0 ? a : b;
             using var cell = Diamond(x + (i - j) * half, y + (i + j - n + 1) * half / 2, half + 0.5f);
             canvas.DrawPath(cell, fill);
         }
@@ -150,7 +150,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
         return p.Detach();
     }
 
-    /// <summary>Once at x and y, or at each of the points in "at".</summary>
+    /// <summary>Paints a model once at x and y, or at each of the points in "at".</summary>
     void Model(SKBitmap bitmap, XElement e)
     {
         float scale = e.Number("scale", 50);

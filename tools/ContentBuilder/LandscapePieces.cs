@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace ContentBuilder;
 
 /// <summary>
-/// Cuts a landscape into the square pieces that maps load one by one: <c>pieces="512"</c> on its root element. They are numbered from
+/// Cuts a landscape into the square pieces that maps load one by one: <c>pieces="512"</c> on its root element. The pieces are numbered from
 /// the top left, row by row: "trail_2_3" for row 2 and column 3, or "map1_06" with <c>numbers="running"</c>.
 /// </summary>
 public static class LandscapePieces
@@ -12,7 +12,7 @@ public static class LandscapePieces
     /// <summary>Maps that ask for pieces by row and column lay each over its neighbours by this many pixels.</summary>
     const int GridOverlap = 1;
 
-    /// <summary>A landscape that names no size of pieces stays whole.</summary>
+    /// <summary>Returns the pieces with their names. A landscape that names no size of pieces stays whole.</summary>
     public static IEnumerable<(string Name, SKBitmap Picture)> Cut(string file, string name, SKBitmap whole)
     {
         var root = XElement.Load(file, LoadOptions.SetLineInfo);

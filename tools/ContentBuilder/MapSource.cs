@@ -31,7 +31,7 @@ public sealed partial class MapSource
     readonly HashSet<char> explained = [Blank];
     int bytesPerCell = 1;
 
-    /// <summary>Tile ids run on from layer to layer: the trail looks tiles up in the whole map.</summary>
+    /// <summary>The next free tile id. Ids run on from layer to layer: the trail looks tiles up in the whole map.</summary>
     int nextId = 1;
 
     MapSource(string name, string parts)
@@ -48,7 +48,7 @@ public sealed partial class MapSource
         return Bytes(source.Build(file));
     }
 
-    /// <summary>The file of a map message.</summary>
+    /// <summary>Encodes a map message as the bytes of a map file.</summary>
     public static byte[] Bytes(Map map)
     {
         const int RoomForAnEntry = 1024;
@@ -179,7 +179,10 @@ public sealed partial class MapSource
         }
     }
 
-    /// <summary>"road.png", or "road.png@90" for a turned one. The tileset gets it when it is first named.</summary>
+    /// <summary>
+    /// Returns the tile id of a picture: "road.png", or "road.png@90" for a rotated one. A picture is added to the tileset when it is first
+    /// named.
+    /// </summary>
     static int TileId(Line line, string picture, Tileset tileset)
     {
         string[] halves = picture.Split('@');
@@ -211,7 +214,7 @@ public sealed partial class MapSource
         {
             if ((legend.GetValueOrDefault(rows[y].Text[x]) ?? legend.GetValueOrDefault(Everywhere)) is not { } values)
                 continue;
-            int value = values[(x + y) % values.Length]; // several take turns, as on a chessboard
+            int value = values[(x + y) % values.Length]; // several values take turns, as on a chessboard
             int index = x + y * map.width;
             if (bytesPerCell == 1)
                 cells[index] = (byte)value;

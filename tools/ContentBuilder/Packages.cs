@@ -10,18 +10,18 @@ namespace ContentBuilder;
 /// </summary>
 public sealed class Packages(string content, string target)
 {
-    const int Data = 1,
-        Script = 2,
-        Ui = 3,
-        Model = 4,
-        Deferred = 5,
-        TablePatch = 6;
+    const int Data = 1;
+    const int Script = 2;
+    const int Ui = 3;
+    const int Model = 4;
+    const int Deferred = 5;
+    const int TablePatch = 6;
 
     public void Build(int version)
     {
-        string sources = Sources(version),
-            loose = Path.Combine(target, "loose" + version),
-            package = Path.Combine(target, "v" + version);
+        string sources = Sources(version);
+        string loose = Path.Combine(target, "loose" + version);
+        string package = Path.Combine(target, "v" + version);
         new Builder(sources).BuildLoose(loose);
         if (Directory.Exists(package))
             Directory.Delete(package, true);

@@ -8,7 +8,7 @@ public sealed class Palette
 {
     readonly Dictionary<string, SKColor> colors = [];
 
-    /// <summary>Lines of "name RRGGBB".</summary>
+    /// <summary>Reads a palette file with lines of "name RRGGBB".</summary>
     public static Palette Read(string file)
     {
         var p = new Palette();
@@ -26,7 +26,7 @@ public sealed class Palette
 
     public SKColor this[string name] => colors.TryGetValue(name, out var c) ? c : throw new FormatException($"no colour named \"{name}\"");
 
-    /// <summary>"palette:red", "red", "palette:red/80" (percent of cover), "#rrggbb" or "#rrggbbaa".</summary>
+    /// <summary>Parses a colour: "palette:red", "red", "palette:red/80" (opacity in percent), "#rrggbb" or "#rrggbbaa".</summary>
     public SKColor Parse(string text)
     {
         if (text.StartsWith('#'))
@@ -41,7 +41,7 @@ public sealed class Palette
         return slash < 0 ? this[text] : this[text[..slash]].WithAlpha((byte)(float.Parse(text[(slash + 1)..]) * 2.55f + 0.5f));
     }
 
-    /// <summary>The same; a fault names the line of the element that asks for the colour.</summary>
+    /// <summary>Parses a colour; a fault names the line of the element that asks for the colour.</summary>
     public SKColor Parse(string text, XElement user)
     {
         try
@@ -62,6 +62,3 @@ public sealed class Palette
             a.Alpha
         );
 }
-
-/// <summary>A fault in a source file; ends the build with one clear line.</summary>
-public sealed class SourceException(string file, string message) : Exception(file + ": " + message);

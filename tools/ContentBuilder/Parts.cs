@@ -55,7 +55,9 @@ public sealed partial class Parts(string folder, Palette palette)
         e.AddFirst(list);
     }
 
-    /// <summary>A copy of the part: placeholders filled, ids prefixed, the root under the name, place and id of the user.</summary>
+    /// <summary>
+    /// Returns a copy of the part: placeholders filled, ids prefixed, and the root with the name, position and id of the "use" element.
+    /// </summary>
     XElement Instance(XElement use, string file)
     {
         string name = use.Attribute("part")?.Value ?? throw use.Fault(file, "part is missing");

@@ -7,7 +7,7 @@ namespace ContentBuilder;
 /// <summary>The Lua files of the content: they are packed as they are, but only when they compile.</summary>
 public static partial class Scripts
 {
-    /// <summary>Nothing is copied unless all changed scripts compile.</summary>
+    /// <summary>Copies the changed scripts. Nothing is copied unless all changed scripts compile.</summary>
     public static void CopyChanged(string from, string to)
     {
         string Copy(string file) => Path.Combine(to, Path.GetRelativePath(from, file));
@@ -21,7 +21,7 @@ public static partial class Scripts
             Files.Write(Copy(file), File.ReadAllBytes(file));
     }
 
-    /// <summary>Scripts that templates name and that do not exist, and dialogs without their controller.</summary>
+    /// <summary>Finds scripts that templates name and that do not exist, and dialogs without their controller.</summary>
     public static IEnumerable<string> Missing(string content)
     {
         string folder = Path.Combine(content, "lua");
@@ -42,7 +42,9 @@ public static partial class Scripts
                 yield return $"{file}({index + 1}): the dialog {dialog} has no script {Controller(dialog)}";
     }
 
-    /// <summary>Controllers whose table is not named as their file: the client finds no "CanOpen", and the dialog never opens.</summary>
+    /// <summary>
+    /// Finds controllers whose table is not named as their file: the client finds no "CanOpen", and the dialog never opens.
+    /// </summary>
     public static IEnumerable<string> MisnamedControllers(string content) =>
         from file in Files.Below(Path.Combine(content, "lua"), "*Ctrl.lua")
         where Path.GetRelativePath(content, file).Replace('\\', '/').StartsWith("lua/ctrl/")
@@ -50,7 +52,9 @@ public static partial class Scripts
         where !Regex.IsMatch(File.ReadAllText(file), $@"^\s*{name}\s*=", RegexOptions.Multiline)
         select $"{file}(1): the client looks for the global table {name}, which this file does not make";
 
-    /// <summary>Clicks on a name of the script's own table that no template binds: the client passes over a click on nil.</summary>
+    /// <summary>
+    /// Finds click handlers on a name of the script's own table that no template binds: the client ignores a handler on nil.
+    /// </summary>
     /// <param name="bindings">The names that templates bind, by the script that gets them.</param>
     public static IEnumerable<string> ClicksOnNothing(string content, ILookup<string, string> bindings)
     {
@@ -81,7 +85,10 @@ public static partial class Scripts
                 throw new SourceException(file, fault);
     }
 
-    /// <summary>The dialog X/Y is the template Y of the bundle prefab/x/y, whose root has the script view/X/YPanel.</summary>
+    /// <summary>
+    /// Returns the dialog whose panel script the attribute names, or null. The dialog X/Y is the template Y of the bundle prefab/x/y, whose
+    /// root has the script view/X/YPanel.
+    /// </summary>
     static string? DialogOf(string file, XAttribute script)
     {
         if (PanelScript().Match(script.Value).Groups[1] is not { Success: true, Value: var dialog })

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace ContentBuilder;
 
-/// <summary>Pictures for a look at the style as a whole: all sprites, every figure from four sides, every clip as a strip of frames.</summary>
+/// <summary>
+/// Pictures for a look at the style as a whole: all sprites, every figure from four sides, every clip as a strip of frames.
+/// </summary>
 public sealed class Sheet(string content, Builder builder)
 {
     const int StripFrames = 8;
@@ -14,7 +16,7 @@ public sealed class Sheet(string content, Builder builder)
 
     Palette Palette => builder.Figures.Palette;
 
-    /// <summary>With names of figures, only these are drawn.</summary>
+    /// <summary>Writes the sheets into the folder. When figures are named, only those are drawn.</summary>
     public void Write(string folder, string[] figures)
     {
         var models = (figures.Length > 0 ? figures : builder.Figures.Names).Select(builder.Figures.Find).ToList();
@@ -27,7 +29,7 @@ public sealed class Sheet(string content, Builder builder)
 
     IEnumerable<Cell> Sprites() => Files.Below(content).SelectMany(builder.Sprites).Select(sprite => new Cell(sprite.Name, sprite.Picture));
 
-    /// <summary>Four sides, and the first again as small as it is seen in play.</summary>
+    /// <summary>Draws a figure from four sides, and from the first again as small as it is seen in play.</summary>
     IEnumerable<Cell> Views(BlockModel model)
     {
         var faces = model.Faces(model.Pose());
@@ -64,7 +66,7 @@ public sealed class Sheet(string content, Builder builder)
     {
         var picture = SpriteSource.Blank(size, size);
         float below = MathF.Min(0, faces.Min(face => face.Corners.Min(corner => corner.Y)));
-        float ground = size * 0.88f + (below < -0.3f ? below * scale : 0); // arms are held by their middle
+        float ground = size * 0.88f + (below < -0.3f ? below * scale : 0); // weapons are held by their middle
         BlockPainter.Shadow(picture, size / 2f, ground, scale * 0.5f, Palette["ink"]);
         BlockPainter.Paint(picture, faces, size / 2f, ground, scale, yaw, 16, Palette["ink"]);
         return picture;

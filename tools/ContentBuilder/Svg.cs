@@ -18,15 +18,16 @@ public sealed class Svg
     public float Width { get; }
     public float Height { get; }
 
-    /// <summary>Left, bottom, right, top in the picture's units; for pictures that stretch.</summary>
+    /// <summary>The border: left, bottom, right, top in the picture's units; for pictures that stretch.</summary>
     public float[] Border { get; }
 
-    /// <summary>As a texture it goes on beyond its edges.</summary>
+    /// <summary>True when the picture, as a texture, repeats beyond its edges.</summary>
     public bool Repeats => root.Attribute("repeat")?.Value == "true";
 
     public Svg(string file, string text, Palette palette)
     {
-        (this.file, this.palette) = (file, palette);
+        this.file = file;
+        this.palette = palette;
         root = Xml.Parse(text, file);
         Width = root.Number("width", 0);
         Height = root.Number("height", 0);
@@ -37,7 +38,7 @@ public sealed class Svg
             gradients[g.Attribute("id")?.Value ?? ""] = g;
     }
 
-    /// <summary>A picture that stretches is never trimmed: its borders count from its edges.</summary>
+    /// <summary>Renders the picture as a sprite. A picture that stretches is never trimmed: its borders count from its edges.</summary>
     public SpriteSource AsSprite(string name) =>
         new(name, Render(SpriteSource.Fineness))
         {
@@ -109,7 +110,9 @@ public sealed class Svg
         };
     }
 
-    /// <summary>It has to be complete before the "use", so that nothing can draw itself.</summary>
+    /// <summary>
+    /// Returns the element that a "use" refers to. The element must end before the "use", so that nothing can draw itself.
+    /// </summary>
     XElement Used(XElement use) =>
         root.Descendants()
             .FirstOrDefault(e =>

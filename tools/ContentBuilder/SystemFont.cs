@@ -5,7 +5,10 @@ namespace ContentBuilder;
 /// <summary>Takes a face out of a font collection of the system and writes it out as a font file of its own.</summary>
 public static class SystemFont
 {
-    /// <summary>The source names the files to look for, one a line; the first that exists is taken, its first face.</summary>
+    /// <summary>
+    /// Returns the bytes of a font. The source names the files to look for, one a line; the first face of the first file that exists is
+    /// taken.
+    /// </summary>
     public static byte[] Read(string source)
     {
         string? file = File.ReadLines(source)
@@ -20,22 +23,22 @@ public static class SystemFont
     static byte[] Extract(byte[] collection, int face)
     {
         int Int(int at) => (int)BinaryPrimitives.ReadUInt32BigEndian(collection.AsSpan(at));
-        int start = Int(12 + 4 * face),
-            count = BinaryPrimitives.ReadUInt16BigEndian(collection.AsSpan(start + 4));
-        int header = 12 + 16 * count,
-            size = header;
+        int start = Int(12 + 4 * face);
+        int count = BinaryPrimitives.ReadUInt16BigEndian(collection.AsSpan(start + 4));
+        int header = 12 + 16 * count;
+        int size = header;
         for (int i = 0; i < count; i++)
-            size += Int(start + 12 + 16 * i + 12) + 3 & ~3;
+            size += (Int(start + 12 + 16 * i + 12) + 3) & ~3;
         var font = new byte[size];
         collection.AsSpan(start, header).CopyTo(font);
         int at = header;
         for (int i = 0; i < count; i++)
         {
-            int record = 12 + 16 * i,
-                length = Int(start + record + 12);
+            int record = 12 + 16 * i;
+            int length = Int(start + record + 12);
             collection.AsSpan(Int(start + record + 8), length).CopyTo(font.AsSpan(at));
             BinaryPrimitives.WriteUInt32BigEndian(font.AsSpan(record + 8), (uint)at);
-            at += length + 3 & ~3;
+            at += (length + 3) & ~3;
         }
         return font;
     }

@@ -12,7 +12,7 @@ namespace ContentBuilder;
 /// </summary>
 public static class Tables
 {
-    /// <param name="whole">All tables of the client; else only those that have a file, for a patch.</param>
+    /// <param name="whole">True for all tables of the client; false for only those that have a file, for a patch.</param>
     public static void Build(string folder, string database, bool whole = true)
     {
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
@@ -69,7 +69,7 @@ public static class Tables
         }
     }
 
-    /// <summary>Names of the file's columns; those with a type are added to the table.</summary>
+    /// <summary>Returns the names of the file's columns; columns with a type are added to the table.</summary>
     static string[] ReadHeader(string file, string[] header, Dictionary<string, string> columns) =>
         [
             .. header.Select(cell =>
@@ -100,7 +100,7 @@ public static class Tables
             _ => true,
         };
 
-    /// <summary>Cells between commas; quotes hold commas and line breaks, a doubled quote is one.</summary>
+    /// <summary>Reads the rows of a CSV file. Quoted cells may hold commas and line breaks; a doubled quote stands for one quote.</summary>
     static List<string[]> ReadCsv(string file)
     {
         string text = File.ReadAllText(file).Replace("\r\n", "\n").TrimEnd('\n') + "\n";

@@ -60,7 +60,7 @@ public static class Tune
         return mix;
     }
 
-    /// <summary>"A4", "C#5".</summary>
+    /// <summary>Returns the frequency in hertz of a note such as "A4" or "C#5".</summary>
     static float Frequency(string name)
     {
         int step = name.Length < 2 ? -1 : "C D EF G A B".IndexOf(name[0]);

@@ -5,7 +5,9 @@ static class Voices
 {
     public const int Rate = 22050;
 
-    /// <summary>Pitches in hertz. Struck and plucked voices ring out by themselves and take only the first.</summary>
+    /// <summary>
+    /// A note, with its pitches in hertz. The voices "pluck" and "wood" ring out by themselves and use only the first pitch.
+    /// </summary>
     public readonly record struct Note(float Pitch, float EndPitch, float Seconds)
     {
         public float PitchAt(float seconds) => Pitch * MathF.Pow(EndPitch / Pitch, seconds / Seconds);
@@ -45,7 +47,7 @@ static class Voices
         );
     }
 
-    /// <summary>Soft noise around zero: an offset would outlast the tone.</summary>
+    /// <summary>Fills the delay line with soft noise around zero: an offset would outlast the tone.</summary>
     static void Strike(Span<float> line, Random random)
     {
         for (int i = 0; i < line.Length; i++)
@@ -81,7 +83,9 @@ static class Voices
         );
     }
 
-    /// <summary>Noise through a band-pass filter at the note's pitch; loudest after the part <paramref name="swell"/> of its time.</summary>
+    /// <summary>
+    /// Noise through a band-pass filter at the note's pitch; loudest after the part <paramref name="swell"/> of its time.
+    /// </summary>
     static float[] Noise(Note note, float swell, Random random)
     {
         const float damping = 0.5f;
@@ -91,7 +95,7 @@ static class Voices
             note.Seconds,
             t =>
             {
-                float step = 2 * MathF.Sin(MathF.PI * MathF.Min(note.PitchAt(t), Rate / 6f) / Rate); // higher, the filter is unstable
+                float step = 2 * MathF.Sin(MathF.PI * MathF.Min(note.PitchAt(t), Rate / 6f) / Rate); // above this the filter is unstable
                 low += step * band;
                 band += step * (Hiss(random) - low - damping * band);
                 float part = t / note.Seconds;
@@ -122,7 +126,7 @@ static class Voices
 
     static float Hiss(Random random) => (float)random.NextDouble() * 2 - 1;
 
-    /// <summary>Asks for each sample in order of time.</summary>
+    /// <summary>Returns the samples of a sound, calling <paramref name="at"/> for each in order of time.</summary>
     static float[] Samples(float seconds, Func<float, float> at) =>
         seconds > 0
             ? [.. Enumerable.Range(0, (int)(seconds * Rate) + 1).Select(i => at(MathF.Min(i / (float)Rate, seconds)))]

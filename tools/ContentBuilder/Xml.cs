@@ -43,15 +43,18 @@ static class Xml
             var other => throw e.Fault($"{name}=\"{other}\" is neither true nor false"),
         };
 
-    /// <summary>One number stands for both.</summary>
+    /// <summary>Reads an attribute of two numbers; a single number stands for both.</summary>
     public static Vector2 Pair(this XElement e, string name, Vector2 fallback = default) =>
         e.Numbers(name, 1, 2) is { } v ? new(v[0], v[^1]) : fallback;
 
-    /// <summary>One number stands for all three.</summary>
+    /// <summary>Reads an attribute of three numbers; a single number stands for all three.</summary>
     public static Vector3 Vector(this XElement e, string name, Vector3 fallback = default) =>
         e.Numbers(name, 1, 3) is { } v ? new(v[0], v[v.Length / 2], v[^1]) : fallback;
 
-    /// <summary>Numbers between commas or blanks, as many as one of the counts, if any are given. Null without the attribute.</summary>
+    /// <summary>
+    /// Reads an attribute of numbers between commas or blanks; their count must be one of <paramref name="counts"/>, if any are given.
+    /// Returns null without the attribute.
+    /// </summary>
     public static float[]? Numbers(this XElement e, string name, params int[] counts)
     {
         if (e.Attribute(name)?.Value is not { } text)
@@ -64,7 +67,7 @@ static class Xml
         return Array.ConvertAll(words, float.Parse);
     }
 
-    /// <summary>Fails on any other attribute: a misspelt one would be passed over in silence.</summary>
+    /// <summary>Fails on any attribute but the named ones: a misspelt attribute would be ignored in silence.</summary>
     public static void Allow(this XElement e, params string[] names)
     {
         if (e.Attributes().FirstOrDefault(a => !names.Contains(a.Name.LocalName)) is { } unknown)
@@ -76,7 +79,9 @@ static class Xml
 
     public static SourceException Fault(this XElement e, string file, string message) => new($"{file}({e.Line()})", message);
 
-    /// <summary>The line in the source; what the builder inserted stands on the line of the element that it is part of.</summary>
+    /// <summary>
+    /// Returns the element's line in the source; what the builder inserted stands on the line of the element that it is part of.
+    /// </summary>
     public static int Line(this XElement e) =>
         e.Annotation<SourceLine>()?.Line ?? (e is IXmlLineInfo info && info.HasLineInfo() ? info.LineNumber : e.Parent?.Line() ?? 1);
 
@@ -94,7 +99,7 @@ static class Xml
         return children;
     }
 
-    /// <summary>The tree without comments, each element on the line that it has in the source.</summary>
+    /// <summary>Writes the tree without comments, each element on the line that it has in the source.</summary>
     public static byte[] Pack(XElement root)
     {
         var text = new StringBuilder();

@@ -64,7 +64,7 @@ sealed class ClientSources(string root, CSharpCompilation compilation)
         }
     }
 
-    /// <summary>The declared type or member. "Type.Member" counts once, as the member.</summary>
+    /// <summary>Returns the type or member that a name refers to. "Type.Member" counts once, as the member.</summary>
     static ISymbol? Named(SemanticModel model, SimpleNameSyntax name)
     {
         if (name is IdentifierNameSyntax { IsVar: true })
@@ -93,7 +93,7 @@ sealed class ClientSources(string root, CSharpCompilation compilation)
         return member is ConstructorDeclarationSyntax or FieldDeclarationSyntax;
     }
 
-    /// <summary>"Net" for every file below src/Client/Net; null outside the client's folders.</summary>
+    /// <summary>Returns a file's folder: "Net" for every file below src/Client/Net; null outside the client's folders.</summary>
     string? FolderOf(SyntaxTree? file)
     {
         if (file == null || !file.FilePath.StartsWith(root + "/"))

@@ -5,9 +5,9 @@ using ProtoCmd;
 namespace SampleServer;
 
 /// <summary>
-/// A recorded battle, one message a line: milliseconds since its start, class, fields, like
-/// <c>1200 stSkillActionUserCmd unitid=257 destPos.x=3 realTargets=513,514</c> or <c>units.0.hp=900</c>. At "@skill" it waits until
-/// the player does that; "@auto 8000" below lets it go on by itself, this long after the message before has been played.
+/// A recorded battle, one message a line: milliseconds since its start, class, fields, like <c>1200 stSkillActionUserCmd unitid=257
+/// destPos.x=3 realTargets=513,514</c> or <c>units.0.hp=900</c>. At "@skill" the battle waits until the player uses a skill; "@auto 8000"
+/// below that lets the battle go on by itself, this many milliseconds after the message before has been played.
 /// </summary>
 public sealed class Battle
 {
@@ -18,7 +18,7 @@ public sealed class Battle
 
     public IEnumerable<ProtoMessage> Messages => Steps.Select(step => step.Message).OfType<ProtoMessage>();
 
-    /// <summary>Fails with a FormatException that names the line.</summary>
+    /// <summary>Reads a battle file. A mistake is a FormatException that names the line.</summary>
     public static Battle Read(string file)
     {
         var battle = new Battle();
@@ -37,7 +37,7 @@ public sealed class Battle
         return battle;
     }
 
-    /// <summary>The whole battle as one video, the way the server sends it: in parts.</summary>
+    /// <summary>Returns the whole battle as one video, the way the server sends it: in parts.</summary>
     public IEnumerable<stVideoResponsData> Video(ulong id)
     {
         byte[][] parts = Records.InParts(Messages);
@@ -84,7 +84,7 @@ public sealed class Battle
         return message;
     }
 
-    /// <summary>Records and elements of lists are made on the way.</summary>
+    /// <summary>Sets the field that a dotted path names. Missing records and list elements are made on the way.</summary>
     static void Set(object target, ReadOnlySpan<string> path, string value)
     {
         var member =
@@ -105,57 +105,6 @@ public sealed class Battle
             if (held == null)
                 member.SetValue(target, held = Activator.CreateInstance(member.PropertyType)!);
             Set(held, path[1..], value);
-        }
-    }
-}
-
-/// <summary>One player's way through a battle.</summary>
-public sealed class Playback(Battle battle, Action<BaseCmd> send, TimeProvider clock) : IDisposable
-{
-    readonly Lock gate = new();
-    ITimer? alone;
-
-    /// <summary>The step at which it waits.</summary>
-    int at = -1;
-
-    /// <summary>The time of the last message that was sent.</summary>
-    long sentUntil;
-
-    public void Start() => GoOn(-1);
-
-    /// <summary>The player did something; it counts only where the battle waits for it.</summary>
-    public void Reach(string mark)
-    {
-        lock (gate)
-            if (at < battle.Steps.Count && battle.Steps[at].Mark == mark)
-                GoOn(at);
-    }
-
-    public void Dispose()
-    {
-        lock (gate)
-        {
-            alone?.Dispose();
-            at = battle.Steps.Count;
-        }
-    }
-
-    void GoOn(int from)
-    {
-        lock (gate)
-        {
-            if (from != at)
-                return; // the player was faster than the clock
-            alone?.Dispose();
-            long playedUntil = sentUntil;
-            while (++at < battle.Steps.Count && battle.Steps[at].Message is { } message)
-            {
-                send(message);
-                sentUntil = Math.Max(sentUntil, message.timestampVal);
-            }
-            int mark = at;
-            if (at < battle.Steps.Count && battle.Steps[at].AutoMs is > 0 and var ms)
-                alone = clock.After((int)(sentUntil - playedUntil) + ms, () => GoOn(mark));
         }
     }
 }

@@ -3,7 +3,7 @@ using ProtoCmd;
 
 namespace SampleServer;
 
-/// <summary>Battles and purchases: prepared answers too.</summary>
+/// <summary>The prepared answers for battles and purchases.</summary>
 public sealed partial class GameServer
 {
     const uint SiegeVideo = 12;
@@ -43,7 +43,7 @@ public sealed partial class GameServer
         );
     }
 
-    /// <summary>The last siege that a client recorded, if it has this id; else the prepared battle.</summary>
+    /// <summary>Sends a video: the last siege that a client recorded, if it has this id; else the prepared battle.</summary>
     void SendVideo(Peer peer, ulong id)
     {
         if (siege is { } kept && kept.videoID == id)
@@ -68,7 +68,9 @@ public sealed partial class GameServer
             peer.Send(part);
     }
 
-    /// <summary>In place of the battles that these players are in. Returns false for one that cannot be read.</summary>
+    /// <summary>
+    /// Starts a prepared battle in place of the battles that these players are in. Returns false when the battle cannot be read.
+    /// </summary>
     bool Fight(string name, Peer[] players)
     {
         if (ReadBattle(name) is not { } battle)
@@ -82,7 +84,9 @@ public sealed partial class GameServer
         return true;
     }
 
-    /// <summary>The name may come from a web request, so it must be no path.</summary>
+    /// <summary>
+    /// Reads a prepared battle; returns null when that fails. The name may come from a web request, so a path is refused.
+    /// </summary>
     Battle? ReadBattle(string name)
     {
         if (!name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-'))

@@ -13,10 +13,10 @@ public sealed partial class GameServer : IDisposable
     public Port Login { get; }
     public Port Gateway { get; }
 
-    /// <summary>All its times and delays follow this clock; a walk hands over its own.</summary>
+    /// <summary>The clock for all times and delays of the server; a walk hands over its own.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
-    /// <summary>What happened, for people and tests.</summary>
+    /// <summary>Raised with a line about each thing that happened, for people and tests.</summary>
     public event Action<string>? Told;
 
     readonly string? key;
@@ -61,7 +61,7 @@ public sealed partial class GameServer : IDisposable
         Login.Open();
     }
 
-    /// <summary>Answers a message of a class; the last one registered holds.</summary>
+    /// <summary>Registers the handler for a message class; a later handler replaces an earlier one.</summary>
     public void On<T>(Action<Peer, T> answer)
         where T : ProtoMessage, new()
     {
@@ -129,8 +129,8 @@ public sealed partial class GameServer : IDisposable
             .Where(p => p.Length == 2)
             .GroupBy(p => p[0])
             .ToDictionary(g => g.Key, g => Uri.UnescapeDataString(g.First()[1]));
-        string zone = query.GetValueOrDefault("Zone", "1"),
-            account = query.GetValueOrDefault("Uin", "");
+        string zone = query.GetValueOrDefault("Zone", "1");
+        string account = query.GetValueOrDefault("Uin", "");
         if (account == "")
             account = "demo";
         uint ticket = Interlocked.Increment(ref lastTicket);
@@ -165,7 +165,7 @@ public sealed partial class GameServer : IDisposable
         peer.Send(GameTime());
     }
 
-    /// <summary>Zone 1 has a lord already, every other zone is new land.</summary>
+    /// <summary>Returns the account's characters in its zone. Zone 1 starts with one character, every other zone with none.</summary>
     List<SelectUserInfo> CharactersOf(Peer peer)
     {
         string place = peer.Account + "@" + peer.Zone;
@@ -258,7 +258,7 @@ public sealed partial class GameServer : IDisposable
             return [.. peers];
     }
 
-    /// <summary>Everybody who came through the gateway is told first, and then let go.</summary>
+    /// <summary>Sends the kick message to every client of the gateway, then closes their connections.</summary>
     void Kick(uint reason)
     {
         foreach (var peer in Connected())

@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace SampleServer;
 
-/// <summary>The look-ups of notice pictures and head icons, and the voice messages that players have posted. Any thread.</summary>
+/// <summary>The look-ups of notice pictures and head icons, and the voice messages that players have posted. Safe on any thread.</summary>
 sealed class MediaPages(string address, GameServer game)
 {
     const uint WomansFace = 102;
@@ -21,7 +21,7 @@ sealed class MediaPages(string address, GameServer game)
             ? new JsonObject { ["src"] = $"{address}/pic/{name}" }.ToJsonString()
             : "{}";
 
-    /// <summary>All men have uploaded one picture, all women another.</summary>
+    /// <summary>Answers the look-up of a head icon: all men have one picture, all women another.</summary>
     public string HeadIcon(HttpListenerRequest request)
     {
         bool isWoman = uint.TryParse(request.QueryString["userid"], out uint id) && game.FindCharacter(id)?.face == WomansFace;
@@ -34,7 +34,7 @@ sealed class MediaPages(string address, GameServer game)
         }.ToJsonString();
     }
 
-    /// <summary>Keeps the posted file. Whatever was said, it understands the same.</summary>
+    /// <summary>Stores a posted voice message and returns its address and transcript. The transcript is always the same.</summary>
     public string KeepVoice(HttpListenerRequest request)
     {
         var file = new MemoryStream();

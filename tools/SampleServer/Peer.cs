@@ -13,7 +13,9 @@ public sealed class Peer : IDisposable
     readonly CmdBuilder codec = new();
     readonly MemoryStream frame = new();
 
-    /// <summary>Writes and the closing, in order, each after its delay. Its lock guards all sending.</summary>
+    /// <summary>
+    /// The pending writes and the closing of the connection, in order, each after its delay. The queue's lock guards all sending.
+    /// </summary>
     readonly Queue<(int DelayMs, Action Step)> outbox = [];
     ITimer? delay;
 
@@ -21,7 +23,7 @@ public sealed class Peer : IDisposable
     public string Account { get; set; } = "";
     public Playback? Battle { get; set; }
 
-    /// <summary>Commands that arrived, for tests: category, number, body.</summary>
+    /// <summary>Raised for each command that arrives, with its category, number and body.</summary>
     public event Action<Peer, ByteCmd>? Received;
 
     public Peer(TcpClient client, Switches switches, string? key, TimeProvider clock)
@@ -78,7 +80,7 @@ public sealed class Peer : IDisposable
         }
     }
 
-    /// <summary>What was sent before still goes out.</summary>
+    /// <summary>Closes the connection after everything that was sent before has gone out.</summary>
     public void Dispose()
     {
         Battle?.Dispose();

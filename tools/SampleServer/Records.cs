@@ -8,7 +8,9 @@ public static class Records
 {
     const int LongestPart = 30_000;
 
-    /// <summary>Each message behind its length, category and number; the whole deflated and cut into parts.</summary>
+    /// <summary>
+    /// Encodes a stream: each message follows its length, category and number, and the whole is deflated and cut into parts.
+    /// </summary>
     public static byte[][] InParts(IEnumerable<ProtoMessage> messages)
     {
         var records = new MemoryStream();
@@ -22,7 +24,7 @@ public static class Records
         return [.. ZlibUtil.Compress(records.ToArray())!.Chunk(LongestPart)];
     }
 
-    /// <summary>What a server says of a siege of which so many actions have failed a check, each the next one.</summary>
+    /// <summary>Returns the check stream of a siege in which so many actions have failed, each a different check in turn.</summary>
     public static IEnumerable<stBattle2VerifyDebugInfoUserCmd> FailedChecks(uint actions)
     {
         byte[][] parts = InParts(Enumerable.Range(0, (int)actions).Select(FailedAction));

@@ -1,17 +1,16 @@
 namespace SampleServer;
 
 /// <summary>
-/// What the server does wrong on purpose. One line sets one: "refuse 3", "kick 0", "drop", "down", "up", "split on", "badlength",
-/// "cut 5", "slow 200", "queue 4", "forget" (all characters that were made). Three send something to every player, unasked:
-/// "fight field" plays that prepared battle, "video 7" sends the replay of that id, "check 450" the check stream of a siege with
-/// so many failed actions.
+/// What the server does wrong on purpose. One line sets one switch: "refuse 3", "kick 0", "drop", "down", "up", "split on", "badlength",
+/// "cut 5", "slow 200", "queue 4", "forget" (all characters that were made). Three send something to every player, unasked: "fight field"
+/// plays that prepared battle, "video 7" sends the replay of that id, "check 450" the check stream of a siege with so many failed actions.
 /// </summary>
 public sealed class Switches
 {
-    /// <summary>Login answer with this code instead of an acceptance; null accepts.</summary>
+    /// <summary>The code with which logins are refused; null accepts them.</summary>
     public uint? Refuse { get; private set; }
 
-    /// <summary>Place in the login queue that is told first; 0 has none.</summary>
+    /// <summary>The position in the login queue that is reported before the answer; 0 for no queue.</summary>
     public uint Queue { get; private set; }
 
     /// <summary>Each frame goes out in two writes.</summary>
@@ -31,10 +30,10 @@ public sealed class Switches
     public event Action<ulong>? Video;
     public event Action<uint>? Check;
 
-    /// <summary>With the name of a prepared battle; the handler answers whether it plays.</summary>
+    /// <summary>Raised with the name of a prepared battle; the handler returns whether the battle plays.</summary>
     public event Func<string, bool>? Fight;
 
-    /// <summary>An answer for the person at the console; an unknown word changes nothing.</summary>
+    /// <summary>Sets a switch from a line and returns the answer for the console. An unknown word changes nothing.</summary>
     public string Set(string line)
     {
         string[] w = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);

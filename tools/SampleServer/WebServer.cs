@@ -6,8 +6,8 @@ using System.Web;
 namespace SampleServer;
 
 /// <summary>
-/// The web side: remote configuration, server list, the packaged content versions below "/v1/" and "/v2/", pictures and voice
-/// messages, and an ear for reports.
+/// The web side: remote configuration, server list, the packaged content versions below "/v1/" and "/v2/", pictures and voice messages, and
+/// the pages that receive reports.
 /// </summary>
 public sealed class WebServer : IDisposable
 {
@@ -28,7 +28,7 @@ public sealed class WebServer : IDisposable
     /// <summary>Milliseconds that every answer waits.</summary>
     public int Delay { get; set; }
 
-    /// <summary>The folder behind "/pic/": the content builder draws it from content/web.</summary>
+    /// <summary>The folder behind "/pic/": the content builder draws its pictures from content/web.</summary>
     public string Pictures { get; init; } = "artifacts/content/sub_full/web";
 
     /// <summary>The content version that the remote configuration points to.</summary>
@@ -37,7 +37,9 @@ public sealed class WebServer : IDisposable
 
     public WebServer(GameServer game, string packages, int port = 9180)
     {
-        (this.game, this.packages, Port) = (game, Path.GetFullPath(packages), port);
+        this.game = game;
+        this.packages = Path.GetFullPath(packages);
+        Port = port;
         listener.Prefixes.Add(Address + "/");
         pages["/cfg"] = _ => Configuration();
         media = new MediaPages(Address, game);
@@ -69,7 +71,10 @@ public sealed class WebServer : IDisposable
         }.ToJsonString();
     }
 
-    /// <summary>"web down", "web up", "web cut", "web slow MS" and "version N" are for this side; all else goes to the game server.</summary>
+    /// <summary>
+    /// Sets a switch. "web down", "web up", "web cut", "web slow MS" and "version N" are for the web server; all else goes to the game
+    /// server.
+    /// </summary>
     public string Switch(string line)
     {
         string[] w = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -142,7 +147,7 @@ public sealed class WebServer : IDisposable
         }
     }
 
-    /// <summary>Null when there is no such thing.</summary>
+    /// <summary>Returns the body of the answer to a request; null when there is no such page or file.</summary>
     byte[]? Body(HttpListenerRequest request)
     {
         string path = request.Url!.AbsolutePath;
@@ -157,7 +162,7 @@ public sealed class WebServer : IDisposable
         return media.Voice(path) ?? ReadFile(packages, path.TrimStart('/'));
     }
 
-    /// <summary>Shows what the record is about; the rest of it tells who the player is.</summary>
+    /// <summary>Receives a report and logs only its subject; the rest of the record identifies the player.</summary>
     string Report(HttpListenerRequest request)
     {
         using var reader = new StreamReader(request.InputStream, Encoding.UTF8);

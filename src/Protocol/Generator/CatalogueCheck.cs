@@ -3,7 +3,9 @@ using System.Linq;
 
 namespace Protocol.Generator;
 
-/// <summary>Finds what reads well and would still not compile: the compiler could only point into the generated files.</summary>
+/// <summary>
+/// Finds mistakes in .proto files that parse but would not compile: the compiler could only point into the generated files.
+/// </summary>
 internal static class CatalogueCheck
 {
     private static readonly string[] Header = { "byCmd", "byParam", "dwTimestamp" };

@@ -18,6 +18,7 @@ namespace Protocol.Generator;
 public sealed class MessageGenerator : IIncrementalGenerator
 {
     private const string Catalogue = "ProtoCmd";
+    private const uint LoginCategory = 1;
 
     private static readonly DiagnosticDescriptor Mistake = new(
         "PROTO001",
@@ -37,7 +38,10 @@ public sealed class MessageGenerator : IIncrementalGenerator
         context.RegisterSourceOutput(translations.Collect(), AddSources);
     }
 
-    /// <summary>A faulty catalogue yields no classes and an empty registry: errors in generated files would bury the one that names the line.</summary>
+    /// <summary>
+    /// Adds the generated sources. A faulty catalogue yields no classes and an empty registry: errors in generated files would bury the one
+    /// that names the line.
+    /// </summary>
     private static void AddSources(SourceProductionContext target, ImmutableArray<Translation> translations)
     {
         List<ProtoFile> files = translations.Select(translation => translation.File).OfType<ProtoFile>().ToList();
@@ -90,7 +94,7 @@ public sealed class MessageGenerator : IIncrementalGenerator
             o.Append("    public override uint timestampVal { get => dwTimestamp; set => dwTimestamp = value; }\n");
         }
         foreach (ProtoFile.Field field in message.Fields)
-            WriteProperty(o, field, isSecret: message.Category == 1 && (field.Type is "string" or "bytes"));
+            WriteProperty(o, field, isSecret: message.Category == LoginCategory && (field.Type is "string" or "bytes"));
 
         o.Append("    protected internal override void WriteFields(ref ProtoWriter w)\n    {\n");
         foreach (ProtoFile.Field field in message.Fields)
@@ -108,8 +112,8 @@ public sealed class MessageGenerator : IIncrementalGenerator
         );
         foreach (ProtoFile.Field field in message.Fields)
         {
-            string target = Identifier(field.Name),
-                operation = Operation(field);
+            string target = Identifier(field.Name);
+            string operation = Operation(field);
             string read =
                 field.Repeated ? $"r.{operation}({target})"
                 : operation == "Record" ? $"r.Record({target} ??= new())"
@@ -120,11 +124,13 @@ public sealed class MessageGenerator : IIncrementalGenerator
         o.Append("            default: r.Keep(number, this); break;\n        }\n    }\n}\n");
     }
 
-    /// <summary>Lists are made at first use: most messages are dropped with most of their lists untouched.</summary>
+    /// <summary>
+    /// Writes the property of a field. Lists are made at first use: most messages are dropped with most of their lists untouched.
+    /// </summary>
     private static void WriteProperty(StringBuilder o, ProtoFile.Field field, bool isSecret)
     {
-        string type = CSharpType(field.Type),
-            name = Identifier(field.Name);
+        string type = CSharpType(field.Type);
+        string name = Identifier(field.Name);
         if (field.Repeated)
             o.Append($"    private List<{type}>? _{field.Name};\n");
         if (isSecret)
@@ -146,7 +152,9 @@ public sealed class MessageGenerator : IIncrementalGenerator
         o.Append("}\n");
     }
 
-    /// <summary>One method per category, so that a first look-up loads the classes of one category, not all 1,436.</summary>
+    /// <summary>
+    /// Writes the registry with one method per category, so that a first look-up loads the classes of one category, not all 1,436.
+    /// </summary>
     private static string WriteRegistry(string[] schema)
     {
         var o = new StringBuilder(
@@ -177,7 +185,10 @@ public sealed class MessageGenerator : IIncrementalGenerator
         + string.Join("\n", lines)
         + "\n\"\"\"u8;\n}\n";
 
-    /// <summary>"class category number name:number:type name:number:type:default …"; + before the type of a list, ! if it is written when empty.</summary>
+    /// <summary>
+    /// Returns a class's line of the schema: "class category number name:number:type name:number:type:default …". The type of a list has
+    /// the prefix +, or ! if the list is written when empty.
+    /// </summary>
     private static string SchemaLine(ProtoFile.Message message) =>
         $"{message.Name} {message.Category} {message.Number}"
         + string.Concat(
@@ -211,6 +222,6 @@ public sealed class MessageGenerator : IIncrementalGenerator
 
     private static bool IsValue(string type) => type is "uint32" or "int32" or "uint64" or "double" or "bool";
 
-    /// <summary>Some field names are C# keywords.</summary>
+    /// <summary>Escapes a name that is a C# keyword, as some field names are.</summary>
     private static string Identifier(string name) => SyntaxFacts.GetKeywordKind(name) == SyntaxKind.None ? name : "@" + name;
 }

@@ -11,11 +11,11 @@ internal sealed class ProtoFile
 {
     internal sealed class Field
     {
-        public bool Repeated,
-            Packed,
-            KeepEmpty;
-        public string Type = "",
-            Name = "";
+        public bool Repeated;
+        public bool Packed;
+        public bool KeepEmpty;
+        public string Type = "";
+        public string Name = "";
         public int Number;
         public uint Default;
         public Place Place;
@@ -27,7 +27,7 @@ internal sealed class ProtoFile
         public Place Place;
         public readonly List<Field> Fields = new();
 
-        /// <summary>Category and number: the defaults of byCmd and byParam. A record has none.</summary>
+        /// <summary>Category and number are the defaults of byCmd and byParam. A record has none.</summary>
         public uint Category => Fields.Find(f => f.Name == "byCmd")?.Default ?? 0;
         public uint Number => Fields.Find(f => f.Name == "byParam")?.Default ?? 0;
         public bool IsCommand => Category != 0;
@@ -39,7 +39,7 @@ internal sealed class ProtoFile
         public readonly List<(string Name, int Value)> Constants = new();
     }
 
-    /// <summary>The one comment that is not skipped: a packed list that is written even when it is empty.</summary>
+    /// <summary>The one comment that is not skipped. It marks a packed list that is written even when it is empty.</summary>
     private const string KeepEmpty = "// keep-empty";
 
     private static readonly Regex TokenPattern = new(@"//[^\n]*|""[^""\n]*""|[\w.]+|-\d+|[^\s]");
@@ -136,7 +136,7 @@ internal sealed class ProtoFile
         }
         Expect(";");
         field.KeepEmpty = TryTake(KeepEmpty);
-        if (field.Repeated && field.Type == "uint32" != field.Packed)
+        if (field.Repeated && (field.Type == "uint32") != field.Packed)
             throw Error("lists of uint32 are packed, other lists are not");
         if (field.Default != 0 && (field.Repeated || field.Type != "uint32"))
             throw Error("only uint32 fields take a default");

@@ -19,15 +19,15 @@ sealed class ClassWriter
         """;
 
     readonly INamedTypeSymbol type;
-    readonly string cls,
-        id,
-        path,
-        self;
-    readonly bool isValue; // a script table with a constructor of its own
-    readonly HashSet<string>? hidden; // of an imported class, whose members never meant to cross: those that cannot are left out
-    readonly StringBuilder body = new(),
-        instance = new(),
-        statics = new();
+    readonly string cls;
+    readonly string id;
+    readonly string path;
+    readonly string self;
+    readonly bool isValue; // the type crosses as a script table, which has a constructor of its own
+    readonly HashSet<string>? hidden; // hidden members; set only for an imported class, whose members that cannot cross are left out
+    readonly StringBuilder body = new();
+    readonly StringBuilder instance = new();
+    readonly StringBuilder statics = new();
     readonly List<Problem> problems = new();
 
     public ClassWriter(INamedTypeSymbol type, string? name = null, IEnumerable<string>? hidden = null)
@@ -130,7 +130,9 @@ sealed class ClassWriter
 
     static string ScriptName(ISymbol m) => Mark(m, "LuaVisibleAttribute")?.ConstructorArguments.FirstOrDefault().Value as string ?? m.Name;
 
-    /// <summary>The members that scripts may use: its own, and those of base classes that are not open by themselves.</summary>
+    /// <summary>
+    /// Returns the members that scripts may use: the class's own, and those of base classes that are not open by themselves.
+    /// </summary>
     List<ISymbol> OwnMembers()
     {
         bool wholeClass = hidden != null || IsVisible(type);
@@ -142,7 +144,7 @@ sealed class ClassWriter
                 Collect(t);
         return found;
 
-        bool IsOwn(INamedTypeSymbol t) => SymbolEqualityComparer.Default.Equals(t, type) || !IsVisible(t) && !IsSystem(t);
+        bool IsOwn(INamedTypeSymbol t) => SymbolEqualityComparer.Default.Equals(t, type) || (!IsVisible(t) && !IsSystem(t));
 
         void Collect(INamedTypeSymbol t)
         {
@@ -150,7 +152,7 @@ sealed class ClassWriter
                 if (
                     !IsHidden(m)
                     && hidden?.Contains(m.Name) != true
-                    && (IsVisible(m) || wholeClass && m.DeclaredAccessibility == Accessibility.Public && !m.IsImplicitlyDeclared)
+                    && (IsVisible(m) || (wholeClass && m.DeclaredAccessibility == Accessibility.Public && !m.IsImplicitlyDeclared))
                     && !IsRepeated(m)
                     && !found.Any(f =>
                         f.Name == m.Name
@@ -164,7 +166,10 @@ sealed class ClassWriter
     static bool IsSystem(INamedTypeSymbol t) =>
         t.SpecialType != SpecialType.None || t.ContainingNamespace.ToDisplayString().StartsWith("System");
 
-    /// <summary>Scripts reach an overridden member through the class that declared it first; of the system's, only ToString.</summary>
+    /// <summary>
+    /// Returns whether an override needs no binding: scripts reach it through the open class that declared it first. Among overrides of
+    /// .NET classes only ToString is bound.
+    /// </summary>
     static bool IsRepeated(ISymbol m)
     {
         var first = m switch
@@ -183,7 +188,9 @@ sealed class ClassWriter
         a.Parameters.Length == b.Parameters.Length
         && a.Parameters.Zip(b.Parameters, (x, y) => SymbolEqualityComparer.Default.Equals(x.Type, y.Type)).All(same => same);
 
-    /// <summary>A name is looked up class by class, so a class must know the forms that its base classes add to it.</summary>
+    /// <summary>
+    /// Adds the overloads of base classes: a name is looked up class by class, so each class must know all overloads of the name.
+    /// </summary>
     List<IMethodSymbol> WithInherited(List<IMethodSymbol> forms)
     {
         for (var t = type.BaseType; t != null && !IsSystem(t); t = t.BaseType)
@@ -235,8 +242,8 @@ sealed class ClassWriter
 
     void Property(ISymbol m, ITypeSymbol memberType, bool canRead, bool canWrite)
     {
-        string target = (m.IsStatic ? cls : self) + ".@" + m.Name,
-            prefix = m.IsStatic ? "s" : "";
+        string target = (m.IsStatic ? cls : self) + ".@" + m.Name;
+        string prefix = m.IsStatic ? "s" : "";
         if (canRead)
             body.Append($"    static int {prefix}get_{m.Name}(nint L) {{ Arg.Push(L, {target}); return 1; }}\n");
         if (canWrite)
@@ -286,7 +293,9 @@ sealed class ClassWriter
         Functions("New", true, forms, (_, args) => $"new {cls}({string.Join(", ", args)})");
     }
 
-    /// <summary>A callback is made of a script function. Passing the function itself has the same effect.</summary>
+    /// <summary>
+    /// Writes <c>New</c> for a delegate type, which wraps a script function. Passing the function itself has the same effect.
+    /// </summary>
     void DelegateConstructor()
     {
         if (!Fits(type, type))
@@ -321,7 +330,10 @@ sealed class ClassWriter
         Table(isStatic).Append($"        {Quote(name)} => new(MemberKind.{kind}, &{function}),\n");
     }
 
-    /// <summary>Whole numbers choose the integer form, and any other form goes before one that takes everything.</summary>
+    /// <summary>
+    /// Ranks a parameter type for the order in which overloads are tried: integers first, so that whole numbers choose them, and
+    /// <c>object</c> last.
+    /// </summary>
     static int Rank(ITypeSymbol t) =>
         t.SpecialType switch
         {
@@ -391,7 +403,10 @@ sealed class ClassWriter
             _ => "(" + System.Convert.ToString(value, System.Globalization.CultureInfo.InvariantCulture) + ")",
         };
 
-    /// <summary>The form is chosen by number and kind of the arguments; when only the number fits, its conversion names the fault.</summary>
+    /// <summary>
+    /// Writes the function that chooses an overload by the number and kinds of the arguments. When only the number fits, that overload's
+    /// conversion names the fault.
+    /// </summary>
     void Choice(string name, string function, List<IMethodSymbol> forms, int first)
     {
         body.Append($"    static int {function}(nint L)\n    {{\n        int n = Arg.Count(L);\n");

@@ -18,9 +18,9 @@ static class Crossing
     public static bool IsHidden(ISymbol symbol) => Mark(symbol, "LuaHiddenAttribute") != null;
 
     public static bool IsVisible(ISymbol symbol) =>
-        Mark(symbol, "LuaVisibleAttribute") != null || symbol is INamedTypeSymbol type && ImportOf(type) != null;
+        Mark(symbol, "LuaVisibleAttribute") != null || (symbol is INamedTypeSymbol type && ImportOf(type) != null);
 
-    /// <summary>The assembly's own word about a class that carries no mark.</summary>
+    /// <summary>Returns the LuaImport attribute that the class's own assembly has for it; null when there is none.</summary>
     static AttributeData? ImportOf(INamedTypeSymbol type) =>
         Imports
             .GetValue(
@@ -37,7 +37,9 @@ static class Crossing
 
     static readonly ConditionalWeakTable<IAssemblySymbol, ILookup<ISymbol?, AttributeData>> Imports = new();
 
-    /// <summary>The name that scripts say: the marked one, else the full one without the assembly's own namespace.</summary>
+    /// <summary>
+    /// Returns the name that scripts use: the one in the attribute, else the full name without the assembly's own namespace.
+    /// </summary>
     public static string NameFor(INamedTypeSymbol type)
     {
         if (
@@ -51,7 +53,7 @@ static class Crossing
         return space == "" || space == type.ContainingAssembly.Name ? type.Name : space + "." + type.Name;
     }
 
-    /// <summary>Why a type cannot cross; null when it can.</summary>
+    /// <summary>Returns why a type cannot cross; null when it can.</summary>
     public static string? Problem(ITypeSymbol type, bool inDelegate = false)
     {
         switch (type)
@@ -102,7 +104,7 @@ static class Crossing
         return Problem(invoke.ReturnType, true) ?? invoke.Parameters.Select(p => Problem(p.Type, true)).FirstOrDefault(p => p != null);
     }
 
-    /// <summary>The expression that reads an argument.</summary>
+    /// <summary>Returns the C# expression that reads an argument.</summary>
     public static string Read(ITypeSymbol type, int index)
     {
         string name = type.ToDisplayString(Full);

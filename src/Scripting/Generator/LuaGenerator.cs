@@ -14,9 +14,9 @@ namespace Scripting.Generator;
 [Generator]
 public sealed class LuaGenerator : IIncrementalGenerator
 {
-    const string Visible = "Scripting.LuaVisibleAttribute",
-        Value = "Scripting.LuaValueAttribute",
-        Import = "Scripting.LuaImportAttribute";
+    const string Visible = "Scripting.LuaVisibleAttribute";
+    const string Value = "Scripting.LuaValueAttribute";
+    const string Import = "Scripting.LuaImportAttribute";
 
     static readonly DiagnosticDescriptor CannotCross = new(
         "LUA001",
@@ -116,7 +116,7 @@ public sealed class LuaGenerator : IIncrementalGenerator
     }
 }
 
-/// <summary>All that leaves the analysis of a class: plain values, so that unchanged classes are not written again.</summary>
+/// <summary>The result of the analysis of a class: plain values, so that unchanged classes are not written again.</summary>
 sealed class ClassBinding(string id, string registration, string code, ImmutableArray<Problem> problems) : System.IEquatable<ClassBinding>
 {
     public string Id { get; } = id;

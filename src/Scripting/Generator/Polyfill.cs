@@ -1,4 +1,4 @@
 namespace System.Runtime.CompilerServices;
 
-/// <summary>The old library surface lacks it, and records need it.</summary>
+/// <summary>The marker type that records need and that .NET Standard 2.0 lacks.</summary>
 static class IsExternalInit;

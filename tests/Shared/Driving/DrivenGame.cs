@@ -10,10 +10,10 @@ sealed class DrivenGame
 
     long frames;
 
-    /// <summary>The clock of the client's timers; hand it to whatever else has to keep step.</summary>
+    /// <summary>The clock of the client's timers; hand this clock to whatever else has to keep step.</summary>
     public HandClock Clock { get; } = new();
 
-    /// <summary>As <see cref="GameWindow.Run(GameOptions, Action)"/>.</summary>
+    /// <summary>Runs the game like <see cref="GameWindow.Run(GameOptions, Action)"/>, but on the driven clock.</summary>
     public int Run(GameOptions options, Action start)
     {
         TimerClock.Source = Clock;

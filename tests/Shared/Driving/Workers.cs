@@ -9,7 +9,9 @@ sealed class Workers : IDisposable
 {
     const string ThreadFolder = "/proc/self/task";
 
-    /// <summary>Work that lasts longer is taken to be meant for the background: frames go on beside it, at their real pace.</summary>
+    /// <summary>
+    /// The longest wait for other threads. Longer work counts as background work: frames go on beside it, at their real pace.
+    /// </summary>
     static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(10);
     static readonly TimeSpan RealFrame = TimeSpan.FromSeconds(1 / 30.0);
 
@@ -22,13 +24,13 @@ sealed class Workers : IDisposable
     readonly Dictionary<string, SafeFileHandle?> states = new() { [$"{ThreadFolder}/{Environment.ProcessId}"] = null };
     bool gaveUp;
 
-    /// <summary>Main thread.</summary>
+    /// <summary>Blocks until no other thread has work, or until the longest wait is over. Call it on the main thread.</summary>
     public void WaitUntilIdle()
     {
         if (!systemTells)
             Thread.Sleep(5); // time for the sockets
         long start = Stopwatch.GetTimestamp();
-        // twice: while one round goes through the list, work may pass to a thread that it has seen already
+        // asked twice: while one round goes through the list, work may pass to a thread that it has seen already
         while (IsBusy() || IsBusy())
         {
             if (Stopwatch.GetElapsedTime(start) > (gaveUp ? RealFrame : LongestWait))
@@ -49,7 +51,7 @@ sealed class Workers : IDisposable
 
     bool IsBusy() => IsPoolBusy() || (systemTells && Directory.EnumerateDirectories(ThreadFolder).Any(IsRunning));
 
-    /// <summary>Also sees a worker of the pool that sleeps before its next try.</summary>
+    /// <summary>Returns whether the thread pool has work; a worker that sleeps before its next try counts too.</summary>
     static bool IsPoolBusy()
     {
         ThreadPool.GetMaxThreads(out int all, out _);
@@ -75,7 +77,7 @@ sealed class Workers : IDisposable
         }
         catch (IOException)
         {
-            // it ended this very moment, and may have left work for another one
+            // the thread ended this very moment, and may have left work for another one
             if (states.Remove(thread, out var state))
                 state?.Dispose();
             return true;

@@ -10,7 +10,7 @@ public readonly record struct BlockFace(Vector3[] Corners, Vector3 Normal, SKCol
 
     public static BlockFace Of(Vector3[] corners, SKColor color, bool hull) => new(corners, Vector3.Normalize(Area(corners)), color, hull);
 
-    /// <summary>Along the face's normal, and twice as long as the face is large.</summary>
+    /// <summary>Returns a vector along the face's normal whose length is twice the face's area.</summary>
     public static Vector3 Area(Vector3[] corners)
     {
         var sum = Vector3.Zero;
@@ -26,7 +26,10 @@ public readonly record struct BlockFace(Vector3[] Corners, Vector3 Normal, SKCol
             Normal = Vector3.Normalize(Vector3.TransformNormal(Normal, by)),
         };
 
-    /// <summary>Its colour in one of three flat steps of light, when it is turned so; the sun stands at the upper left.</summary>
+    /// <summary>
+    /// Returns the face's colour in one of three flat steps of light, after the rotation <paramref name="turn"/>; the sun stands at the
+    /// upper left.
+    /// </summary>
     public SKColor Lit(Matrix4x4 turn, SKColor ink)
     {
         float light = Vector3.Dot(Vector3.Normalize(Vector3.TransformNormal(Normal, turn)), sun);

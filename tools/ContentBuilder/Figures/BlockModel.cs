@@ -4,8 +4,8 @@ using System.Xml.Linq;
 namespace ContentBuilder;
 
 /// <summary>
-/// Everything solid in the sample world: blocks on named joints. From one source come the 3D model, map sprites and portraits. x is
-/// right, y up, z forward. It does not change once it is read, so threads may share it.
+/// Everything solid in the sample world: blocks on named joints. From one source come the 3D model, map sprites and portraits. x is right,
+/// y up, z forward. A model does not change once it is read, so threads may share it.
 /// </summary>
 public sealed class BlockModel
 {
@@ -18,10 +18,10 @@ public sealed class BlockModel
     public XElement Source { get; }
     public Rig Rig { get; }
 
-    /// <summary>What it holds in pictures. In the game the client hands out the weapons.</summary>
+    /// <summary>The figures that the model holds in pictures. In the game the client hands out the weapons.</summary>
     public IReadOnlyList<HeldFigure> Held { get; }
 
-    /// <summary>Its clips, when they are written as moves.</summary>
+    /// <summary>The model's clips; null unless they are written as moves.</summary>
     public Moves? Moves => moves.Value;
 
     public IEnumerable<XElement> Components => Source.Elements().Where(IsComponent);
@@ -45,7 +45,10 @@ public sealed class BlockModel
         moves = new(() => movesName == null ? null : library.FindMoves(movesName));
     }
 
-    /// <summary>The joints at a moment of a clip. Without a name it is the first clip, or the rest of a figure that has none.</summary>
+    /// <summary>
+    /// Returns the placements of the joints at a moment of a clip. Without a name the first clip is taken, or the rest pose of a figure
+    /// that has no clips.
+    /// </summary>
     public Dictionary<string, Placement> Pose(string? clip = null, float part = 0)
     {
         if (Moves?.Clips.FirstOrDefault(c => clip == null || c.Name == clip) is { } found)
@@ -53,7 +56,7 @@ public sealed class BlockModel
         return clip == null ? [] : throw Source.Fault($"{Name} has no clip \"{clip}\"");
     }
 
-    /// <summary>The same for the clip that an element <c>plays</c>; a wrong name is that element's fault.</summary>
+    /// <summary>Returns the pose in the clip that an element <c>plays</c>; a wrong name is reported at that element.</summary>
     public Dictionary<string, Placement> PoseFor(XElement e, float part)
     {
         string? clip = e.Attribute("plays")?.Value;
@@ -62,7 +65,7 @@ public sealed class BlockModel
         return Pose(clip, part);
     }
 
-    /// <summary>All faces in the space of the figure, with those of what it holds.</summary>
+    /// <summary>Returns all faces in the space of the figure, with those of the figures that it holds.</summary>
     public List<BlockFace> Faces(IReadOnlyDictionary<string, Placement> pose)
     {
         var faces = new List<BlockFace>();

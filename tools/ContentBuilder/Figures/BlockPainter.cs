@@ -4,7 +4,9 @@ using SkiaSharp;
 
 namespace ContentBuilder;
 
-/// <summary>Draws block models on the processor: parallel view, depth buffer, one sun from the upper left, three flat steps of light.</summary>
+/// <summary>
+/// Draws block models on the processor: parallel view, depth buffer, one sun from the upper left, three flat steps of light.
+/// </summary>
 public sealed class BlockPainter
 {
     /// <summary>Samples along each side of a pixel.</summary>
@@ -24,7 +26,9 @@ public sealed class BlockPainter
         Array.Fill(depths, float.PositiveInfinity);
     }
 
-    /// <summary>The faces of a model, turned by yaw and seen from above by pitch; its origin stands at (x, y) of the picture.</summary>
+    /// <summary>
+    /// Paints the faces of a model, turned by yaw and seen from above by pitch; its origin stands at (x, y) of the picture.
+    /// </summary>
     public static void Paint(SKBitmap target, List<BlockFace> faces, float x, float y, float scale, float yaw, float pitch, SKColor ink)
     {
         // the sun stands still while the model turns; the camera only tilts
@@ -52,7 +56,7 @@ public sealed class BlockPainter
         canvas.DrawBitmap(layer, area.Left, area.Top, SKSamplingOptions.Default, null);
     }
 
-    /// <summary>The soft oval under everything that stands; its radius in pixels.</summary>
+    /// <summary>Paints the soft oval shadow under everything that stands; the radius is in pixels.</summary>
     public static void Shadow(SKBitmap target, float x, float y, float radius, SKColor ink)
     {
         using var canvas = new SKCanvas(target);
@@ -93,7 +97,10 @@ public sealed class BlockPainter
         }
     }
 
-    /// <summary>The mean of each pixel's samples. Empty ones are transparent black, so the colours come out multiplied by their cover.</summary>
+    /// <summary>
+    /// Returns the picture with the mean of each pixel's samples. Empty samples are transparent black, so the colours come out
+    /// premultiplied by alpha.
+    /// </summary>
     SKBitmap Shrunk()
     {
         var layer = SpriteSource.Blank(width / Fine, height / Fine);

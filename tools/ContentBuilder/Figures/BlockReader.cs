@@ -74,7 +74,9 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
         return [new(half.X, -half.Y, 0), new(half.X * taper, half.Y, 0), new(-half.X * taper, half.Y, 0), new(-half.X, -half.Y, 0)];
     }
 
-    /// <summary>A rod has only width and depth of its own; a patch, only width and height.</summary>
+    /// <summary>
+    /// Returns a block's size. A rod (a block with "from" and "to") gives only width and depth; a patch, only width and height.
+    /// </summary>
     static Vector3 Size(XElement e)
     {
         if (e.Name == "patch")
@@ -112,7 +114,9 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
         return turn * lean * Matrix4x4.CreateTranslation(from + along / 2);
     }
 
-    /// <summary>A slope in stripes, like rows of tiles from eave to ridge. Its hips are drawn in, since a hollow slope hides its hull.</summary>
+    /// <summary>
+    /// Cuts a roof's slope into stripes, like rows of tiles from eave to ridge. The hips are drawn in, since a hollow slope hides its hull.
+    /// </summary>
     IEnumerable<BlockFace> Tiles(BlockFace slope)
     {
         const int columns = 9;
@@ -142,7 +146,9 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
             );
     }
 
-    /// <summary>The left joint for a right one, known by the last letter of its alias; any other joint is its own opposite.</summary>
+    /// <summary>
+    /// Returns the left joint for a right one, known by the last letter of its alias; any other joint is its own opposite.
+    /// </summary>
     Joint Opposite(Joint joint) => (joint.Alias is [.. var stem, 'R'] ? rig.Find(stem + "L") : null) ?? joint;
 
     static BlockFace Mirrored(BlockFace face)
@@ -151,6 +157,6 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
         return flipped with { Corners = [.. Reversed(flipped.Corners)] };
     }
 
-    /// <summary>The other way round from the same first corner, from which faces are cut into triangles.</summary>
+    /// <summary>Reverses the winding but keeps the first corner, from which faces are cut into triangles.</summary>
     static IEnumerable<Vector3> Reversed(Vector3[] corners) => corners.Skip(1).Reverse().Prepend(corners[0]);
 }

@@ -7,21 +7,21 @@ readonly record struct Channel(Joint Joint, Channel.Kinds Kind)
 {
     public enum Kinds
     {
-        /// <summary>Offset from its place at rest.</summary>
+        /// <summary>The joint's offset from its position at rest.</summary>
         Move,
 
-        /// <summary>Degrees, against its parent.</summary>
+        /// <summary>The joint's rotation in degrees, relative to its parent.</summary>
         Turn,
         Size,
 
-        /// <summary>Where a hand or foot is in the figure's space; the two joints above it bend to get there.</summary>
+        /// <summary>The position of a hand or foot in the figure's space; the two joints above it bend to get there.</summary>
         At,
 
-        /// <summary>Degrees in the figure's space, however its parents are turned.</summary>
+        /// <summary>The joint's rotation in degrees in the figure's space, however its parents are turned.</summary>
         Aim,
     }
 
-    /// <summary>The value in a key that does not mention it.</summary>
+    /// <summary>The channel's value in a key that does not set the channel.</summary>
     public Vector3 Default =>
         Kind switch
         {

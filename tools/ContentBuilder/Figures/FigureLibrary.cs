@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace ContentBuilder;
 
-/// <summary>Finds figures and moves by name, wherever they lie in the content, and reads each once. Any thread may ask.</summary>
+/// <summary>Finds figures and moves by name, wherever they lie in the content, and reads each once. Safe on any thread.</summary>
 public sealed class FigureLibrary(string content, Palette palette)
 {
     const string FigureEnding = ".figure.xml";
@@ -25,7 +25,9 @@ public sealed class FigureLibrary(string content, Palette palette)
     public BlockModel Find(string name) =>
         Read(name, new Dictionary<string, string>()) ?? throw new SourceException(name + FigureEnding, "is missing");
 
-    /// <summary>The figure that an attribute names, in the colours that the element asks for: <c>colors="red=dusk gold=stone"</c>.</summary>
+    /// <summary>
+    /// Returns the figure that an attribute names, in the colours that the element asks for: <c>colors="red=dusk gold=stone"</c>.
+    /// </summary>
     public BlockModel Find(XElement user, string attribute, IReadOnlyDictionary<string, string>? swappedColors = null)
     {
         var swaps = new SortedDictionary<string, string>(swappedColors?.ToDictionary() ?? [], StringComparer.Ordinal);
@@ -45,7 +47,7 @@ public sealed class FigureLibrary(string content, Palette palette)
 
     internal string? MovesFile(string name) => FileNamed(name + MovesEnding);
 
-    /// <summary>The joints of a figure: those of the shared set that it names, then its own.</summary>
+    /// <summary>Reads the joints of a figure: those of the shared set that it names, then its own.</summary>
     internal Rig RigOf(XElement figure)
     {
         var rig = new Rig();

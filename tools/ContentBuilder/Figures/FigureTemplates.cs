@@ -31,13 +31,15 @@ public sealed partial class FigureTemplates(FigureLibrary library, Parts parts, 
         ["BindPoint_horse"] = [("role_point", "z_horse_point")],
     };
 
-    /// <summary>How one use of a figure is drawn. <c>Turn</c> is its rotation in the world, when light is painted into its colours.</summary>
+    /// <summary>
+    /// How one use of a figure is drawn. <c>Turn</c> is its rotation in the world, when light is painted into its colours.
+    /// </summary>
     readonly record struct Look(string Material, Matrix4x4? Turn);
 
     readonly Dictionary<string, string> meshNames = [];
     int unnamed;
 
-    /// <summary>The template of a figure that is an asset by itself.</summary>
+    /// <summary>Returns the template of a figure that is an asset by itself.</summary>
     public XElement TemplateOf(string figure)
     {
         var use = new XElement("figure", new XAttribute("of", figure));
@@ -128,7 +130,7 @@ public sealed partial class FigureTemplates(FigureLibrary library, Parts parts, 
         );
     }
 
-    /// <summary>The components in the figure's own file, where "#root" is the figure and "#top" one of its joints.</summary>
+    /// <summary>Returns the components in the figure's own file, where "#root" is the figure and "#top" one of its joints.</summary>
     IEnumerable<XElement> OwnComponents(BlockModel model, string id, bool keepLines)
     {
         if (model.Source.Attribute("animator") is { } animator)

@@ -39,7 +39,8 @@ public sealed class Frames
     }
 
     /// <summary>
-    /// A frame animation plays nothing without raw sprites, even with a clip asset. Those that name frames of their own bundle get them.
+    /// Fills in the sprite lists of frame animations that name frames of their own bundle: a frame animation plays nothing without raw
+    /// sprites, even with a clip asset.
     /// </summary>
     public static void FillAnimations(XElement tree, string folder, FigureLibrary library)
     {
@@ -70,7 +71,7 @@ public sealed class Frames
         return list;
     }
 
-    /// <summary>With facings it makes a clip for each, numbered from 1.</summary>
+    /// <summary>Reads a clip element. With facings, one clip is made for each facing, numbered from 1.</summary>
     void ReadClip(XElement clip)
     {
         if (clip.Name != "clip")
@@ -109,7 +110,9 @@ public sealed class Frames
         }
     }
 
-    /// <summary>Only one joint takes the facing, as the crossbow on a tower does. Returns the yaw that the rest keeps.</summary>
+    /// <summary>
+    /// Turns only one joint to the facing, like the crossbow on a tower. Returns the yaw that the rest of the figure keeps.
+    /// </summary>
     float TurnJoint(Dictionary<string, Placement> pose, Joint joint, float facing)
     {
         float yaw = source.Number("yaw", 45);

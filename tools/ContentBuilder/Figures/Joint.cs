@@ -20,11 +20,11 @@ public sealed class Joint(string name, Joint? parent)
 
     public List<BlockFace> Faces { get; } = [];
 
-    /// <summary>From the joint's space to the figure's. Joints that the pose does not list are at rest.</summary>
+    /// <summary>Returns the matrix from the joint's space to the figure's. Joints that the pose does not list are at rest.</summary>
     public Matrix4x4 ToFigure(IReadOnlyDictionary<string, Placement>? pose = null) =>
         parent == null ? Matrix4x4.Identity : In(pose).Matrix * parent.ToFigure(pose);
 
-    /// <summary>The same, but only as far as the joint that <see cref="Carries"/> it.</summary>
+    /// <summary>Returns the matrix from the joint's space to that of the joint that <see cref="Carries"/> it.</summary>
     public Matrix4x4 ToCarrier(IReadOnlyDictionary<string, Placement>? pose = null) =>
         parent == null || Carries ? Matrix4x4.Identity : In(pose).Matrix * parent.ToCarrier(pose);
 

@@ -7,7 +7,7 @@ namespace ContentBuilder;
 /// <summary>A clip as key poses. Between them every value runs on a smooth curve; arms and legs follow their hands and feet.</summary>
 public sealed class MoveClip
 {
-    /// <summary>A hidden joint keeps a little size, so that its matrix can still be inverted.</summary>
+    /// <summary>The scale of a hidden joint: a little above zero, so that its matrix can still be inverted.</summary>
     const float SmallestSize = 0.001f;
 
     readonly Dictionary<Channel, Curve[]> curves = [];
@@ -16,7 +16,7 @@ public sealed class MoveClip
     public float Length { get; }
     public bool Loops { get; }
 
-    /// <summary>As a motion file has them: time, method and argument.</summary>
+    /// <summary>The clip's events as a motion file has them: time, method and argument.</summary>
     public IReadOnlyList<string> Events { get; }
 
     internal MoveClip(
@@ -41,7 +41,7 @@ public sealed class MoveClip
         }
     }
 
-    /// <summary>The joints that it moves, after a part of its length from 0 to 1.</summary>
+    /// <summary>Returns the placements of the joints that the clip moves, after a part of its length from 0 to 1.</summary>
     public Dictionary<string, Placement> Pose(float part)
     {
         var pose = new Dictionary<string, Placement>();
@@ -65,7 +65,9 @@ public sealed class MoveClip
         return pose;
     }
 
-    /// <summary>Two-bone inverse kinematics, for limbs that hang straight down at rest. A target out of reach stretches the limb towards it.</summary>
+    /// <summary>
+    /// Two-bone inverse kinematics, for limbs that hang straight down at rest. A target out of reach stretches the limb towards it.
+    /// </summary>
     static void Reach(Dictionary<string, Placement> pose, Joint end, Vector3 target)
     {
         var middle = end.Parent!;
@@ -98,7 +100,9 @@ public sealed class MoveClip
     static Quaternion RotationOf(Joint? joint, Dictionary<string, Placement> pose) =>
         joint is null or { Carries: true } ? Quaternion.Identity : RotationOf(joint.Parent, pose) * joint.In(pose).Rotation;
 
-    /// <summary>A monotone curve: it never swings beyond its keys, so a foot that two keys leave in one place stays there.</summary>
+    /// <summary>
+    /// Returns a monotone curve through the keys: it never overshoots, so a foot that two keys leave in one place stays there.
+    /// </summary>
     static Curve Smooth(float[] times, float[] values, bool loops)
     {
         int spans = times.Length - 1;

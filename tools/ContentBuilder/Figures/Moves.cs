@@ -14,7 +14,9 @@ public sealed class Moves(Rig rig, IReadOnlyList<MoveClip> clips)
 
     public IReadOnlyList<MoveClip> Clips => clips;
 
-    /// <summary>A pose for a figure of another build. As in the client, a joint keeps its own place and size unless the clip changes them.</summary>
+    /// <summary>
+    /// Fits a pose to a figure of another build. As in the client, a joint keeps its own position and scale unless the clip changes them.
+    /// </summary>
     public Dictionary<string, Placement> Fit(Dictionary<string, Placement> pose, Rig other)
     {
         var fitted = new Dictionary<string, Placement>();
@@ -64,7 +66,9 @@ public sealed class Moves(Rig rig, IReadOnlyList<MoveClip> clips)
         Track("scale", p => new(p.Scale), p => new(p.Scale));
     }
 
-    /// <summary>The samples that must be kept as keys: each reaches as far as the blend to it stays near those between.</summary>
+    /// <summary>
+    /// Returns the indices of the samples to keep as keys: each key reaches as far as the linear blend stays near the samples in between.
+    /// </summary>
     static List<int> KeysOf(Vector4[] values, bool rotations)
     {
         // a rotation has two quaternions: take the one next to the sample before

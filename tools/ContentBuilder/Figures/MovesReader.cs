@@ -21,7 +21,7 @@ sealed class MovesReader(FigureLibrary library)
         public List<string> Events { get; } = [];
         public List<(float Time, Word[] Pose)> Keys { get; init; } = [];
 
-        /// <summary>Those of the clip that it is like; they hold unless it has its own.</summary>
+        /// <summary>The events of the clip that this clip is "like"; they apply unless this clip has events of its own.</summary>
         public List<string> InheritedEvents { get; init; } = [];
         public List<string> AllEvents => Events.Count > 0 ? Events : InheritedEvents;
     }
@@ -50,7 +50,7 @@ sealed class MovesReader(FigureLibrary library)
         current = null;
     }
 
-    /// <summary>An indented line continues the one before it.</summary>
+    /// <summary>Splits a file into statements. An indented line continues the one before it.</summary>
     static IEnumerable<Word[]> Statements(string file)
     {
         var statements = new List<List<Word>>();
@@ -77,7 +77,7 @@ sealed class MovesReader(FigureLibrary library)
                 ReadFile(library.MovesFile(other.Text) ?? throw other.Fault($"there are no moves \"{other.Text}\""));
                 break;
             case ("pose", [var name, .. var words]):
-                // its own name stands for what the pose was until now
+                // within a pose, the pose's own name stands for its earlier definition
                 poses[name.Text] = [.. words.SelectMany(w => w.Text == name.Text ? poses.GetValueOrDefault(w.Text, [w]) : [w])];
                 break;
             case ("clip", [var name, { Text: "like" }, var other]):
@@ -114,7 +114,9 @@ sealed class MovesReader(FigureLibrary library)
         return new(name, clip.Length, clip.Loops, clip.AllEvents, clip.Keys.ConvertAll(key => (key.Time, Apply(key.Pose, [], 0))));
     }
 
-    /// <summary>Lays poses and single values over each other from left to right: "joint.kind=value" sets, "joint.kind+=value" adds.</summary>
+    /// <summary>
+    /// Lays poses and single values over each other from left to right: "joint.kind=value" sets, "joint.kind+=value" adds.
+    /// </summary>
     Dictionary<Channel, Vector3> Apply(Word[] words, Dictionary<Channel, Vector3> pose, int depth)
     {
         foreach (var word in words)

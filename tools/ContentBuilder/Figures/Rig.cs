@@ -8,17 +8,17 @@ public sealed class Rig
 {
     readonly List<Joint> joints = [new("", null)];
 
-    /// <summary>Parents before children.</summary>
+    /// <summary>All joints, parents before children.</summary>
     public IReadOnlyList<Joint> Joints => joints;
     public Joint Root => joints[0];
 
     public Joint? Find(string name) => joints.Find(joint => joint.Name == name || joint.Alias == name);
 
-    /// <summary>The joint that an attribute names; the root when there is no such attribute.</summary>
+    /// <summary>Returns the joint that an attribute names; the root when there is no such attribute.</summary>
     public Joint Named(XElement e, string attribute) =>
         Find(e.Text(attribute, "")) ?? throw e.Fault($"no joint \"{e.Text(attribute, "")}\"");
 
-    /// <summary>Adds the joints below an element. One that is there already is moved, as a broad figure moves its shoulders.</summary>
+    /// <summary>Adds the joints below an element. A joint that exists already is moved, as a broad figure moves its shoulders.</summary>
     public void Read(XElement list)
     {
         foreach (var e in list.Elements("joint"))

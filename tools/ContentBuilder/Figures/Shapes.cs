@@ -62,7 +62,7 @@ static class Shapes
         yield return [V(-1, 1, 0), V(-1, -1, 0), V(1, -1, 0), V(1, 1, 0)];
     }
 
-    /// <summary>The skin over rings of as many points each, closed at both ends.</summary>
+    /// <summary>Returns the faces that join rings with equal numbers of points, closed at both ends.</summary>
     static IEnumerable<Vector3[]> Loft(params Vector3[][] rings)
     {
         int count = rings[0].Length;
@@ -80,7 +80,7 @@ static class Shapes
     static Vector2[] Circle(int sides) =>
         [.. Enumerable.Range(0, sides).Select(i => MathF.Tau * (i + 0.5f) / sides).Select(a => new Vector2(MathF.Cos(a), MathF.Sin(a)))];
 
-    /// <summary>How a corner of a clockwise outline moves when its edges move outwards by one; sharp tips are held back.</summary>
+    /// <summary>Returns how a corner of a clockwise outline moves when its edges move outwards by one; sharp tips are held back.</summary>
     static Vector2 Miter(Vector2[] points, int i)
     {
         static Vector2 Outwards(Vector2 edge) => Vector2.Normalize(new(-edge.Y, edge.X));
