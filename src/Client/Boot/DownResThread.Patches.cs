@@ -80,8 +80,8 @@ public sealed partial class DownResThread
         using var reader = patch.ExecuteQuery("SELECT name,sql FROM sqlite_master WHERE type='table';");
         while (reader.Step())
         {
-            string name = "",
-                sql = "";
+            string name = "";
+            string sql = "";
             reader.ReadRow(
                 (column, value, _) =>
                 {

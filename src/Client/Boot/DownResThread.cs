@@ -22,20 +22,20 @@ public sealed partial class DownResThread
     int threadCount;
     int curIdx;
     readonly long totalContentLen;
-    long downedContentLen,
-        curContLen,
-        curDownload;
-    float lastDownLen,
-        lastByterateTm,
-        lastByterate;
-    volatile bool stop,
-        _ready,
-        _success;
+    long downedContentLen;
+    long curContLen;
+    long curDownload;
+    float lastDownLen;
+    float lastByterateTm;
+    float lastByterate;
+    volatile bool stop;
+    volatile bool _ready;
+    volatile bool _success;
     volatile string downName = "";
 
-    public volatile bool hideDown,
-        pause,
-        allspeed;
+    public volatile bool hideDown;
+    public volatile bool pause;
+    public volatile bool allspeed;
     public bool ready
     {
         get => _ready;
@@ -106,22 +106,24 @@ public sealed partial class DownResThread
     {
         get
         {
-            float now = Time.UnscaledNow,
-                down = Interlocked.Read(ref downedContentLen);
+            float now = Time.UnscaledNow;
+            float down = Interlocked.Read(ref downedContentLen);
             if (lastByterateTm <= 0)
             {
                 LoggerHelper.Debug($" get byterate begin:{now}");
-                (lastDownLen, lastByterateTm) = (down, now);
+                lastDownLen = down;
+                lastByterateTm = now;
                 return 0;
             }
             float elapsed = now - lastByterateTm;
-            if (elapsed <= 3 && lastByterate > 0 || elapsed <= 0)
+            if ((elapsed <= 3 && lastByterate > 0) || elapsed <= 0)
                 return lastByterate;
             lastByterate = (down - lastDownLen) / elapsed / 1024;
             if (elapsed > 3)
             {
                 LoggerHelper.Debug($" get byterate change:{now}");
-                (lastDownLen, lastByterateTm) = (down, now);
+                lastDownLen = down;
+                lastByterateTm = now;
             }
             return lastByterate;
         }

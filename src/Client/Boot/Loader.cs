@@ -9,8 +9,8 @@ public partial class Loader : Component
 {
     public Text errorcode;
 
-    bool sdkInited,
-        restarting;
+    bool sdkInited;
+    bool restarting;
 
     protected override void OnStart()
     {

@@ -15,11 +15,11 @@ public partial class ProjectRoot
 {
     static readonly string[] survivors = ["UIRoot", "BloodRoot", "EventSystem", "UIEffect", "CameraUI", "CameraEffect"];
 
-    bool bUIManifestReady,
-        bResManifestReady,
-        bDelayShowLogin,
-        uiPreloaded,
-        luaInited;
+    bool bUIManifestReady;
+    bool bResManifestReady;
+    bool bDelayShowLogin;
+    bool uiPreloaded;
+    bool luaInited;
 
     /// <summary>Lives until the login is seen.</summary>
     StartFailure? failure;
@@ -128,13 +128,11 @@ public partial class ProjectRoot
         yield return null;
 
         var login = context.Get<IDataRepository>().paramConfig;
-        (login.zone, login.server, login.password, login.port, login.sendpxr) = (
-            "8",
-            BuildSettings.LoginServer,
-            BuildSettings.LoginPassword,
-            8000,
-            false
-        );
+        login.zone = "8";
+        login.server = BuildSettings.LoginServer;
+        login.password = BuildSettings.LoginPassword;
+        login.port = 8000;
+        login.sendpxr = false;
         var file = Http.Get(FileUtilNew.AdjustWWWUrl(FileUtilNew.GetPersisitPath() + "/server.cfg"), ownAddress: true);
         yield return file;
         if (file.Error == null)

@@ -10,10 +10,10 @@ namespace kq.view;
 [Authored, LuaVisible("kq.view.ResDownManager")]
 public partial class ResDownManager : Component
 {
-    const int sideMinX = -660,
-        sideMaxX = 660,
-        sideMinY = -290,
-        sideMaxY = 290;
+    const int sideMinX = -660;
+    const int sideMaxX = 660;
+    const int sideMinY = -290;
+    const int sideMaxY = 290;
 
     [LuaHidden]
     public Transform DragRoot;
@@ -97,7 +97,7 @@ public partial class ResDownManager : Component
     /// <summary>Pauses, or goes on where the network allows it without a question.</summary>
     public void SetLoadStatus(bool pause)
     {
-        if (dThread == null || !pause && curnetwork == NetworkKind.Carrier && !handstart)
+        if (dThread == null || (!pause && curnetwork == NetworkKind.Carrier && !handstart))
             return;
         SetPause(pause);
         ShowPauseState();

@@ -37,12 +37,12 @@ public partial class ResUpdate : Component
 
     readonly VerTable table = new();
     readonly List<(string suffix, string[] channels)> mChannelIdByType = [];
-    Status baseConfigUrlStatus,
-        baseUrlStatus,
-        status;
-    uint effectid,
-        effectid2,
-        effectid3;
+    Status baseConfigUrlStatus;
+    Status baseUrlStatus;
+    Status status;
+    uint effectid;
+    uint effectid2;
+    uint effectid3;
 
     /// <summary>Called once, when the client may start.</summary>
     public Action? OnReady { get; set; }

@@ -1,7 +1,3 @@
-/// <summary>Marks a public property that <see cref="Context"/> fills.</summary>
-[AttributeUsage(AttributeTargets.Property)]
-public sealed class InjectAttribute : Attribute;
-
 /// <summary>The client's long-lived singletons, each made on its first request. They may refer to each other in circles.</summary>
 public class Context
 {

@@ -7,11 +7,11 @@ public static class GameCacheFile
 {
     static bool IsTest;
     static float waitspacetime = 0.1f;
-    static LuaFunctionRef? callback_running,
-        callback_end;
-    static int _state,
-        _deletefile_totalnum,
-        _deletefilenum;
+    static LuaFunctionRef? callback_running;
+    static LuaFunctionRef? callback_end;
+    static int _state;
+    static int _deletefile_totalnum;
+    static int _deletefilenum;
 
     public static int DeleteFileNum => _deletefilenum;
     public static int DeleteFileTotal => _deletefile_totalnum;

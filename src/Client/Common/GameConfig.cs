@@ -54,9 +54,9 @@ public static class GameConfig
     public static bool isTestin;
     public static string downMax { get; set; } = "0";
 
-    static string? _handIconReportUrl = "",
-        _RobothandIconReportUrl = "",
-        _errorAndImage;
+    static string? _handIconReportUrl = "";
+    static string? _RobothandIconReportUrl = "";
+    static string? _errorAndImage;
 
     public static string? handIconReportUrl
     {

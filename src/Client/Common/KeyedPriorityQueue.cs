@@ -86,9 +86,9 @@ public class KeyedPriorityQueue<K, V, P>
     {
         while (true)
         {
-            int best = slot,
-                left = 2 * slot,
-                right = left + 1;
+            int best = slot;
+            int left = 2 * slot;
+            int right = left + 1;
             if (left <= size && IsHigher(heap[left].Priority, heap[slot].Priority))
                 best = left;
             if (right <= size && IsHigher(heap[right].Priority, heap[best].Priority))
@@ -114,10 +114,4 @@ public class KeyedPriorityQueue<K, V, P>
     }
 
     readonly record struct HeapNode(K Key, V Value, P Priority);
-}
-
-public class KeyedPriorityQueueHeadChangedEventArgs<V>(V? oldFirstElement, V? newFirstElement) : EventArgs
-{
-    public readonly V? newFirstElement = newFirstElement;
-    public readonly V? oldFirstElement = oldFirstElement;
 }

@@ -39,8 +39,8 @@ public class ListSortUtil<T>(List<T> list, string[] propertyName, bool[] sortBy)
 
     public int CompareOne(T x, T y, PropertyInfo property, bool sortBy)
     {
-        object? a = property.GetValue(x),
-            b = property.GetValue(y);
+        object? a = property.GetValue(x);
+        object? b = property.GetValue(y);
         if (sortBy)
             (a, b) = (b, a);
         return Type.GetTypeCode(property.PropertyType) switch

@@ -22,11 +22,11 @@ public static partial class LoggerHelper
     public static string? errorAndImgUrl;
 
     static readonly Lock opening = new();
-    static LogWriter? m_logWriter,
-        _testLogWriter,
-        _f2LogWriter;
-    static PostQueue? postErrors,
-        postReportData;
+    static LogWriter? m_logWriter;
+    static LogWriter? _testLogWriter;
+    static LogWriter? _f2LogWriter;
+    static PostQueue? postErrors;
+    static PostQueue? postReportData;
 
     /// <summary>The day's file. It keeps its name when the program runs on into the next day.</summary>
     public static LogWriter LogWriter => m_logWriter ?? Open(ref m_logWriter, "log_", "yyyyMMdd");

@@ -19,9 +19,11 @@ public enum LogLevel
 /// </summary>
 public static partial class LoggerHelper
 {
+    internal const LogLevel AllLevels =
+        LogLevel.DEBUG | LogLevel.INFO | LogLevel.WARNING | LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
     const int ConsoleLines = 10_000;
 
-    public static LogLevel CurrentLogLevels = (LogLevel)63;
+    public static LogLevel CurrentLogLevels = AllLevels;
 
     /// <summary>Debug lines are written only while this is empty.</summary>
     public static string DebugFilterStr = "";

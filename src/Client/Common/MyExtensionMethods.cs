@@ -20,7 +20,11 @@ public static class MyExtensionMethods
         where T : Component, new() => go.GetComponent<T>() ?? go.AddComponent<T>();
 
     /// <summary>Draws the canvas at an order of its own, whatever lies above it in the tree.</summary>
-    public static void SortAt(this Canvas canvas, int order) => (canvas.OverrideSorting, canvas.SortingOrder) = (true, order);
+    public static void SortAt(this Canvas canvas, int order)
+    {
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = order;
+    }
 
     public static void Clear(this StringBuilder sb) => sb.Length = 0;
 

@@ -11,9 +11,17 @@ public class ObjectPool<T>
     readonly CleanerDelegate? mCleaner;
     readonly Stack<T> mFreeList = new();
 
-    public ObjectPool(CreatorDelegate creator, CleanerDelegate? cleaner = null) => (mCreator, mCleaner) = (creator, cleaner);
+    public ObjectPool(CreatorDelegate creator, CleanerDelegate? cleaner = null)
+    {
+        mCreator = creator;
+        mCleaner = cleaner;
+    }
 
-    public ObjectPool(CreatorDelegate1 creator, CleanerDelegate? cleaner = null) => (mCreator1, mCleaner) = (creator, cleaner);
+    public ObjectPool(CreatorDelegate1 creator, CleanerDelegate? cleaner = null)
+    {
+        mCreator1 = creator;
+        mCleaner = cleaner;
+    }
 
     public int Length => mFreeList.Count;
 

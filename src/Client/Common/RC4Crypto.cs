@@ -22,8 +22,8 @@ public class RC4Crypto
             return;
         byte[] box = mBoxTemp;
         mBox.CopyTo(box, 0);
-        byte i = 0,
-            j = 0;
+        byte i = 0;
+        byte j = 0;
         foreach (ref byte b in data.AsSpan(start, len))
         {
             byte x = box[++i];

@@ -93,7 +93,10 @@ public class ConfigAsset
             return (List<T>)cacheList!;
         var rows = new List<T>();
         if (ReadAll(rows, "select * from " + name))
-            (cacheListName, cacheList) = (name, rows);
+        {
+            cacheListName = name;
+            cacheList = rows;
+        }
         return rows;
     }
 

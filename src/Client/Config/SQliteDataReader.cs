@@ -7,11 +7,15 @@ public sealed class SQliteDataReader : IDisposable
 {
     readonly SQLiteBase db;
     readonly sqlite3_stmt statement;
-    string[]? names,
-        wanted;
+    string[]? names;
+    string[]? wanted;
     int[] found = [];
 
-    internal SQliteDataReader(SQLiteBase db, sqlite3_stmt statement) => (this.db, this.statement) = (db, statement);
+    internal SQliteDataReader(SQLiteBase db, sqlite3_stmt statement)
+    {
+        this.db = db;
+        this.statement = statement;
+    }
 
     /// <summary>Told every column of a row in the order of the table. NULL and blobs arrive as texts.</summary>
     public delegate void OnReadField(string name, SQLiteVal val, SQLiteBase.SQLiteDataTypes type);

@@ -8,8 +8,8 @@ using CommonLib.zlib;
 public class BattleRecords
 {
     /// <summary>No server sends more; what claims to be longer is refused before it fills the memory.</summary>
-    public static int MostJoined = 16 << 20,
-        MostInflated = 64 << 20;
+    public static int MostJoined = 16 << 20;
+    public static int MostInflated = 64 << 20;
 
     /// <summary>All records of a stream are handled in one frame.</summary>
     public const int MostRecords = 100_000;
@@ -29,7 +29,8 @@ public class BattleRecords
         if (part == 0)
         {
             joined.SetLength(0);
-            (this.id, next) = (id, 0);
+            this.id = id;
+            next = 0;
         }
         if (next == null)
             return null;
@@ -65,8 +66,8 @@ public class BattleRecords
             if (reader.size() < RecordHead)
                 throw new InvalidDataException("The battle record ends within a record.");
             int length = reader.readUnsignedShort();
-            byte byCmd = reader.readUnsignedByte(),
-                byParam = reader.readUnsignedByte();
+            byte byCmd = reader.readUnsignedByte();
+            byte byParam = reader.readUnsignedByte();
             if (length > reader.size())
                 throw new InvalidDataException($"The body of {byCmd}/{byParam} is cut short.");
             take(byCmd, byParam, new ArraySegment<byte>(records, reader.position, length));

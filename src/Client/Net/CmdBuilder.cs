@@ -8,17 +8,17 @@ using Common;
 /// </summary>
 public class CmdBuilder
 {
-    const int HeaderLength = 4,
-        LongestFrame = 65536;
-    const uint Sent = 0x80000000,
-        Encrypted = 1 << 28;
+    const int HeaderLength = 4;
+    const int LongestFrame = 65536;
+    const uint Sent = 0x80000000;
+    const uint Encrypted = 1 << 28;
 
     /// <summary>Nothing is read without it.</summary>
     public OnRecvCmd? recvCallback;
 
     readonly ByteArray m_buffer = new(true);
-    readonly RC4Crypto rcRead = new(),
-        rcWrite = new();
+    readonly RC4Crypto rcRead = new();
+    readonly RC4Crypto rcWrite = new();
     readonly byte[] writeBuff = new byte[LongestFrame];
 
     /// <summary>Length of the content that a consumed header announced; 0 when none is awaited.</summary>
@@ -67,8 +67,8 @@ public class CmdBuilder
     public void testDec(byte[] data, int len)
     {
         rcWrite.DecryptEx(data, HeaderLength, len - HeaderLength);
-        byte byParam = data[HeaderLength],
-            byCmd = data[HeaderLength + 1];
+        byte byParam = data[HeaderLength];
+        byte byCmd = data[HeaderLength + 1];
         Type type = CommandFactory.getType(byCmd, byParam) ?? throw new InvalidDataException($"There is no message {byCmd}/{byParam}.");
         Decode(type, data.AsSpan(HeaderLength + 2, len - HeaderLength - 2));
         LoggerHelper.Debug($"test dec tp1:{byCmd},tp2:{byParam}");
@@ -103,12 +103,12 @@ public class CmdBuilder
 
     void ReadContent()
     {
-        int start = m_buffer.position,
-            length = (int)m_contentLen;
+        int start = m_buffer.position;
+        int length = (int)m_contentLen;
         if (m_isEncrypt)
             rcRead.DecryptEx(m_buffer.getBuffer(), start, length);
-        byte byParam = m_buffer.readUnsignedByte(),
-            byCmd = m_buffer.readUnsignedByte();
+        byte byParam = m_buffer.readUnsignedByte();
+        byte byCmd = m_buffer.readUnsignedByte();
         cnt++;
         ReadOnlySpan<byte> body = m_buffer.getBuffer().AsSpan(start + 2, length - 2);
 

@@ -4,8 +4,8 @@ public partial class GameSocket
     public const string SHOW_CMD_FILTER = "socket.show.cmd.filter";
     public const string SHOW_SENDCMD_FILTER = "socket.showsend.cmd.filter";
 
-    readonly Dictionary<int, HashSet<int>> showCmdFilter = [],
-        showSendCmdFilter = [];
+    readonly Dictionary<int, HashSet<int>> showCmdFilter = [];
+    readonly Dictionary<int, HashSet<int>> showSendCmdFilter = [];
 
     /// <summary>Received commands whose line the main thread has still to show.</summary>
     List<BaseCmd>? toShowCmd;

@@ -8,8 +8,8 @@ public partial class GameSocket : IDisposable
 {
     /// <summary>Guards the queues of every socket, for single queue operations only. Send threads also sleep on it.</summary>
     static readonly object lockobj = new();
-    const int LongestSleep = 50,
-        JoinTime = 2000;
+    const int LongestSleep = 50;
+    const int JoinTime = 2000;
 
     /// <summary>Pause in milliseconds before each read of the gateway connection, to try out a slow line.</summary>
     public static int delaytm;
@@ -27,16 +27,16 @@ public partial class GameSocket : IDisposable
 
     readonly CmdBuilder m_builder = new();
     readonly CancellationTokenSource stopping = new();
-    readonly Queue<BaseCmd> m_sendQueue = new(),
-        m_recvQueue = new();
+    readonly Queue<BaseCmd> m_sendQueue = new();
+    readonly Queue<BaseCmd> m_recvQueue = new();
     readonly Queue<ByteArray> m_sendRawQueue = new();
     volatile bool stopFlag;
     TcpClient? m_lcClient;
     string m_ip = "";
     uint m_port;
-    Thread? m_connectThread,
-        m_recvThread,
-        m_sendThread;
+    Thread? m_connectThread;
+    Thread? m_recvThread;
+    Thread? m_sendThread;
     int closedTold;
 
     public GameSocket() => m_builder.recvCallback = onRecvCmd;
@@ -117,7 +117,8 @@ public partial class GameSocket : IDisposable
         int waiting;
         lock (lockobj)
         {
-            (toShow, toShowCmd) = (toShowCmd, null);
+            toShow = toShowCmd;
+            toShowCmd = null;
             m_recvQueue.TryDequeue(out cmd);
             waiting = m_sendQueue.Count;
         }

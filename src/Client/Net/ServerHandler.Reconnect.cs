@@ -3,8 +3,8 @@ namespace Common;
 /// <summary>What happens when a connection is lost.</summary>
 public partial class ServerHandler
 {
-    const uint RECONNECT_TIME_MIN = 3000,
-        RECONNECT_TIME_MAX = 10000;
+    const uint RECONNECT_TIME_MIN = 3000;
+    const uint RECONNECT_TIME_MAX = 10000;
 
     /// <summary>Until what was received before the loss has been handed out.</summary>
     const uint QueueWait = 10;
@@ -14,10 +14,10 @@ public partial class ServerHandler
 
     /// <summary>Gateway connections in a row that failed or ended before the player was in the game.</summary>
     int gatewayFailures;
-    bool disableReconnect,
-        queueing,
-        bKickout,
-        enterSuccess;
+    bool disableReconnect;
+    bool queueing;
+    bool bKickout;
+    bool enterSuccess;
 
     bool MayReconnect => !disposed && !disableReconnect && !bKickout;
 

@@ -36,8 +36,8 @@ public partial class ServerHandler : IDisposable
     static readonly int maxLoadMs = (int)MathF.Round(MAX_LOAD_TIME * 1000);
 
     readonly Dictionary<int, ICmdProcessor> m_cmdProcessor = [];
-    GameSocket? m_loginSocket,
-        m_gatewaySocket;
+    GameSocket? m_loginSocket;
+    GameSocket? m_gatewaySocket;
     Dictionary<int, int>? luaExcludeCmdDict;
     bool disposed;
 

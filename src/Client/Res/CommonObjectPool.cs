@@ -15,8 +15,8 @@ public class CommonObjectPool : IObjectPool
     readonly Dictionary<string, int> idMaps_num = [];
     readonly GameObject root;
     readonly float gcTime;
-    Action<string, GameObject>? onSpawn,
-        onDespawn;
+    Action<string, GameObject>? onSpawn;
+    Action<string, GameObject>? onDespawn;
 
     /// <param name="gcTime">Idle seconds; 0 keeps everything until <see cref="Clear"/>.</param>
     public CommonObjectPool(string name, float gcTime)
@@ -185,27 +185,4 @@ public class CommonObjectPool : IObjectPool
     }
 
     void updateIdMaps_num(string id, bool add) => idMaps_num[id] = idMaps_num.GetValueOrDefault(id) + (add ? 1 : -1);
-}
-
-/// <summary>Sweeps a pool for as long as its holder object lives.</summary>
-public partial class GCRunner : Component
-{
-    CommonObjectPool parent;
-
-    public void run(CommonObjectPool pool, float tm)
-    {
-        parent = pool;
-        StartTask(doRun(tm));
-    }
-
-    public void doClean() => parent.Clear();
-
-    IEnumerator doRun(float tm)
-    {
-        while (true)
-        {
-            yield return Wait.Seconds(tm);
-            parent.doGC();
-        }
-    }
 }

@@ -14,29 +14,6 @@ public interface IRefObject : IDisposable
     int refCount { get; }
 }
 
-public abstract class BaseRefObject : IRefObject
-{
-    float idleTm;
-    int refCnt;
-
-    public float idleTime => idleTm;
-    public int refCount => refCnt;
-
-    public abstract void Dispose();
-
-    public virtual void addref()
-    {
-        idleTm = 0;
-        refCnt++;
-    }
-
-    public virtual void release()
-    {
-        if (refCnt-- == 1)
-            idleTm = Time.Now;
-    }
-}
-
 /// <summary>Plain objects by key. One that nobody replaced, or held, for <see cref="gcTm"/> seconds is disposed.</summary>
 public class CommonPool : IDisposable
 {

@@ -7,8 +7,8 @@ public sealed partial class SubAssetLoader
     const string SHADERS = "shader/shaders.vaskel";
 
     readonly Dictionary<string, string> filePathCache = [];
-    string pkgFileBase = "",
-        localFileBase = "";
+    string pkgFileBase = "";
+    string localFileBase = "";
 
     /// <summary>The file that a synchronous load opens; "" when the bundle is not on this device.</summary>
     public string GetSyncAssetUrl(string assetBundleName)

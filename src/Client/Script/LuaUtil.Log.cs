@@ -42,7 +42,7 @@ public static partial class LuaUtil
     {
         bool all = on != 0;
         ReportBIToolsUtil.isDebugShow = all;
-        LoggerHelper.CurrentLogLevels = all ? (LogLevel)63 : LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
+        LoggerHelper.CurrentLogLevels = all ? LoggerHelper.AllLevels : LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
         Engine.Log.Filter = all ? LogFilter.Everything : LogFilter.ErrorsOnly;
         LuaManager.logMisses = all;
     }

@@ -192,9 +192,9 @@ static unsafe class ProtobufModule
     {
         if (depth > MaxDepth)
             throw TooDeep(shape);
-        int table = lua_gettop(L),
-            list = table + 1,
-            count = 0;
+        int table = lua_gettop(L);
+        int list = table + 1;
+        int count = 0;
         Field? current = null;
         while (r.Next(out int number))
         {

@@ -55,7 +55,10 @@ static unsafe class SqliteModule
         string file = Arg.To<string>(L, 1);
         int flags = Arg.Or(L, 2, raw.SQLITE_OPEN_READWRITE | raw.SQLITE_OPEN_CREATE);
         if (file.StartsWith("jar://"))
-            (file, flags) = (Folders.Inside(Folders.Streaming, file[6..]) ?? "", raw.SQLITE_OPEN_READONLY);
+        {
+            file = Folders.Inside(Folders.Streaming, file[6..]) ?? "";
+            flags = raw.SQLITE_OPEN_READONLY;
+        }
         int code = raw.sqlite3_open_v2(file, out var handle, flags, null);
         if (code == raw.SQLITE_OK)
         {

@@ -26,9 +26,9 @@ public partial class Fight1DebugMono
         public string searchKey = "";
 
         /// <summary>Which messages the log window shows.</summary>
-        public bool logToggle,
-            warningToggle,
-            errorToggle = true;
+        public bool logToggle;
+        public bool warningToggle;
+        public bool errorToggle = true;
 
         // all four: oldest first
         public readonly List<cInfoData> infoList = [];
@@ -36,9 +36,9 @@ public partial class Fight1DebugMono
         internal readonly List<cInfoData> shownInfos = [];
         internal readonly List<(string Text, EDebugInfoLevel Level)> shownLogRows = [];
 
-        internal Vector2 scrollPos,
-            errorPos,
-            propScrollViewPos;
+        internal Vector2 scrollPos;
+        internal Vector2 errorPos;
+        internal Vector2 propScrollViewPos;
 
         public override void InitData(LuaTableRef table)
         {

@@ -16,8 +16,8 @@ public partial class Fight1DebugMono
         public readonly string title;
 
         /// <summary>Mostly who, and what happened to him.</summary>
-        public readonly string content1,
-            content2;
+        public readonly string content1;
+        public readonly string content2;
 
         public cInfoData(cFightData fightData, LuaTableRef table)
         {

@@ -91,10 +91,10 @@ public partial class Fight1DebugMono
         public uint maxAnger;
 
         /// <summary>Attack and defence: w is physical, f is magic.</summary>
-        public uint wAtk,
-            fAtk,
-            wDef,
-            fDef;
+        public uint wAtk;
+        public uint fAtk;
+        public uint wDef;
+        public uint fDef;
         public readonly OrderedDictionary<uint, cUnitPro> propDic = [];
 
         /// <summary>Of the hit points, with two decimals at most.</summary>

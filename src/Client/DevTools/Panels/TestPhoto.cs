@@ -5,9 +5,9 @@ using System.Text;
 public class TestPhoto : Component
 {
     /// <summary>Ask for a photo of the camera, for one that is also saved, and for the picker.</summary>
-    public Button? btn,
-        btn1,
-        btn2;
+    public Button? btn;
+    public Button? btn1;
+    public Button? btn2;
     public RawImage? img;
 
     /// <summary>What <see cref="photoOk"/> loaded last.</summary>
