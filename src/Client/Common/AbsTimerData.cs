@@ -5,7 +5,7 @@ public abstract class AbsTimerData
     public int NInterval { get; set; }
     public uint NTimerId { get; set; }
 
-    /// <summary>When it is due, on the service's clock.</summary>
+    /// <summary>When the timer is due, in milliseconds on the service's clock.</summary>
     public ulong UnNextTick { get; set; }
 
     public abstract void DoAction();

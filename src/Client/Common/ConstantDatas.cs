@@ -12,7 +12,7 @@ public static class ConstantDatas
     /// <summary>The frame around equipment.</summary>
     public const string BORDER_NAME = "zhuangbeikuang_0";
 
-    /// <summary>Names of hero models begin so; a touch counts only on those.</summary>
+    /// <summary>The prefix of the names of hero models; a touch counts only on an object with such a name.</summary>
     public const string HERO_MODEL_NAME = "heroModel_";
 
     public static readonly int[] SKILL_HASHS = [.. Enumerable.Range(0, 6).Select(i => Animator.StringToHash("Base Layer.skill" + i))];

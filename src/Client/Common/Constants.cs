@@ -1,4 +1,7 @@
-/// <summary>The same without the names.</summary>
+/// <summary>
+/// The measures and animator states of <see cref="ConstantDatas"/> under a second name. Nothing here uses it; the client reads
+/// <see cref="ConstantDatas"/>.
+/// </summary>
 public static class Constants
 {
     public const float GRID_SIZE = ConstantDatas.GRID_SIZE;

@@ -1,4 +1,4 @@
-/// <summary>What effect playback tells the parts of an effect.</summary>
+/// <summary>The calls that the parts of an effect get when the effect is reset and when it begins.</summary>
 public interface IEffectInterface
 {
     void onReset();

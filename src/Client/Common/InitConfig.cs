@@ -1,4 +1,4 @@
-/// <summary>Settings of the start. They hold for the whole run; a restart does not read them again.</summary>
+/// <summary>The start settings, which hold for the life of the process: a restart does not read them again.</summary>
 public partial class InitConfig
 {
     public static bool ShowDebug = true;

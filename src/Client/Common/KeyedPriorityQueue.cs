@@ -11,7 +11,7 @@ public class KeyedPriorityQueue<K, V, P>
 
     public int Count => size;
 
-    /// <summary>The front value; the empty one when there is none.</summary>
+    /// <summary>Returns the front value; the type's default when the queue is empty.</summary>
     public V? Peek() => size > 0 ? heap[1].Value : default;
 
     public void Enqueue(K key, V value, P priority)
@@ -56,7 +56,10 @@ public class KeyedPriorityQueue<K, V, P>
         return result;
     }
 
-    /// <summary>Equal counts as higher: of two equal entries the later one comes out first.</summary>
+    /// <summary>
+    /// Returns whether the first priority comes before the second. Equal counts as higher: of two equal entries the later one comes out
+    /// first.
+    /// </summary>
     protected virtual bool IsHigher(P p1, P p2) => Comparer<P>.Default.Compare(p1, p2) <= 0;
 
     V DequeueImpl()

@@ -9,7 +9,7 @@ public static class MyExtensionMethods
         trans.LocalRotation = Quaternion.Identity;
     }
 
-    /// <summary>Makes it a child that sits right on the parent: position zero, no rotation, scale one.</summary>
+    /// <summary>Makes the transform a child that sits right on the parent: position zero, no rotation, scale one.</summary>
     public static void AttachTo(this Transform child, Transform? parent)
     {
         child.SetParent(parent, false);

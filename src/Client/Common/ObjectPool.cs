@@ -25,7 +25,7 @@ public class ObjectPool<T>
 
     public int Length => mFreeList.Count;
 
-    /// <summary>A creator that yields nothing is asked a second time.</summary>
+    /// <summary>Returns a free object or a new one. A creator that returns null is asked a second time.</summary>
     public T? GetObject() => mFreeList.TryPop(out T? free) ? free : mCreator!() ?? mCreator!();
 
     public T? GetObject(object? obj) => mFreeList.TryPop(out T? free) ? free : mCreator1!(obj);

@@ -6,7 +6,7 @@ public class RC4Crypto
     byte[]? mBox;
     readonly byte[] mBoxTemp = new byte[256];
 
-    /// <summary>An empty text changes nothing.</summary>
+    /// <summary>Sets the key; an empty text changes nothing.</summary>
     public void Init(string? pass)
     {
         if (!string.IsNullOrEmpty(pass))
@@ -15,7 +15,7 @@ public class RC4Crypto
 
     public bool CanEncrypt() => mBox != null;
 
-    /// <summary>In place; does nothing without a key.</summary>
+    /// <summary>Enciphers the bytes in place; does nothing without a key.</summary>
     public void EncryptEx(byte[]? data, int start, int len)
     {
         if (data == null || mBox == null)

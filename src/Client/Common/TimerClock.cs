@@ -1,4 +1,4 @@
-/// <summary>Where timers, time limits and time stamps read the time; tests and walks put a clock of their own here.</summary>
+/// <summary>The clock that timers, time limits and time stamps read; tests and walks put a clock of their own here.</summary>
 public static class TimerClock
 {
     public static TimeProvider Source { get; set; } = TimeProvider.System;

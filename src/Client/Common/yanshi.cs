@@ -1,4 +1,7 @@
-/// <summary>Shows its object only a while after the start.</summary>
+/// <summary>
+/// Shows its object only a while after the start. Nothing here uses it; it is kept for templates that name it. Effects use
+/// <see cref="Delay"/>.
+/// </summary>
 public partial class yanshi : Component
 {
     [Authored]
@@ -13,7 +16,7 @@ public partial class yanshi : Component
     [Callable]
     public void dengdai() => GameObject.SetActive(true);
 
-    /// <summary>A give-back cancels the wait, and there is no second start.</summary>
+    /// <summary>Shows the object when it returns to its pool: the return cancels the wait, and there is no second start.</summary>
     [Callable]
     public void OnDespawn() => dengdai();
 }

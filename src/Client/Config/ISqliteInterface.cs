@@ -19,7 +19,7 @@ public interface ISqliteInterface
     double Isqlite3_column_double(sqlite3_stmt statement, int columnNumber);
     utf8z Isqlite3_column_text(sqlite3_stmt statement, int columnNumber);
 
-    /// <summary>With the blob's byte count; empty for an empty one.</summary>
+    /// <summary>Returns the blob's bytes; an empty span for an empty blob.</summary>
     ReadOnlySpan<byte> Isqlite3_column_blob(sqlite3_stmt statement, int columnNumber);
     int Isqlite3_bind_text(sqlite3_stmt statement, int index, string text);
     int Isqlite3_bind_int(sqlite3_stmt statement, int index, int value);

@@ -15,6 +15,6 @@ public readonly struct SQLiteVal
     public int Int => (int)number;
     public double Double => number;
 
-    /// <summary>Numbers in their general decimal form.</summary>
+    /// <summary>The value as text; numbers come in their general decimal form.</summary>
     public string Text => text ?? number.ToString("G15", System.Globalization.CultureInfo.InvariantCulture);
 }

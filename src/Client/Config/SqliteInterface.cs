@@ -1,7 +1,7 @@
 using SQLitePCL;
 using SQLiteWrapper;
 
-/// <summary>The library that ships with the client.</summary>
+/// <summary>Calls the SQLite library that ships with the client.</summary>
 public class SqliteInterface : ISqliteInterface
 {
     public SqliteInterface() => Batteries_V2.Init();

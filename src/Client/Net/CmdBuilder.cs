@@ -13,7 +13,7 @@ public class CmdBuilder
     const uint Sent = 0x80000000;
     const uint Encrypted = 1 << 28;
 
-    /// <summary>Nothing is read without it.</summary>
+    /// <summary>Takes every received command; nothing is read while this callback is null.</summary>
     public OnRecvCmd? recvCallback;
 
     readonly ByteArray m_buffer = new(true);
@@ -27,17 +27,17 @@ public class CmdBuilder
     int cnt;
     Dictionary<int, int>? luaExcludeDict;
 
-    /// <summary>Without a key frames travel plain.</summary>
+    /// <summary>Sets the cipher's key. Without a key frames travel plain.</summary>
     public void SetKey(string? key)
     {
         rcRead.Init(key);
         rcWrite.Init(key);
     }
 
-    /// <summary>The commands, as category * 256 + number, of which scripts want no copy.</summary>
+    /// <summary>Sets the commands, as category * 256 + number, of which scripts want no copy.</summary>
     public void SetLuaExcludeCmdDict(Dictionary<int, int>? dict) => luaExcludeDict = dict;
 
-    /// <summary>Nothing reaches the stream when the command cannot be encoded.</summary>
+    /// <summary>Writes a command as one frame. Nothing reaches the stream when the command cannot be encoded.</summary>
     public void write(Stream stream, BaseCmd cmd)
     {
         writeBuff[HeaderLength] = (byte)cmd.paramVal;
@@ -86,7 +86,10 @@ public class CmdBuilder
         return data.Length;
     }
 
-    /// <summary>A header is consumed only together with the two bytes that every content has.</summary>
+    /// <summary>
+    /// Returns whether the next frame's header has been read. A header is consumed only when the two bytes that every content has are there
+    /// too.
+    /// </summary>
     bool ReadHeader()
     {
         if (m_contentLen != 0)
@@ -128,7 +131,9 @@ public class CmdBuilder
         m_buffer.position = start + length;
     }
 
-    /// <summary>A body that does not decode costs the typed message only: the frame's length is known.</summary>
+    /// <summary>
+    /// Decodes and delivers a typed message. A body that does not decode costs only this message, since the frame's length is known.
+    /// </summary>
     void DeliverTyped(Type type, byte byCmd, byte byParam, ReadOnlySpan<byte> body)
     {
         try

@@ -35,7 +35,7 @@ public partial class GameSocket
             return filter.Count > 0 && filter.TryGetValue((int)cmd.cmdVal, out var numbers) && numbers.Contains((int)cmd.paramVal);
     }
 
-    /// <summary>As a log line and as a line of chat.</summary>
+    /// <summary>Shows a command as a log line and as a line of chat.</summary>
     static void Show(string what, BaseCmd cmd, int waiting)
     {
         string line = what + cmd.cmdVal + "," + cmd.paramVal + ",name:" + cmd.GetType().Name + ",queue len:" + waiting;

@@ -3,7 +3,7 @@ namespace kq.res;
 public abstract class AssetBundleLoadAssetOperation(string assetBundleName, string assetName)
     : AssetBundleLoadOperation(assetBundleName, assetName)
 {
-    /// <summary>A synchronous load has delivered the asset.</summary>
+    /// <summary>Whether a synchronous load has delivered the asset.</summary>
     protected bool loaded;
 
     public abstract T? GetAsset<T>()

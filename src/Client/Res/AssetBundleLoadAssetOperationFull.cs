@@ -57,7 +57,7 @@ public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, st
     void Answer(EngineObject? asset)
     {
         Free();
-        loader.EndRequest(this); // whoever asks from now on starts a new one
+        loader.EndRequest(this); // whoever asks from now on starts a new request
         try
         {
             foreach (var item in callbacks)

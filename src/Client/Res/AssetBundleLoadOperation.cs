@@ -1,8 +1,8 @@
 namespace kq.res;
 
 /// <summary>
-/// What a sub-loader advances once a frame until the callers have their answer. It takes one reference on its bundle when it
-/// asks for it and gives that one back at its end, whatever the end is.
+/// A load that a <see cref="SubAssetLoader"/> advances once a frame until the callers have their answer. The operation takes one reference
+/// on its bundle when it asks for the bundle, and gives that reference back however it ends.
 /// </summary>
 public abstract class AssetBundleLoadOperation(string assetBundleName, string referrer)
 {
@@ -14,11 +14,11 @@ public abstract class AssetBundleLoadOperation(string assetBundleName, string re
     protected readonly string m_AssetBundleName = assetBundleName;
     LoadedAssetBundle? record;
 
-    /// <summary>True while the operation must be advanced again.</summary>
+    /// <summary>Advances the operation; returns true while it must be advanced again.</summary>
     public abstract bool Update();
 
     /// <summary>
-    /// Asks for the bundle as soon as the manifest is there. True once the answer stands: an opened bundle with all that it
+    /// Asks for the bundle as soon as the manifest is there. Returns true once the result is final: an opened bundle with all that it
     /// depends on, or null.
     /// </summary>
     public bool TryGetBundle(out LoadedAssetBundle? opened)
@@ -40,7 +40,7 @@ public abstract class AssetBundleLoadOperation(string assetBundleName, string re
         return true;
     }
 
-    /// <summary>The loader dropped all its bundles: ask again.</summary>
+    /// <summary>Makes the operation ask for its bundle again, after the loader has dropped all bundles.</summary>
     public virtual void Restart() => record = null;
 
     protected void GiveBack()

@@ -1,5 +1,9 @@
 using kq.res;
 
+/// <summary>
+/// Preloads and loads the templates of captain skills. Nothing here uses it; templates are loaded through <see cref="AssetLoader2"/>
+/// when they are needed.
+/// </summary>
 public class CaptainSkillResManager : SkillResManager
 {
     static CaptainSkillResManager? m_inst;

@@ -7,10 +7,12 @@ public abstract class SkillResManager
     int m_nPreLoadCurCount;
     int m_nPreLoadTotalCount;
 
-    /// <summary>Each name once, in the order of its first appearance.</summary>
+    /// <summary>Returns each name once, in the order of its first appearance.</summary>
     public List<string> CheckPreLoadRes(IEnumerable<string> names) => names.Distinct().ToList();
 
-    /// <summary>Answers inside the call with the stored copy itself when the name is preloaded: it is not the caller's to destroy.</summary>
+    /// <summary>
+    /// Loads a template. For a preloaded name the callback gets the stored copy itself, inside the call, and must not destroy it.
+    /// </summary>
     public void LoadRes(string resName, LoadAssetCallback callback, object?[]? param = null)
     {
         if (m_mapPreLoadPool.TryGetValue(resName, out var copy))
@@ -19,7 +21,10 @@ public abstract class SkillResManager
             Load(resName, callback, param);
     }
 
-    /// <summary>Takes (name, <see cref="Action"/> for the end). A template that cannot be had counts as arrived.</summary>
+    /// <summary>
+    /// Stores a hidden copy of a preloaded template. The parameters are the name and the <see cref="Action"/> to call after the last
+    /// template. A template that cannot be loaded counts as arrived.
+    /// </summary>
     public void OnPreLoadReslLoadOver(EngineObject? template, object?[]? param)
     {
         string name = (string)param![0]!;

@@ -4,7 +4,7 @@ public class SuperSkillResManager : SkillResManager
 {
     public const int LAYER = 8;
 
-    /// <summary>The model pool's load: path, layer, callback, parameters. Set at start-up.</summary>
+    /// <summary>Loads a model through the model pool; takes path, layer, callback and parameters. Set at start-up.</summary>
     public static Action<string, int, LoadAssetCallback, object?[]?>? LoadModel;
 
     static SuperSkillResManager? m_inst;
@@ -14,6 +14,6 @@ public class SuperSkillResManager : SkillResManager
     protected override void Load(string resName, LoadAssetCallback callback, object?[]? param) =>
         LoadModel?.Invoke("superskill/" + resName, LAYER, callback, param);
 
-    /// <summary>The first copy of a name stays.</summary>
+    /// <summary>Stores a preloaded copy; the first copy of a name stays.</summary>
     protected override void Store(Dictionary<string, GameObject> pool, string name, GameObject copy) => pool.TryAdd(name, copy);
 }
