@@ -8,6 +8,7 @@ namespace Bench.Quick;
 internal static class GameFigures
 {
     const string Shown = "GameObject.Find('Loading') == nil";
+    const int OpeningFlightFrames = 40;
 
     public static readonly Figure[] All =
     [
@@ -57,6 +58,8 @@ internal static class GameFigures
 
     static void LandTroops()
     {
+        // while the camera still flies in, press and release on the same cell are so far apart that they count as a drag
+        Sample.PlayFrames(OpeningFlightFrames);
         foreach (string button in new[] { "b1", "b2" })
         {
             Tap("PlaceHud:" + button);
@@ -70,8 +73,7 @@ internal static class GameFigures
         foreach (bool down in new[] { true, false })
         {
             Engine.PushedInput.Button(Places.OnScreen(place)!.Value, down);
-            for (int frame = 0; frame < 10; frame++)
-                Sample.PlayUntil("true");
+            Sample.PlayFrames(10);
         }
     }
 }

@@ -20,6 +20,13 @@ internal static class Sample
 
     public static object?[]? Run(string code) => LuaManager.Instance?.luaState?.Run(code, "=bench");
 
+    /// <summary>Without waiting between them.</summary>
+    public static void PlayFrames(int count)
+    {
+        for (int frame = 0; frame < count; frame++)
+            World.Step(Frame);
+    }
+
     public static void PlayUntil(string condition)
     {
         var clock = Stopwatch.StartNew();

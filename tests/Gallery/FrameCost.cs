@@ -10,7 +10,7 @@ namespace Gallery;
 /// <param name="Whole">With the driver.</param>
 /// <param name="Processor">The mean time of all threads together.</param>
 /// <param name="Bytes">Allocated on the main thread in the mean frame.</param>
-/// <param name="SteadyBytes">In the median frame.</param>
+/// <param name="SteadyBytes">The lower quartile of that: half the frames of a fight have a blow or a shot, so the median swings.</param>
 readonly record struct FrameCost(
     double Own,
     double OwnSlow,
@@ -62,7 +62,7 @@ readonly record struct FrameCost(
             Whole: whole[Frames / 2],
             Processor: processor.TotalMilliseconds / Frames,
             Bytes: bytes.Sum() / Frames,
-            SteadyBytes: bytes[Frames / 2],
+            SteadyBytes: bytes[Frames / 4],
             DrawCalls: (device.Painter.DrawCalls - calls) / Frames
         );
     }

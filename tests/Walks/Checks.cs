@@ -55,7 +55,8 @@ static partial class Checks
     {
         try
         {
-            object? value = RunLua("return " + expression).FirstOrDefault();
+            // the brackets refuse "a, b", of which only the first would count
+            object? value = RunLua($"return ({expression})").FirstOrDefault();
             return value is true ? null : "it is " + (value is false ? "false" : value ?? "nil");
         }
         catch (Exception e) when (e is LuaException or WalkFailure)

@@ -57,8 +57,9 @@ sealed class Eyes(string? folder)
     {
         int count = Math.Max(2, (int)c.Number(2, 8));
         Vector2? place = null;
-        if (c.Words.Length > 2 && !float.TryParse(c.Words[^1], out _))
-            yield return Places.Await(c.Words[^1], found => place = found);
+        bool hasCount = float.TryParse(c.Optional(2), out _);
+        if (c.Optional(hasCount ? 3 : 2) is { } near)
+            yield return Places.Await(near, found => place = found);
         using var sheet = folder == null ? null : new StripSheet(count, place);
         float start = Time.UnscaledNow;
         for (int i = 0; i < count; i++)

@@ -118,6 +118,8 @@ sealed class Hands
     public static IEnumerator PressKey(Command c)
     {
         string[] names = c[0].Split('+');
+        if (Array.Find(names[..^1], name => name is not ("ctrl" or "shift")) is { } unknown)
+            throw new WalkFailure($"only ctrl and shift go with a key, not \"{unknown}\"");
         bool shift = names.Contains("shift");
         bool control = names.Contains("ctrl");
         if (!Enum.TryParse(names[^1], ignoreCase: true, out Key key) || char.IsDigit(names[^1][0]))

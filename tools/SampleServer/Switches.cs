@@ -40,7 +40,7 @@ public sealed class Switches
         string[] w = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         if (w.Length == 0)
             return "";
-        int wordsRead = w[0] is "drop" or "down" or "up" or "badlength" ? 1 : 2;
+        int wordsRead = w.Length > 1 && Takes(w[0], w[1]) ? 2 : 1;
         if (w.Length > wordsRead)
             return $"\"{w[0]}\" does not read \"{w[wordsRead]}\"";
         uint n = w.Length > 1 && uint.TryParse(w[1], out uint v) ? v : 0;
@@ -91,4 +91,14 @@ public sealed class Switches
         }
         return "ok";
     }
+
+    static bool Takes(string name, string value) =>
+        name switch
+        {
+            "fight" => true,
+            "split" => value is "on" or "off" or "1" or "0",
+            "refuse" when value == "off" => true,
+            "refuse" or "queue" or "kick" or "slow" or "cut" or "video" or "check" => uint.TryParse(value, out _),
+            _ => false,
+        };
 }

@@ -85,6 +85,8 @@ public sealed class WebServer : IDisposable
         }
         if (w is not ["web", var what])
             return game.Switches.Set(line);
+        if (what is not ("down" or "up" or "cut"))
+            return "the web switches are \"down\", \"up\", \"cut\" and \"slow MS\"";
         Delay = 0;
         Trouble = what switch
         {

@@ -11,11 +11,11 @@ public class BattleRecords
     /// The limit in bytes of the joined parts; <see cref="MostInflated"/> limits the inflated stream. No server sends more: a longer stream
     /// is refused before it fills the memory.
     /// </summary>
-    public static int MostJoined = 16 << 20;
-    public static int MostInflated = 64 << 20;
+    public static int MostJoined = 4 << 20;
+    public static int MostInflated = 4 << 20;
 
     /// <summary>The limit of records in a stream, since all of them are handled in one frame.</summary>
-    public const int MostRecords = 100_000;
+    public const int MostRecords = 20_000;
 
     /// <summary>The size in bytes of a record's head: length of the body, category and number.</summary>
     const int RecordHead = 4;

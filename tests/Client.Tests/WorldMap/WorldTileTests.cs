@@ -99,9 +99,10 @@ public class WorldTileTests : StrategicMapTest
     }
 
     [Theory]
-    [InlineData("comes")]
-    [InlineData("not comes")]
-    public void A_centring_from_the_tile_function_follows_in_the_next_frame_and_leaves_no_tile_behind(string when)
+    [InlineData("comes", "map:SetCenter(9, 13)", 0)]
+    [InlineData("not comes", "map:SetCenter(9, 13)", 0)]
+    [InlineData("not comes", "map:SetMapScale(-15)", 1)]
+    public void A_centring_from_the_tile_function_follows_by_the_next_frame_and_leaves_no_tile_behind(string when, string move, int level)
     {
         map.sCamera.FieldOfView = 6;
         map.mapBlockScale = 1;
@@ -113,12 +114,12 @@ public class WorldTileTests : StrategicMapTest
             map:SetLuaTileCallback(function(_, _, _, _, comes)
               if {when} and not asked then asked = true map:SetCenter(17, 3) end
             end)
-            map:SetCenter(9, 13)
+            {move}
             """
         );
-        AssertWindow("a", 0);
+        AssertWindow("a", level);
         Pass(0.05f);
-        AssertWindow("a", 0);
+        AssertWindow("a", level);
         Assert.Equal(map.PositionOf(17, 3).AsVector2(), Centre);
     }
 

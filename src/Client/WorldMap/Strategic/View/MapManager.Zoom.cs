@@ -154,8 +154,11 @@ public partial class MapManager
         isMaxMapState = level;
         ShowLayersOf(level);
         MeasureBlocksAt(EntryOf(allMapLevel2, level, nameof(allMapLevel2)));
-        CentreOn(Centre);
+        PlaceBlocksAnew();
     }
+
+    /// <summary>The tile function may have asked for another centre while the old blocks were released.</summary>
+    void PlaceBlocksAnew() => CentreOn(postponedCentre ?? Centre);
 
     /// <summary>Levels come one after another, so each only sets what differs from its neighbours.</summary>
     void ShowLayersOf(int level)
@@ -236,7 +239,7 @@ public partial class MapManager
             Blocks.ReleaseAll(mapInfo);
             MeasureBlocksAt(blockZoom);
             PlaceCamera(z);
-            CentreOn(Centre);
+            PlaceBlocksAnew();
         }
     }
 
