@@ -1,7 +1,7 @@
-/// <summary>The one end of all static state that lives for a run. The restart, the tests and the measurements all end a run here.</summary>
+/// <summary>Ends all static state that lives for a run. The restart, the tests and the measurements all end a run here.</summary>
 public static class ClientState
 {
-    /// <summary>Safe at any moment, also when nothing has started. Settings of the process stay.</summary>
+    /// <summary>Ends the run. Safe at any moment, also when nothing has started. Settings of the process stay.</summary>
     public static void Reset()
     {
         LoggerHelper.ReleaseF2Log();
@@ -9,7 +9,7 @@ public static class ClientState
         Messenger.Broadcast(ServerEventType.DISPOSE);
         kq.view.ResDownManager.Reset();
 
-        // Who holds models, effects or bundles goes before those who hand them out.
+        // The users of models, effects and bundles are reset before the pools and loaders that hand these out.
         SiegeState.Reset();
         BattleState.Reset();
         CityState.Reset();
@@ -21,7 +21,7 @@ public static class ClientState
         PlatformState.Reset();
         ResState.Reset();
 
-        // Nobody listens while the roots go.
+        // The listeners go first, so that none is called while the root objects are destroyed.
         Messenger.Cleanup();
         LuaMessenger.Cleanup();
         NoDestroyRoot.Clear();

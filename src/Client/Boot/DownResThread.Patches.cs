@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
 using SQLiteWrapper;
 
-/// <summary>A table patch is a small database: each of its tables takes the place of the one of that name.</summary>
+/// <summary>The merge of table patches. A patch is a small database: each of its tables replaces the game table of that name.</summary>
 public sealed partial class DownResThread
 {
     List<(string file, VerData data)>? updateDbs;
@@ -11,7 +11,7 @@ public sealed partial class DownResThread
     public float percentUpdateDb => updateDbs == null ? 1 : updateDbIdx / (float)updateDbs.Count;
     public string progressUpdateDbStr => updateDbs == null ? "" : updateDbIdx + "/" + updateDbs.Count;
 
-    /// <summary>The body of the merge's thread.</summary>
+    /// <summary>Merges the downloaded patches into the table database. Runs on a thread of its own.</summary>
     public void UpdateDbs()
     {
         updateDbIdx = 0;
@@ -35,7 +35,10 @@ public sealed partial class DownResThread
         ready = true;
     }
 
-    /// <summary>The tables merged before a failure keep their new contents; the patch is merged again as a whole later.</summary>
+    /// <summary>
+    /// Merges one patch; returns false on a failure. Tables merged before the failure keep their new contents; the patch is merged again as
+    /// a whole later.
+    /// </summary>
     static bool UpdateDb(ref SQLiteBase? db, string fn)
     {
         if (Path.GetFileName(fn) == VerTable.TableDatabaseId)
@@ -65,7 +68,7 @@ public sealed partial class DownResThread
         }
     }
 
-    /// <summary>The downloaded database; a developer's loose one is left alone.</summary>
+    /// <summary>Returns the path of the downloaded table database; a developer's loose database is never patched.</summary>
     public static string TableDatabase()
     {
         string path = kq.res.AssetLoader2.Instance?.getRealPath("data/data.db") ?? "";
@@ -80,8 +83,8 @@ public sealed partial class DownResThread
         using var reader = patch.ExecuteQuery("SELECT name,sql FROM sqlite_master WHERE type='table';");
         while (reader.Step())
         {
-            string name = "",
-                sql = "";
+            string name = "";
+            string sql = "";
             reader.ReadRow(
                 (column, value, _) =>
                 {
@@ -99,7 +102,7 @@ public sealed partial class DownResThread
         return tables;
     }
 
-    /// <summary>All or nothing: a cut in the middle leaves the old table.</summary>
+    /// <summary>Replaces a table with the patch's, all or nothing: an interruption leaves the old table.</summary>
     static void ReplaceTable(SQLiteBase db, string name, string sql)
     {
         string quoted = "\"" + name.Replace("\"", "\"\"") + "\"";
@@ -108,7 +111,7 @@ public sealed partial class DownResThread
         try
         {
             db.ExecuteNonQuery("drop table if exists main." + quoted);
-            // the text comes from a download and is run as it is: it may do nothing but create that table
+            // the SQL text comes from a download and is run unchanged: it may do nothing but create this table
             if (!Creates(sql, name) || !db.IsOneStatement(sql))
                 throw new InvalidDataException("table " + name + " is not made by one plain statement: " + sql);
             db.ExecuteNonQuery(sql);
@@ -123,7 +126,7 @@ public sealed partial class DownResThread
         LoggerHelper.Debug($"success to update db:{name},tm:{Environment.TickCount64 - started}");
     }
 
-    /// <summary>The text begins with the creation of that table.</summary>
+    /// <summary>Returns whether the SQL text begins by creating the named table.</summary>
     static bool Creates(string sql, string name)
     {
         var head = Regex.Match(

@@ -9,10 +9,12 @@ public sealed partial class DownResThread
     const int TRIES = 3;
     const int BUFFER = 1 << 20;
 
-    /// <summary>Bytes a second of one file above which a worker pauses after each chunk, so that play stays smooth.</summary>
+    /// <summary>
+    /// The download speed of one file, in bytes a second, above which a worker pauses after each chunk so that play stays smooth.
+    /// </summary>
     const double THROTTLE = 512;
 
-    /// <summary>The main thread takes it in every frame: never hold it for long.</summary>
+    /// <summary>The main thread takes this lock in every frame: never hold it for long.</summary>
     readonly Lock lockobj = new();
     readonly List<VerData> datas;
     readonly List<VerData> failed = [];
@@ -22,20 +24,20 @@ public sealed partial class DownResThread
     int threadCount;
     int curIdx;
     readonly long totalContentLen;
-    long downedContentLen,
-        curContLen,
-        curDownload;
-    float lastDownLen,
-        lastByterateTm,
-        lastByterate;
-    volatile bool stop,
-        _ready,
-        _success;
+    long downedContentLen;
+    long curContLen;
+    long curDownload;
+    float lastDownLen;
+    float lastByterateTm;
+    float lastByterate;
+    volatile bool stop;
+    volatile bool _ready;
+    volatile bool _success;
     volatile string downName = "";
 
-    public volatile bool hideDown,
-        pause,
-        allspeed;
+    public volatile bool hideDown;
+    public volatile bool pause;
+    public volatile bool allspeed;
     public bool ready
     {
         get => _ready;
@@ -51,7 +53,7 @@ public sealed partial class DownResThread
         totalContentLen = datas.Sum(data => (long)data.len);
     }
 
-    /// <summary>The body of one worker.</summary>
+    /// <summary>Downloads files until none is left. Every worker thread runs this method.</summary>
     public void Down(object? state)
     {
         LoggerHelper.Debug($"begin down {state}");
@@ -77,7 +79,7 @@ public sealed partial class DownResThread
         }
     }
 
-    /// <summary>One finished record, or the empty one when none waits.</summary>
+    /// <summary>Takes one finished record; returns <see cref="VerData.empty"/> when none waits.</summary>
     public VerData getLoaded()
     {
         lock (lockobj)
@@ -90,10 +92,10 @@ public sealed partial class DownResThread
         }
     }
 
-    // read these after ready
+    // read the downloaded patches and the missing files only once the run is ready
     public List<VerData> getLoadedDb() => loadedDb;
 
-    /// <summary>Failed files of which the server said that it does not have them.</summary>
+    /// <summary>Returns the failed files that the server does not have (status 404); null when there were none.</summary>
     public List<VerData>? getMissing() => missing;
 
     public string getNowName() => downName;
@@ -101,27 +103,29 @@ public sealed partial class DownResThread
     public float percent => totalContentLen < 1 ? 1 : Math.Min(Interlocked.Read(ref downedContentLen) / (float)totalContentLen, 1);
     public float CurPercent => curContLen < 1 ? 1 : Math.Min(Interlocked.Read(ref curDownload) / (float)curContLen, 1);
 
-    /// <summary>KB a second, measured anew every three seconds. Main thread.</summary>
+    /// <summary>The download speed in KB a second, measured anew every three seconds. Main thread.</summary>
     public float byterate
     {
         get
         {
-            float now = Time.UnscaledNow,
-                down = Interlocked.Read(ref downedContentLen);
+            float now = Time.UnscaledNow;
+            float down = Interlocked.Read(ref downedContentLen);
             if (lastByterateTm <= 0)
             {
                 LoggerHelper.Debug($" get byterate begin:{now}");
-                (lastDownLen, lastByterateTm) = (down, now);
+                lastDownLen = down;
+                lastByterateTm = now;
                 return 0;
             }
             float elapsed = now - lastByterateTm;
-            if (elapsed <= 3 && lastByterate > 0 || elapsed <= 0)
+            if ((elapsed <= 3 && lastByterate > 0) || elapsed <= 0)
                 return lastByterate;
             lastByterate = (down - lastDownLen) / elapsed / 1024;
             if (elapsed > 3)
             {
                 LoggerHelper.Debug($" get byterate change:{now}");
-                (lastDownLen, lastByterateTm) = (down, now);
+                lastDownLen = down;
+                lastByterateTm = now;
             }
             return lastByterate;
         }
@@ -146,7 +150,7 @@ public sealed partial class DownResThread
             LoggerHelper.Error(data.name);
     }
 
-    /// <summary>The run ends at the next chunk; files that were not finished are fetched by a later one.</summary>
+    /// <summary>Ends the run at the next chunk; unfinished files are fetched by a later run.</summary>
     public void Stop() => stop = true;
 
     VerData? Next()
@@ -166,7 +170,7 @@ public sealed partial class DownResThread
                 failed.Add(data);
                 return;
             }
-            missing?.Remove(data); // a later try has found it
+            missing?.Remove(data); // a later try has found the file
             bool isPatch = (VerData.ResType)data.tp == VerData.ResType.DATA_UPDATE;
             (isPatch ? loadedDb : loaded).Add(data);
         }
@@ -180,7 +184,7 @@ public sealed partial class DownResThread
         return false;
     }
 
-    /// <summary>One try.</summary>
+    /// <summary>Makes one attempt to download, check and store a file.</summary>
     bool downFile(VerData data, byte[] buffer)
     {
         if (string.IsNullOrEmpty(data.baseUrl))
@@ -251,7 +255,9 @@ public sealed partial class DownResThread
         }
     }
 
-    /// <summary>Scripts and table patches must be what their list says; other files may come without a checksum.</summary>
+    /// <summary>
+    /// Returns whether a download matches its checksum. Scripts and table patches must have one; other files may come without.
+    /// </summary>
     static bool Checksum(VerData data, string fn)
     {
         if (string.IsNullOrEmpty(data.ck))
@@ -291,7 +297,9 @@ public sealed partial class DownResThread
         }
     }
 
-    /// <summary>False while somebody holds the old file open: the new one takes another name then.</summary>
+    /// <summary>
+    /// Replaces the target file. Returns false while somebody holds the old file open: the new one takes another name then.
+    /// </summary>
     static bool TryReplace(string part, string target)
     {
         try

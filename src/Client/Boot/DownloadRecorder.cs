@@ -9,7 +9,7 @@ sealed class DownloadRecorder(VerTable table, DownResThread down)
     readonly List<VerData> finished = [];
     bool failed;
 
-    /// <summary>Once a frame. True when a file had finished.</summary>
+    /// <summary>Takes one finished file from the run; returns true when there was one. Called once a frame.</summary>
     public bool TakeOne()
     {
         var data = down.getLoaded();
@@ -20,11 +20,13 @@ sealed class DownloadRecorder(VerTable table, DownResThread down)
         return data != VerData.empty;
     }
 
-    /// <summary>After the run. Returns whether every file is there and entered; those that are not keep their waiting rows.</summary>
+    /// <summary>
+    /// Enters the remaining files after the run. Returns whether every file is stored and entered; the others keep their waiting rows.
+    /// </summary>
     public bool Finish()
     {
         while (TakeOne()) { }
-        // patches are merged in one go: after a failure all come again, so that none is merged over a later one
+        // patches are entered together: after a failure all come again, so that none is merged over a later one
         if (down.success)
             finished.AddRange(down.getLoadedDb());
         Record();

@@ -1,4 +1,4 @@
-/// <summary>Stands in the first scene, whose values become the settings.</summary>
+/// <summary>The component in the first scene whose authored values become the start settings.</summary>
 [Authored]
 public partial class InitConfig : Component
 {

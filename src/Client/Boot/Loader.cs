@@ -9,8 +9,8 @@ public partial class Loader : Component
 {
     public Text errorcode;
 
-    bool sdkInited,
-        restarting;
+    bool sdkInited;
+    bool restarting;
 
     protected override void OnStart()
     {
@@ -49,7 +49,7 @@ public partial class Loader : Component
 
     void Listen() => Messenger.AddListener(UIEventType.RESTART_GAME, onRestart);
 
-    /// <summary>The services may report twice.</summary>
+    /// <summary>Starts the game, once: the publisher's services may report twice that they are ready.</summary>
     void onSdkInitReady()
     {
         if (sdkInited)
@@ -98,7 +98,7 @@ public partial class Loader : Component
         StartGame();
     }
 
-    /// <summary>Ends the run. That drops every subscription, so the objects that stay listen again.</summary>
+    /// <summary>Ends the run. The reset drops every subscription, so the objects that stay subscribe again.</summary>
     void Clean()
     {
         Log.Info("begin clean");
@@ -109,7 +109,7 @@ public partial class Loader : Component
             survivor.BroadcastMessage("OnRestart");
     }
 
-    /// <summary>The name comes from outside: it may only say a file of the photo folder.</summary>
+    /// <summary>Loads a photo and broadcasts it. The name comes from outside, so it may only name a file of the photo folder.</summary>
     static IEnumerator LoadPhoto(string name, string answer)
     {
         string file = Folders.Persistent + "/headIcon/" + Folders.CleanName(name);

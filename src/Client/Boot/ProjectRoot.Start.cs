@@ -15,16 +15,19 @@ public partial class ProjectRoot
 {
     static readonly string[] survivors = ["UIRoot", "BloodRoot", "EventSystem", "UIEffect", "CameraUI", "CameraEffect"];
 
-    bool bUIManifestReady,
-        bResManifestReady,
-        bDelayShowLogin,
-        uiPreloaded,
-        luaInited;
+    bool bUIManifestReady;
+    bool bResManifestReady;
+    bool bDelayShowLogin;
+    bool uiPreloaded;
+    bool luaInited;
 
-    /// <summary>Lives until the login is seen.</summary>
+    /// <summary>Reports a failed start to the player; null once the login is shown.</summary>
     StartFailure? failure;
 
-    /// <summary>Before the update only the interface's bundles are needed: the update may still bring the others.</summary>
+    /// <summary>
+    /// Reports a manifest that cannot be read. Before the update only the interface's manifest is needed: the update may still bring the
+    /// other one.
+    /// </summary>
     void WatchManifests()
     {
         if (failure == null || AssetLoader2.Instance is not { } assets)
@@ -65,7 +68,7 @@ public partial class ProjectRoot
         failure!.HasScreen = true;
     }
 
-    /// <summary>The files are up to date.</summary>
+    /// <summary>Continues the start once the files are up to date.</summary>
     void OnVerReady()
     {
         failure!.ForgetErrors();
@@ -103,14 +106,14 @@ public partial class ProjectRoot
             failure?.Report("无法初始化");
     }
 
-    /// <summary>One step a frame, so that the update screen keeps moving.</summary>
+    /// <summary>Creates the services, one step a frame, so that the update screen keeps moving.</summary>
     IEnumerator Init(MyContext context)
     {
         yield return null;
         GameObject.AddComponent<AssetLoader>();
         yield return null;
 
-        // creation is subscription: the order counts
+        // a controller subscribes to its events when it is created, so the order counts
         context.Get<UIController>();
         context.Get<ChatController>();
         context.Get<PlayerShareController>();
@@ -128,13 +131,11 @@ public partial class ProjectRoot
         yield return null;
 
         var login = context.Get<IDataRepository>().paramConfig;
-        (login.zone, login.server, login.password, login.port, login.sendpxr) = (
-            "8",
-            BuildSettings.LoginServer,
-            BuildSettings.LoginPassword,
-            8000,
-            false
-        );
+        login.zone = "8";
+        login.server = BuildSettings.LoginServer;
+        login.password = BuildSettings.LoginPassword;
+        login.port = 8000;
+        login.sendpxr = false;
         var file = Http.Get(FileUtilNew.AdjustWWWUrl(FileUtilNew.GetPersisitPath() + "/server.cfg"), ownAddress: true);
         yield return file;
         if (file.Error == null)
@@ -158,14 +159,16 @@ public partial class ProjectRoot
         InitMusic(manager);
     }
 
-    /// <summary>A loose database in the writable root is a developer's own and comes first.</summary>
+    /// <summary>
+    /// Returns the path of the table database. A loose database in the writable root is a developer's own and comes first.
+    /// </summary>
     static string FindTableDatabase()
     {
         string loose = FileUtilNew.GetPersisitPath() + "/data.db";
         return File.Exists(loose) ? loose : AssetLoader2.Instance!.getRealPath("data/data.db");
     }
 
-    /// <summary>Whoever needs the tables first opens them: the start-up task or the scripts.</summary>
+    /// <summary>Opens the game tables, once. The start-up task or the scripts call it, whichever needs the tables first.</summary>
     static void OpenTables()
     {
         if (ConfigAsset.Instance.ready)
@@ -174,7 +177,7 @@ public partial class ProjectRoot
         LoggerHelper.Debug($"begin to open db:{path}");
         if (FileUtilNew.LocalPath(path) is not { } file || !File.Exists(file))
             throw new FileNotFoundException("there is no data.db");
-        // this also undoes a merge that was cut by the end of the last run
+        // the check also undoes a merge that the end of the last run interrupted
         if (SQLiteBase.IsDamaged(file))
             throw new InvalidDataException(file + " is no database");
         ConfigAsset.Instance.Open(file);
@@ -211,7 +214,7 @@ public partial class ProjectRoot
             bUIManifestReady = true;
             InitLua();
             if (bDelayShowLogin)
-                preloadUI(); // the start-up task came by before
+                preloadUI(); // the start-up task has already passed its own call
         }
         else if (name == AssetLoader2.kResPath)
             bResManifestReady = true;
@@ -244,7 +247,10 @@ public partial class ProjectRoot
             StartScript("ConfigAsset", "Open", FindTableDatabase());
     }
 
-    /// <summary>Returns whether the service's script could be loaded. A failure of its function is only logged: the login may still come.</summary>
+    /// <summary>
+    /// Loads a service's script and calls one of its functions. Returns whether the script could be loaded. A failure of the function is
+    /// only logged: the login may still come.
+    /// </summary>
     bool StartScript(string service, string function, params object?[] args)
     {
         var scripts = LuaManager.Instance!;
@@ -267,7 +273,10 @@ public partial class ProjectRoot
         StartTask(WatchLogin());
     }
 
-    /// <summary>Scripts may show something else first, or take their time: only an error with no login after it is a failure.</summary>
+    /// <summary>
+    /// Reports a login screen that does not appear. Scripts may show something else first, or take their time: only an error with no login
+    /// after it is a failure.
+    /// </summary>
     IEnumerator WatchLogin()
     {
         const float Patience = 2;

@@ -5,8 +5,8 @@ using kq.util;
 using SQLiteWrapper;
 
 /// <summary>
-/// The application root, on the object "gameroot". It leads from the first frame to the login screen, drives what needs a beat, and
-/// shuts everything down in order. A restart makes a new one.
+/// The application root, on the object "gameroot". Leads from the first frame to the login screen, updates effects and audio in every
+/// frame, and shuts everything down in order. A restart makes a new root.
 /// </summary>
 public partial class ProjectRoot : Component
 {
@@ -19,7 +19,7 @@ public partial class ProjectRoot : Component
     MyContext? context;
     GameObject? versionCheck;
 
-    /// <summary>Unix time at which a logged-in player went away; 0 while he is here.</summary>
+    /// <summary>The Unix time at which the logged-in player left the window; 0 while the player is present.</summary>
     uint m_leaveTime;
 
     public override int UpdateOrder => FrameOrder.Root;
@@ -102,7 +102,9 @@ public partial class ProjectRoot : Component
         SDKFactory.getInterface.exit();
     }
 
-    /// <summary>The player is not away while he picks a photo or pays, nor before the login.</summary>
+    /// <summary>
+    /// Returns whether a loss of focus does not count as absence: while the player picks a photo or pays, and before the login.
+    /// </summary>
     bool WithoutLeaveTime_ApplicationFocus() =>
         LuaUtil.getPhoto || SDKFactory.getInterface.IsSdkPause() == 1 || loginHandler is not { IsLogined: true };
 
@@ -123,7 +125,7 @@ public partial class ProjectRoot : Component
 
     void SendError() => StartTask(nameof(GetCaptureSendError));
 
-    /// <summary>A picture of the screen for the next problem report.</summary>
+    /// <summary>Takes a screenshot for the next problem report.</summary>
     [Callable]
     public IEnumerator GetCaptureSendError()
     {

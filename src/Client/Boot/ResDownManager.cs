@@ -10,10 +10,10 @@ namespace kq.view;
 [Authored, LuaVisible("kq.view.ResDownManager")]
 public partial class ResDownManager : Component
 {
-    const int sideMinX = -660,
-        sideMaxX = 660,
-        sideMinY = -290,
-        sideMaxY = 290;
+    const int sideMinX = -660;
+    const int sideMaxX = 660;
+    const int sideMinY = -290;
+    const int sideMaxY = 290;
 
     [LuaHidden]
     public Transform DragRoot;
@@ -46,10 +46,10 @@ public partial class ResDownManager : Component
     bool inited;
     bool? shownPaused;
 
-    /// <summary>The open panel, or none.</summary>
+    /// <summary>The open panel, or null.</summary>
     public static ResDownManager? instance { get; set; }
 
-    /// <summary>Opens the panel unless it is open.</summary>
+    /// <summary>Opens the download panel, unless it is open already.</summary>
     [LuaHidden]
     public static void Open()
     {
@@ -70,7 +70,9 @@ public partial class ResDownManager : Component
         );
     }
 
-    /// <summary>The panel lies outside the common root. Left over from a run, its download would get in the way of the next update.</summary>
+    /// <summary>
+    /// Destroys the panel, which lies outside the common root. A download left over from a run would get in the way of the next update.
+    /// </summary>
     internal static void Reset()
     {
         if (instance != null)
@@ -94,16 +96,16 @@ public partial class ResDownManager : Component
         inited = true;
     }
 
-    /// <summary>Pauses, or goes on where the network allows it without a question.</summary>
+    /// <summary>Pauses the download, or resumes it where the network allows that without a question.</summary>
     public void SetLoadStatus(bool pause)
     {
-        if (dThread == null || !pause && curnetwork == NetworkKind.Carrier && !handstart)
+        if (dThread == null || (!pause && curnetwork == NetworkKind.Carrier && !handstart))
             return;
         SetPause(pause);
         ShowPauseState();
     }
 
-    /// <summary>Starts a run unless one is going on.</summary>
+    /// <summary>Starts a download run unless one is going on.</summary>
     public void checkStartDown()
     {
         if (dThread != null)
@@ -113,7 +115,7 @@ public partial class ResDownManager : Component
         StartTask(doDownLoad(table.FindRemote(deferred: true)));
     }
 
-    /// <summary>Packs without an order number first, then from the highest number down.</summary>
+    /// <summary>Sorts the packs in place: those without an order number first, then from the highest number down.</summary>
     public List<VerData> SortData(List<VerData> list)
     {
         list.Sort((a, b) => a.dlnum == 0 || b.dlnum == 0 ? (a.dlnum != 0).CompareTo(b.dlnum != 0) : b.dlnum.CompareTo(a.dlnum));
@@ -207,7 +209,7 @@ public partial class ResDownManager : Component
         DragRoot.LocalPosition = new Vector3(Math.Clamp(point.X, sideMinX, sideMaxX), Math.Clamp(point.Y, sideMinY, sideMaxY), 0);
     }
 
-    /// <summary>The run ends without a word; files that were not entered yet are fetched again by the next one.</summary>
+    /// <summary>Stops the download without telling the player; files that were not entered yet are fetched again by the next run.</summary>
     void Abort()
     {
         dThread?.Stop();

@@ -5,7 +5,7 @@ public partial class ResUpdate
 {
     DownResThread? dThread;
 
-    /// <summary>The player said yes to the size: a repeat does not ask again.</summary>
+    /// <summary>The player has agreed to the download's size, so a retry does not ask again.</summary>
     bool agreed;
 
     /// <summary>Size of the largest file that the last run could not store.</summary>

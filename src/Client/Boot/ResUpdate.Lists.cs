@@ -2,8 +2,9 @@ using System.Text;
 using CommonLib.zlib;
 
 /// <summary>
-/// Three lists name all files. For each the server's stamp, the packaged one and the one last applied here are compared; then the
-/// packaged list is applied, the server's, or none. A list counts as applied only when everything that belongs to it is stored.
+/// The version lists. Three lists name all files. For each list the server's stamp, the packaged stamp and the stamp last applied here are
+/// compared; then the packaged list is applied, the server's, or none. A list counts as applied only when everything that belongs to it is
+/// stored.
 /// </summary>
 public partial class ResUpdate
 {
@@ -25,7 +26,7 @@ public partial class ResUpdate
         public static ListStamp Read(string file) => File.Exists(file) ? Parse(File.ReadAllText(file)) : None;
     }
 
-    /// <summary>How a step ended: tasks have no results of their own.</summary>
+    /// <summary>Whether a step has failed: tasks have no results of their own.</summary>
     sealed class Outcome
     {
         public bool Failed;
@@ -48,7 +49,10 @@ public partial class ResUpdate
         status = run.Failed ? Status.FAILED : Status.SUCCESS;
     }
 
-    /// <summary>An exception ends only the innermost step of a task, and its caller goes on: here it becomes the step's outcome.</summary>
+    /// <summary>
+    /// Runs a step and records an exception as its failure. An exception by itself ends only the innermost step of a task, and the caller
+    /// goes on.
+    /// </summary>
     IEnumerator Watched(IEnumerator step, Outcome outcome)
     {
         var task = StartTask(step);
@@ -73,7 +77,10 @@ public partial class ResUpdate
             yield return AddFingerprints(scripts);
     }
 
-    /// <summary>Once, in an installation that an earlier client has made. The update does not depend on its success.</summary>
+    /// <summary>
+    /// Gives stored scripts their fingerprints, once, in an installation that an earlier client has made. The update goes on even if this
+    /// fails.
+    /// </summary>
     IEnumerator AddFingerprints(List<VerData> scripts)
     {
         var step = new Outcome();
@@ -82,7 +89,7 @@ public partial class ResUpdate
         EndTransaction(step);
     }
 
-    /// <summary>The cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>
+    /// <summary>Deletes the stamps after the cache was cleaned: no list counts as applied, also when this run fails half-way.</summary>
     static void ForgetLists()
     {
         foreach (var (verName, _) in StoredFiles.Lists)
@@ -129,7 +136,9 @@ public partial class ResUpdate
             run.Failed = true;
     }
 
-    /// <summary>Applies the packaged list: files that must lie in the writable root are unpacked there, the others stay where they are.</summary>
+    /// <summary>
+    /// Applies the packaged list: files that must lie in the writable root are unpacked there, the others stay where they are.
+    /// </summary>
     IEnumerator ExtractOrig(string verName, Outcome step)
     {
         bool tables = verName == "ver_db";
@@ -154,7 +163,9 @@ public partial class ResUpdate
             ReportBIToolsUtil.onBIExternData("uncompress_result", "5", step.Failed ? "fail" : "ok");
     }
 
-    /// <summary>Enters the packaged files in the table. Those of kind DATA are the result: they are entered when they are unpacked.</summary>
+    /// <summary>
+    /// Enters the packaged files in the version table. Returns the files of kind DATA, which are entered only once they are unpacked.
+    /// </summary>
     List<VerData> GetExtractList(byte[] data)
     {
         var files = new List<VerData>();
@@ -254,7 +265,7 @@ public partial class ResUpdate
         var known = table.dbVer!.GetValueOrDefault(record.id);
         if (known?.ck == record.ck)
             return false;
-        // the copy that serves now goes on serving until the new one is stored; a download from before this package must not
+        // the copy that serves now goes on serving until the new one is stored; a download older than this package must not serve
         record.sub = known?.sub ?? 0;
         if (known?.pos == (int)VerData.ResPos.ORIG && File.Exists(known.StoredFile))
             File.Delete(known.StoredFile);
@@ -268,7 +279,7 @@ public partial class ResUpdate
         table.updateVerDb(record);
     }
 
-    /// <summary>The screen keeps moving meanwhile; nothing else touches the table.</summary>
+    /// <summary>Runs work on a worker thread, so that the screen keeps moving. Nothing else touches the version table meanwhile.</summary>
     IEnumerator OnWorker(Action work, string failure, Outcome step)
     {
         var task = worker = Task.Run(work);

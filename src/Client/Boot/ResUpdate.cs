@@ -37,12 +37,12 @@ public partial class ResUpdate : Component
 
     readonly VerTable table = new();
     readonly List<(string suffix, string[] channels)> mChannelIdByType = [];
-    Status baseConfigUrlStatus,
-        baseUrlStatus,
-        status;
-    uint effectid,
-        effectid2,
-        effectid3;
+    Status baseConfigUrlStatus;
+    Status baseUrlStatus;
+    Status status;
+    uint effectid;
+    uint effectid2;
+    uint effectid3;
 
     /// <summary>Called once, when the client may start.</summary>
     public Action? OnReady { get; set; }
@@ -78,14 +78,17 @@ public partial class ResUpdate : Component
         GameConfig.invalidClose = false;
         dThread?.Stop();
         if (worker is { IsCompleted: false })
-            Task.WaitAny(worker); // it uses the table
+            Task.WaitAny(worker); // the worker uses the table
         table.Abandon();
         foreach (uint id in new[] { effectid, effectid2, effectid3 })
             if (id != 0)
                 UIEffectLayer.instance.Remove(id);
     }
 
-    /// <summary>Serves the cache cleaner for the rest of the run, also when the screen is gone.</summary>
+    /// <summary>
+    /// Empties the version table and the bundle cache. The cache cleaner may ask for this during the whole run, also when the screen is
+    /// gone.
+    /// </summary>
     static void delAllDb()
     {
         new VerTable().delAllDb();
@@ -93,7 +96,7 @@ public partial class ResUpdate : Component
             Directory.Delete(BundleDownload.CacheFolder, true);
     }
 
-    /// <summary>A server on this computer needs no network.</summary>
+    /// <summary>Returns whether the network allows a request to this address. A server on this computer needs no network.</summary>
     static bool IsReachable(string? url) =>
         Device.Network != NetworkKind.None || !Uri.TryCreate(url, UriKind.Absolute, out var address) || address.IsLoopback;
 
@@ -208,7 +211,10 @@ public partial class ResUpdate : Component
         ShowMessageBox2("更新资源失败，是否重新更新？", onOK, null, cancel);
     }
 
-    /// <summary>Without the server's settings the packaged files still have to be unpacked before the client can start.</summary>
+    /// <summary>
+    /// Offers to try again or to go on. Without the server's settings the packaged files still have to be unpacked before the client can
+    /// start.
+    /// </summary>
     void ShowConfigFailure()
     {
         showInfo("更新资源列表失败！", 0);
@@ -242,7 +248,7 @@ public partial class ResUpdate : Component
         return null;
     }
 
-    /// <summary>"suffix:id,id;suffix:id": channels that get settings of their own.</summary>
+    /// <summary>Reads which channels get settings of their own, from a text of the form "suffix:id,id;suffix:id".</summary>
     void ReadChannelSuffixes(string text)
     {
         mChannelIdByType.Clear();
@@ -279,7 +285,9 @@ public partial class ResUpdate : Component
             Encoding.UTF8.GetBytes(text)
         );
 
-    /// <summary>Whole or not at all, and on the disk before a row or a stamp tells of it.</summary>
+    /// <summary>
+    /// Writes a file whole or not at all, and flushes it to the disk before a row or a stamp refers to it. Returns false on a failure.
+    /// </summary>
     static bool SaveFile(string fn, byte[] data)
     {
         try
@@ -295,14 +303,14 @@ public partial class ResUpdate : Component
         }
     }
 
-    /// <summary>One button, or two for a list that may be looked at.</summary>
+    /// <summary>Shows a message box. With a cancel action and a list as parameter, the second button offers to show that list.</summary>
     void ShowMessageBox(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent) =>
         ShowBox(text, okEvent, param, cancelEvent, param == null ? null : "查看更新列表");
 
     void ShowMessageBox2(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent) =>
         ShowBox(text, okEvent, param, cancelEvent, "进入游戏");
 
-    /// <summary>The window may be closed while a box waits.</summary>
+    /// <summary>Shows the confirmation box. The game's window may be closed while the box waits for an answer.</summary>
     void ShowBox(string text, Action<object?> okEvent, object? param, Action<object?>? cancelEvent, string? cancelLabel)
     {
         GameConfig.invalidClose = false;

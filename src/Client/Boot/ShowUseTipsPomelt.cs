@@ -1,13 +1,13 @@
 using kq.res;
 
-/// <summary>The files of a download with their sizes, a row each.</summary>
+/// <summary>The panel that lists the files of a download with their sizes, a row each.</summary>
 [Authored]
 public partial class ShowUseTipsPomelt : Component
 {
     public Button close;
     public Transform root;
 
-    /// <summary>The row that is copied.</summary>
+    /// <summary>The template row that is copied for each file.</summary>
     public Text go;
 
     public static void Open(List<VerData> list) =>

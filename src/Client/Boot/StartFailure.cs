@@ -10,13 +10,13 @@ sealed class StartFailure : IDisposable
 
     public StartFailure() => LoggerHelper.OnLog += OnLog;
 
-    /// <summary>The start-up screen stands, and the error line is seen on it.</summary>
+    /// <summary>Whether the start-up screen is shown, on which the error line can be read.</summary>
     public bool HasScreen { get; set; }
 
     public bool Reported { get; private set; }
     public bool SawError => firstError != null;
 
-    /// <summary>What was logged so far has been dealt with.</summary>
+    /// <summary>Forgets the errors logged so far: they have been dealt with.</summary>
     public void ForgetErrors() => firstError = null;
 
     /// <summary>Runs a step of the start and reports its failure. Returns whether it went through.</summary>
@@ -35,7 +35,7 @@ sealed class StartFailure : IDisposable
         }
     }
 
-    /// <summary>Only the first failure is told: the others follow from it.</summary>
+    /// <summary>Shows a failure to the player. Only the first one is shown: the others follow from it.</summary>
     public void Report(string what)
     {
         if (Reported)

@@ -1,4 +1,7 @@
-/// <summary>The few places where a lower ring needs a higher one: it declares a delegate or an interface, which is filled in here.</summary>
+/// <summary>
+/// Connects the few places where a lower ring needs a higher one: the lower ring declares a delegate or an interface, which is filled in
+/// here.
+/// </summary>
 public static class UpwardCalls
 {
     public static void Connect()

@@ -3,7 +3,7 @@ public static class BuiltinFiles
 {
     public const string FirstScene = "first";
 
-    /// <summary>The window's icon, a PNG file.</summary>
+    /// <summary>Returns the window's icon, a PNG file.</summary>
     public static byte[] ReadIcon()
     {
         using var file = typeof(BuiltinFiles).Assembly.GetManifestResourceStream("builtin/icon.png")!;

@@ -1,4 +1,6 @@
-/// <summary>Two references of an area's label, for scripts and other components.</summary>
+/// <summary>
+/// Holds the label and the toggle of an area's entry. Nothing here uses it; it is kept for templates and scripts that name it.
+/// </summary>
 public partial class AreaNum : Component
 {
     [Authored]

@@ -40,7 +40,7 @@ sealed class BackgroundSaver
             lock (gate)
             {
                 if (!File.Exists(file + Written))
-                    return; // an earlier turn has taken these bytes
+                    return; // an earlier turn of the worker has saved these bytes
                 File.Move(file + Written, file + Flushing, true);
             }
             FileUtilNew.Replace(file + Flushing, file);

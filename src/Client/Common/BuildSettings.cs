@@ -8,10 +8,12 @@ public static class BuildSettings
     public static string LoginServer => Get("Client.LoginServer");
     public static string LoginPassword => Get("Client.LoginPassword");
 
-    /// <summary>Takes scripts and table patches whose list names no checksum: for update servers that are still being built.</summary>
+    /// <summary>
+    /// Whether scripts and table patches without a checksum in their list are accepted: for update servers that are still being built.
+    /// </summary>
     public static bool AllowEmptyChecksum => Get("Client.AllowEmptyChecksum") == "true";
 
-    /// <summary>On this distribution channel a kicked-out player switches accounts; elsewhere the client restarts.</summary>
+    /// <summary>The distribution channel on which a kicked-out player switches accounts; elsewhere the client restarts.</summary>
     public static string AccountSwitchChannel => Get("Client.AccountSwitchChannel");
 
     static string Get(string name) => AppContext.GetData(name) as string ?? "";

@@ -6,5 +6,5 @@ public delegate void Callback<T, U, V>(T arg1, U arg2, V arg3);
 public delegate object? CallbackReturn();
 public delegate object? CallbackReturn<T>(T arg1);
 
-/// <summary>The script side's look at every broadcast; an answer other than null ends it.</summary>
+/// <summary>The hook through which scripts see every broadcast first; a result other than null ends the broadcast.</summary>
 public delegate object? LuaCallback(string handler, object?[] param);

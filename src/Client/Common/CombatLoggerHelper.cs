@@ -3,7 +3,7 @@ public static class CombatLoggerHelper
 {
     const int ConsoleLines = 1000;
 
-    public static LogLevel CurrentLogLevels = (LogLevel)63;
+    public static LogLevel CurrentLogLevels = LoggerHelper.AllLevels;
     public static string DebugFilterStr = "";
     public static List<string> localShowLog = [];
     public static bool ShowLogLocal;

@@ -1,4 +1,4 @@
-/// <summary>Both timer services.</summary>
+/// <summary>Resets both timer services at the end of a run.</summary>
 static class CommonState
 {
     public static void Reset()

@@ -3,7 +3,7 @@ using System.Text;
 
 public static class CommonUtil
 {
-    /// <summary>MD5 as 32 lower-case hexadecimal digits.</summary>
+    /// <summary>Returns the MD5 sum as 32 lower-case hexadecimal digits.</summary>
     public static string Md5Sum(string strToEncrypt) => Md5Sum(Encoding.UTF8.GetBytes(strToEncrypt));
 
     public static string Md5Sum(byte[] data) => Convert.ToHexStringLower(MD5.HashData(data));
@@ -14,7 +14,7 @@ public static class CommonUtil
         return Convert.ToHexStringLower(MD5.HashData(file));
     }
 
-    /// <summary>The opaque colour of the first six digits; fails on anything else.</summary>
+    /// <summary>Returns the opaque colour of the first six hexadecimal digits; throws for any other text.</summary>
     public static Color HexToColor(string hex) =>
         Color.TryParse(hex.AsSpan(0, 6), out var color) ? color : throw new FormatException("no colour: " + hex);
 

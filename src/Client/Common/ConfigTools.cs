@@ -1,4 +1,7 @@
-/// <summary>Names of frame sprites.</summary>
+/// <summary>
+/// The names of the frame sprites for item qualities and hero grades. Nothing here uses it; scripts choose the sprites of their panels
+/// themselves.
+/// </summary>
 public partial class ConfigTools : Component
 {
     public static string GetItemQualityImgName(int itemQuality) => itemQuality is >= 1 and <= 5 ? "zhuangbeikuang_0" + itemQuality : "null";

@@ -12,26 +12,10 @@ public static class ConstantDatas
     /// <summary>The frame around equipment.</summary>
     public const string BORDER_NAME = "zhuangbeikuang_0";
 
-    /// <summary>Names of hero models begin so; a touch counts only on those.</summary>
+    /// <summary>The prefix of the names of hero models; a touch counts only on an object with such a name.</summary>
     public const string HERO_MODEL_NAME = "heroModel_";
 
     public static readonly int[] SKILL_HASHS = [.. Enumerable.Range(0, 6).Select(i => Animator.StringToHash("Base Layer.skill" + i))];
     public static readonly int HURT_HASH = Animator.StringToHash("Base Layer.hurt");
     public static readonly int IDLE_HASH = Animator.StringToHash("Base Layer.idle");
-}
-
-/// <summary>The same without the names.</summary>
-public static class Constants
-{
-    public const float GRID_SIZE = ConstantDatas.GRID_SIZE;
-    public const int GAP_X = ConstantDatas.GAP_X;
-    public const float GAP_Y = ConstantDatas.GAP_Y;
-    public const int SCREEN_WIDTH = ConstantDatas.SCREEN_WIDTH;
-    public const float ASSAULT_SPEED = ConstantDatas.ASSAULT_SPEED;
-    public const float SKILL_GAP = ConstantDatas.SKILL_GAP;
-    public const float LSCALE = ConstantDatas.LSCALE;
-
-    public static readonly int[] SKILL_HASHS = ConstantDatas.SKILL_HASHS;
-    public static readonly int HURT_HASH = ConstantDatas.HURT_HASH;
-    public static readonly int IDLE_HASH = ConstantDatas.IDLE_HASH;
 }

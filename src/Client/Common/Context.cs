@@ -1,8 +1,4 @@
-/// <summary>Marks a public property that <see cref="Context"/> fills.</summary>
-[AttributeUsage(AttributeTargets.Property)]
-public sealed class InjectAttribute : Attribute;
-
-/// <summary>The client's long-lived singletons, each made on its first request. They may refer to each other in circles.</summary>
+/// <summary>The client's long-lived singletons, each made on its first request. Singletons may refer to each other in circles.</summary>
 public class Context
 {
     readonly Dictionary<Type, Func<object>> make = [];
@@ -33,7 +29,7 @@ public class Context
             return known;
         if (!make.TryGetValue(key, out var create))
             throw new InvalidOperationException("nothing is bound to " + key.Name);
-        // known before its properties are filled: that closes circles
+        // the object is stored before its properties are filled, so that circular references end
         object created = made[key] = create();
         InjectInto(created);
         return created;

@@ -29,7 +29,7 @@ public static class CustomConfig
     public static bool? debuglua { get; set; }
     public static bool? debugres { get; set; }
 
-    /// <summary>The settings that ship with the client. False when the text is no JSON object; nothing changes then.</summary>
+    /// <summary>Reads the settings that ship with the client. Returns false, and takes no value, when the text is no JSON object.</summary>
     public static bool LoadGameConfig(string text)
     {
         gameconfigtext = text;
@@ -49,7 +49,7 @@ public static class CustomConfig
         return true;
     }
 
-    /// <summary>The player's own settings; they count after <see cref="CopyValueToGameConfig"/>.</summary>
+    /// <summary>Reads the player's own settings; they take effect with <see cref="CopyValueToGameConfig"/>.</summary>
     public static bool LoadConfig(string text)
     {
         customconfigtext = text;
@@ -76,7 +76,7 @@ public static class CustomConfig
         return true;
     }
 
-    /// <summary>What the update server says. A missing key empties its value.</summary>
+    /// <summary>Reads the settings of the update server. A missing key empties its value.</summary>
     public static void LoadResConfig(JsonObject table)
     {
         resconfigtext = table.ToJsonString(plainText);
@@ -102,7 +102,7 @@ public static class CustomConfig
 
     public static string? LoadChannelIdConfig(JsonObject table) => Text(table, "channelIdConfig");
 
-    /// <summary>The player's own values that are not empty take the places of the server's.</summary>
+    /// <summary>Replaces the server's values in <see cref="GameConfig"/> with the player's own, where those are not empty.</summary>
     public static void CopyValueToGameConfig()
     {
         Copy("resBaseUrl", resBaseUrl, value => GameConfig.resBaseUrl = value);

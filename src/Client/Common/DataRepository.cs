@@ -1,4 +1,4 @@
-/// <summary>One for each injection context: a restart begins with an empty one.</summary>
+/// <summary>The running game's shared data. Each injection context has its own repository, so a restart begins with an empty one.</summary>
 public class DataRepository : IDataRepository
 {
     ParamConfig _paramConfig = new();
@@ -9,7 +9,7 @@ public class DataRepository : IDataRepository
     int _serverStartTm;
     uint _serverTime;
 
-    /// <summary>The server does not slow down with the battles here.</summary>
+    /// <summary>Unscaled time in milliseconds: the server's clock does not slow down with the battles here.</summary>
     static int Clock => (int)(Time.UnscaledNow * 1000);
 
     public DataRepository() => Messenger.AddListener<int>(ServerEventType.RECONNECTING, _ => LoggerHelper.Debug("resetAllData"));

@@ -1,4 +1,7 @@
-/// <summary>The shared data store for code that is not filled by injection.</summary>
+/// <summary>
+/// Holds the shared data store for code that is not filled by injection. Nothing here uses it; <see cref="Context"/> injects the
+/// <see cref="IDataRepository"/> instead.
+/// </summary>
 public class DataUtil
 {
     static DataUtil? instance;

@@ -20,6 +20,6 @@ public ref struct DebugText
 
     public void AppendFormatted<T>(T value, string? format) => text.AppendFormatted(value, format);
 
-    /// <summary>Null when there is nothing to write.</summary>
+    /// <summary>Returns the finished text; null while debug lines are off.</summary>
     public string? Take() => on ? text.ToStringAndClear() : null;
 }

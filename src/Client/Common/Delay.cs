@@ -1,4 +1,4 @@
-/// <summary>What effect playback tells the parts of an effect.</summary>
+/// <summary>The calls that the parts of an effect get when the effect is reset and when it begins.</summary>
 public interface IEffectInterface
 {
     void onReset();
@@ -22,24 +22,4 @@ public partial class Delay : Component, IEffectInterface
 
     [Callable]
     public void DelayFunc() => GameObject.SetActive(true);
-}
-
-/// <summary>Shows its object only a while after the start.</summary>
-public partial class yanshi : Component
-{
-    [Authored]
-    public float time;
-
-    protected override void OnStart()
-    {
-        GameObject.SetActive(false);
-        Invoke(nameof(dengdai), time);
-    }
-
-    [Callable]
-    public void dengdai() => GameObject.SetActive(true);
-
-    /// <summary>A give-back cancels the wait, and there is no second start.</summary>
-    [Callable]
-    public void OnDespawn() => dengdai();
 }

@@ -4,7 +4,9 @@ public static class FileUtilNew
     static string _persistData = "";
     static string? persistentFolder;
 
-    /// <summary>The folder of everything that is downloaded, cached or set; "" when the platform has none.</summary>
+    /// <summary>
+    /// Returns the writable root: the folder of everything that is downloaded, cached or set; "" when the platform has none.
+    /// </summary>
     public static string GetPersisitPath()
     {
         if (ReferenceEquals(persistentFolder, Folders.Persistent))
@@ -22,8 +24,8 @@ public static class FileUtilNew
     public static string AdjustWWWUrl(string url) => url.Contains("://") ? url : (url.StartsWith('/') ? "file://" : "file:///") + url;
 
     /// <summary>
-    /// The file that an own address means: "file://…", "jar://x" and "…!assets/x" (file x of the package), or a plain path. Null
-    /// for an address of the web.
+    /// Returns the file that a local address names: "file://…", "jar://x" and "…!assets/x" (file x of the package), or a plain path.
+    /// Returns null for a web address.
     /// </summary>
     public static string? LocalPath(string address)
     {
@@ -38,8 +40,8 @@ public static class FileUtilNew
     }
 
     /// <summary>
-    /// Puts a finished file in the place of another one: readers find the old one or the new one, never a half, also after a
-    /// power cut. Fails with a sharing violation while somebody holds the old one for himself.
+    /// Puts a finished file in the place of another one: readers find the old file or the new one, never a half, also after a power cut.
+    /// Fails with a sharing violation while somebody holds the old file open.
     /// </summary>
     public static void Replace(string part, string target, bool flush = true)
     {
@@ -51,7 +53,7 @@ public static class FileUtilNew
     }
 
     /// <summary>Writes a file whole or not at all, and its folder if need be.</summary>
-    /// <param name="flush">Off for a cache that notices a damaged file by itself: no frame should wait for the disk because of it.</param>
+    /// <param name="flush">False for a cache that notices a damaged file by itself: no frame should wait for its flush.</param>
     public static void WriteWhole(string file, byte[] bytes, bool flush = true)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
@@ -68,7 +70,9 @@ public static class FileUtilNew
         }
     }
 
-    /// <summary>Removes a file that could not be finished: on a full disk it holds the last free bytes, which the log needs. Never fails.</summary>
+    /// <summary>
+    /// Removes a file that could not be finished: on a full disk it holds the last free bytes, which the log needs. Never fails.
+    /// </summary>
     public static void DropPart(string part)
     {
         try
@@ -78,10 +82,12 @@ public static class FileUtilNew
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
-    /// <summary>The failure of a file that another one holds open: its code differs between Windows and Linux.</summary>
+    /// <summary>
+    /// Returns whether the failure means that somebody else holds the file open. The code for that differs between Windows and Linux.
+    /// </summary>
     public static bool IsHeldOpen(IOException e) => (e.HResult & 0xFFFF) is 0x20 or 0x0B;
 
-    /// <summary>The writable root has no room for a file of this size, with a little to spare for lists and logs.</summary>
+    /// <summary>Returns whether the writable root lacks room for a file of this size, with a little to spare for lists and logs.</summary>
     public static bool IsDiskFull(long wanted = 0)
     {
         const long Spare = 1 << 20;

@@ -7,22 +7,22 @@ public static class GameCacheFile
 {
     static bool IsTest;
     static float waitspacetime = 0.1f;
-    static LuaFunctionRef? callback_running,
-        callback_end;
-    static int _state,
-        _deletefile_totalnum,
-        _deletefilenum;
+    static LuaFunctionRef? callback_running;
+    static LuaFunctionRef? callback_end;
+    static int _state;
+    static int _deletefile_totalnum;
+    static int _deletefilenum;
 
     public static int DeleteFileNum => _deletefilenum;
     public static int DeleteFileTotal => _deletefile_totalnum;
 
-    /// <summary>1 while cleaning.</summary>
+    /// <summary>The cleaner's state: 1 while cleaning, else 0.</summary>
     public static int State => _state;
     public static bool IsRun => _state == 1;
 
     /// <summary>
-    /// The request has "callback_running" (file, current, total), "callback_end", "deletefilelist", and may have "test" (count and
-    /// report only) and "waitspacetime" (seconds between two items). The cleaning lives as long as the component.
+    /// Starts a cleaning. The request has "callback_running" (file, current, total), "callback_end", "deletefilelist", and may have "test"
+    /// (count and report only) and "waitspacetime" (seconds between two items). The cleaning lives as long as the component.
     /// </summary>
     public static void ClearCacheFile(Component? behaviour, LuaTableRef? request)
     {
@@ -33,7 +33,7 @@ public static class GameCacheFile
         behaviour.StartTask(Clean(paths));
     }
 
-    /// <summary>A cleaning that runs goes on to its end.</summary>
+    /// <summary>Does nothing: a cleaning that runs goes on to its end.</summary>
     public static void StopClearCacheFile() { }
 
     public static void Callback_Running(string filename, int current, int total) => callback_running?.Call(filename, current, total);
@@ -63,7 +63,10 @@ public static class GameCacheFile
         held = next;
     }
 
-    /// <summary>Only what lies below the writable root may be deleted; the empty path is all of that.</summary>
+    /// <summary>
+    /// Returns the full path of an item to delete, or null when it lies outside the writable root. The empty path stands for the whole
+    /// root.
+    /// </summary>
     static string? Resolve(string path)
     {
         string root = FileUtilNew.GetPersisitPath();
@@ -103,7 +106,7 @@ public static class GameCacheFile
         Callback_End();
     }
 
-    /// <summary>The deleted items, each deleted when it is asked for. Files in subfolders go with their folder.</summary>
+    /// <summary>Deletes one item for each step of the enumeration and yields its path. Files in subfolders go with their folder.</summary>
     static IEnumerable<string> Delete(string path, bool top)
     {
         if (!IsFolder(path))
@@ -125,7 +128,7 @@ public static class GameCacheFile
         }
     }
 
-    /// <summary>A link may lead anywhere: it is deleted like a file, never entered.</summary>
+    /// <summary>Returns whether the path is a real folder. A link may lead anywhere: it is deleted like a file, never entered.</summary>
     static bool IsFolder(string path) => new DirectoryInfo(path) is { Exists: true, LinkTarget: null };
 
     static string Delete(string path, Action<string> delete)
@@ -135,7 +138,7 @@ public static class GameCacheFile
             if (!IsTest)
                 delete(path);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { } // in use: it counts all the same
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { } // a file in use counts as deleted all the same
         return path;
     }
 }

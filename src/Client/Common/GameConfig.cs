@@ -21,7 +21,7 @@ public static class GameConfig
     public static string? sensitiveWordUrl;
     public static string? baseConfigUrl;
 
-    /// <summary>The development report server. Without it its reports are dropped.</summary>
+    /// <summary>The address of the development report server. Without an address, development reports are dropped.</summary>
     public static string? devReportUrl;
 
     /// <summary>Where voice messages are posted.</summary>
@@ -32,7 +32,7 @@ public static class GameConfig
     public static string? platformCode;
     public static string? platformAppId;
 
-    /// <summary>For <c>RsaUtil.Encrypt</c>, as an RSAKeyValue element.</summary>
+    /// <summary>The public key for <c>RsaUtil.Encrypt</c>, as an RSAKeyValue element.</summary>
     public static string? rsaPublicKey;
     public static string serverinfos = "";
 
@@ -54,9 +54,9 @@ public static class GameConfig
     public static bool isTestin;
     public static string downMax { get; set; } = "0";
 
-    static string? _handIconReportUrl = "",
-        _RobothandIconReportUrl = "",
-        _errorAndImage;
+    static string? _handIconReportUrl = "";
+    static string? _RobothandIconReportUrl = "";
+    static string? _errorAndImage;
 
     public static string? handIconReportUrl
     {
@@ -96,7 +96,7 @@ public static class GameConfig
         eQuestDataOperator_Update,
     }
 
-    /// <summary>An empty address never replaces a stored one.</summary>
+    /// <summary>Stores an address; an empty address never replaces a stored one.</summary>
     static void Offer(ref string? stored, string? value)
     {
         if (stored == "" || !string.IsNullOrEmpty(value))

@@ -19,7 +19,7 @@ public class IntPoint
 
     public float distance2(IntPoint to) => Squared(to);
 
-    /// <summary>The larger of the two differences.</summary>
+    /// <summary>Returns the larger of the distances in x and in y.</summary>
     public float skillDistance(IntPoint to) => Math.Max(Math.Abs(x - to.x), Math.Abs(y - to.y));
 
     public override string ToString() => x + "," + y;

@@ -11,7 +11,7 @@ public class KeyedPriorityQueue<K, V, P>
 
     public int Count => size;
 
-    /// <summary>The front value; the empty one when there is none.</summary>
+    /// <summary>Returns the front value; the type's default when the queue is empty.</summary>
     public V? Peek() => size > 0 ? heap[1].Value : default;
 
     public void Enqueue(K key, V value, P priority)
@@ -56,7 +56,10 @@ public class KeyedPriorityQueue<K, V, P>
         return result;
     }
 
-    /// <summary>Equal counts as higher: of two equal entries the later one comes out first.</summary>
+    /// <summary>
+    /// Returns whether the first priority comes before the second. Equal counts as higher: of two equal entries the later one comes out
+    /// first.
+    /// </summary>
     protected virtual bool IsHigher(P p1, P p2) => Comparer<P>.Default.Compare(p1, p2) <= 0;
 
     V DequeueImpl()
@@ -86,9 +89,9 @@ public class KeyedPriorityQueue<K, V, P>
     {
         while (true)
         {
-            int best = slot,
-                left = 2 * slot,
-                right = left + 1;
+            int best = slot;
+            int left = 2 * slot;
+            int right = left + 1;
             if (left <= size && IsHigher(heap[left].Priority, heap[slot].Priority))
                 best = left;
             if (right <= size && IsHigher(heap[right].Priority, heap[best].Priority))
@@ -114,10 +117,4 @@ public class KeyedPriorityQueue<K, V, P>
     }
 
     readonly record struct HeapNode(K Key, V Value, P Priority);
-}
-
-public class KeyedPriorityQueueHeadChangedEventArgs<V>(V? oldFirstElement, V? newFirstElement) : EventArgs
-{
-    public readonly V? newFirstElement = newFirstElement;
-    public readonly V? oldFirstElement = oldFirstElement;
 }

@@ -1,7 +1,10 @@
 using System.Globalization;
 using System.Reflection;
 
-/// <summary>Sorts records in place by named properties, the most significant first; equal ones keep their order.</summary>
+/// <summary>
+/// Sorts records in place by named properties, the most significant first; equal records keep their order. Nothing here uses it; the client
+/// sorts with <c>List.Sort</c> and LINQ.
+/// </summary>
 public class ListSortUtil<T>(List<T> list, string[] propertyName, bool[] sortBy)
 {
     public ListSortUtil(List<T> list, string[] propertyName)
@@ -10,7 +13,7 @@ public class ListSortUtil<T>(List<T> list, string[] propertyName, bool[] sortBy)
     public List<T> List { get; set; } = list;
     public string[] PropertyName { get; set; } = propertyName;
 
-    /// <summary>For each property: smaller values first?</summary>
+    /// <summary>For each property, whether smaller values come first.</summary>
     public bool[] SortBy { get; set; } = sortBy;
 
     public List<T> Sort()
@@ -26,7 +29,7 @@ public class ListSortUtil<T>(List<T> list, string[] propertyName, bool[] sortBy)
         return List;
     }
 
-    /// <summary>Negative when y comes first.</summary>
+    /// <summary>Compares two records; the result is negative when y comes first.</summary>
     public int Compare(T x, T y)
     {
         if (PropertyName.Any(string.IsNullOrEmpty))
@@ -39,8 +42,8 @@ public class ListSortUtil<T>(List<T> list, string[] propertyName, bool[] sortBy)
 
     public int CompareOne(T x, T y, PropertyInfo property, bool sortBy)
     {
-        object? a = property.GetValue(x),
-            b = property.GetValue(y);
+        object? a = property.GetValue(x);
+        object? b = property.GetValue(y);
         if (sortBy)
             (a, b) = (b, a);
         return Type.GetTypeCode(property.PropertyType) switch

@@ -46,7 +46,7 @@ public sealed class LogWriter
     /// <summary>"success", or why the file could not be opened.</summary>
     public string error { get; }
 
-    /// <summary>The folder, ending in "/".</summary>
+    /// <summary>The log file's folder, ending in "/".</summary>
     public string LogPath => m_logPath;
 
     public void WriteLog(string msg, LogLevel level, bool writeEditorLog) => handedOver.Add(() => Write(msg, level, writeEditorLog));
@@ -70,7 +70,7 @@ public sealed class LogWriter
     {
         foreach (var step in handedOver.GetConsumingEnumerable())
         {
-            // raw: a line about a line that failed must not come back as the next one
+            // a failure is written raw: logging it would queue the next line that fails
             try
             {
                 step();
@@ -93,7 +93,9 @@ public sealed class LogWriter
         m_fs.Write(Encoding.UTF8.GetBytes(msg + "\n"));
     }
 
-    /// <summary>The console's filter holds for the echo too. Exceptions stand in the file only.</summary>
+    /// <summary>
+    /// Returns whether a line is also written to the console, whose filter holds here too. Exceptions stand in the file only.
+    /// </summary>
     static bool IsEchoed(LogLevel level) =>
         level == LogLevel.ERROR || (level is LogLevel.DEBUG or LogLevel.INFO or LogLevel.WARNING && Log.Filter == LogFilter.Everything);
 }

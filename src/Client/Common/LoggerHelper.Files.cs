@@ -1,10 +1,10 @@
 using System.Net;
 using System.Text;
 
-/// <summary>The log's files and what it posts to the report servers.</summary>
+/// <summary>The log's files, and the reports that the log posts to the report servers.</summary>
 public static partial class LoggerHelper
 {
-    /// <summary>Sent ahead of every error report.</summary>
+    /// <summary>A text that is sent ahead of every error report.</summary>
     public static string ContextInfo = "";
     public static string? userid;
     public static string? appver;
@@ -15,20 +15,20 @@ public static partial class LoggerHelper
     public static int systemMemorySize;
     public static string packageName = "";
 
-    /// <summary>Where errors are reported to; nowhere while empty.</summary>
+    /// <summary>The address to which errors are reported; nothing is posted while it is empty.</summary>
     public static string? reportUrl;
 
-    /// <summary>Where the player's own reports go.</summary>
+    /// <summary>The address to which the player's own reports are posted.</summary>
     public static string? errorAndImgUrl;
 
     static readonly Lock opening = new();
-    static LogWriter? m_logWriter,
-        _testLogWriter,
-        _f2LogWriter;
-    static PostQueue? postErrors,
-        postReportData;
+    static LogWriter? m_logWriter;
+    static LogWriter? _testLogWriter;
+    static LogWriter? _f2LogWriter;
+    static PostQueue? postErrors;
+    static PostQueue? postReportData;
 
-    /// <summary>The day's file. It keeps its name when the program runs on into the next day.</summary>
+    /// <summary>The day's log file, which keeps its name when the program runs on into the next day.</summary>
     public static LogWriter LogWriter => m_logWriter ?? Open(ref m_logWriter, "log_", "yyyyMMdd");
     public static LogWriter TestLogWriter => _testLogWriter ?? Open(ref _testLogWriter, "LogTest_", "yyyyMMddHHmm");
     public static LogWriter f2LogWriter => _f2LogWriter ?? Open(ref _f2LogWriter, "f2Log_", "yyyyMMdd");
@@ -47,7 +47,7 @@ public static partial class LoggerHelper
         Close(ref _f2LogWriter);
     }
 
-    /// <summary>Error lines are reported from now on. Main thread: it asks the device for its facts.</summary>
+    /// <summary>Starts reporting error lines. Main thread, because the device is asked for its facts.</summary>
     public static void StartPostError()
     {
         if (postErrors != null)
@@ -74,11 +74,11 @@ public static partial class LoggerHelper
 
     public static void reportData(string message) { }
 
-    /// <summary>Blocks. "" on any failure.</summary>
+    /// <summary>Posts a form and blocks until the answer comes. Returns "" on any failure.</summary>
     public static string PostWebRequest(string postUrl, string paramData, Encoding dataEncode) =>
         Http.Post(postUrl, dataEncode.GetBytes(paramData));
 
-    /// <summary>For tests: the next line opens its file anew.</summary>
+    /// <summary>Closes the log files, for tests: the next line opens its file anew.</summary>
     internal static void CloseFiles()
     {
         Close(ref m_logWriter);
@@ -108,7 +108,7 @@ public static partial class LoggerHelper
         + "&pn="
         + Plain(packageName);
 
-    /// <summary>The server reads these values unescaped; only what would break the form is escaped.</summary>
+    /// <summary>Escapes only what would break the form: the server reads these values unescaped.</summary>
     internal static string Plain(string? value) =>
         string.Concat(
             (value ?? "").Select(c => c is '&' or '%' or '+' || char.IsControl(c) ? WebUtility.UrlEncode(c.ToString()) : c.ToString())

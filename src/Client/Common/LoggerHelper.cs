@@ -19,17 +19,21 @@ public enum LogLevel
 /// </summary>
 public static partial class LoggerHelper
 {
+    internal const LogLevel AllLevels =
+        LogLevel.DEBUG | LogLevel.INFO | LogLevel.WARNING | LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
     const int ConsoleLines = 10_000;
 
-    public static LogLevel CurrentLogLevels = (LogLevel)63;
+    public static LogLevel CurrentLogLevels = AllLevels;
 
-    /// <summary>Debug lines are written only while this is empty.</summary>
+    /// <summary>Debug lines are written only while this filter is empty.</summary>
     public static string DebugFilterStr = "";
 
     /// <summary>Base of the server list's address.</summary>
     public static string? srvListUrl;
 
-    /// <summary>The in-game console, filled while <see cref="ShowLogLocal"/> is set. Lock <see cref="console"/> to walk the lists.</summary>
+    /// <summary>
+    /// The in-game console, filled while <see cref="ShowLogLocal"/> is set. Lock <see cref="console"/> to walk the lists.
+    /// </summary>
     public static List<string> localShowLog = [];
     public static List<string> localShowLog_error = [];
     public static bool ShowLogLocal;
@@ -42,7 +46,7 @@ public static partial class LoggerHelper
 
     static LoggerHelper() => Engine.Log.Message += ProcessExceptionReport;
 
-    /// <summary>Every line with its level, on the thread that logged it.</summary>
+    /// <summary>Raised for every line, with its level, on the thread that logged the line.</summary>
     public static event Action<string, LogLevel>? OnLog;
     public static Action<string, LogLevel>? testDebugLog;
 
@@ -56,7 +60,7 @@ public static partial class LoggerHelper
         Log(" [DEBUG]: " + (isShowStack ? caller + "(): " : "") + message + " Index = " + number, LogLevel.DEBUG, true);
     }
 
-    /// <summary>For interpolated texts: they cost nothing while debug lines are off.</summary>
+    /// <summary>Logs an interpolated text, which costs nothing while debug lines are off.</summary>
     public static void Debug(ref DebugText message, bool isShowStack = true, int user = 0, [CallerMemberName] string caller = "")
     {
         if (message.Take() is { } text)
@@ -87,7 +91,7 @@ public static partial class LoggerHelper
         Log(" [EXCEPT]: " + context + ex.Message + ex.GetBaseException().StackTrace, LogLevel.CRITICAL, true);
     }
 
-    /// <summary>A line for the in-game list of errors only.</summary>
+    /// <summary>Adds a line to the in-game list of errors only.</summary>
     public static void ErrorLua(string? message)
     {
         lock (console)
@@ -135,7 +139,10 @@ public static partial class LoggerHelper
             list.RemoveAt(0);
     }
 
-    /// <summary>Tells the listeners of "LOG_UPDATE". What they themselves log as an error is written, not told: that would never end.</summary>
+    /// <summary>
+    /// Broadcasts an error line as "LOG_UPDATE". Errors that the listeners themselves log are written but not broadcast: that would never
+    /// end.
+    /// </summary>
     static void Announce(string message)
     {
         if (announcing)
@@ -160,7 +167,7 @@ public static partial class LoggerHelper
         }
     }
 
-    /// <summary>The engine's own messages; they stand on its console already.</summary>
+    /// <summary>Logs the engine's own messages, without an echo: they stand on the engine's console already.</summary>
     static void ProcessExceptionReport(string message, string stackTrace, LogType type)
     {
         if (type == LogType.Log)

@@ -9,7 +9,7 @@ public static class Messenger
     static readonly Dictionary<string, Delegate?> eventTable = [];
     static readonly List<string> permanentMessages = [];
 
-    /// <summary>Set by the script host while scripts listen.</summary>
+    /// <summary>The hook for script listeners; the script host sets it while scripts listen.</summary>
     public static LuaCallback? luaCallback;
 
     public static void AddListener(string eventType, Callback handler) => Add(eventType, handler);
@@ -96,7 +96,9 @@ public static class Messenger
         }
     }
 
-    /// <summary>For events that the sender's own work depends on: a failing script listener is logged, and the compiled handlers still run.</summary>
+    /// <summary>
+    /// Broadcasts an event that the sender's own work depends on: a failing script listener is logged, and the compiled handlers still run.
+    /// </summary>
     public static void BroadcastGuarded(string eventType, params object?[] args)
     {
         try
@@ -126,7 +128,7 @@ public static class Messenger
         return FindReturning<CallbackReturn<T>>(eventType)?.Invoke(arg1);
     }
 
-    /// <summary>A broadcast that comes from the scripts: reaches the compiled handlers only.</summary>
+    /// <summary>Broadcasts an event that comes from the scripts, to the compiled handlers only.</summary>
     public static void LuaBroadcast(string eventType, object?[] args)
     {
         if (!eventTable.TryGetValue(eventType, out var list))
@@ -142,10 +144,10 @@ public static class Messenger
         }
     }
 
-    /// <summary>What the compiled handlers of an event take; empty without handlers.</summary>
+    /// <summary>Returns the parameter types of an event's compiled handlers; empty without handlers.</summary>
     public static Type[] ArgumentTypes(string eventType) => eventTable.GetValueOrDefault(eventType)?.GetType().GenericTypeArguments ?? [];
 
-    /// <summary>Drops every subscription: the client restarts.</summary>
+    /// <summary>Drops every subscription, for a restart of the client.</summary>
     public static void Cleanup()
     {
         foreach (string name in eventTable.Keys.Where(n => !permanentMessages.Contains(n)).ToList())
@@ -217,7 +219,7 @@ public static class Messenger
     static BroadcastException CreateBroadcastSignatureException(string eventType) =>
         new($"Broadcasting message \"{eventType}\" but listeners have a different signature than the broadcaster.");
 
-    /// <summary>Scripts have one kind of number; the handler says which one it wants.</summary>
+    /// <summary>Converts numeric arguments to the handler's parameter types: scripts have only one kind of number.</summary>
     static object?[] Fit(Delegate handler, object?[] args)
     {
         var wanted = handler.Method.GetParameters();

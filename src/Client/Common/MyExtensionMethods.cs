@@ -9,7 +9,7 @@ public static class MyExtensionMethods
         trans.LocalRotation = Quaternion.Identity;
     }
 
-    /// <summary>Makes it a child that sits right on the parent: position zero, no rotation, scale one.</summary>
+    /// <summary>Makes the transform a child that sits right on the parent: position zero, no rotation, scale one.</summary>
     public static void AttachTo(this Transform child, Transform? parent)
     {
         child.SetParent(parent, false);
@@ -20,7 +20,11 @@ public static class MyExtensionMethods
         where T : Component, new() => go.GetComponent<T>() ?? go.AddComponent<T>();
 
     /// <summary>Draws the canvas at an order of its own, whatever lies above it in the tree.</summary>
-    public static void SortAt(this Canvas canvas, int order) => (canvas.OverrideSorting, canvas.SortingOrder) = (true, order);
+    public static void SortAt(this Canvas canvas, int order)
+    {
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = order;
+    }
 
     public static void Clear(this StringBuilder sb) => sb.Length = 0;
 

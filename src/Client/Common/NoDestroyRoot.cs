@@ -1,7 +1,7 @@
 /// <summary>The root "nodestroy": what lies below it survives scene loads and ends with a restart.</summary>
 public static class NoDestroyRoot
 {
-    /// <summary>Keeps the object's place in the world.</summary>
+    /// <summary>Puts an object below the root; the object keeps its position in the world.</summary>
     public static void Add(GameObject obj)
     {
         var root = GameObject.Find("/nodestroy");
@@ -18,7 +18,7 @@ public static class NoDestroyRoot
         var root = GameObject.Find("/nodestroy");
         if (root == null)
             return;
-        root.Name = "nodestroy (ended)"; // it lives until the end of the frame: nobody may hang anything on it
+        root.Name = "nodestroy (ended)"; // the root lives until the end of the frame: nobody may find it and hang anything on it
         EngineObject.Destroy(root);
     }
 }

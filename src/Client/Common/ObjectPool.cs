@@ -11,13 +11,21 @@ public class ObjectPool<T>
     readonly CleanerDelegate? mCleaner;
     readonly Stack<T> mFreeList = new();
 
-    public ObjectPool(CreatorDelegate creator, CleanerDelegate? cleaner = null) => (mCreator, mCleaner) = (creator, cleaner);
+    public ObjectPool(CreatorDelegate creator, CleanerDelegate? cleaner = null)
+    {
+        mCreator = creator;
+        mCleaner = cleaner;
+    }
 
-    public ObjectPool(CreatorDelegate1 creator, CleanerDelegate? cleaner = null) => (mCreator1, mCleaner) = (creator, cleaner);
+    public ObjectPool(CreatorDelegate1 creator, CleanerDelegate? cleaner = null)
+    {
+        mCreator1 = creator;
+        mCleaner = cleaner;
+    }
 
     public int Length => mFreeList.Count;
 
-    /// <summary>A creator that yields nothing is asked a second time.</summary>
+    /// <summary>Returns a free object or a new one. A creator that returns null is asked a second time.</summary>
     public T? GetObject() => mFreeList.TryPop(out T? free) ? free : mCreator!() ?? mCreator!();
 
     public T? GetObject(object? obj) => mFreeList.TryPop(out T? free) ? free : mCreator1!(obj);

@@ -1,8 +1,8 @@
 using System.Text;
 
 /// <summary>
-/// Texts that a background thread posts one after the other, to an address of their own or the common one. They wait while there is
-/// no address; the oldest go first when too many wait.
+/// A queue of texts that a background thread posts one after the other, each to an address of its own or to the common one. Texts wait
+/// while there is no address; the oldest are dropped when too many wait.
 /// </summary>
 public sealed class PostQueue
 {
@@ -11,7 +11,7 @@ public sealed class PostQueue
     readonly Queue<(string text, string? url)> waiting = new();
     bool stopped;
 
-    /// <param name="posted">Told address, text and answer of each post, on the queue's thread.</param>
+    /// <param name="posted">Called with the address, text and answer of each post, on the queue's thread.</param>
     public PostQueue(string name, Func<string?> address, Func<string, string> body, Action<string, string, string>? posted = null)
     {
         new Thread(() => PostAll(address, body, posted)) { IsBackground = true, Name = name }.Start();
@@ -46,7 +46,7 @@ public sealed class PostQueue
         }
     }
 
-    /// <summary>The oldest text, as soon as there is one and an address for it; null once the queue is stopped.</summary>
+    /// <summary>Waits for the oldest text and an address for it; returns null once the queue is stopped.</summary>
     (string Text, string Url)? Take(Func<string?> address)
     {
         lock (waiting)
@@ -61,7 +61,7 @@ public sealed class PostQueue
                     return (next.text, url);
                 }
                 else
-                    Monitor.Wait(waiting, 50); // nobody tells when an address is set
+                    Monitor.Wait(waiting, 50); // polled, since nothing signals that an address was set
             }
             return null;
         }

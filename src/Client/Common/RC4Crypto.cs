@@ -6,7 +6,7 @@ public class RC4Crypto
     byte[]? mBox;
     readonly byte[] mBoxTemp = new byte[256];
 
-    /// <summary>An empty text changes nothing.</summary>
+    /// <summary>Sets the key; an empty text changes nothing.</summary>
     public void Init(string? pass)
     {
         if (!string.IsNullOrEmpty(pass))
@@ -15,15 +15,15 @@ public class RC4Crypto
 
     public bool CanEncrypt() => mBox != null;
 
-    /// <summary>In place; does nothing without a key.</summary>
+    /// <summary>Enciphers the bytes in place; does nothing without a key.</summary>
     public void EncryptEx(byte[]? data, int start, int len)
     {
         if (data == null || mBox == null)
             return;
         byte[] box = mBoxTemp;
         mBox.CopyTo(box, 0);
-        byte i = 0,
-            j = 0;
+        byte i = 0;
+        byte j = 0;
         foreach (ref byte b in data.AsSpan(start, len))
         {
             byte x = box[++i];

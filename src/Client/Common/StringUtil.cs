@@ -23,7 +23,7 @@ public static class StringUtil
         }
     }
 
-    /// <summary>The values' texts joined, in one kept builder. Main thread.</summary>
+    /// <summary>Joins the values' texts. Main thread only, because the builder is shared.</summary>
     public static string ConcatStr(params object?[] data)
     {
         sb.Clear();

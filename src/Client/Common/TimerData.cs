@@ -1,17 +1,3 @@
-/// <summary>One pending call of a timer service.</summary>
-public abstract class AbsTimerData
-{
-    /// <summary>Milliseconds between runs; 0 or less runs once.</summary>
-    public int NInterval { get; set; }
-    public uint NTimerId { get; set; }
-
-    /// <summary>When it is due, on the service's clock.</summary>
-    public ulong UnNextTick { get; set; }
-
-    public abstract void DoAction();
-    public abstract Delegate? Action { get; set; }
-}
-
 public class TimerData : AbsTimerData
 {
     Action? m_action;

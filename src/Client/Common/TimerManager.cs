@@ -1,9 +1,11 @@
-/// <summary>Delayed and repeating calls by id; one handler may wait many times. Failures of handlers leave the pump.</summary>
+/// <summary>
+/// Delayed and repeating calls by id; one handler may wait many times. An exception in a handler reaches the caller of <see cref="Tick"/>.
+/// </summary>
 public static class TimerManager
 {
     static readonly TimerQueue<uint> queue = new(timer => timer.NTimerId);
 
-    /// <summary>The timers that are armed.</summary>
+    /// <summary>The number of armed timers.</summary>
     internal static int Count => queue.Count;
 
     public static uint AddTimer(uint start, int interval, Action handler) => queue.Add(new TimerData { Action = handler }, start, interval);
@@ -29,6 +31,6 @@ public static class TimerManager
 
     public static void Reset() => queue.Reset();
 
-    /// <summary>Milliseconds of game time at the frame's begin; not the clock of the timers.</summary>
+    /// <summary>Returns the game time at the start of the frame, in milliseconds. The timers run on another clock.</summary>
     public static int getCurrentTime() => (int)(Time.Now * 1000f);
 }

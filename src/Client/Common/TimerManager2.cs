@@ -11,10 +11,12 @@ public static class TimerManager2
     static readonly List<AbsTimerData> m_nextCallAgain = [];
     static int ranNextCalls;
 
-    /// <summary>The timers that are armed.</summary>
+    /// <summary>The number of armed timers.</summary>
     internal static int Count => queue.Count;
 
-    /// <summary>Milliseconds to the first run and between runs; an interval of 0 or less runs once.</summary>
+    /// <summary>
+    /// Arms a timer. The delay before the first run and the interval are in milliseconds; an interval of 0 or less runs once.
+    /// </summary>
     [LuaHidden]
     public static uint AddTimer(uint start, int interval, Action handler) => queue.Add(new TimerData { Action = handler }, start, interval);
 
@@ -62,8 +64,8 @@ public static class TimerManager2
     public static void CallNextFrame<T>(Action<T> handler, T arg1) => AddNextFrame(new TimerData<T> { Action = handler, Arg1 = arg1 });
 
     /// <summary>
-    /// The form for scripts. All three forms take one handler type, so that a script function is one key with any number of
-    /// arguments. Scripts compute delays from deadlines: one that has passed runs at once.
+    /// Arms a timer for a script. The three script methods take one handler type, so that a script function is one key with any number of
+    /// arguments. Scripts compute delays from deadlines: a deadline that has passed runs at once.
     /// </summary>
     [LuaVisible("AddTimer")]
     public static uint AddScriptTimer(
@@ -127,7 +129,7 @@ public static class TimerManager2
             _ => second / 86400 + "天",
         };
 
-    /// <summary>Scripts count down to deadlines: one that has passed reads as zero, not as 136 years.</summary>
+    /// <summary>Clamps a time to zero. Scripts count down to deadlines: one that has passed reads as zero, not as 136 years.</summary>
     static long TimeLeft(long seconds) => Math.Max(seconds, 0);
 
     static void OnFailure(AbsTimerData timer, Exception e)
@@ -145,13 +147,15 @@ public static class TimerManager2
             int known = m_nextCall.FindIndex(waiting => Equals(waiting.Action, call.Action));
             if (known < 0)
                 m_nextCall.Add(call);
-            // it ran in this very pump: dropping the call would lose it, running it now would never end
+            // the handler ran in this very pump: dropping the call would lose it, running it now would never end
             else if (known < ranNextCalls && !m_nextCallAgain.Exists(waiting => Equals(waiting.Action, call.Action)))
                 m_nextCallAgain.Add(call);
         }
     }
 
-    /// <summary>Calls that are added meanwhile run too. After a failing one the rest waits for the next pump.</summary>
+    /// <summary>
+    /// Runs the next-frame calls, also those that are added meanwhile. After a failing call the rest waits for the next pump.
+    /// </summary>
     static void RunNextFrameCalls()
     {
         try

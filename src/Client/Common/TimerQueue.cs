@@ -5,7 +5,7 @@
 public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
     where K : notnull
 {
-    /// <summary>What one pump may spend on due timers; the rest waits for the next frame.</summary>
+    /// <summary>The milliseconds that one pump may spend on due timers; the rest waits for the next frame.</summary>
     const long BudgetMs = 20;
 
     readonly KeyedPriorityQueue<K, AbsTimerData, ulong> m_queue = new();
@@ -51,7 +51,7 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
         long began = AdvanceClock();
         while (TimerClock.MillisecondsSince(began) < BudgetMs && TakeDue() is { } timer)
         {
-            // a repeating one is back in the queue before it runs, so that its handler can end or move it
+            // a repeating timer is back in the queue before it runs, so that its handler can end or move it
             if (timer.NInterval > 0)
                 Repeat(timer);
             try
@@ -105,14 +105,4 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
         lock (m_queueLock)
             m_queue.Enqueue(keyOf(timer), timer, timer.UnNextTick);
     }
-}
-
-/// <summary>Where timers, time limits and time stamps read the time; tests and walks put a clock of their own here.</summary>
-public static class TimerClock
-{
-    public static TimeProvider Source { get; set; } = TimeProvider.System;
-    public static long Now => Source.GetTimestamp();
-    public static DateTimeOffset UtcNow => Source.GetUtcNow();
-
-    public static long MillisecondsSince(long timestamp) => (long)Source.GetElapsedTime(timestamp).TotalMilliseconds;
 }

@@ -14,7 +14,10 @@ public partial class Timer2Runner : Component
     protected override void OnUpdate() => TimerManager2.Tick();
 }
 
-/// <summary>Another name for <see cref="Timer1Runner"/>: never beside it, or the timers run at double speed.</summary>
+/// <summary>
+/// Pumps <see cref="TimerManager"/> under a second name. Nothing here uses it; <see cref="Timer1Runner"/> does the job. Never add both, or
+/// the timers are pumped twice a frame.
+/// </summary>
 public partial class TimerRunner : Component
 {
     public override int UpdateOrder => FrameOrder.IdTimers;

@@ -6,7 +6,7 @@ namespace CommonLib.zlib;
 [LuaVisible("ZlibUtil")]
 public static class ZlibUtil
 {
-    /// <summary>Null on any failure.</summary>
+    /// <summary>Compresses the data; returns null for null.</summary>
     public static byte[]? Compress(byte[] data)
     {
         if (data == null)
@@ -20,10 +20,14 @@ public static class ZlibUtil
         return output.ToArray();
     }
 
-    /// <summary>Null and a log line when the data is damaged or cut short; bytes after the stream are ignored.</summary>
+    /// <summary>
+    /// Inflates the data. Returns null and logs a line when the data is damaged or cut short; bytes after the stream are ignored.
+    /// </summary>
     public static byte[]? Decompress(byte[] data) => Decompress(data, int.MaxValue);
 
-    /// <summary>More than the given number of bytes is a failure, too.</summary>
+    /// <summary>
+    /// Inflates the data. Returns null and logs a line when the data is damaged or inflates to more than the given number of bytes.
+    /// </summary>
     [LuaHidden]
     public static byte[]? Decompress(byte[] data, int most)
     {
@@ -39,7 +43,7 @@ public static class ZlibUtil
         }
     }
 
-    /// <summary>Stops after the given number of bytes; what follows them is neither inflated nor checked.</summary>
+    /// <summary>Inflates at most the given number of bytes; what follows them is neither inflated nor checked.</summary>
     [LuaHidden]
     public static byte[]? DecompressAtMost(byte[]? data, int most)
     {
@@ -56,7 +60,7 @@ public static class ZlibUtil
         }
     }
 
-    /// <summary>Failures reach the caller; the target may then hold a part.</summary>
+    /// <summary>Inflates one file into another. Failures reach the caller; the target may then be incomplete.</summary>
     public static bool Decompress(string src, string dest)
     {
         using var input = File.OpenRead(src);
@@ -71,7 +75,7 @@ public static class ZlibUtil
         return null;
     }
 
-    /// <summary>By itself the stream would take no input at all for an empty one.</summary>
+    /// <summary>Opens an inflating stream. Empty input is refused, since the stream itself would take it for valid empty data.</summary>
     static ZLibStream Open(Stream input) =>
         input.Length == 0 ? throw new InvalidDataException("no data") : new ZLibStream(input, CompressionMode.Decompress);
 

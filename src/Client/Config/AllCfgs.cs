@@ -3,7 +3,7 @@ namespace kq.config;
 /// <summary>Which columns form a table's key; tables that are not named here have "id".</summary>
 public static class AllCfgs
 {
-    /// <summary>Key columns in their order, then the tables.</summary>
+    /// <summary>Each line has key columns in their order, a colon, and the tables that have this key.</summary>
     const string Keys = """
         level: AnswerBasicConfig HufuExpConfig JunShiLevelUpConfig MinEarningConfig MountUpgradeConfig OwnerUpgradeConfig
         idx: MoneyTreeConfig PreviewGroupConfig QimendunjiaRandomEventBaseConfig ShopGroupConfig ShowGroupConfig

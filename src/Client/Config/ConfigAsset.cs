@@ -6,7 +6,9 @@ namespace kq.config;
 [LuaVisible("ConfigRow")]
 public interface IConfigObj
 {
-    /// <summary>The value of a column, null for an unknown one. Scripts say <c>row.model</c>, as with the rows that they read themselves.</summary>
+    /// <summary>
+    /// The value of a column, null for an unknown one. Scripts say <c>row.model</c>, as with the rows that they read themselves.
+    /// </summary>
     object? this[string column] { get; }
 
     /// <summary>Fills the object from the reader's current row.</summary>
@@ -32,7 +34,7 @@ public class ConfigAsset
 
     public bool ready => db != null;
 
-    /// <summary>Does nothing when a database is open already.</summary>
+    /// <summary>Opens the table database; does nothing when one is open already.</summary>
     public void Open(string path) => db ??= new SQLiteBase(path, true);
 
     public void Dispose()
@@ -55,7 +57,7 @@ public class ConfigAsset
     /// <summary>The first key column of a table.</summary>
     public string getId(string name) => AllCfgs.idMaps.TryGetValue(name, out var columns) ? columns[0] : "id";
 
-    /// <summary>Null when there is no such row. A miss is not remembered.</summary>
+    /// <summary>Returns the row with this key, or null when there is none. A miss is not cached.</summary>
     public T? GetById<T>(int id)
         where T : class, IConfigObj, new()
     {
@@ -84,7 +86,7 @@ public class ConfigAsset
         return First<T>(select, query);
     }
 
-    /// <summary>Every row. The list asked for last is remembered: leave it as it is.</summary>
+    /// <summary>Returns every row of a table. The list asked for last is cached and shared: do not change it.</summary>
     public List<T> GetAll<T>()
         where T : class, IConfigObj, new()
     {
@@ -93,11 +95,16 @@ public class ConfigAsset
             return (List<T>)cacheList!;
         var rows = new List<T>();
         if (ReadAll(rows, "select * from " + name))
-            (cacheListName, cacheList) = (name, rows);
+        {
+            cacheListName = name;
+            cacheList = rows;
+        }
         return rows;
     }
 
-    /// <summary>Every row whose column has the value. The name becomes SQL text: a constant of the calling code, never outside text.</summary>
+    /// <summary>
+    /// Returns every row whose column has the value. The column's name becomes SQL text: pass a constant, never outside text.
+    /// </summary>
     public List<T> getByField<T>(string fieldName, int value)
         where T : class, IConfigObj, new()
     {
@@ -150,7 +157,7 @@ public class ConfigAsset
         }
     }
 
-    /// <summary>False when the rows are not all there.</summary>
+    /// <summary>Adds the rows of a query to the list; returns false when they could not all be read.</summary>
     bool ReadAll<T>(List<T> rows, string query, params ReadOnlySpan<string> texts)
         where T : class, IConfigObj, new()
     {
@@ -183,7 +190,7 @@ public class ConfigAsset
 
     sealed record Table(string Name, string Query)
     {
-        /// <summary>Preparing costs more than running: kept from one look-up by key to the next.</summary>
+        /// <summary>The prepared query for a look-up by key, kept because preparing costs more than running.</summary>
         public SQliteDataReader? Select;
         public readonly Dictionary<int, IConfigObj> ByInt = [];
         public readonly Dictionary<string, IConfigObj> ByText = [];

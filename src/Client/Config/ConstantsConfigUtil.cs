@@ -5,7 +5,7 @@ namespace kq.cfgutil;
 /// <summary>Single tuning values of the constants table.</summary>
 public static class ConstantsConfigUtil
 {
-    /// <summary>"" when there is no such row.</summary>
+    /// <summary>Returns the constant's text; "" when there is no such row.</summary>
     public static string GetVal(int key) => ConfigAsset.Instance.GetById<ConstantsConfig>(key)?.val ?? "";
 
     public static int GetIntVal(int key) => SqlUtil.ParseInt(GetVal(key));

@@ -1,6 +1,6 @@
 namespace kq.config;
 
-// Numbered columns by their number; what a table lacks has the answer that follows "??" or the type's own.
+// Accessors for numbered columns by their number. A column that a table lacks reads as null, 0 or "".
 public partial class SkillConfig
 {
     public float[]? mec(int i) => mecDict.GetValueOrDefault(i);

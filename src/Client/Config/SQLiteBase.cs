@@ -15,7 +15,7 @@ public class SQLiteBase
     public const int SQLITE_OPEN_READWRITE = 2;
     public const int SQLITE_OPEN_CREATE = 4;
 
-    /// <summary>Set once, before the first database is opened.</summary>
+    /// <summary>The SQLite library; set once, before the first database is opened.</summary>
     public static ISqliteInterface sqliteInterface;
 
     sqlite3? database;
@@ -32,8 +32,8 @@ public class SQLiteBase
     public SQLiteBase(string baseName, bool bReadonly) => OpenDatabase(baseName, bReadonly);
 
     /// <summary>
-    /// A program that ended in the middle of a transaction leaves a journal, and only a writer may undo it: without this, readers would
-    /// find nothing.
+    /// Undoes an interrupted transaction. A program that ended in the middle of one leaves a journal, which only a writer may undo: until
+    /// then readers would find nothing.
     /// </summary>
     public static void Recover(string baseName)
     {
@@ -50,10 +50,12 @@ public class SQLiteBase
         }
     }
 
-    /// <summary>The file is no database, or the query meets damaged pages. One that is only locked or unreadable is not damaged.</summary>
+    /// <summary>
+    /// Returns whether the file is no database, or the query meets damaged pages. A file that is only locked or unreadable is not damaged.
+    /// </summary>
     public static bool IsDamaged(string baseName, string query = "select count(*) from sqlite_master")
     {
-        // as a writer, so that a cut transaction is undone first
+        // opened as a writer, so that an interrupted transaction is undone first
         int result = sqliteInterface.Isqlite3_open_v2(baseName, out var opened, SQLITE_OPEN_READWRITE, null);
         if (result == SQL_OK)
             result = sqliteInterface.Isqlite3_exec(opened, query);
@@ -66,14 +68,14 @@ public class SQLiteBase
         int flags = bReadonly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
         if (sqliteInterface.Isqlite3_open_v2(baseName, out var opened, flags, null) != SQL_OK)
         {
-            // there is a handle all the same, and it holds memory
+            // a failed open still returns a handle, which holds memory
             sqliteInterface.Isqlite3_close(opened);
             throw new Exception("Error with opening database " + baseName + "!");
         }
         database = opened;
     }
 
-    /// <summary>May be repeated.</summary>
+    /// <summary>Closes the database; a second call does nothing.</summary>
     public void CloseDatabase()
     {
         if (database == null)
@@ -98,7 +100,9 @@ public class SQLiteBase
             throw new Exception("Error with executing non-query: \"" + query + "\"!\n" + ErrorText);
     }
 
-    /// <summary>The rows of the first statement; texts take the places of its question marks, in order. The caller disposes the reader.</summary>
+    /// <summary>
+    /// The rows of the first statement; texts take the places of its question marks, in order. The caller disposes the reader.
+    /// </summary>
     public SQliteDataReader ExecuteQuery(string query, params ReadOnlySpan<string> texts)
     {
         if (sqliteInterface.Isqlite3_prepare_v2(database!, Encoding.UTF8.GetBytes(query), out var statement) != SQL_OK)
@@ -108,7 +112,7 @@ public class SQLiteBase
         return new SQliteDataReader(this, statement);
     }
 
-    /// <summary>The library reads the text as one valid statement, with nothing behind it. Nothing is run.</summary>
+    /// <summary>Returns whether SQLite reads the text as one valid statement, with nothing behind it. Nothing is run.</summary>
     public bool IsOneStatement(string query)
     {
         int result = sqliteInterface.Isqlite3_prepare_v2(database!, query, out var statement, out string rest);
@@ -116,7 +120,7 @@ public class SQLiteBase
         return result == SQL_OK && string.IsNullOrWhiteSpace(rest);
     }
 
-    /// <summary>What the library says about the last call that failed.</summary>
+    /// <summary>SQLite's message for the last call that failed.</summary>
     public string? ErrorText => PointerToString(sqliteInterface.Isqlite3_errmsg(database!));
 
     internal int Step(sqlite3_stmt statement) => sqliteInterface.Isqlite3_step(statement);
@@ -131,7 +135,7 @@ public class SQLiteBase
         return names;
     }
 
-    /// <summary>NULL and blobs come as texts.</summary>
+    /// <summary>Reads a column of the current row and returns its type. NULL and blobs come as texts.</summary>
     internal SQLiteDataTypes ReadField(sqlite3_stmt statement, int column, out SQLiteVal val)
     {
         var sqlite = sqliteInterface;
@@ -163,23 +167,4 @@ public class SQLiteBase
         int end = blob.IndexOf((byte)0);
         return Encoding.UTF8.GetString(end < 0 ? blob : blob[..end]);
     }
-}
-
-/// <summary>A column's value: a 32-bit integer, a double or a text, as the type beside it says.</summary>
-public readonly struct SQLiteVal
-{
-    readonly double number;
-    readonly string? text;
-
-    public SQLiteVal(int value) => number = value;
-
-    public SQLiteVal(double value) => number = value;
-
-    public SQLiteVal(string value) => text = value;
-
-    public int Int => (int)number;
-    public double Double => number;
-
-    /// <summary>Numbers in their general decimal form.</summary>
-    public string Text => text ?? number.ToString("G15", System.Globalization.CultureInfo.InvariantCulture);
 }

@@ -7,19 +7,23 @@ public sealed class SQliteDataReader : IDisposable
 {
     readonly SQLiteBase db;
     readonly sqlite3_stmt statement;
-    string[]? names,
-        wanted;
+    string[]? names;
+    string[]? wanted;
     int[] found = [];
 
-    internal SQliteDataReader(SQLiteBase db, sqlite3_stmt statement) => (this.db, this.statement) = (db, statement);
+    internal SQliteDataReader(SQLiteBase db, sqlite3_stmt statement)
+    {
+        this.db = db;
+        this.statement = statement;
+    }
 
-    /// <summary>Told every column of a row in the order of the table. NULL and blobs arrive as texts.</summary>
+    /// <summary>Called for every column of a row, in the order of the table. NULL and blobs arrive as texts.</summary>
     public delegate void OnReadField(string name, SQLiteVal val, SQLiteBase.SQLiteDataTypes type);
 
-    /// <summary>The last step ended the rows with an error.</summary>
+    /// <summary>Whether the last step ended with an error.</summary>
     public bool Failed { get; private set; }
 
-    /// <summary>To the next row; false after the last one and on any error.</summary>
+    /// <summary>Moves to the next row; returns false after the last row and on any error.</summary>
     public bool Step()
     {
         int result = db.Step(statement);
@@ -37,7 +41,9 @@ public sealed class SQliteDataReader : IDisposable
         }
     }
 
-    /// <summary>Where the rows have these columns; -1 for those that they lack. Remembered for the next row.</summary>
+    /// <summary>
+    /// Returns the index of each named column, -1 for a column that the rows lack. The result is cached for the next row.
+    /// </summary>
     public int[] Find(string[] columns)
     {
         if (ReferenceEquals(wanted, columns))
@@ -50,7 +56,7 @@ public sealed class SQliteDataReader : IDisposable
         return found = Array.ConvertAll(columns, column => places.GetValueOrDefault(column, -1));
     }
 
-    /// <summary>One column of the current row; false for a place that is none.</summary>
+    /// <summary>Reads one column of the current row; returns false for a negative index.</summary>
     public bool ReadField(int column, out SQLiteVal val, out SQLiteBase.SQLiteDataTypes type)
     {
         if (column < 0)
@@ -63,7 +69,9 @@ public sealed class SQliteDataReader : IDisposable
         return true;
     }
 
-    /// <summary>Ready to run again with another value for its only question mark. Until then it holds nothing of the file.</summary>
+    /// <summary>
+    /// Rewinds the query and binds another value to its only question mark. The query holds no lock on the file until its next step.
+    /// </summary>
     public void Restart(int value)
     {
         Rewind();

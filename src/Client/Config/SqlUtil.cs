@@ -4,7 +4,7 @@ using static SQLiteWrapper.SQLiteBase;
 
 namespace kq.config;
 
-/// <summary>Column values to fields. What does not parse is 0, also single items of lists.</summary>
+/// <summary>Converts column values to the types of row fields. A value that does not parse is 0, also a single item of a list.</summary>
 public static class SqlUtil
 {
     const NumberStyles FloatForm = NumberStyles.Float | NumberStyles.AllowThousands;
@@ -16,7 +16,7 @@ public static class SqlUtil
 
     public static string SafeGetStr(SQLiteVal val, SQLiteDataTypes type) => val.Text;
 
-    /// <summary>A stored integer gives its low bits, a text must fit.</summary>
+    /// <summary>Converts a value to a byte: a stored integer gives its low bits, a text that does not fit gives 0.</summary>
     public static byte SafeGetByte(SQLiteVal val, SQLiteDataTypes type) =>
         type == SQLiteDataTypes.INT ? (byte)val.Int
         : byte.TryParse(val.Text, NumberStyles.Integer, CultureInfo.InvariantCulture, out byte b) ? b

@@ -1,4 +1,4 @@
-/// <summary>What the developer tools keep for a run.</summary>
+/// <summary>Resets what the developer tools keep for a run.</summary>
 static class DevToolsState
 {
     public static void Reset()

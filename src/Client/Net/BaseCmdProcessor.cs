@@ -1,6 +1,6 @@
 public interface ICmdProcessor
 {
-    /// <summary>True when a handler ran to its end.</summary>
+    /// <summary>Handles a command; returns true when a handler ran to its end.</summary>
     bool process(BaseCmd cmd);
 }
 

@@ -64,7 +64,10 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
         Messenger.Broadcast(UILayerEvent.HIDE_TOUNCH);
     }
 
-    /// <summary>A replay goes to one side whole, also when it ends the statistics' run before its last record.</summary>
+    /// <summary>
+    /// Hands the records to the statistics or to the scripts. A replay goes to one of the two whole, also when it ends the statistics' run
+    /// before its last record.
+    /// </summary>
     static void Replay(byte[] records)
     {
         if (Statistics is { TakesReplays: true } counter)

@@ -2,34 +2,40 @@ using System.Buffers.Binary;
 using CommonLib.zlib;
 
 /// <summary>
-/// A recorded battle on its way: parts that join to one zlib stream, which holds one record after the other (length of the body in
-/// two bytes, category, number, body).
+/// The transfer of a recorded battle: parts that join to one zlib stream, which holds one record after the other (length of the body in two
+/// bytes, category, number, body).
 /// </summary>
 public class BattleRecords
 {
-    /// <summary>No server sends more; what claims to be longer is refused before it fills the memory.</summary>
+    /// <summary>
+    /// The limit in bytes of the joined parts; <see cref="MostInflated"/> limits the inflated stream. No server sends more: a longer stream
+    /// is refused before it fills the memory.
+    /// </summary>
     public static int MostJoined = 4 << 20;
     public static int MostInflated = 4 << 20;
 
-    /// <summary>All records of a stream are handled in one frame.</summary>
+    /// <summary>The limit of records in a stream, since all of them are handled in one frame.</summary>
     public const int MostRecords = 20_000;
 
-    /// <summary>Length of the body, category and number.</summary>
+    /// <summary>The size in bytes of a record's head: length of the body, category and number.</summary>
     const int RecordHead = 4;
 
     readonly MemoryStream joined = new();
     ulong id;
 
-    /// <summary>The part that has to come now; none after a failure, until a new transfer starts.</summary>
+    /// <summary>The number of the part that has to come next; null after a failure, until a new transfer starts.</summary>
     uint? next = 0;
 
-    /// <summary>Takes the next part; returns the whole stream with the last one. Any other part ends the transfer.</summary>
+    /// <summary>
+    /// Takes the next part; returns the whole stream with the last part, else null. A part out of order ends the transfer.
+    /// </summary>
     public byte[]? Add(ulong id, uint part, uint total, byte[]? data)
     {
         if (part == 0)
         {
             joined.SetLength(0);
-            (this.id, next) = (id, 0);
+            this.id = id;
+            next = 0;
         }
         if (next == null)
             return null;
@@ -49,8 +55,8 @@ public class BattleRecords
     }
 
     /// <summary>
-    /// Hands out category, number and body of each record. A damaged stream fails after the records before the damage, one with too many
-    /// records before the first.
+    /// Calls back with the category, number and body of each record. A damaged stream throws after the records before the damage; a stream
+    /// with too many records throws before the first.
     /// </summary>
     public static void Walk(byte[] stream, Action<byte, byte, ArraySegment<byte>> take)
     {
@@ -65,8 +71,8 @@ public class BattleRecords
             if (reader.size() < RecordHead)
                 throw new InvalidDataException("The battle record ends within a record.");
             int length = reader.readUnsignedShort();
-            byte byCmd = reader.readUnsignedByte(),
-                byParam = reader.readUnsignedByte();
+            byte byCmd = reader.readUnsignedByte();
+            byte byParam = reader.readUnsignedByte();
             if (length > reader.size())
                 throw new InvalidDataException($"The body of {byCmd}/{byParam} is cut short.");
             take(byCmd, byParam, new ArraySegment<byte>(records, reader.position, length));

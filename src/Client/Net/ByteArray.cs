@@ -10,10 +10,12 @@ public class ByteArray
 {
     readonly byte[] _buffer;
 
-    /// <summary>Twice the longest frame for receiving, so that one always fits behind the rest of another.</summary>
+    /// <summary>
+    /// Makes an empty buffer. A receive buffer holds twice the longest frame, so that a frame always fits behind the rest of another.
+    /// </summary>
     public ByteArray(bool isRecv) => _buffer = new byte[isRecv ? 131072 : 65536];
 
-    /// <summary>Wraps the array itself, full.</summary>
+    /// <summary>Wraps the array without a copy; all its bytes count as written.</summary>
     public ByteArray(byte[] buff)
     {
         ArgumentNullException.ThrowIfNull(buff);
@@ -21,7 +23,7 @@ public class ByteArray
         end = buff.Length;
     }
 
-    /// <summary>Kept between 0 and <see cref="end"/>, whatever is written to it.</summary>
+    /// <summary>The read position, clamped between 0 and <see cref="end"/>.</summary>
     public int position
     {
         get;
@@ -29,7 +31,9 @@ public class ByteArray
     }
     public int end { get; private set; }
 
-    /// <summary>One read into the free space; 0 when the stream has ended or nothing is free.</summary>
+    /// <summary>
+    /// Reads once from the stream into the free space. Returns the byte count; 0 when the stream has ended or nothing is free.
+    /// </summary>
     [LuaHidden]
     public int recv(Stream stream)
     {
@@ -76,7 +80,7 @@ public class ByteArray
 
     public double readDouble() => BitConverter.UInt64BitsToDouble(readUnsignedLong());
 
-    /// <summary>A field of fixed width: the text ends at its first zero byte, the field does not.</summary>
+    /// <summary>Reads a text field of fixed width: the text ends at its first zero byte, but the whole field is consumed.</summary>
     public string readUTFBytes(int len)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(len);
@@ -125,7 +129,7 @@ public class ByteArray
             bts.CopyTo(b);
     }
 
-    /// <summary>A field of fixed width: cut off or filled with zero bytes.</summary>
+    /// <summary>Writes a text field of fixed width: the text is cut off or padded with zero bytes.</summary>
     public void writeString(string? str, int len)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(len);
@@ -140,7 +144,7 @@ public class ByteArray
     /// <summary>Writes nothing: scripts lay out such texts themselves.</summary>
     public void writeUTF(string str) { }
 
-    /// <summary>The next bytes, or none when there are not that many.</summary>
+    /// <summary>Consumes the next bytes; returns an empty span when there are not that many.</summary>
     ReadOnlySpan<byte> Take(int width)
     {
         if (width > size())
@@ -149,7 +153,7 @@ public class ByteArray
         return _buffer.AsSpan(position - width, width);
     }
 
-    /// <summary>Room for a field, or none when it does not fit.</summary>
+    /// <summary>Reserves room for a field; returns an empty span when the field does not fit.</summary>
     Span<byte> Append(int width)
     {
         if (width > remains())

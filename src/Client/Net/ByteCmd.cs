@@ -2,7 +2,7 @@
 [LuaVisible("ByteCmd")]
 public class ByteCmd : BaseCmd
 {
-    /// <summary>The time stamp by which the pump tells raw commands from typed ones.</summary>
+    /// <summary>The time stamp by which the connection manager tells raw commands from typed ones.</summary>
     public static uint ByteCmdTimestamp = uint.MaxValue;
 
     LuaByteBufferRef? buff;
@@ -12,7 +12,7 @@ public class ByteCmd : BaseCmd
     public uint timestampVal { get; set; } = ByteCmdTimestamp;
     public byte[]? data;
 
-    /// <summary>The body for scripts, without a copy. The first view stays, whatever <see cref="data"/> becomes.</summary>
+    /// <summary>Returns the body for scripts, without a copy. The first view is kept, whatever <see cref="data"/> becomes.</summary>
     public LuaByteBufferRef ReadBuffer() => buff ??= new LuaByteBufferRef(data ?? []);
 
     public void WriteBuffer(LuaByteBufferRef strBuffer) => data = strBuffer.Buffer.ToArray();

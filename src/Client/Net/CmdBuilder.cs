@@ -8,17 +8,17 @@ using Common;
 /// </summary>
 public class CmdBuilder
 {
-    const int HeaderLength = 4,
-        LongestFrame = 65536;
-    const uint Sent = 0x80000000,
-        Encrypted = 1 << 28;
+    const int HeaderLength = 4;
+    const int LongestFrame = 65536;
+    const uint Sent = 0x80000000;
+    const uint Encrypted = 1 << 28;
 
-    /// <summary>Nothing is read without it.</summary>
+    /// <summary>Takes every received command; nothing is read while this callback is null.</summary>
     public OnRecvCmd? recvCallback;
 
     readonly ByteArray m_buffer = new(true);
-    readonly RC4Crypto rcRead = new(),
-        rcWrite = new();
+    readonly RC4Crypto rcRead = new();
+    readonly RC4Crypto rcWrite = new();
     readonly byte[] writeBuff = new byte[LongestFrame];
 
     /// <summary>Length of the content that a consumed header announced; 0 when none is awaited.</summary>
@@ -27,17 +27,17 @@ public class CmdBuilder
     int cnt;
     Dictionary<int, int>? luaExcludeDict;
 
-    /// <summary>Without a key frames travel plain.</summary>
+    /// <summary>Sets the cipher's key. Without a key frames travel plain.</summary>
     public void SetKey(string? key)
     {
         rcRead.Init(key);
         rcWrite.Init(key);
     }
 
-    /// <summary>The commands, as category * 256 + number, of which scripts want no copy.</summary>
+    /// <summary>Sets the commands, as category * 256 + number, of which scripts want no copy.</summary>
     public void SetLuaExcludeCmdDict(Dictionary<int, int>? dict) => luaExcludeDict = dict;
 
-    /// <summary>Nothing reaches the stream when the command cannot be encoded.</summary>
+    /// <summary>Writes a command as one frame. Nothing reaches the stream when the command cannot be encoded.</summary>
     public void write(Stream stream, BaseCmd cmd)
     {
         writeBuff[HeaderLength] = (byte)cmd.paramVal;
@@ -67,8 +67,8 @@ public class CmdBuilder
     public void testDec(byte[] data, int len)
     {
         rcWrite.DecryptEx(data, HeaderLength, len - HeaderLength);
-        byte byParam = data[HeaderLength],
-            byCmd = data[HeaderLength + 1];
+        byte byParam = data[HeaderLength];
+        byte byCmd = data[HeaderLength + 1];
         Type type = CommandFactory.getType(byCmd, byParam) ?? throw new InvalidDataException($"There is no message {byCmd}/{byParam}.");
         Decode(type, data.AsSpan(HeaderLength + 2, len - HeaderLength - 2));
         LoggerHelper.Debug($"test dec tp1:{byCmd},tp2:{byParam}");
@@ -86,7 +86,10 @@ public class CmdBuilder
         return data.Length;
     }
 
-    /// <summary>A header is consumed only together with the two bytes that every content has.</summary>
+    /// <summary>
+    /// Returns whether the next frame's header has been read. A header is consumed only when the two bytes that every content has are there
+    /// too.
+    /// </summary>
     bool ReadHeader()
     {
         if (m_contentLen != 0)
@@ -103,12 +106,12 @@ public class CmdBuilder
 
     void ReadContent()
     {
-        int start = m_buffer.position,
-            length = (int)m_contentLen;
+        int start = m_buffer.position;
+        int length = (int)m_contentLen;
         if (m_isEncrypt)
             rcRead.DecryptEx(m_buffer.getBuffer(), start, length);
-        byte byParam = m_buffer.readUnsignedByte(),
-            byCmd = m_buffer.readUnsignedByte();
+        byte byParam = m_buffer.readUnsignedByte();
+        byte byCmd = m_buffer.readUnsignedByte();
         cnt++;
         ReadOnlySpan<byte> body = m_buffer.getBuffer().AsSpan(start + 2, length - 2);
 
@@ -128,7 +131,9 @@ public class CmdBuilder
         m_buffer.position = start + length;
     }
 
-    /// <summary>A body that does not decode costs the typed message only: the frame's length is known.</summary>
+    /// <summary>
+    /// Decodes and delivers a typed message. A body that does not decode costs only this message, since the frame's length is known.
+    /// </summary>
     void DeliverTyped(Type type, byte byCmd, byte byParam, ReadOnlySpan<byte> body)
     {
         try

@@ -4,8 +4,8 @@ public partial class GameSocket
     public const string SHOW_CMD_FILTER = "socket.show.cmd.filter";
     public const string SHOW_SENDCMD_FILTER = "socket.showsend.cmd.filter";
 
-    readonly Dictionary<int, HashSet<int>> showCmdFilter = [],
-        showSendCmdFilter = [];
+    readonly Dictionary<int, HashSet<int>> showCmdFilter = [];
+    readonly Dictionary<int, HashSet<int>> showSendCmdFilter = [];
 
     /// <summary>Received commands whose line the main thread has still to show.</summary>
     List<BaseCmd>? toShowCmd;
@@ -35,7 +35,7 @@ public partial class GameSocket
             return filter.Count > 0 && filter.TryGetValue((int)cmd.cmdVal, out var numbers) && numbers.Contains((int)cmd.paramVal);
     }
 
-    /// <summary>As a log line and as a line of chat.</summary>
+    /// <summary>Shows a command as a log line and as a line of chat.</summary>
     static void Show(string what, BaseCmd cmd, int waiting)
     {
         string line = what + cmd.cmdVal + "," + cmd.paramVal + ",name:" + cmd.GetType().Name + ",queue len:" + waiting;

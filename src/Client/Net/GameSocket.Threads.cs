@@ -11,7 +11,7 @@ public partial class GameSocket
         return thread;
     }
 
-    /// <summary>A thread that does not end shows in the log as a beginning without an end.</summary>
+    /// <summary>Waits for a thread to end. A thread that hangs shows in the log as a beginning without an end.</summary>
     static void Join(Thread? thread, string name)
     {
         if (thread is not { IsAlive: true })
@@ -51,15 +51,15 @@ public partial class GameSocket
         }
         if (stopFlag)
         {
-            m_lcClient.Close(); // disposed meanwhile: nobody else closes it
+            m_lcClient.Close(); // the socket was disposed meanwhile: nobody else closes the client
             return;
         }
-        OnConnected?.Invoke(this); // told before anything arrives, and before the end of the connection
+        OnConnected?.Invoke(this); // the owner is told before anything arrives, and before the end of the connection
         m_recvThread = StartThread(() => Receive(stream), "receive");
         m_sendThread = StartThread(() => Send(stream), "send");
     }
 
-    /// <summary>Each step ends at once when the socket is disposed.</summary>
+    /// <summary>Resolves the address and connects. Each step ends at once when the socket is disposed.</summary>
     TcpClient Open()
     {
         if (!IPAddress.TryParse(m_ip, out IPAddress? address))
@@ -129,7 +129,7 @@ public partial class GameSocket
         LoggerHelper.Debug($"sendThread end:{GSName},{m_ip},{m_port}");
     }
 
-    /// <summary>A command stays at the head of the queue until it is written whole.</summary>
+    /// <summary>Sends the next raw block or command. A command stays at the head of the queue until it is written whole.</summary>
     void SendNext(NetworkStream stream)
     {
         ByteArray? block;
@@ -154,7 +154,7 @@ public partial class GameSocket
         }
         catch (Exception e) when (!IsClosed(e))
         {
-            // it would fail for ever and hold up all that follow
+            // the command is dropped: it would fail for ever and hold up all that follow
             LoggerHelper.Error(GSName + " cannot send " + cmd.cmdVal + "/" + cmd.paramVal + ":" + e.Message, true);
             Thread.Sleep(LongestSleep);
         }

@@ -1,15 +1,15 @@
 using System.Net.Sockets;
 
 /// <summary>
-/// One connection to a game server. It connects on a thread of its own, then receives on one and sends on another; the owner
-/// queues commands from any thread and takes received ones on the main thread. To reconnect, dispose it and make a new one.
+/// One connection to a game server. The socket connects on a thread of its own, then receives on one thread and sends on another; the owner
+/// queues commands from any thread and takes received ones on the main thread. To reconnect, dispose the socket and make a new one.
 /// </summary>
 public partial class GameSocket : IDisposable
 {
     /// <summary>Guards the queues of every socket, for single queue operations only. Send threads also sleep on it.</summary>
     static readonly object lockobj = new();
-    const int LongestSleep = 50,
-        JoinTime = 2000;
+    const int LongestSleep = 50;
+    const int JoinTime = 2000;
 
     /// <summary>Pause in milliseconds before each read of the gateway connection, to try out a slow line.</summary>
     public static int delaytm;
@@ -17,34 +17,34 @@ public partial class GameSocket : IDisposable
     public string GSName = "";
 
     /// <summary>
-    /// On the connect thread, before anything is sent or received: <see cref="sendFirst"/> still comes before what others queued. The socket
-    /// hands itself over, since it may no longer be its owner's current one.
+    /// Called on the connect thread, before anything is sent or received: <see cref="sendFirst"/> still comes before what others queued.
+    /// The socket passes itself, since it may no longer be its owner's current one.
     /// </summary>
     public Action<GameSocket>? OnConnected;
 
-    /// <summary>On a thread of the socket, once, when the connection failed or ended by itself.</summary>
+    /// <summary>Called once, on a thread of the socket, when the connection has failed or ended by itself.</summary>
     public Action<GameSocket>? OnClosed;
 
     readonly CmdBuilder m_builder = new();
     readonly CancellationTokenSource stopping = new();
-    readonly Queue<BaseCmd> m_sendQueue = new(),
-        m_recvQueue = new();
+    readonly Queue<BaseCmd> m_sendQueue = new();
+    readonly Queue<BaseCmd> m_recvQueue = new();
     readonly Queue<ByteArray> m_sendRawQueue = new();
     volatile bool stopFlag;
     TcpClient? m_lcClient;
     string m_ip = "";
     uint m_port;
-    Thread? m_connectThread,
-        m_recvThread,
-        m_sendThread;
+    Thread? m_connectThread;
+    Thread? m_recvThread;
+    Thread? m_sendThread;
     int closedTold;
 
     public GameSocket() => m_builder.recvCallback = onRecvCmd;
 
-    /// <summary>The connection was made; it may have ended since.</summary>
+    /// <summary>Whether the connection was made; it may have ended since.</summary>
     public bool WasConnected => Volatile.Read(ref m_lcClient) != null;
 
-    /// <summary>Received commands still wait for <see cref="getCmd"/>.</summary>
+    /// <summary>Whether received commands still wait for <see cref="getCmd"/>.</summary>
     public bool HasReceived
     {
         get
@@ -69,7 +69,7 @@ public partial class GameSocket : IDisposable
         Messenger.AddListener<int, int, bool>(SHOW_SENDCMD_FILTER, onShowSendCmdFilter);
     }
 
-    /// <summary>Dropped once the socket is disposed. The command belongs to the send thread from now on.</summary>
+    /// <summary>Queues a command, which belongs to the send thread from now on. A disposed socket drops the command.</summary>
     public void sendCmd(BaseCmd cmd)
     {
         int waiting;
@@ -99,7 +99,7 @@ public partial class GameSocket : IDisposable
         }
     }
 
-    /// <summary>Bytes without frame or cipher; they go out before every waiting command.</summary>
+    /// <summary>Queues bytes that go out without frame or cipher, before every waiting command.</summary>
     public void sendRaw(ByteArray bts)
     {
         lock (lockobj)
@@ -109,7 +109,7 @@ public partial class GameSocket : IDisposable
         }
     }
 
-    /// <summary>The oldest received command; null when none waits.</summary>
+    /// <summary>Takes the oldest received command; returns null when none waits.</summary>
     public BaseCmd? getCmd()
     {
         BaseCmd? cmd;
@@ -117,7 +117,8 @@ public partial class GameSocket : IDisposable
         int waiting;
         lock (lockobj)
         {
-            (toShow, toShowCmd) = (toShowCmd, null);
+            toShow = toShowCmd;
+            toShowCmd = null;
             m_recvQueue.TryDequeue(out cmd);
             waiting = m_sendQueue.Count;
         }

@@ -11,7 +11,7 @@ public class LoginHandler
     [Inject]
     public IDataRepository dataRepo { get; set; }
 
-    /// <summary>The login server has accepted a login; that stays so when a connection is lost.</summary>
+    /// <summary>Whether the login server has accepted a login; stays true when a connection is lost.</summary>
     public bool IsLogined { get; private set; }
 
     public void start()
@@ -45,7 +45,7 @@ public class LoginHandler
         LuaUtil.LoginLog("Sdk stMobileLoginUserCmd msg= " + described);
     }
 
-    /// <summary>The login goes on without one.</summary>
+    /// <summary>Logs an error when the push token is missing. The login goes on without a token.</summary>
     static void CheckPushToken()
     {
         if (!string.IsNullOrEmpty(LuaUtil.getgtid()))
@@ -61,7 +61,9 @@ public class LoginHandler
         );
     }
 
-    /// <summary>In the order that the login server expects; the SDK's extra text follows without a key.</summary>
+    /// <summary>
+    /// Returns the login's values in the order that the login server expects; the SDK's extra text follows them without a key.
+    /// </summary>
     static (string Key, string? Value)[] LoginQuery(ParamConfig config, ISDKInterface sdk) =>
         [
             ("Zone", config.zone),
@@ -84,7 +86,10 @@ public class LoginHandler
             ("language", sdk.getExtendInfo("Language")),
         ];
 
-    /// <summary>For logs: which values there are and how long, never what they say. They identify the player, and let others log in.</summary>
+    /// <summary>
+    /// Describes the login's values for logs: their keys and lengths, never their contents, which identify the player and let others log
+    /// in.
+    /// </summary>
     static string Describe((string Key, string? Value)[] query, string? extra) =>
         string.Join('&', query.Select(p => p.Key + "=*" + (p.Value ?? "").Length)) + " extra=*" + (extra ?? "").Length;
 }

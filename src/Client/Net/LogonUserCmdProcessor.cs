@@ -28,13 +28,13 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
         LoggerHelper.userid = cmd.accName;
         Prefs.SetString("USER_ACCNAME", cmd.accName);
         Prefs.SetString("USER_ZONE", cmd.zone);
-        // neither account nor login id nor key: together they open the gateway
+        // account, login id and key are never logged: together they open the gateway
         LoggerHelper.Debug($"stServerReturnLoginSuccessCmd ip:{cmd.pstrIP},port:{cmd.wdPort},zone:{cmd.zone}");
         ChannelConstant.zone = cmd.zone;
         loginHandler.onLoginSuccess();
     }
 
-    // the scripts tell the player
+    // failed logins are only logged here: the scripts tell the player
     static void loginFailed(stServerReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"login failed:{cmd.byReturnCode}");
 
     static void gateLoginFailed(stGateReturnLoginFailedCmd cmd) => LoggerHelper.Debug($"gate login failed byReturnCode:{cmd.byReturnCode}");
@@ -51,7 +51,9 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
         Messenger.Broadcast(SocketEventType.KICK_OUT);
     }
 
-    /// <summary>On one channel the player switches accounts in the SDK; elsewhere the client restarts.</summary>
+    /// <summary>
+    /// Asks for a new login after a kick-out. On one channel the player switches accounts in the SDK; elsewhere the client restarts.
+    /// </summary>
     static void onRelogin(object? param) =>
         Messenger.Broadcast(
             UIEventType.SWITCH_ACCOUT,

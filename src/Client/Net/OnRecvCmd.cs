@@ -1,2 +1,2 @@
-/// <summary>Takes every command that the codec cuts, on the receive thread.</summary>
+/// <summary>Takes every command that the frame codec has read, on the receive thread.</summary>
 public delegate void OnRecvCmd(BaseCmd cmd);

@@ -15,7 +15,7 @@
 [assembly: LuaImport(typeof(t_SoldierUnit), "t_SoldierUnit")]
 [assembly: LuaImport(typeof(IdVal), "IdVal")]
 [assembly: LuaImport(typeof(BaseCmd), "BaseCmd")]
-// The map loaders return it; scripts work with the records that are made of it.
+// The map loaders return a Map; scripts work with the records that are made of it.
 [assembly: LuaImport(typeof(ztmap.Map), "ztmap.Map", ".ctor", "layers")]
 // The exploration map hands its layers and tiles out as they are.
 [assembly: LuaImport(typeof(ztmap.Layer), "ztmap.Layer")]

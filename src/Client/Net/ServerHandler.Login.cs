@@ -8,7 +8,7 @@ public partial class ServerHandler
 {
     const uint EnterTime = 10000;
 
-    /// <summary>Logs in from the login server on.</summary>
+    /// <summary>Starts a login by connecting to the login server.</summary>
     public void start()
     {
         if (disposed)
@@ -55,7 +55,7 @@ public partial class ServerHandler
         return socket;
     }
 
-    /// <summary>Connect thread.</summary>
+    /// <summary>Sends the version to the login server and announces the connection. Runs on the connect thread.</summary>
     void onLoginConnected(GameSocket socket)
     {
         sendPXR(socket);
@@ -74,7 +74,7 @@ public partial class ServerHandler
         });
     }
 
-    /// <summary>Connect thread.</summary>
+    /// <summary>Sends the version and the logon to the gateway. Runs on the connect thread.</summary>
     void onGatewayConnected(GameSocket socket, stPasswdLogonUserCmd logon)
     {
         sendPXR(socket);
@@ -101,7 +101,9 @@ public partial class ServerHandler
         return cmd;
     }
 
-    /// <summary>The forward header names the login server, also on the gateway connection.</summary>
+    /// <summary>
+    /// Sends the forward header, if the settings ask for it. The header names the login server, also on the gateway connection.
+    /// </summary>
     void sendPXR(GameSocket socket)
     {
         ParamConfig config = dataRepo.paramConfig;
@@ -142,6 +144,9 @@ public partial class ServerHandler
         }
     }
 
-    /// <summary>From a socket's thread to the main thread. Each call is its own closure: the timer service drops a repeated one.</summary>
+    /// <summary>
+    /// Passes a call from a socket's thread to the main thread. Each call gets its own closure, because the timer service drops a repeated
+    /// handler.
+    /// </summary>
     static void Announce(Action call) => TimerManager2.CallNextFrame(() => call());
 }

@@ -3,10 +3,10 @@ namespace Common;
 /// <summary>What happens when a connection is lost.</summary>
 public partial class ServerHandler
 {
-    const uint RECONNECT_TIME_MIN = 3000,
-        RECONNECT_TIME_MAX = 10000;
+    const uint RECONNECT_TIME_MIN = 3000;
+    const uint RECONNECT_TIME_MAX = 10000;
 
-    /// <summary>Until what was received before the loss has been handed out.</summary>
+    /// <summary>The milliseconds between two checks whether everything received before the loss has been handed out.</summary>
     const uint QueueWait = 10;
 
     /// <summary>Attempts since the last connection was made.</summary>
@@ -14,14 +14,14 @@ public partial class ServerHandler
 
     /// <summary>Gateway connections in a row that failed or ended before the player was in the game.</summary>
     int gatewayFailures;
-    bool disableReconnect,
-        queueing,
-        bKickout,
-        enterSuccess;
+    bool disableReconnect;
+    bool queueing;
+    bool bKickout;
+    bool enterSuccess;
 
     bool MayReconnect => !disposed && !disableReconnect && !bKickout;
 
-    /// <summary>Closes what there is and logs in anew, or gives up and lets the window manager restart the client.</summary>
+    /// <summary>Closes the sockets and logs in anew, or gives up and lets the window manager restart the client.</summary>
     void DoReconnect()
     {
         if (disposed)
@@ -47,8 +47,8 @@ public partial class ServerHandler
     }
 
     /// <summary>
-    /// Back from a long absence, too, the player decides by himself whether to throw out who plays his account now. What still waits on a
-    /// connection that is given up is worthless but for this notice.
+    /// Returns whether the player was kicked out, also by a notice that still waits in the socket's queue; all other waiting commands are
+    /// dropped. Even after a long absence, only the player decides whether to throw out whoever plays the account now.
     /// </summary>
     bool IsKickedOut()
     {
@@ -59,12 +59,14 @@ public partial class ServerHandler
         return bKickout;
     }
 
-    /// <summary>Socket thread, like <see cref="onGatewayClosed"/>.</summary>
+    /// <summary>Announces the loss of the login connection. Runs on a socket's thread, like <see cref="onGatewayClosed"/>.</summary>
     void onLoginClosed(GameSocket socket) => Announce(() => OnLost(socket));
 
     void onGatewayClosed(GameSocket socket) => Announce(() => OnLost(socket));
 
-    /// <summary>The last commands of a connection count: one of them may be the kick-out, or the way to the gateway.</summary>
+    /// <summary>
+    /// Reacts to a lost connection once its last commands are handed out: one of them may be the kick-out, or the gateway's address.
+    /// </summary>
     void OnLost(GameSocket socket)
     {
         if (socket != (m_gatewaySocket ?? m_loginSocket) || !MayReconnect)
@@ -83,7 +85,10 @@ public partial class ServerHandler
         TimerManager2.AddTimer(reconnectCnt > 2 ? RECONNECT_TIME_MAX : RECONNECT_TIME_MIN, 0, DoReconnect);
     }
 
-    /// <summary>Out of the game at once; before the entry ever more slowly, or a missing gateway would hammer the login server.</summary>
+    /// <summary>
+    /// Reconnects: at once when the player was in the game; before that ever more slowly, or a missing gateway would make the client hammer
+    /// the login server.
+    /// </summary>
     void OnGatewayLost()
     {
         LoggerHelper.Debug("getway tcp close");

@@ -1,9 +1,9 @@
 namespace Common;
 
 /// <summary>
-/// The connection manager. It owns the connection to the login server and then the one to the gateway, sends what others broadcast,
-/// hands received commands to processors and scripts, and logs in again when a connection is lost. Main thread, except where
-/// a member says otherwise.
+/// The connection manager. Owns the connection to the login server and then the one to the gateway, sends what others broadcast, hands
+/// received commands to processors and scripts, and logs in again when a connection is lost. Main thread, except where a member says
+/// otherwise.
 /// </summary>
 public partial class ServerHandler : IDisposable
 {
@@ -18,7 +18,7 @@ public partial class ServerHandler : IDisposable
     public const float MAX_LOAD_TIME = 0.005f;
 
     /// <summary>
-    /// The commands that are decoded into their message class on receipt; all others reach the scripts raw. Receive threads read it
+    /// The commands that are decoded into their message class on receipt; all others reach the scripts raw. Receive threads read this table
     /// without a lock, so it never changes.
     /// </summary>
     public static readonly Dictionary<uint, List<uint>> curUseCmdDic = new()
@@ -36,8 +36,8 @@ public partial class ServerHandler : IDisposable
     static readonly int maxLoadMs = (int)MathF.Round(MAX_LOAD_TIME * 1000);
 
     readonly Dictionary<int, ICmdProcessor> m_cmdProcessor = [];
-    GameSocket? m_loginSocket,
-        m_gatewaySocket;
+    GameSocket? m_loginSocket;
+    GameSocket? m_gatewaySocket;
     Dictionary<int, int>? luaExcludeCmdDict;
     bool disposed;
 
@@ -57,7 +57,7 @@ public partial class ServerHandler : IDisposable
     [Inject]
     public IDataRepository dataRepo { get; set; }
 
-    /// <summary>Brings the processors along.</summary>
+    /// <summary>The injection context. Setting it creates the command processors.</summary>
     [Inject]
     public Context binder
     {
@@ -76,17 +76,17 @@ public partial class ServerHandler : IDisposable
         }
     } = null!;
 
-    /// <summary>Any thread.</summary>
+    /// <summary>Returns whether a command is decoded into its message class on receipt. Any thread.</summary>
     public static bool IsTyped(uint byCmd, uint byParam) => curUseCmdDic.TryGetValue(byCmd, out var numbers) && numbers.Contains(byParam);
 
-    /// <summary>Sends a command with the time of now; without a connection it is dropped.</summary>
+    /// <summary>Stamps a command with the current time and sends it; without a connection the command is dropped.</summary>
     public void onSendCmd(BaseCmd cmd)
     {
         Stamp(cmd);
         onSendCmd2(cmd);
     }
 
-    /// <summary>Sends a command as it is.</summary>
+    /// <summary>Sends a command without stamping it.</summary>
     public void onSendCmd2(BaseCmd cmd) => (m_gatewaySocket ?? m_loginSocket)?.sendCmd(cmd);
 
     /// <summary>Hands a command to its processor as if it had been received.</summary>
@@ -116,7 +116,10 @@ public partial class ServerHandler : IDisposable
             LuaManager.LogFailure(failure);
     }
 
-    /// <summary>The scripts take every command that they did not exclude, received or replayed. Returns their failure, if any.</summary>
+    /// <summary>
+    /// Hands a raw command to the scripts, which take every command that they did not exclude, received or replayed. Returns the
+    /// scripts' failure, if any.
+    /// </summary>
     internal static Exception? GiveToScripts(ByteCmd cmd)
     {
         LuaByteBufferRef body = cmd.ReadBuffer();

@@ -1,8 +1,8 @@
 namespace kq.res;
 
 /// <summary>
-/// What a sub-loader advances once a frame until the callers have their answer. It takes one reference on its bundle when it
-/// asks for it and gives that one back at its end, whatever the end is.
+/// A load that a <see cref="SubAssetLoader"/> advances once a frame until the callers have their answer. The operation takes one reference
+/// on its bundle when it asks for the bundle, and gives that reference back however it ends.
 /// </summary>
 public abstract class AssetBundleLoadOperation(string assetBundleName, string referrer)
 {
@@ -14,11 +14,11 @@ public abstract class AssetBundleLoadOperation(string assetBundleName, string re
     protected readonly string m_AssetBundleName = assetBundleName;
     LoadedAssetBundle? record;
 
-    /// <summary>True while the operation must be advanced again.</summary>
+    /// <summary>Advances the operation; returns true while it must be advanced again.</summary>
     public abstract bool Update();
 
     /// <summary>
-    /// Asks for the bundle as soon as the manifest is there. True once the answer stands: an opened bundle with all that it
+    /// Asks for the bundle as soon as the manifest is there. Returns true once the result is final: an opened bundle with all that it
     /// depends on, or null.
     /// </summary>
     public bool TryGetBundle(out LoadedAssetBundle? opened)
@@ -40,7 +40,7 @@ public abstract class AssetBundleLoadOperation(string assetBundleName, string re
         return true;
     }
 
-    /// <summary>The loader dropped all its bundles: ask again.</summary>
+    /// <summary>Makes the operation ask for its bundle again, after the loader has dropped all bundles.</summary>
     public virtual void Restart() => record = null;
 
     protected void GiveBack()
@@ -48,146 +48,5 @@ public abstract class AssetBundleLoadOperation(string assetBundleName, string re
         if (record != null)
             loader.GiveBack(record, referrer, true);
         record = null;
-    }
-}
-
-public abstract class AssetBundleLoadAssetOperation(string assetBundleName, string assetName)
-    : AssetBundleLoadOperation(assetBundleName, assetName)
-{
-    /// <summary>A synchronous load has delivered the asset.</summary>
-    protected bool loaded;
-
-    public abstract T? GetAsset<T>()
-        where T : EngineObject;
-    public abstract void AddCallback(LoadAssetCallback? cb, object?[]? param);
-    public abstract void SyncLoaded(EngineObject? obj);
-}
-
-/// <summary>The read of one asset for everybody who asked for it meanwhile.</summary>
-public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, string assetName, Type type)
-    : AssetBundleLoadAssetOperation(assetBundleName, assetName)
-{
-    readonly string m_AssetName = assetName;
-    readonly List<CallbackItem> callbacks = [];
-    AsyncOp<EngineObject>? m_Request;
-
-    public readonly record struct CallbackItem(LoadAssetCallback callback, object?[]? param);
-
-    public override T? GetAsset<T>()
-        where T : class => m_Request is { Done: true } ? m_Request.Result as T : null;
-
-    public override void AddCallback(LoadAssetCallback? cb, object?[]? param)
-    {
-        if (cb != null)
-            callbacks.Add(new(cb, param));
-    }
-
-    public override bool Update()
-    {
-        if (loaded)
-            return false;
-        if (m_Request == null)
-        {
-            if (!TryGetBundle(out var ab))
-                return true;
-            if (ab != null)
-            {
-                m_Request = loader.RequestAsyncLoad(ab, m_AssetName, type);
-                return true;
-            }
-            Answer(null);
-            LoggerHelper.Error("failed to get assetbundle :" + m_AssetBundleName);
-            return false;
-        }
-        if (!m_Request.Done)
-            return true;
-        Answer(m_Request.Result);
-        return false;
-    }
-
-    public override void SyncLoaded(EngineObject? obj)
-    {
-        loaded = true;
-        Answer(obj);
-    }
-
-    public override void Restart()
-    {
-        base.Restart();
-        Free();
-    }
-
-    void Answer(EngineObject? asset)
-    {
-        Free();
-        loader.EndRequest(this); // whoever asks from now on starts a new one
-        try
-        {
-            foreach (var item in callbacks)
-                item.callback(asset, item.param);
-        }
-        catch (Exception e)
-        {
-            LoggerHelper.Error("callback error:" + e);
-        }
-        GiveBack();
-    }
-
-    void Free()
-    {
-        if (m_Request == null)
-            return;
-        loader.AsyncLoadEnd(m_Request);
-        if (!m_Request.Done)
-            m_Request.Cancel();
-        m_Request = null;
-    }
-}
-
-/// <summary>The load of a scene that lies in a bundle.</summary>
-public sealed class AssetBundleLoadLevelOperation(string assetBundleName, string levelName, bool isAdditive, LoadSceneCallback? callback)
-    : AssetBundleLoadOperation(assetBundleName, assetBundleName)
-{
-    AsyncOp? m_Request;
-    float lastTime = Time.Now;
-
-    public override bool Update()
-    {
-        if (m_Request == null)
-        {
-            if (!TryGetBundle(out var ab))
-            {
-                LogWaiting();
-                return true;
-            }
-            if (ab == null)
-                return End(false);
-            LoggerHelper.Debug($"scene bundle loaded:{m_AssetBundleName}");
-            m_Request = Scenes.LoadAsync(levelName, isAdditive);
-            return true;
-        }
-        return !m_Request.Done || End(m_Request.Error == null);
-    }
-
-    bool End(bool success)
-    {
-        try
-        {
-            callback?.Invoke(success, param);
-        }
-        catch (Exception e)
-        {
-            LoggerHelper.Error("callback error:" + e);
-        }
-        GiveBack();
-        return false;
-    }
-
-    void LogWaiting()
-    {
-        if (Time.Now - lastTime <= 5)
-            return;
-        lastTime = Time.Now;
-        LoggerHelper.Debug($"level bundle:{m_AssetBundleName}");
     }
 }

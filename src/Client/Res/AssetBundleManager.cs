@@ -1,4 +1,7 @@
-/// <summary>Bundles by path with a count of users, cleared when the scene is switched.</summary>
+/// <summary>
+/// Bundles by path with a count of users, cleared when the scene is switched. Nothing here uses it; <see cref="kq.res.AssetLoader2"/> loads
+/// the client's bundles.
+/// </summary>
 public class AssetBundleManager
 {
     public enum ClearOnSceneSwitch
@@ -15,7 +18,7 @@ public class AssetBundleManager
 
     public delegate void ProgressFunc(string name);
 
-    /// <summary>Released while they were still being opened.</summary>
+    /// <summary>Bundles that were released while they were still being opened.</summary>
     static Dictionary<string, AssetBundleRef> NoDoneAssetBundleDic = [];
     Dictionary<string, AssetBundleRef> assetBundleMaps = [];
 
@@ -73,7 +76,7 @@ public class AssetBundleManager
         return true;
     }
 
-    /// <summary>What callers hold.</summary>
+    /// <summary>The handle to a bundle that callers hold.</summary>
     public sealed class AssetBundleData(AssetBundleRef bundleRef)
     {
         public Bundle? Bundle => bundleRef.Bundle;
@@ -107,7 +110,9 @@ public class AssetBundleManager
 
         public void AddRef() => refCount_++;
 
-        /// <summary>True when that was the last user but one: the bundle is closed then.</summary>
+        /// <summary>
+        /// Gives back one reference. Returns true, and closes the bundle, when at most the manager's own reference is left.
+        /// </summary>
         public bool Release()
         {
             if (--refCount_ > 1)

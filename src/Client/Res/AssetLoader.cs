@@ -1,4 +1,7 @@
-/// <summary>Loads whole bundles and raw files by path, five at a time: no manifest, no versions, no dependencies.</summary>
+/// <summary>
+/// Loads whole bundles and raw files by path, five at a time: no manifest, no versions, no dependencies. The application root adds this
+/// component, but nothing here loads through it; <see cref="kq.res.AssetLoader2"/> does the job.
+/// </summary>
 public partial class AssetLoader : Component
 {
     public const int LOADING_COUNT = 5;
@@ -85,7 +88,7 @@ public partial class AssetLoader : Component
 
     abstract class LoadMsg
     {
-        /// <summary>True when the message is finished.</summary>
+        /// <summary>Advances the load; returns true when it is finished.</summary>
         public abstract bool CheckDone();
     }
 

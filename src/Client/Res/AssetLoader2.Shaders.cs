@@ -6,7 +6,7 @@ public sealed partial class AssetLoader2
     readonly Dictionary<string, Shader> shaders = [];
     readonly Dictionary<string, Texture> commonTexs = [];
 
-    /// <summary>Keeps a bundle of shaders; it must hold the two that interface elements are drawn with.</summary>
+    /// <summary>Preloads a bundle of shaders, which must hold the two shaders that interface elements are drawn with.</summary>
     public void InitShaders(string assetbundle)
     {
         if (uiLoader?.PreloadSync(assetbundle) is not { } bundle)
@@ -25,7 +25,7 @@ public sealed partial class AssetLoader2
                 throw new KeyNotFoundException(assetbundle + " lacks the shader " + needed);
     }
 
-    /// <summary>Every material whose shader has a texture of that name sees it.</summary>
+    /// <summary>Loads a shared texture and makes it global: every material whose shader has a texture of that name sees it.</summary>
     public void InitDefaultTexture(string assetbundle)
     {
         string name = assetbundle.ToLowerInvariant();
@@ -51,7 +51,10 @@ public sealed partial class AssetLoader2
         SetShader(m, name == "UI/Default" ? "UI/Custom/Default" : name);
     }
 
-    /// <summary>An empty <paramref name="src"/> replaces any shader.</summary>
+    /// <summary>
+    /// Gives a material the shader <paramref name="dest"/> if it has <paramref name="src"/>. An empty <paramref name="src"/> replaces any
+    /// shader.
+    /// </summary>
     public void replaceMaterial(Material? m, string? src, string dest)
     {
         if (m == null || m.Shader == null)

@@ -23,13 +23,15 @@ public sealed partial class AssetLoader2 : Component
     public const string kResPath = "res";
     const float CLEAR_RES_INTERVAL = 30;
 
-    /// <summary>Null after <see cref="Dispose"/>.</summary>
+    /// <summary>The running asset service; null after <see cref="Dispose"/>.</summary>
     public static AssetLoader2? Instance { get; private set; }
 
-    /// <summary>Where each file is; the update check writes it from its worker too.</summary>
+    /// <summary>
+    /// The version table's rows by id, which say where each file is. The update check writes them from its worker thread too.
+    /// </summary>
     public static ConcurrentDictionary<string, VerData>? dbVer;
 
-    /// <summary>Looks for each bundle under its own name in the writable root first.</summary>
+    /// <summary>Whether each bundle is first looked for under its own name in the writable root.</summary>
     public static bool debugRes;
 
     /// <summary>Bundles of both roots that stay for the whole run.</summary>
@@ -79,7 +81,9 @@ public sealed partial class AssetLoader2 : Component
     public void LoadAsset(string assetBundleName, string assetName, Type type, LoadAssetCallback? callback, object?[]? param = null) =>
         resLoader?.LoadAsset(assetBundleName, assetName, type, callback, param);
 
-    /// <summary>Answers inside the call unless <paramref name="loadType"/> is 1 or all loads are to be asynchronous.</summary>
+    /// <summary>
+    /// Loads an asset and calls back inside the call, unless <paramref name="loadType"/> is 1 or all loads are to be asynchronous.
+    /// </summary>
     public void LoadAssetNew(
         string assetBundleName,
         string assetName,
@@ -114,7 +118,10 @@ public sealed partial class AssetLoader2 : Component
 
     public EngineObject[]? LoadAllUIAssetSync(string assetBundleName, Type tp) => uiLoader?.LoadAllAssetSync(assetBundleName, tp);
 
-    /// <summary>A new copy of a template, which holds what its bundle depends on for as long as it lives. Null when it cannot be read.</summary>
+    /// <summary>
+    /// Returns a new copy of a template, or null when the template cannot be read. The copy holds what its bundle depends on for as long as
+    /// it lives.
+    /// </summary>
     public GameObject? LoadUI(string assetBundleName, string assetName, Type type)
     {
         LoggerHelper.Debug($"LoadUI:{assetBundleName},{assetName}");
@@ -138,7 +145,7 @@ public sealed partial class AssetLoader2 : Component
 
     public void PreLoadUI(string assetBundleName) => uiLoader?.PreloadSync(assetBundleName);
 
-    /// <summary>Bundles of the built-in list, one "name:UI" or "name:Res" a line, stay for the whole run.</summary>
+    /// <summary>Preloads the bundles of the built-in list, one "name:UI" or "name:Res" a line; they stay for the whole run.</summary>
     public void PreLoadNewPlayerRes()
     {
         string list = Assets.BuiltIn<TextAsset>("proloader")?.Text ?? "";
@@ -149,7 +156,10 @@ public sealed partial class AssetLoader2 : Component
         static string Now() => DateTime.Now.ToString("yyyy-MM-dd HH:mm:ss,fff", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>A line is "NAME:UI" or "NAME:Res", or as the load profiler saves it: "ui/NAME" or "res/NAME", a tab and a number.</summary>
+    /// <summary>
+    /// Preloads the bundles of a list. A line is "NAME:UI" or "NAME:Res", or as the load profiler saves it: "ui/NAME" or "res/NAME", a tab
+    /// and a number.
+    /// </summary>
     internal void PreloadList(string list)
     {
         foreach (string line in list.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries))
@@ -187,7 +197,9 @@ public sealed partial class AssetLoader2 : Component
 
     public void UnloadAssetBundle(string assetBundleName) => resLoader?.UnloadAssetBundle(assetBundleName, "", true);
 
-    /// <summary>The path of a file that the version table names: "jar://" + name for a packaged one, "" when it is not on this device.</summary>
+    /// <summary>
+    /// The path of a file that the version table names: "jar://" + name for a packaged one, "" when it is not on this device.
+    /// </summary>
     public string getRealPath(string assetBundleName)
     {
         if (dbVer == null)
@@ -237,7 +249,7 @@ public sealed partial class AssetLoader2 : Component
 
     protected override void OnDestroyed() => Dispose();
 
-    /// <summary>A template's references lead to the bundles that its own bundle was loaded with.</summary>
+    /// <summary>Resolves a template's reference to another bundle, among the dependencies that its own bundle was loaded with.</summary>
     static Bundle? FindDependency(Bundle asker, string name)
     {
         if (!owners.TryGetValue(asker, out var ab))

@@ -1,6 +1,9 @@
 namespace kq.res;
 
-/// <summary>A bundle by its address. A fetched file is kept, and found again by address and version hash; local ones are opened as they are.</summary>
+/// <summary>
+/// The load of a bundle by its address. A fetched file is cached, and found again by address and version hash; local files are opened
+/// directly.
+/// </summary>
 public sealed class BundleDownload : IDisposable
 {
     readonly Task<string> fetch;
@@ -19,13 +22,13 @@ public sealed class BundleDownload : IDisposable
         fetch = hash != "" && File.Exists(file) ? Task.FromResult(file) : Task.Run(() => Fetch(url, file));
     }
 
-    /// <summary>In the writable root, where the cache cleaner reaches it.</summary>
+    /// <summary>The folder of fetched bundles: in the writable root, where the cache cleaner reaches it.</summary>
     internal static string CacheFolder => FileUtilNew.GetPersisitPath() + "/bundlecache";
 
     public Bundle? assetBundle => open?.Result;
     public string? error => fetch.Exception?.InnerException?.Message ?? open?.Error;
 
-    /// <summary>To be asked once a frame: the fetched file is opened on the way.</summary>
+    /// <summary>Whether the load has ended. Poll it once a frame: the getter also opens the fetched file.</summary>
     public bool isDone
     {
         get
@@ -35,7 +38,7 @@ public sealed class BundleDownload : IDisposable
             if (!fetch.IsCompletedSuccessfully)
                 return true;
             open ??= Bundle.OpenAsync(fetch.Result);
-            // a hotel's login page also comes with status 200
+            // a cached file that is no bundle goes: a hotel's login page also comes with status 200
             if (open.Done && open.Result == null && cached != null && File.Exists(cached))
                 File.Delete(cached);
             return open.Done;

@@ -15,10 +15,10 @@ public class CommonObjectPool : IObjectPool
     readonly Dictionary<string, int> idMaps_num = [];
     readonly GameObject root;
     readonly float gcTime;
-    Action<string, GameObject>? onSpawn,
-        onDespawn;
+    Action<string, GameObject>? onSpawn;
+    Action<string, GameObject>? onDespawn;
 
-    /// <param name="gcTime">Idle seconds; 0 keeps everything until <see cref="Clear"/>.</param>
+    /// <param name="gcTime">The seconds after which idle copies are dropped; 0 keeps everything until <see cref="Clear"/>.</param>
     public CommonObjectPool(string name, float gcTime)
     {
         this.gcTime = gcTime;
@@ -127,7 +127,7 @@ public class CommonObjectPool : IObjectPool
         EngineObject.Destroy(root);
     }
 
-    /// <summary>The sweep.</summary>
+    /// <summary>Sweeps the pool: drops the copies and templates that have been idle for too long.</summary>
     public void doGC()
     {
         LoggerHelper.Debug($"do gc:{gcTimes.Count},prefab count:{prefabs.Count}");
@@ -158,7 +158,7 @@ public class CommonObjectPool : IObjectPool
         {
             var po = idle[^1];
             idle.RemoveAt(idle.Count - 1);
-            // one that was destroyed and then given back dies with this frame
+            // a copy that was destroyed and then given back dies with this frame
             if (po.IsStaying)
                 return po;
         }
@@ -185,27 +185,4 @@ public class CommonObjectPool : IObjectPool
     }
 
     void updateIdMaps_num(string id, bool add) => idMaps_num[id] = idMaps_num.GetValueOrDefault(id) + (add ? 1 : -1);
-}
-
-/// <summary>Sweeps a pool for as long as its holder object lives.</summary>
-public partial class GCRunner : Component
-{
-    CommonObjectPool parent;
-
-    public void run(CommonObjectPool pool, float tm)
-    {
-        parent = pool;
-        StartTask(doRun(tm));
-    }
-
-    public void doClean() => parent.Clear();
-
-    IEnumerator doRun(float tm)
-    {
-        while (true)
-        {
-            yield return Wait.Seconds(tm);
-            parent.doGC();
-        }
-    }
 }

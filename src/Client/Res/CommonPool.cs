@@ -7,37 +7,17 @@ public interface IDisposable
 
 public interface IRefObject : IDisposable
 {
-    /// <summary>When the last holder went; 0 while held.</summary>
+    /// <summary>When the last holder released the object; 0 while it is held.</summary>
     float idleTime { get; }
     void addref();
     void release();
     int refCount { get; }
 }
 
-public abstract class BaseRefObject : IRefObject
-{
-    float idleTm;
-    int refCnt;
-
-    public float idleTime => idleTm;
-    public int refCount => refCnt;
-
-    public abstract void Dispose();
-
-    public virtual void addref()
-    {
-        idleTm = 0;
-        refCnt++;
-    }
-
-    public virtual void release()
-    {
-        if (refCnt-- == 1)
-            idleTm = Time.Now;
-    }
-}
-
-/// <summary>Plain objects by key. One that nobody replaced, or held, for <see cref="gcTm"/> seconds is disposed.</summary>
+/// <summary>
+/// A cache of plain objects by key. An object that nobody replaced, or held, for <see cref="gcTm"/> seconds is disposed. Nothing here uses
+/// it; scene objects are pooled by <see cref="CommonObjectPool"/>.
+/// </summary>
 public class CommonPool : IDisposable
 {
     readonly record struct PoolItem(object data, float tm);
@@ -49,7 +29,7 @@ public class CommonPool : IDisposable
     float _gcTm = 60;
     int startedIn;
 
-    /// <summary>Makes the answer for keys that are not stored.</summary>
+    /// <summary>Makes the result of <see cref="getData"/> for keys that are not stored.</summary>
     public Func<object>? proto;
     public float gcTm
     {
@@ -57,7 +37,9 @@ public class CommonPool : IDisposable
     }
     bool _gcStarted => startedIn == run;
 
-    /// <summary>A restart has emptied the timer service: each pool starts its check anew with its next object.</summary>
+    /// <summary>
+    /// Tells the pools that a restart has emptied the timer service: each pool starts its check anew with its next object.
+    /// </summary>
     public static void OnTimersReset() => run++;
 
     public void add(object key, object obj)

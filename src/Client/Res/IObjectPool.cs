@@ -5,7 +5,7 @@ public interface IObjectPool
     void AddPrefab(string id, GameObject? template);
     void Despawn(PoolGameObject? po);
 
-    /// <summary>A copy was destroyed by somebody else.</summary>
+    /// <summary>Tells the pool that somebody else has destroyed a copy.</summary>
     void OnDestroy(GameObject copy);
     void Clear();
     Action<string, GameObject>? OnSpawned { set; }

@@ -21,7 +21,7 @@ public sealed class LoadedAssetBundle(string assetBundleName)
     /// <summary>How many references are held; <see cref="parentList"/> only tells by whom.</summary>
     public int m_ReferencedCount;
 
-    /// <summary>When it may be closed; set on the unload list.</summary>
+    /// <summary>When the bundle may be closed; set when it is put on the unload list.</summary>
     public float unloadTm;
 
     /// <summary>The fetch from the update server, or the opening of the file, while it runs.</summary>
@@ -53,14 +53,16 @@ public sealed class LoadedAssetBundle(string assetBundleName)
         return m_ReferencedCount;
     }
 
-    /// <summary>A reference for a copy of something in a bundle that depends on this one.</summary>
+    /// <summary>Takes a reference on behalf of a copy of something in a bundle that depends on this one.</summary>
     internal void AddCopyRef(string bundleOfCopy)
     {
         AddRef(bundleOfCopy);
         copies[bundleOfCopy] = copies.GetValueOrDefault(bundleOfCopy) + 1;
     }
 
-    /// <summary>Returns whether there was such a copy; its reference is then to be given back.</summary>
+    /// <summary>
+    /// Undoes the count of <see cref="AddCopyRef"/>. Returns whether there was such a copy; the caller then gives its reference back.
+    /// </summary>
     internal bool ForgetCopy(string bundleOfCopy)
     {
         if (copies.GetValueOrDefault(bundleOfCopy) == 0)
@@ -75,7 +77,7 @@ public sealed class LoadedAssetBundle(string assetBundleName)
         ab.AddRef(m_assetBundleName);
     }
 
-    /// <summary>Neither this bundle nor any that it depends on is still loading. Failed ones count as ready.</summary>
+    /// <summary>Returns whether neither this bundle nor any that it depends on is still loading. Failed bundles count as ready.</summary>
     public bool IsReady() => IsReady(++walk);
 
     bool IsReady(int mark)
@@ -100,7 +102,9 @@ public sealed class LoadedAssetBundle(string assetBundleName)
         request = null;
     }
 
-    /// <summary>Closes the bundle; what was read from it stays usable. Without a loader all bundles go, and nobody gets references back.</summary>
+    /// <summary>
+    /// Closes the bundle; what was read from it stays usable. Without a loader all bundles go, and nobody gets references back.
+    /// </summary>
     public void Dispose(SubAssetLoader? loader)
     {
         LoggerHelper.Debug($"LoadedAssetBundle Dispose ab :{m_assetBundleName},w:{w},m_AssetBundle:{m_AssetBundle}");

@@ -4,14 +4,14 @@ public partial class PoolGameObject : Component
 {
     public IObjectPool? rootPool;
 
-    /// <summary>When it was last given back.</summary>
+    /// <summary>When the copy was last given back.</summary>
     public float idleTm;
 
-    /// <summary>Parked in its pool.</summary>
+    /// <summary>Whether the copy is parked in its pool.</summary>
     public bool disposed;
     public int origLayer;
 
-    /// <summary>How often it was handed out.</summary>
+    /// <summary>How often the copy was handed out.</summary>
     public int uses;
 
     /// <summary>Gives the copy back to its pool; one without a pool is destroyed.</summary>
@@ -29,7 +29,7 @@ public partial class PoolGameObject : Component
     [Callable]
     public void DoDispose() => Dispose();
 
-    /// <summary>An object that holds this copy was given back.</summary>
+    /// <summary>Gives this copy back when an object that holds it is given back.</summary>
     [Callable]
     public void OnDespawn() => Dispose();
 

@@ -1,7 +1,7 @@
 using kq.pool;
 using kq.res;
 
-/// <summary>The pools, then the asset service that they draw on.</summary>
+/// <summary>Resets the pools, then the asset service that they draw on.</summary>
 static class ResState
 {
     public static void Reset()

@@ -3,7 +3,7 @@ using SQLiteWrapper;
 using ResPos = VerData.ResPos;
 
 /// <summary>
-/// What happens to a downloaded or unpacked file that turns out damaged: it goes, the packaged copy serves meanwhile, and the next
+/// Deals with downloaded or unpacked files that turn out damaged: such a file is deleted, the packaged copy serves meanwhile, and the next
 /// update check fetches it anew. Main thread.
 /// </summary>
 static class StoredFiles
@@ -16,7 +16,9 @@ static class StoredFiles
         ("ver_db", ResPos.REMOTE_DB),
     ];
 
-    /// <summary>Says which version of a list was applied last. Without it the list is applied anew.</summary>
+    /// <summary>
+    /// Returns the path of the file that says which version of a list was applied last. Without that file the list is applied anew.
+    /// </summary>
     public static string StampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".info";
 
     /// <summary>Gives up the stored copy of a file. Returns false when it was not the stored copy that served.</summary>
@@ -41,7 +43,7 @@ static class StoredFiles
     }
 
     /// <summary>
-    /// As <see cref="Discard"/>, for a bundle that has failed. One that is exactly what the server sent stays, since another download
+    /// As <see cref="Discard"/>, for a bundle that has failed. A bundle that is exactly what the server sent stays, since another download
     /// would bring the same bytes; the packaged copy serves in its place.
     /// </summary>
     public static bool DiscardBundle(string id)
@@ -53,7 +55,10 @@ static class StoredFiles
         return true;
     }
 
-    /// <summary>Reads every stored bundle and script, so it is for a start that has failed: where one file is damaged, others may be.</summary>
+    /// <summary>
+    /// Discards every stored bundle and script with a wrong checksum. Reads them all, so it is meant for a start that has failed: where one
+    /// file is damaged, others may be.
+    /// </summary>
     public static void DiscardWrongChecksums()
     {
         foreach (var data in AssetLoader2.dbVer?.Values ?? [])
@@ -61,7 +66,10 @@ static class StoredFiles
                 Discard(data.id);
     }
 
-    /// <summary>Reads the whole file. False for one that is not stored, or of which too little is known.</summary>
+    /// <summary>
+    /// Returns whether a stored file differs from its checksum or fingerprint, reading the whole file. False for a file that is not stored,
+    /// or of which too little is known.
+    /// </summary>
     public static bool HasWrongChecksum(VerData data)
     {
         if (data is { IsStoredScript: true, fingerprint: { } print })
@@ -73,8 +81,8 @@ static class StoredFiles
     }
 
     /// <summary>
-    /// For scripts that were stored without a fingerprint: each is taken as it is found. One that looks cut short is asked for again, and
-    /// serves meanwhile, since that is only a suspicion. For the thread that has the table.
+    /// Gives a fingerprint to each script that was stored without one, taking the file as it is found. A script that looks cut short is
+    /// asked for again, and serves meanwhile, since that is only a suspicion. Call it on the thread that uses the table.
     /// </summary>
     public static void AddFingerprints(VerTable table, List<VerData> scripts)
     {
@@ -92,7 +100,9 @@ static class StoredFiles
         }
     }
 
-    /// <summary>A table database that does not open is set aside; this check unpacks it again and merges all patches anew.</summary>
+    /// <summary>
+    /// Sets a table database aside that does not open; the running update check then unpacks it again and merges all patches anew.
+    /// </summary>
     public static void CheckTableDatabase(VerTable table)
     {
         if (table.dbVer!.GetValueOrDefault(VerTable.TableDatabaseId) is not { pos: (int)ResPos.LOCAL } data)
@@ -101,13 +111,15 @@ static class StoredFiles
             return;
         LoggerHelper.Error("data.db is damaged or missing, it is made anew");
         SetAside(data.StoredFile);
-        // the stamps first: a cut between the two steps must not leave the lists applied and the row gone
+        // the stamps go first: an interruption between the two steps must not leave the lists applied and the row gone
         foreach (var (list, _) in Lists.Where(list => list.Name == "ver_db" || Names(Folders.Streaming, list.Name, data.id)))
             File.Delete(StampFile(list));
         table.delVerDb(data);
     }
 
-    /// <summary>Keeps a damaged database for whoever looks into the matter. Its journal must not meet the new one.</summary>
+    /// <summary>
+    /// Renames a damaged database, for whoever looks into the matter, and deletes its journal, which must not meet the new database.
+    /// </summary>
     public static void SetAside(string database)
     {
         if (File.Exists(database))
@@ -116,7 +128,10 @@ static class StoredFiles
             File.Delete(database + "-journal");
     }
 
-    /// <summary>The row waits for the server whose list names the file. A file that no server offers is the packaged one, or none.</summary>
+    /// <summary>
+    /// Marks a file for download from the server whose list names it. A file that no server offers falls back to the packaged copy, or
+    /// loses its row.
+    /// </summary>
     static void AskAgain(VerData data)
     {
         var offering = Lists.FirstOrDefault(list => Names(FileUtilNew.GetPersisitPath(), list.Name, data.id));
@@ -149,7 +164,10 @@ static class StoredFiles
         }
     }
 
-    /// <summary>Packed anew, a whole script comes close to the length that was served; packers differ by less than a quarter.</summary>
+    /// <summary>
+    /// Returns whether a script looks cut short. Packed anew, a whole script comes close to the length that was served; packers differ by
+    /// less than a quarter.
+    /// </summary>
     static bool LooksCut(byte[] script, int servedLength) => ZlibUtil.Compress(script)!.Length < servedLength * 0.75;
 
     static byte[] ReadOrEmpty(string file) => File.Exists(file) ? File.ReadAllBytes(file) : [];

@@ -3,10 +3,10 @@ namespace kq.res;
 /// <summary>Opening bundles with what they depend on.</summary>
 public sealed partial class SubAssetLoader
 {
-    /// <summary>For the load profiler: root, name, bundle, and whether it was opened in the background.</summary>
+    /// <summary>Tells the load profiler of an opened bundle: root, name, bundle, and whether it was opened in the background.</summary>
     internal static Action<string, string, Bundle, bool>? BundleOpened;
 
-    /// <summary>Until a bundle has failed, nobody needs to look for gaps in the dependencies.</summary>
+    /// <summary>Whether any bundle has failed. Until then nobody needs to look for gaps in the dependencies.</summary>
     bool anyFailed;
 
     /// <summary>The record of a bundle that is open or on its way; null when no file or address belongs to the name.</summary>
@@ -52,7 +52,7 @@ public sealed partial class SubAssetLoader
         return true;
     }
 
-    /// <summary>Whoever asks for a loaded bundle also asks anew for those below it that could not be had.</summary>
+    /// <summary>Asks anew for the dependencies of a loaded bundle that could not be loaded before.</summary>
     void RetryDependencies(
         LoadedAssetBundle ab,
         Func<string, LoadedAssetBundle, LoadedAssetBundle?> load,
@@ -69,7 +69,9 @@ public sealed partial class SubAssetLoader
                 load(name, ab);
     }
 
-    /// <summary>The record of a bundle that is open now. One that was still loading is finished here, with its references.</summary>
+    /// <summary>
+    /// Opens a bundle at once and returns its record, or null. A bundle that was still loading is finished here, and keeps its references.
+    /// </summary>
     LoadedAssetBundle? LoadAssetBundleSync(string assetBundleName, LoadedAssetBundle? parent)
     {
         var ab = FindRecord(assetBundleName);
@@ -136,7 +138,9 @@ public sealed partial class SubAssetLoader
         return DiscardStored(assetBundleName) ? OpenFile(assetBundleName) : null;
     }
 
-    /// <summary>In use, kept for the whole run, or taken back from the unload list.</summary>
+    /// <summary>
+    /// Returns the record of a bundle that is in use or preloaded, or takes it back from the unload list; null when there is none.
+    /// </summary>
     LoadedAssetBundle? FindRecord(string assetBundleName)
     {
         if (m_LoadedAssetBundles.TryGetValue(assetBundleName, out var ab))
@@ -184,7 +188,9 @@ public sealed partial class SubAssetLoader
         }
     }
 
-    /// <summary>A bundle that cannot be had: who waits for it sees the failure in the record, who asks next tries again.</summary>
+    /// <summary>
+    /// Drops a bundle that cannot be loaded: waiting requests see the failure in its record, and the next request tries again.
+    /// </summary>
     void Forget(LoadedAssetBundle ab)
     {
         anyFailed = true;

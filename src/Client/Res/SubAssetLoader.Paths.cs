@@ -7,8 +7,8 @@ public sealed partial class SubAssetLoader
     const string SHADERS = "shader/shaders.vaskel";
 
     readonly Dictionary<string, string> filePathCache = [];
-    string pkgFileBase = "",
-        localFileBase = "";
+    string pkgFileBase = "";
+    string localFileBase = "";
 
     /// <summary>The file that a synchronous load opens; "" when the bundle is not on this device.</summary>
     public string GetSyncAssetUrl(string assetBundleName)
@@ -44,11 +44,15 @@ public sealed partial class SubAssetLoader
         return data.IsWaiting ? data.PackagedFile : "";
     }
 
-    /// <summary>After a bundle did not open. True when it was a stored copy, so that another one may serve now.</summary>
+    /// <summary>
+    /// Discards the stored copy of a bundle that did not open. Returns true when there was one, so that another copy may serve now.
+    /// </summary>
     bool DiscardStored(string assetBundleName) =>
         DeveloperFile(assetBundleName) == null && StoredFiles.DiscardBundle(GetId(assetBundleName));
 
-    /// <summary>After an entry of an open bundle failed its check: a downloaded file is given up. Returns the copy that serves now, if any.</summary>
+    /// <summary>
+    /// Gives up a downloaded file after an entry of the open bundle has failed its check. Returns the copy that serves now, if any.
+    /// </summary>
     string? FindSubstitute(string assetBundleName, string damagedFile)
     {
         if (damagedFile.StartsWith(BundleDownload.CacheFolder + "/", StringComparison.Ordinal))
@@ -59,7 +63,9 @@ public sealed partial class SubAssetLoader
         return FindVersion(assetBundleName)?.FileOnDevice;
     }
 
-    /// <summary>A list of bundles has no check of its own, and may still read with a wrong name in it.</summary>
+    /// <summary>
+    /// Checks the stored manifest against its checksum: a manifest has no check of its own, and may still read with a wrong name in it.
+    /// </summary>
     bool IsStoredManifestWrong() =>
         FindVersion(SubName) is { } data && DeveloperFile(SubName) == null && StoredFiles.HasWrongChecksum(data);
 
@@ -80,7 +86,10 @@ public sealed partial class SubAssetLoader
         return id;
     }
 
-    /// <summary>Developers lay changed bundles beside the others, under their own names.</summary>
+    /// <summary>
+    /// Returns a developer's changed copy of a bundle, which lies in the writable root under the bundle's own name; null when there is
+    /// none.
+    /// </summary>
     string? DeveloperFile(string assetBundleName)
     {
         if (!AssetLoader2.debugRes)
@@ -92,7 +101,9 @@ public sealed partial class SubAssetLoader
         return file;
     }
 
-    /// <summary>Names come from tables, scripts and the server: none may lead out of its root.</summary>
+    /// <summary>
+    /// Returns whether a bundle's name stays inside its root. Names come from tables, scripts and the server: none may lead out.
+    /// </summary>
     static bool StaysInside(string assetBundleName) =>
         assetBundleName != ""
         && assetBundleName[0] is not ('/' or '\\')

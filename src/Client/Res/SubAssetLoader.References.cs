@@ -1,6 +1,6 @@
 namespace kq.res;
 
-/// <summary>Who uses a bundle, and its end.</summary>
+/// <summary>Counting the references to bundles, and closing bundles that nobody uses.</summary>
 public sealed partial class SubAssetLoader
 {
     public void AddABRef(string assetBundleName, string refName)
@@ -18,7 +18,10 @@ public sealed partial class SubAssetLoader
                 FindRecord(dep)!.AddCopyRef(assetBundleName);
     }
 
-    /// <summary>A dependency that was loaded only later was not held, and must not lose the reference of somebody else.</summary>
+    /// <summary>
+    /// Gives back the references of <see cref="AddAssetRef"/>. A dependency that was loaded only later was not held, and must not lose the
+    /// reference of somebody else.
+    /// </summary>
     public void ReleaseAssetRef(string assetBundleName)
     {
         assetBundleName = Normal(assetBundleName);
@@ -41,7 +44,9 @@ public sealed partial class SubAssetLoader
             AddToDel(ab, delay ? UNLOAD_DELAY : 0);
     }
 
-    /// <summary>Nobody uses the bundle any more. Those that are kept for the whole run stay where they are.</summary>
+    /// <summary>
+    /// Puts a bundle that nobody uses any more on the unload list. Bundles that are kept for the whole run stay where they are.
+    /// </summary>
     internal void AddToDel(LoadedAssetBundle ab, float delay = UNLOAD_DELAY)
     {
         if (m_LoadedAssetBundles.GetValueOrDefault(ab.m_assetBundleName) != ab)

@@ -13,10 +13,10 @@ public sealed partial class SubAssetLoader(string key)
     public const int MAX_ASYNC_LOAD = 5;
     public const float MAX_ASYNC_LOAD_TIME = 30;
 
-    /// <summary>Names the root bundle and the folders of the root.</summary>
+    /// <summary>The root's name, which also names its manifest bundle and its folders.</summary>
     public string SubName => key;
 
-    /// <summary>Files lie under their ids; otherwise synchronous loads take plain paths.</summary>
+    /// <summary>Whether files lie under their ids; otherwise synchronous loads take plain paths.</summary>
     public bool encryptPath = true;
     public ConcurrentDictionary<string, VerData>? dbVer;
 
@@ -25,7 +25,7 @@ public sealed partial class SubAssetLoader(string key)
     /// <summary>All bundles that are loading or open and in use.</summary>
     public readonly Dictionary<string, LoadedAssetBundle> m_LoadedAssetBundles = [];
 
-    /// <summary>Bundles that nobody uses any more, until their time is up.</summary>
+    /// <summary>The unload list: bundles that nobody uses any more, until their time is up.</summary>
     public readonly Dictionary<string, LoadedAssetBundle> toDelAsset = [];
     readonly List<LoadedAssetBundle> loadingBundles = [];
     readonly List<AssetBundleLoadOperation> m_InProgressOperations = [];
@@ -114,7 +114,9 @@ public sealed partial class SubAssetLoader(string key)
         return assets;
     }
 
-    /// <summary>Takes no reference: the bundle stays until somebody has taken one and given it back.</summary>
+    /// <summary>
+    /// Opens a bundle at once without taking a reference: the bundle stays until somebody has taken one and given it back.
+    /// </summary>
     public Bundle? LoadAbSync(string assetBundleName) => OpenSync(Normal(assetBundleName))?.m_AssetBundle;
 
     /// <summary>Keeps the bundle for the whole run.</summary>
@@ -132,7 +134,7 @@ public sealed partial class SubAssetLoader(string key)
         return ab.m_AssetBundle;
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Advances the loads and closes the bundles whose time is up. Called once a frame.</summary>
     public void Update()
     {
         UpdateLoading();
@@ -150,7 +152,7 @@ public sealed partial class SubAssetLoader(string key)
         m_InProgressOperationsDict.Clear();
     }
 
-    /// <summary>The list of this root's bundles could not be read: nothing of it can be loaded.</summary>
+    /// <summary>Whether this root's manifest could not be read, so that none of its bundles can be loaded.</summary>
     internal bool ManifestFailed { get; private set; }
 
     internal bool CanLoad(string assetBundleName) => m_Manifest != null || assetBundleName == SubName;
@@ -191,7 +193,7 @@ public sealed partial class SubAssetLoader(string key)
         m_Manifest = obj as BundleManifest;
         if ((m_Manifest == null || IsStoredManifestWrong()) && DiscardStored(SubName))
         {
-            Initialize(); // with the packaged one
+            Initialize(); // with the packaged manifest
             return;
         }
         ManifestFailed = m_Manifest == null;
@@ -201,7 +203,7 @@ public sealed partial class SubAssetLoader(string key)
             Messenger.Broadcast(AssetLoader2.LOAD_MANIFEST_READY, SubName);
     }
 
-    /// <summary>A synchronous load holds its bundle like any other one.</summary>
+    /// <summary>Opens a bundle at once and takes a reference: a synchronous load holds its bundle like any other load.</summary>
     LoadedAssetBundle? Take(string assetBundleName)
     {
         if (m_Manifest == null)
@@ -228,7 +230,7 @@ public sealed partial class SubAssetLoader(string key)
             var operation = m_InProgressOperations[i];
             if (Advance(operation))
                 continue;
-            // the answer may have changed the list
+            // a callback may have changed the list
             int place = m_InProgressOperations.IndexOf(operation);
             if (place < 0)
                 continue;

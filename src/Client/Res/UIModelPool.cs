@@ -11,7 +11,9 @@ public class UIModelPool
 
     public static UIModelPool GetInst() => m_inst ??= new UIModelPool();
 
-    /// <summary>For a restart: copies are bound to scripts that are gone. The next use makes a new pool.</summary>
+    /// <summary>
+    /// Destroys the pool for a restart, since its copies are bound to scripts that are gone. The next use makes a new pool.
+    /// </summary>
     [LuaHidden]
     public static void Dispose()
     {

@@ -5,7 +5,7 @@ using SQLiteWrapper;
 [LuaVisible("VerData")]
 public class VerData
 {
-    /// <summary>Stands for "nothing"; has no id.</summary>
+    /// <summary>The record that stands for "no file"; its id is empty.</summary>
     public static readonly VerData empty = new();
 
     /// <summary>MD5 of the file's logical path.</summary>
@@ -18,14 +18,16 @@ public class VerData
     public int len;
     public int pos;
 
-    /// <summary>Raised when the former file was held open, so that the new one had to take another name.</summary>
+    /// <summary>
+    /// The suffix of the file's name. Raised when the former file was held open, so that the new one had to take another name.
+    /// </summary>
     public int sub;
     public int dlnum;
 
-    /// <summary>What a downloaded script has to be; it holds only while the position is LOCAL.</summary>
+    /// <summary>The length and CRC that a downloaded script must have; valid only while the position is LOCAL.</summary>
     internal Fingerprint? fingerprint;
 
-    /// <summary>The stored bundle is what the server sent, and is of no use: this run passes it over. Not kept in the table.</summary>
+    /// <summary>Whether the stored bundle is faulty just as the server sent it: this run passes it over. Not kept in the table.</summary>
     internal bool servedFaulty;
     string? filename;
 
@@ -63,7 +65,7 @@ public class VerData
         Stored,
     }
 
-    /// <summary>A newer version is still to be fetched.</summary>
+    /// <summary>Whether a newer version is still to be fetched.</summary>
     internal bool IsWaiting => (ResPos)pos is ResPos.REMOTE_RES or ResPos.REMOTE_DATA or ResPos.REMOTE_DB;
 
     internal bool IsStoredScript => (ResPos)pos == ResPos.LOCAL && (ResType)tp == ResType.LUA;
@@ -71,7 +73,9 @@ public class VerData
     internal string StoredFile => FileUtilNew.GetPersisitPath() + "/" + GetFileName(true);
     internal string PackagedFile => Folders.Streaming + "/" + GetUrlName();
 
-    /// <summary>While a file waits, its earlier copy serves. Files of kind DATA are of no use before they are unpacked.</summary>
+    /// <summary>
+    /// The copy that serves now. While a file waits, its earlier copy serves. Files of kind DATA are of no use before they are unpacked.
+    /// </summary>
     internal CopyKind Copy =>
         (ResPos)pos switch
         {
@@ -92,7 +96,7 @@ public class VerData
             _ => null,
         };
 
-    /// <summary>Served compressed, stored inflated.</summary>
+    /// <summary>Whether the file is served compressed and stored inflated.</summary>
     public bool packed => (ResType)tp is ResType.DATA or ResType.LUA or ResType.DATA_UPDATE;
 
     /// <summary>The server's folder that a file has to be fetched from; null for a file on this device.</summary>
@@ -106,8 +110,8 @@ public class VerData
         };
 
     /// <summary>
-    /// Reads a record of a version list. Its id becomes a file name, so that anything but an MD5 text is refused; a record that
-    /// is refused changes nothing.
+    /// Reads a record of a version list. The record's id becomes a file name, so anything but an MD5 text is refused; a refused record
+    /// changes nothing and returns false.
     /// </summary>
     public bool FromStr(string data)
     {
@@ -128,7 +132,7 @@ public class VerData
     [LuaHidden]
     public void readData(SQliteDataReader reader) => reader.ReadRow(OnReadRow);
 
-    /// <summary>Relative to the folder or address that the position stands for.</summary>
+    /// <summary>Returns the file's name, relative to the folder or address that <see cref="pos"/> stands for.</summary>
     public string GetFileName(bool forceUpdate)
     {
         if (filename == null || forceUpdate)

@@ -11,7 +11,7 @@ using SQLiteWrapper;
 /// </summary>
 public sealed class VerTable
 {
-    /// <summary>The table database changes only through its patches, never by a download.</summary>
+    /// <summary>The id of the table database, which changes only through its patches, never by a download.</summary>
     public static readonly string TableDatabaseId = CommonUtil.Md5Sum("data/data.db");
 
     SQLiteBase? db;
@@ -44,7 +44,10 @@ public sealed class VerTable
         }
     }
 
-    /// <summary>Calls back with each record of a version list. It is one object all the time: keep a <see cref="VerData.clone"/>.</summary>
+    /// <summary>
+    /// Calls back with each record of a version list. The record is the same object every time: to keep one, take a
+    /// <see cref="VerData.clone"/>.
+    /// </summary>
     public static void walkVerData(byte[] data, Action<VerData> cb)
     {
         string text = Encoding.UTF8.GetString(ZlibUtil.Decompress(data) ?? throw new InvalidDataException("a version list is damaged"));
@@ -75,10 +78,10 @@ public sealed class VerTable
 
     public void beginTrans() => db!.ExecuteNonQuery("begin");
 
-    /// <summary>A commit that fails throws; the caller rolls back.</summary>
+    /// <summary>Commits the transaction. A commit that fails throws; the caller rolls back.</summary>
     public void endTrans() => db!.ExecuteNonQuery("commit");
 
-    /// <summary>What was written since the last commit never was, in the map too.</summary>
+    /// <summary>Undoes what was written since the last commit, in the map too.</summary>
     public void rollback()
     {
         TryRollBack();
@@ -112,7 +115,9 @@ public sealed class VerTable
         dbVer!.TryRemove(data.id, out _);
     }
 
-    /// <summary>The table database is the packaged one again: patches that were merged into the old one are needed anew.</summary>
+    /// <summary>
+    /// Deletes the rows of the merged patches, after the table database has become the packaged one again: the patches are needed anew.
+    /// </summary>
     public void ForgetPatches()
     {
         foreach (
@@ -155,7 +160,9 @@ public sealed class VerTable
         dbVer = null;
     }
 
-    /// <summary>Gives up in the middle: files finished since the last commit serve this run, the next one fetches them again.</summary>
+    /// <summary>
+    /// Rolls back and closes the table. Files finished since the last commit serve this run; the next run fetches them again.
+    /// </summary>
     public void Abandon()
     {
         TryRollBack();
@@ -184,7 +191,7 @@ public sealed class VerTable
         using (var tables = db.ExecuteQuery("select 1 from sqlite_master where name='fingerprint'"))
             if (!tables.Step())
                 return;
-        // by place, as they are written: a damaged column name would fail every start, and SQLite would not call it damage
+        // columns are read by index, as they are written: a damaged column name would fail every start, and SQLite would not call it damage
         using var reader = db.ExecuteQuery("select * from fingerprint");
         while (reader.Step())
             if (map.TryGetValue(Column(0).Text, out var data) && data.ck == Column(1).Text)
@@ -215,7 +222,7 @@ public sealed class VerTable
         );
     }
 
-    /// <summary>Returns the failure, if any.</summary>
+    /// <summary>Opens the table; returns the failure, or null.</summary>
     Exception? TryOpen()
     {
         Close();
@@ -234,7 +241,9 @@ public sealed class VerTable
         }
     }
 
-    /// <summary>There may be no transaction: none was begun, or the library has ended it after a failure.</summary>
+    /// <summary>
+    /// Rolls back and only logs a failure. There may be no transaction: none was begun, or SQLite has ended it after an error.
+    /// </summary>
     void TryRollBack()
     {
         try

@@ -12,7 +12,7 @@ public class LogHelperLua : Component
             LoggerHelper.localShowLog_error = [];
     }
 
-    /// <summary>Other threads go on logging.</summary>
+    /// <summary>Copies a list under the lock, since other threads go on logging.</summary>
     static List<string> Copy(List<string> list)
     {
         lock (LoggerHelper.console)

@@ -19,7 +19,7 @@ public class LuaLoader
     }
 
     /// <summary>
-    /// Gives up a downloaded script that does not compile, unless it is known to be what the server sent: then its fault is the author's.
+    /// Gives up a downloaded script that does not compile, unless it is known to be what the server sent: then the fault is the author's.
     /// Returns whether another copy serves now.
     /// </summary>
     internal bool DiscardStored(string fileName)
@@ -30,7 +30,9 @@ public class LuaLoader
         return StoredFiles.Discard(id);
     }
 
-    /// <summary>A file of the version lists; null when there is none. A damaged download goes, and the packaged copy serves.</summary>
+    /// <summary>
+    /// Reads a file of the version lists; returns null when there is none. A damaged download is discarded, and the packaged copy serves.
+    /// </summary>
     internal static byte[]? ReadListed(string logicalPath)
     {
         string id = CommonUtil.Md5Sum(logicalPath);
@@ -58,7 +60,10 @@ public class LuaLoader
 
     static VerData? RowOf(string id) => AssetLoader2.dbVer?.GetValueOrDefault(id);
 
-    /// <summary>A script that is cut short may compile, and an emptied one always does.</summary>
+    /// <summary>
+    /// Returns whether a script's bytes are damaged. Compiling cannot tell: a script that is cut short may compile, and an emptied one
+    /// always does.
+    /// </summary>
     static bool IsDamaged(byte[] bytes, VerData? row)
     {
         if (row is { IsStoredScript: true, fingerprint: { } print })
@@ -77,7 +82,9 @@ public class LuaLoader
         return File.ReadAllBytes(path);
     }
 
-    /// <summary>Scripts may be packed as zlib streams. Plain text can begin like one ("x = 1"), so only a whole stream counts.</summary>
+    /// <summary>
+    /// Inflates a script that is packed as a zlib stream. Plain text can begin like such a stream ("x = 1"), so only a whole stream counts.
+    /// </summary>
     static byte[] Inflate(byte[] bytes, string fileName)
     {
         if (bytes.Length < 2 || (bytes[0] & 15) != 8 || (bytes[0] << 8 | bytes[1]) % 31 != 0)

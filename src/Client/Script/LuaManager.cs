@@ -7,15 +7,15 @@ using Scripting.Bindings;
 /// </summary>
 public sealed class LuaManager : Component
 {
-    /// <summary>Null before the host exists and after it was closed.</summary>
+    /// <summary>The running script host; null before it exists and after it was closed.</summary>
     public static LuaManager? Instance { get; private set; }
 
-    /// <summary>Tells of calls to functions that do not exist.</summary>
+    /// <summary>Whether calls to functions that do not exist are logged.</summary>
     public static bool logMisses = true;
 
     const int MostArguments = 9;
 
-    static LuaHost? leaving; // closed by a script of its own: ends when that script has returned
+    static LuaHost? leaving; // a host that one of its own scripts has closed; disposed when that script has returned
 
     LuaHost? lua;
     LuaLoader? loader;
@@ -23,13 +23,18 @@ public sealed class LuaManager : Component
 
     public LuaHost? luaState => lua;
 
-    /// <summary>False when the script library or one of its modules could not be loaded, and after <see cref="Close"/>.</summary>
+    /// <summary>
+    /// Whether scripts can run: false when the script library or one of its modules could not be loaded, and after <see cref="Close"/>.
+    /// </summary>
     internal bool IsReady => loop is not null;
 
     /// <summary>Runs a module once; failures reach the caller.</summary>
     public void Require(string filename) => lua?.Require(filename);
 
-    /// <summary>The same for a path with "/": another name, so a module required both ways runs twice.</summary>
+    /// <summary>
+    /// Like <see cref="Require"/>, with each "/" turned into ".". The two spellings are different names, so a module required both ways
+    /// runs twice.
+    /// </summary>
     public bool PrepareFile(string fileName)
     {
         Require(fileName.Replace('/', '.'));
@@ -58,7 +63,7 @@ public sealed class LuaManager : Component
         }
     }
 
-    /// <summary>The first result; the type's default when the function is missing or fails.</summary>
+    /// <summary>Calls a function and returns its first result; the type's default when the function is missing or fails.</summary>
     public R1? CallFunR1<R1>(string funcName, params ReadOnlySpan<string?> args)
     {
         try
@@ -76,14 +81,16 @@ public sealed class LuaManager : Component
         }
     }
 
-    /// <summary>All results; null when there are none or the function is missing. Failures reach the caller.</summary>
+    /// <summary>
+    /// Calls a function and returns all results; null when there are none or the function is missing. Failures reach the caller.
+    /// </summary>
     public object?[]? CallFunction(string funcName, params object?[]? args)
     {
         using var function = GetFunction(funcName);
         return function?.Call(args ?? []);
     }
 
-    /// <summary>Null when missing. The caller releases it.</summary>
+    /// <summary>Returns a function by its dotted name, or null when it is missing. The caller releases the function.</summary>
     public LuaFunctionRef? GetFunction(string funcName)
     {
         var function = lua?.Function(funcName);
@@ -95,7 +102,7 @@ public sealed class LuaManager : Component
     /// <summary>Any global value by its dotted name; the caller releases a table or function.</summary>
     public object? GetObject(string name) => lua?.Value(name);
 
-    /// <summary>Up to 9 arguments; failures reach the caller.</summary>
+    /// <summary>Calls a function with up to 9 arguments; failures reach the caller.</summary>
     public void CallLuaFun(LuaFunctionRef? fun, object?[]? args)
     {
         if (fun == null || HasTooMany(args, MostArguments, "a function") || !fun.Begin(out var call))
@@ -127,7 +134,7 @@ public sealed class LuaManager : Component
 
     public void LuaGC() => lua?.Collect();
 
-    /// <summary>A hook for objects that script-bound behaviours release.</summary>
+    /// <summary>Does nothing: a hook for objects that script-bound behaviours release.</summary>
     public void removeObjPool(object? o) { }
 
     /// <summary>Ends the scripts and every handle to them. The component stays; a new start attaches another one.</summary>
@@ -204,7 +211,7 @@ public sealed class LuaManager : Component
         OfferSockets();
     }
 
-    /// <summary>Settings that a script has decoded, or written as a table.</summary>
+    /// <summary>Converts a script's table of settings to JSON.</summary>
     JsonObject? ToJson(LuaTableRef table)
     {
         using var encode = lua!.Function("package.loaded.cjson.encode")!;

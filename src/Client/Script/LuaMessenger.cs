@@ -1,14 +1,14 @@
 using System.Diagnostics.CodeAnalysis;
 
 /// <summary>
-/// The scripts' part in the event bus. Their listeners see every event first, and an answer other than nil ends it there.
+/// The scripts' part in the event bus. Script listeners see every event first, and an answer other than nil ends the event there.
 /// </summary>
 [LuaVisible("LuaMessenger")]
 public static class LuaMessenger
 {
     static Dictionary<string, List<LuaFunctionRef>> luaEventFunTable = [];
 
-    /// <summary>Keeps the handle; a function listens once however often it is added.</summary>
+    /// <summary>Subscribes a script function and keeps its handle; a function listens once however often it is added.</summary>
     public static void AddListener(string eventType, LuaFunctionRef? handler)
     {
         if (IsMissing(eventType, handler))
@@ -22,7 +22,7 @@ public static class LuaMessenger
         Messenger.luaCallback ??= onLuaCallback;
     }
 
-    /// <summary>Releases the stored handle and the one that was handed over.</summary>
+    /// <summary>Unsubscribes a script function. Releases the stored handle and the one that was handed over.</summary>
     public static void RemoveListener(string eventType, LuaFunctionRef? handler)
     {
         if (IsMissing(eventType, handler))
@@ -35,7 +35,7 @@ public static class LuaMessenger
         handler.Dispose();
     }
 
-    /// <summary>From scripts to the host's listeners only.</summary>
+    /// <summary>Broadcasts a script's event to the host's listeners only.</summary>
     public static void Broadcast(string eventType, LuaTableRef? args = null)
     {
         try
@@ -57,7 +57,10 @@ public static class LuaMessenger
         Messenger.luaCallback = null;
     }
 
-    /// <summary>The first result of the last listener that returned any. A failing listener fails the broadcast.</summary>
+    /// <summary>
+    /// Calls the script listeners of an event. Returns the first result of the last listener that returned any. A failing listener fails
+    /// the broadcast.
+    /// </summary>
     [LuaHidden]
     public static object? onLuaCallback(string eventType, object?[] args)
     {
@@ -74,7 +77,10 @@ public static class LuaMessenger
         return answer?[0];
     }
 
-    /// <summary>A table cannot show a trailing nil, nor tell bytes from text: the listener's parameters decide both.</summary>
+    /// <summary>
+    /// Reads an event's arguments from a table. A table cannot show a trailing nil, nor tell bytes from text: the listener's parameters
+    /// decide both.
+    /// </summary>
     static object?[] ReadArguments(LuaTableRef? table, Type[] wanted)
     {
         int count = table?.Length ?? 0;

@@ -19,7 +19,7 @@ public static partial class LuaUtil
         return "lua/" + name.Replace('.', '/') + ".lua";
     }
 
-    /// <summary>The first search folder that has the file, else the last one tried.</summary>
+    /// <summary>Returns the file's path in the first search folder that has it, else the last path tried.</summary>
     public static string SearchLuaPath(string fileName)
     {
         string path = fileName;
@@ -44,7 +44,7 @@ public static partial class LuaUtil
 
     public static string GetRealPath(string path) => AssetLoader2.Instance?.getRealPath(path) ?? "";
 
-    /// <summary>A packaged or downloaded file; empty and one log line when it is missing.</summary>
+    /// <summary>Reads a packaged or downloaded file; returns an empty buffer and logs a line when the file is missing.</summary>
     public static LuaByteBufferRef ReadFile(string file)
     {
         if (LuaLoader.ReadListed(file) is { } bytes)
@@ -70,7 +70,7 @@ public static partial class LuaUtil
 
     public static bool IsWifi() => Device.Network == NetworkKind.Local;
 
-    /// <summary>Makes a folder in the writable root; "" and one log line when that fails.</summary>
+    /// <summary>Makes a folder in the writable root and returns its path; returns "" and logs a line when that fails.</summary>
     public static string CreateDir(string dir)
     {
         string path = GetPersisitPath() + "/" + dir;
@@ -86,7 +86,7 @@ public static partial class LuaUtil
         }
     }
 
-    /// <summary>In MiB; 0 when there is no such file.</summary>
+    /// <summary>Returns a file's size in MiB; 0 when there is no such file.</summary>
     public static float GetFileSize(string path)
     {
         try
@@ -100,7 +100,7 @@ public static partial class LuaUtil
         }
     }
 
-    /// <summary>Writes below the writable root, also when the path begins with "/".</summary>
+    /// <summary>Writes a text file below the writable root, also when the path begins with "/".</summary>
     public static void writeTextFile(string path, string text, bool append)
     {
         string file = Writable(GetPersisitPath() + "/" + path);
@@ -111,7 +111,9 @@ public static partial class LuaUtil
             File.WriteAllText(file, text);
     }
 
-    /// <summary>The text of the file at a full path; "null" when it is missing, unless it may be made.</summary>
+    /// <summary>
+    /// Returns the text of the file at a full path. A missing file gives "null", or is made empty if <paramref name="create"/> is set.
+    /// </summary>
     public static string readTextInfo(string path, bool create)
     {
         if (File.Exists(path))
@@ -134,7 +136,7 @@ public static partial class LuaUtil
             writeTextFile(ActivityList, name + ",", true);
     }
 
-    /// <summary>Allows the notes of all known activity pictures again.</summary>
+    /// <summary>Clears the preference "nottips_" of every noted activity picture, so that its tip may be shown again.</summary>
     public static void readFileInfo()
     {
         string file = Writable(ActivityList);
@@ -144,7 +146,9 @@ public static partial class LuaUtil
             Prefs.SetInt("nottips_" + name, 0);
     }
 
-    /// <summary>A path that scripts may write: below the writable root, however it is put.</summary>
+    /// <summary>
+    /// Returns the full form of a path that scripts may write; throws when it leads out of the writable root, however it is put.
+    /// </summary>
     static string Writable(string path) =>
         Folders.Inside(GetPersisitPath(), path) ?? throw new UnauthorizedAccessException($"'{path}' lies outside of the writable folder");
 }

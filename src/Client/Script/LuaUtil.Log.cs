@@ -5,7 +5,7 @@ public static partial class LuaUtil
 
     public static void Log(string str) => LoggerHelper.Debug(str);
 
-    /// <summary>The number comes back unchanged.</summary>
+    /// <summary>Logs a number and returns it unchanged.</summary>
     public static ulong Logfloat(ulong value)
     {
         if (IsDebug)
@@ -13,7 +13,9 @@ public static partial class LuaUtil
         return value;
     }
 
-    /// <summary>A step of the login, for the log and for the panel that shows it. Never fails, whatever a listener does.</summary>
+    /// <summary>
+    /// Reports a step of the login to the log and to the panel that shows the log. Never fails, whatever a listener does.
+    /// </summary>
     public static void LoginLog(string str)
     {
         LoggerHelper.Debug(str);
@@ -37,12 +39,12 @@ public static partial class LuaUtil
 
     public static void InitCombatLog(string str) => CombatLoggerHelper.InitLogWriter(str);
 
-    /// <summary>The developer switch for everything that is logged.</summary>
+    /// <summary>Switches between logging everything (any value but 0) and logging errors only.</summary>
     public static void showlog(int on)
     {
         bool all = on != 0;
         ReportBIToolsUtil.isDebugShow = all;
-        LoggerHelper.CurrentLogLevels = all ? (LogLevel)63 : LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
+        LoggerHelper.CurrentLogLevels = all ? LoggerHelper.AllLevels : LogLevel.ERROR | LogLevel.EXCEPT | LogLevel.CRITICAL;
         Engine.Log.Filter = all ? LogFilter.Everything : LogFilter.ErrorsOnly;
         LuaManager.logMisses = all;
     }

@@ -1,7 +1,9 @@
 /// <summary>Commands to the server, and requests that go on to the platform and the publisher.</summary>
 public static partial class LuaUtil
 {
-    /// <summary>Opens a link of a notice in the browser. Its address comes from a server's text, so only http and https are taken.</summary>
+    /// <summary>
+    /// Opens a link of a notice in the browser. The address comes from a server's text, so only http and https are taken.
+    /// </summary>
     public static bool OpenWebPage(string url) => IsWebAddress(url) && Device.OpenUrl(url);
 
     internal static bool IsWebAddress(string url) =>
@@ -16,7 +18,7 @@ public static partial class LuaUtil
         Messenger.Broadcast(ServerEventType.SEND_CMD, cmd);
     }
 
-    /// <summary>As if the server had sent it.</summary>
+    /// <summary>Hands a command to its processor as if the server had sent it.</summary>
     public static void ReceiveLuaMsg(BaseCmd cmd) => Messenger.Broadcast(ServerEventType.LOOPBACK_CMD, cmd);
 
     public static void reportBIData(string data) => LoggerHelper.reportData(data);
@@ -69,7 +71,7 @@ public static partial class LuaUtil
         AndroidUtil.OpenPhoto();
     }
 
-    /// <summary>The system's file dialog, whoever the host is. The picture comes with "OPEN_PHOTO_BACK".</summary>
+    /// <summary>Opens the system's file dialog for a photo, on any platform. The picture comes with "OPEN_PHOTO_BACK".</summary>
     public static void GetPhotoAndFolder_Windows()
     {
         _getPhoto = true;
@@ -111,7 +113,7 @@ public static partial class LuaUtil
 
     internal static Action<bool>? ShowDebugButton { get; set; }
 
-    /// <summary>1 is landscape. A window cannot be turned upright.</summary>
+    /// <summary>Turns the screen to landscape for mode 1. Other modes do nothing: a window cannot be turned upright.</summary>
     public static void SetScreenMode(int mode)
     {
         if (mode == 1)

@@ -27,7 +27,7 @@ public static partial class LuaUtil
         return ServerListInfos.GetValueOrDefault(key, "");
     }
 
-    /// <summary>Reads the local file.</summary>
+    /// <summary>Reads the server values of the local file serverinfo.txt.</summary>
     public static void ReadServerText()
     {
         foreach (string line in File.ReadLines(ServerInfoFile))
@@ -41,7 +41,7 @@ public static partial class LuaUtil
         return ServerInfos.GetValueOrDefault(key, "");
     }
 
-    /// <summary>In memory, until <see cref="SaveServerText"/>.</summary>
+    /// <summary>Sets a server value in memory; <see cref="SaveServerText"/> writes it to the file.</summary>
     public static void writeServerText(string key, string value) => ServerInfos[key] = value;
 
     public static void SaveServerText() =>

@@ -1,42 +1,49 @@
 using System.Globalization;
 using System.Text;
 
-/// <summary>The service library of the scripts: all that they cannot do themselves. Names and argument orders are contracts with them.</summary>
+/// <summary>
+/// The service library of the scripts: all that they cannot do themselves. Names and argument orders are contracts with them.
+/// </summary>
 [LuaVisible("LuaUtil")]
 public static partial class LuaUtil
 {
-    /// <summary>Loose script files in the writable root go before packaged ones.</summary>
+    /// <summary>Whether loose script files in the writable root go before packaged ones.</summary>
     public static bool DEBUG_LUA;
 
     /// <summary>Named flags; they outlive a restart of the game.</summary>
     static readonly Dictionary<string, int> sFlagDic = [];
 
-    /// <summary>Numbers to the nearest whole one, halves to even; texts of digits; true is 1, nil is 0. Anything else fails.</summary>
+    /// <summary>
+    /// Converts a value to an integer: numbers to the nearest whole one, halves to even; texts of digits; true is 1, nil is 0. Anything
+    /// else fails.
+    /// </summary>
     public static int Int(object? o) => Convert.ToInt32(o, CultureInfo.InvariantCulture);
 
     public static int Int2(object? o) => Int(o);
 
     public static long Long(object? o) => Convert.ToInt64(o, CultureInfo.InvariantCulture);
 
-    /// <summary>Two decimals, halves to even.</summary>
+    /// <summary>Converts a value to a number with two decimals, rounding halves to even.</summary>
     public static float Float(object? o) => (float)Math.Round((double)Convert.ToSingle(o, CultureInfo.InvariantCulture), 2);
 
-    /// <summary>The upper end excluded.</summary>
+    /// <summary>Returns a random integer; the upper end is excluded.</summary>
     public static int Random(int min, int max) => Rng.Range(min, max);
 
-    /// <summary>Both ends included.</summary>
+    /// <summary>Returns a random number; both ends are included.</summary>
     public static float Random(float min, float max) => Rng.Range(min, max);
 
-    /// <summary>What follows the last "_".</summary>
+    /// <summary>Returns the part of the id that follows the last "_".</summary>
     public static string Uid(string uid) => uid[(uid.LastIndexOf('_') + 1)..];
 
-    /// <summary>Milliseconds since 1970, UTC.</summary>
+    /// <summary>Returns the milliseconds since 1970, UTC.</summary>
     public static long GetTime() => TimerClock.UtcNow.ToUnixTimeMilliseconds();
 
-    /// <summary>Digits and other number characters of any script; false for an empty text.</summary>
+    /// <summary>
+    /// Returns whether the text has only digits and other number characters, of any writing system; false for an empty text.
+    /// </summary>
     public static bool IsNumeric(string? str) => !string.IsNullOrEmpty(str) && str.All(char.IsNumber);
 
-    /// <summary>Nothing but 0 to 9; true for an empty text.</summary>
+    /// <summary>Returns whether the text has only the digits 0 to 9; true for an empty text.</summary>
     public static bool IsNumber(string str) => str.All(char.IsAsciiDigit);
 
     public static string Encode(string message) => Convert.ToBase64String(Encoding.UTF8.GetBytes(message));

@@ -6,7 +6,7 @@ using static Scripting.Lua;
 /// </summary>
 static unsafe class ProtobufModule
 {
-    /// <summary>Records inside each other. The catalogue needs four; the native stack has room for these.</summary>
+    /// <summary>How deep records may be nested. The catalogue needs four levels; the native stack has room for this many.</summary>
     const int MaxDepth = 6;
 
     static readonly Dictionary<string, Shape> shapes = [];
@@ -51,7 +51,10 @@ static unsafe class ProtobufModule
         return 1;
     }
 
-    /// <summary>Unlike an argument, a field does not wrap: a count of -1 must not reach the server as four billion.</summary>
+    /// <summary>
+    /// Reads the value of an unsigned field. Unlike an argument, a field does not wrap: a count of -1 must not reach the server as four
+    /// billion.
+    /// </summary>
     static uint Unsigned(nint L, int i) => (uint)Arg.Whole(L, i, 0, uint.MaxValue);
 
     static int Encode(nint L)
@@ -187,14 +190,16 @@ static unsafe class ProtobufModule
         lua_setmetatable(L, -2);
     }
 
-    /// <summary>Fills the table on top of the stack. The list that is being read lies above it, as elements follow each other.</summary>
+    /// <summary>
+    /// Fills the table on top of the stack. The list that is being read stays above the table, since a list's elements follow each other.
+    /// </summary>
     static void Read(nint L, ref ProtoReader r, Shape shape, int depth)
     {
         if (depth > MaxDepth)
             throw TooDeep(shape);
-        int table = lua_gettop(L),
-            list = table + 1,
-            count = 0;
+        int table = lua_gettop(L);
+        int list = table + 1;
+        int count = 0;
         Field? current = null;
         while (r.Next(out int number))
         {
@@ -254,7 +259,7 @@ static unsafe class ProtobufModule
         }
     }
 
-    /// <summary>A record that comes twice is merged.</summary>
+    /// <summary>Reads a record field. A record that comes twice is merged.</summary>
     static void ReadRecord(nint L, ref ProtoReader r, Field f, int table, int depth)
     {
         int top = lua_gettop(L);
@@ -273,7 +278,7 @@ static unsafe class ProtobufModule
         lua_settop(L, top);
     }
 
-    /// <summary>Puts a field's list above the table; the answer is its length.</summary>
+    /// <summary>Pushes a field's list above the table, making the list if need be. Returns the list's length.</summary>
     static int OpenList(nint L, int table, Field f)
     {
         lua_settop(L, table);
@@ -322,7 +327,10 @@ static unsafe class ProtobufModule
 
     static InvalidDataException TooDeep(Shape shape) => new($"{shape.Name}: more than {MaxDepth} records stand inside each other");
 
-    /// <summary>A class with all that makes tables of it quick: where its names lie, and what absent fields read as.</summary>
+    /// <summary>
+    /// A message class with what is cached to convert its tables quickly: the registry slots of its field names, and the defaults of absent
+    /// fields.
+    /// </summary>
     sealed class Shape
     {
         readonly MessageSchema schema;

@@ -1,4 +1,4 @@
-/// <summary>A script function that is called at most once and then released. Its failure ends in the log.</summary>
+/// <summary>A script function that is called at most once and then released. A failure of the function is logged.</summary>
 public sealed class ScriptCallback
 {
     readonly LuaFunctionRef function;
@@ -7,7 +7,7 @@ public sealed class ScriptCallback
 
     public static Action? Once(LuaFunctionRef? function) => function == null ? null : new ScriptCallback(function).Call;
 
-    /// <summary>For an action that will not be called: releases its script function, if it was made by <see cref="Once"/>.</summary>
+    /// <summary>Releases the script function of an action that will not be called, if the action was made by <see cref="Once"/>.</summary>
     public static void Drop(Action? action) => (action?.Target as ScriptCallback)?.function.Dispose();
 
     void Call()

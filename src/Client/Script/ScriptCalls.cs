@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 /// <summary>The ways in which views call the script functions that they hold. A function that is not set is not called.</summary>
 static class ScriptCalls
 {
-    /// <summary>Tells a script what has happened. Its failure is logged, so that the view's next steps still run.</summary>
+    /// <summary>Calls a script's callback. A failure is logged, so that the view's next steps still run.</summary>
     public static void Report(this LuaFunctionRef? function, params object?[] arguments)
     {
         try
@@ -23,7 +23,10 @@ static class ScriptCalls
             function.Report();
     }
 
-    /// <summary>The first result of a function that replaces an operation. A failure reaches the caller; a wrong result names the override.</summary>
+    /// <summary>
+    /// Calls a function that overrides an operation and returns its first result. A failure reaches the caller; the error for a wrong
+    /// result names the override.
+    /// </summary>
     public static T? Ask<T>(this LuaFunctionRef function, ReadOnlySpan<object?> arguments, [CallerMemberName] string name = "")
     {
         if (!function.Begin(out var call))

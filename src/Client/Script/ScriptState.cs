@@ -1,4 +1,4 @@
-/// <summary>The scripts take their leave, then their host is closed.</summary>
+/// <summary>Lets the scripts clean up at the end of a run, then closes their host.</summary>
 static class ScriptState
 {
     public static void Reset()

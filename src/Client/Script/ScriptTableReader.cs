@@ -21,13 +21,13 @@ public static class ScriptTableReader
             ? Convert.ToString(value, CultureInfo.InvariantCulture)!
             : throw new KeyNotFoundException($"the table lacks the text \"{key}\"");
 
-    /// <summary>Scripts say 1 for true.</summary>
+    /// <summary>Reads a flag: scripts write 1 for true.</summary>
     public static bool ReadFlag(this LuaTableRef table, object key) => table.ReadInt(key) == 1;
 
-    /// <summary>Null for a value that is no table. The caller releases it.</summary>
+    /// <summary>Returns the table under a key, which the caller releases; null for a value that is no table.</summary>
     public static LuaTableRef? ReadTable(this LuaTableRef table, object key) => table.ReadHandle<LuaTableRef>(key);
 
-    /// <summary>Null for a value that is no function. The caller releases it.</summary>
+    /// <summary>Returns the function under a key, which the caller releases; null for a value that is no function.</summary>
     public static LuaFunctionRef? ReadFunction(this LuaTableRef table, object key) => table.ReadHandle<LuaFunctionRef>(key);
 
     /// <summary>The whole numbers of the array under a key; none when there is no array.</summary>
@@ -47,7 +47,7 @@ public static class ScriptTableReader
         }
     }
 
-    /// <summary>The same, but elements that are no tables are skipped.</summary>
+    /// <summary>As <see cref="Tables"/>, but elements that are no tables are skipped.</summary>
     public static IEnumerable<LuaTableRef> OnlyTables(this LuaTableRef array)
     {
         for (int i = 1, length = array.Length; i <= length; i++)

@@ -6,7 +6,7 @@ using static Scripting.Lua;
 /// </summary>
 static unsafe class SqliteModule
 {
-    const int MostValues = 12; // the native stack has room for these
+    const int MostValues = 12; // the native stack has room for this many values
 
     public static void Open(LuaHost host, string name)
     {
@@ -55,7 +55,10 @@ static unsafe class SqliteModule
         string file = Arg.To<string>(L, 1);
         int flags = Arg.Or(L, 2, raw.SQLITE_OPEN_READWRITE | raw.SQLITE_OPEN_CREATE);
         if (file.StartsWith("jar://"))
-            (file, flags) = (Folders.Inside(Folders.Streaming, file[6..]) ?? "", raw.SQLITE_OPEN_READONLY);
+        {
+            file = Folders.Inside(Folders.Streaming, file[6..]) ?? "";
+            flags = raw.SQLITE_OPEN_READONLY;
+        }
         int code = raw.sqlite3_open_v2(file, out var handle, flags, null);
         if (code == raw.SQLITE_OK)
         {
@@ -144,7 +147,7 @@ static unsafe class SqliteModule
         }
     }
 
-    /// <summary>Columns count from 0, parameters from 1, as in the library itself.</summary>
+    /// <summary>A prepared statement. Columns count from 0, parameters from 1, as in SQLite itself.</summary>
     sealed class Statement(sqlite3_stmt handle)
     {
         public sqlite3_stmt? handle = handle;
@@ -237,7 +240,7 @@ static unsafe class SqliteModule
             return 1;
         }
 
-        /// <summary>The answer is the number of script values.</summary>
+        /// <summary>Pushes the current row; returns the number of script values pushed.</summary>
         public int PushRow(nint L, RowKind kind)
         {
             var statement = Open;
@@ -298,7 +301,7 @@ static unsafe class SqliteModule
         Values,
     }
 
-    /// <summary>What a script's <c>for</c> calls until the rows end.</summary>
+    /// <summary>The iterator that a script's <c>for</c> calls until the rows end.</summary>
     sealed class Rows(Statement statement, RowKind kind, bool own)
     {
         public static Member Find(string name, bool isStatic) => name == "Invoke" ? new(MemberKind.Many, &Next) : default;

@@ -1,4 +1,4 @@
-/// <summary>What the scripts want the publisher to know. Only the two events with data are listened to.</summary>
+/// <summary>Events with which scripts report to the publisher. Only the two events with data have listeners.</summary>
 public static class BIEventType
 {
     public const string BI_REPROT_ECONOMY = "bi.report_economy";

@@ -1,4 +1,6 @@
-/// <summary>Names of events about campaigns.</summary>
+/// <summary>
+/// Names of events about campaigns. Nothing here uses it; it is kept as the list of the names under which scripts may send such events.
+/// </summary>
 public static class CampaignEventType
 {
     public const string CAMPAIGN_START_RETURN = "battle.campaign.begin.return";

@@ -1,4 +1,4 @@
-/// <summary>Answers of the publisher's services about the player, and his wishes to share or copy.</summary>
+/// <summary>Events about the player: answers of the publisher's services, and requests to share or to copy a text.</summary>
 public static class PlayerCommonEvent
 {
     public const string PAY_FROM_ZK_RESULT = "player.pay.from.zk.result";

@@ -1,4 +1,4 @@
-/// <summary>Orders to the connection manager, and what it announces.</summary>
+/// <summary>Events that give orders to the connection manager, and events that the manager announces.</summary>
 public static class ServerEventType
 {
     public const string SEND_CMD = "server.send.cmd";

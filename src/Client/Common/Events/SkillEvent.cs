@@ -7,6 +7,8 @@ public static class SkillEvent
     public const string SKILL_RESULT = "skill.result";
     public const string SKILL_ACTION = "skill.action";
 
-    /// <summary>A hit moment of an animation: the action's number, whether the moments are counted, and its index.</summary>
+    /// <summary>
+    /// A hit moment of an animation. Carries the action's number, whether the moments are counted, and the moment's index.
+    /// </summary>
     public const string TO_SKILL_DATA = "to.skill.data";
 }

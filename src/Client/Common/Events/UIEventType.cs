@@ -64,7 +64,7 @@ public static class UIEventType
     public const string CHANGE_LIUHAI_ORIENTATION = "CHANGE_LIUHAI_ORIENTATION";
     public const string SHOW_LIUHAI_ORIENTATION = "SHOW_LIUHAI_ORIENTATION";
 
-    /// <summary>A link of a notice was tapped: its address.</summary>
+    /// <summary>A link of a notice was tapped. Carries the link's address.</summary>
     public const string NOTICE_LINK = "gonggaoURL";
     public const string SHOW_WAIT_AD_QUEUE = "SHOW_WAIT_AD_QUEUE";
     public const string ON_CLICK_SCENE_UP = "ON_CLICK_SCENE_UP";

@@ -10,7 +10,7 @@ public sealed class TableSchema(string fullName)
     public string Name { get; } = fullName.Substring(fullName.LastIndexOf('.') + 1);
     public List<Column> Columns { get; } = [];
 
-    /// <summary>A plain column has no family; "mec2" belongs to the family "mec" under the key 2.</summary>
+    /// <summary>A column of a table. A plain column has no family; "mec2" belongs to the family "mec" under the key 2.</summary>
     public sealed class Column(string name, string type, string? family = null, int key = 0)
     {
         public string Name { get; } = name;
@@ -19,7 +19,7 @@ public sealed class TableSchema(string fullName)
         public int Key { get; } = key;
     }
 
-    /// <summary>Fails with a FormatException that names the line.</summary>
+    /// <summary>Parses the text of tables.txt. Fails with a FormatException that names the faulty line.</summary>
     public static List<TableSchema> Read(string text)
     {
         var tables = new List<TableSchema>();

@@ -18,7 +18,7 @@ public static class CommonFight1Util
             return Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
     }
 
-    /// <summary>Null for anything but a table. The caller releases it.</summary>
+    /// <summary>Returns the value as a table, which the caller releases; null for anything but a table.</summary>
     public static LuaTableRef? ConvertTable(object? value)
     {
         if (value is not LuaTableRef)

@@ -1,4 +1,4 @@
-/// <summary>What a line of the battle window tells of. Scripts send the numbers; the names are part of stored keys.</summary>
+/// <summary>The subject of a line of the battle window. Scripts send the numbers; the names are part of stored keys.</summary>
 public enum EDebugInfoType
 {
     None,

@@ -3,8 +3,8 @@ using static CommonFight1Util;
 public partial class Fight1DebugMono
 {
     /// <summary>
-    /// One battle. What passes the filters is kept in lists of its own, which are made anew only when a filter changes: a frame
-    /// costs the same however long the battle was.
+    /// The data of one battle. Lines that pass the filters are kept in separate lists, which are rebuilt only when a filter changes: a
+    /// frame costs the same however long the battle was.
     /// </summary>
     public sealed class cFightData(Fight1DebugMono fightMono) : cDataBase
     {
@@ -18,27 +18,27 @@ public partial class Fight1DebugMono
         /// <summary>The heroes and soldier groups of both sides.</summary>
         public readonly Dictionary<int, cUnitBase> unitDic = [];
 
-        /// <summary>The unit of the property window.</summary>
+        /// <summary>The unit that the property window shows.</summary>
         public cUnitBase? curSelectUnit;
 
-        /// <summary>A line of the level Error has come.</summary>
+        /// <summary>Whether a line of the level Error has come.</summary>
         public bool hasError;
         public string searchKey = "";
 
-        /// <summary>Which messages the log window shows.</summary>
-        public bool logToggle,
-            warningToggle,
-            errorToggle = true;
+        /// <summary>Whether the log window shows plain messages; the next two toggles do the same for warnings and errors.</summary>
+        public bool logToggle;
+        public bool warningToggle;
+        public bool errorToggle = true;
 
-        // all four: oldest first
+        // the four lists of lines keep the oldest first
         public readonly List<cInfoData> infoList = [];
         public readonly List<cLogInfo> errorList = [];
         internal readonly List<cInfoData> shownInfos = [];
         internal readonly List<(string Text, EDebugInfoLevel Level)> shownLogRows = [];
 
-        internal Vector2 scrollPos,
-            errorPos,
-            propScrollViewPos;
+        internal Vector2 scrollPos;
+        internal Vector2 errorPos;
+        internal Vector2 propScrollViewPos;
 
         public override void InitData(LuaTableRef table)
         {
@@ -64,7 +64,7 @@ public partial class Fight1DebugMono
                 _ => null,
             };
 
-        /// <summary>Empty for an unknown unit.</summary>
+        /// <summary>Returns a unit's side and name; empty for an unknown unit.</summary>
         public string UnitText(int id) => unitDic.TryGetValue(id, out var unit) ? $"({FightDebugWords.Side(unit.side)}){unit.name}" : "";
 
         public void AddInfo(cInfoData line)
@@ -88,7 +88,7 @@ public partial class Fight1DebugMono
             FilterAgain();
         }
 
-        /// <summary>After a change of the search key or of any toggle.</summary>
+        /// <summary>Rebuilds the shown lists, after a change of the search key or of any toggle.</summary>
         public void FilterAgain()
         {
             shownInfos.Clear();
@@ -107,7 +107,7 @@ public partial class Fight1DebugMono
             return writer.LogPath;
         }
 
-        /// <summary>Errors are shown whatever their type.</summary>
+        /// <summary>Shows a line if it passes the filters. Errors pass whatever their type.</summary>
         void Offer(cInfoData line)
         {
             bool typeShown = line.level == EDebugInfoLevel.Error || fightMono.typeSwitches[line.type];

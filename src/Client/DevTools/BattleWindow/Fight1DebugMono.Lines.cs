@@ -15,9 +15,9 @@ public partial class Fight1DebugMono
         public readonly EDebugInfoLevel level;
         public readonly string title;
 
-        /// <summary>Mostly who, and what happened to him.</summary>
-        public readonly string content1,
-            content2;
+        /// <summary>The first column of the line: mostly the unit. <see cref="content2"/> says what happened to that unit.</summary>
+        public readonly string content1;
+        public readonly string content2;
 
         public cInfoData(cFightData fightData, LuaTableRef table)
         {
@@ -45,7 +45,7 @@ public partial class Fight1DebugMono
             };
         }
 
-        /// <summary>The line of the battle's log file.</summary>
+        /// <summary>The line as it is written to the battle's log file.</summary>
         public string text => $"[{FightDebugWords.EnglishLevelLabel(level)}]  [{timerTamp}][{title}]  {content1}  {content2}\n";
 
         public bool Contains(string key) => title.Contains(key) || content1.Contains(key) || content2.Contains(key);
@@ -70,7 +70,9 @@ public partial class Fight1DebugMono
         static string BuffText(int state, int id) =>
             $"[{FightDebugWords.BuffState(state)}]" + (BuffName(id) is { } name ? $"[{name}]" : "") + "[id]" + id;
 
-        /// <summary>A buff is named by the words that float up with its effect; one with several effects has no name.</summary>
+        /// <summary>
+        /// Returns a buff's name, taken from the words that float up with its effect; null for a buff with several effects.
+        /// </summary>
         static string? BuffName(int id)
         {
             var tables = ConfigAsset.Instance;

@@ -35,7 +35,7 @@ public partial class Fight1DebugMono
 
         public override void UpdateData(LuaTableRef table) => hp = HitPoints(table);
 
-        /// <summary>The left side takes half of the window, the right one the rest.</summary>
+        /// <summary>Draws the side's units. The left side takes half of the window, the right one the rest.</summary>
         public override void OnGUI() =>
             scrollPos = DebugGui.ScrollView(scrollPos, side == 1 ? rcFullWindow.Width / 2 - 12 : 0, Height, DrawUnits);
 
@@ -58,7 +58,7 @@ public partial class Fight1DebugMono
         public int id;
         public string name = "";
 
-        /// <summary>1 left, 2 right.</summary>
+        /// <summary>The unit's side: 1 is left, 2 is right.</summary>
         public int side;
         public long hp;
         public long maxHp;
@@ -73,7 +73,7 @@ public partial class Fight1DebugMono
             maxHp = ConvertLong(table.Get("maxHp"));
         }
 
-        /// <summary>The body of the property window.</summary>
+        /// <summary>Draws the body of the property window.</summary>
         public abstract void DrawProperties();
 
         protected void DrawRowStart(float nameWidth)
@@ -90,14 +90,14 @@ public partial class Fight1DebugMono
         public uint anger;
         public uint maxAnger;
 
-        /// <summary>Attack and defence: w is physical, f is magic.</summary>
-        public uint wAtk,
-            fAtk,
-            wDef,
-            fDef;
+        /// <summary>The physical attack. In the names of attack and defence, w stands for physical and f for magic.</summary>
+        public uint wAtk;
+        public uint fAtk;
+        public uint wDef;
+        public uint fDef;
         public readonly OrderedDictionary<uint, cUnitPro> propDic = [];
 
-        /// <summary>Of the hit points, with two decimals at most.</summary>
+        /// <summary>The remaining hit points in percent, with two decimals at most.</summary>
         public double Percentage => maxHp == 0 ? 0 : Math.Round((double)hp / maxHp * 100, 2);
 
         public override void InitData(LuaTableRef table)
@@ -147,7 +147,7 @@ public partial class Fight1DebugMono
         /// <summary>The hit points of one soldier.</summary>
         public uint singleHp;
 
-        /// <summary>Every update appends its cards, also those that are here already.</summary>
+        /// <summary>The group's cards. Every update appends its cards, also those that are here already.</summary>
         public readonly List<cUnitCard> cards = [];
 
         public override void InitData(LuaTableRef table)

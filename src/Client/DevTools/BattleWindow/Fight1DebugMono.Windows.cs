@@ -17,10 +17,10 @@ public partial class Fight1DebugMono
     /// <summary>Seconds between two flips while the gesture is held.</summary>
     const float CoolDown = 2;
 
-    /// <summary>The overlay is shown.</summary>
+    /// <summary>Whether the overlay is shown.</summary>
     public bool isOpenDebug;
 
-    /// <summary>The full layout, which has the property window; the small one has the log window.</summary>
+    /// <summary>Whether the full layout is shown, which has the property window; the small layout has the log window.</summary>
     public bool isFull;
     public bool isOpenError;
     public bool isOpenProp;
@@ -36,7 +36,7 @@ public partial class Fight1DebugMono
     static Rect rcSmallWindow => new(0.6f * Screen.Width, EDGE_Y, 0.4f * Screen.Width - EDGE_X, Screen.Height / 8 - EDGE_Y);
     static Rect rcErrorWindow => new(EDGE_X, EDGE_Y, 0.6f * Screen.Width - EDGE_X, Screen.Height - EDGE_Y);
 
-    /// <summary>Both mouse buttons, or three fingers.</summary>
+    /// <summary>Whether the gesture that toggles the overlay is held: both mouse buttons, or three fingers.</summary>
     static bool IsGestureMade => (DebugGui.MouseHeld(0) && DebugGui.MouseHeld(1)) || Input.TouchCount >= 3;
 
     protected override void OnUpdate()
@@ -153,7 +153,7 @@ public partial class Fight1DebugMono
         DrawStatus(battle);
     }
 
-    /// <summary>A toggle for each value but the last, Max.</summary>
+    /// <summary>Draws a toggle for each value of the enumeration but the last, Max.</summary>
     static void DrawSwitches<T>(cFightData battle, StoredSwitches<T> switches, Func<T, string> label)
         where T : struct, Enum
     {

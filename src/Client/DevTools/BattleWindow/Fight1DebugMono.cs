@@ -1,15 +1,15 @@
 using static CommonFight1Util;
 
 /// <summary>
-/// The debug window of the hero battle: both sides, the lines that the battle scripts write, and the log. This file has what it is fed
-/// with. Every feed but <see cref="InitData"/> is ignored before the first battle, as are unknown units and sides.
+/// The debug window of the hero battle: both sides, the lines that the battle scripts write, and the log. This file has the calls through
+/// which scripts feed the window. Every call but <see cref="InitData"/> is ignored before the first battle, as are unknown units and sides.
 /// </summary>
 public partial class Fight1DebugMono : BattleDebugWindow
 {
-    /// <summary>Null until the first battle.</summary>
+    /// <summary>The current battle's data; null until the first battle.</summary>
     public cFightData? fightData { get; private set; }
 
-    /// <summary>A new battle: all of the last one is dropped.</summary>
+    /// <summary>Starts a new battle and drops all data of the last one.</summary>
     public override void InitData(LuaTableRef? table)
     {
         if (table == null)
@@ -100,7 +100,7 @@ public partial class Fight1DebugMono : BattleDebugWindow
         LogCallback(text, "", type);
     }
 
-    /// <summary>On whichever thread wrote the message.</summary>
+    /// <summary>Adds a log message to the battle's list. Called on whichever thread wrote the message.</summary>
     void LogCallback(string text, string stackTrace, LogType type)
     {
         if (fightData is not { } battle)

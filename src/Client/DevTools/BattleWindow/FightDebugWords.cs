@@ -29,7 +29,7 @@ static class FightDebugWords
 
     public static string LevelLabel(EDebugInfoLevel level) => Pick(["服务器", "错误"], (int)level - 1, "默认");
 
-    /// <summary>For the battle's log file.</summary>
+    /// <summary>Returns the level's label for the battle's log file.</summary>
     public static string EnglishLevelLabel(EDebugInfoLevel level) => Pick(["SERVER", "ERROR"], (int)level - 1, "DEFAUT");
 
     public static Color LevelColor(EDebugInfoLevel level) => Pick([Color.Yellow, Color.Red], (int)level - 1, Color.White);

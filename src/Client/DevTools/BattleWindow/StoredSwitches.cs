@@ -12,7 +12,7 @@ sealed class StoredSwitches<T>
             this[kind] = Prefs.GetInt(prefix + kind, 1) != 0;
     }
 
-    /// <summary>A number without a name reads the switch of 0.</summary>
+    /// <summary>The switch of a value. A number that the enumeration does not name reads the switch of 0.</summary>
     public bool this[T kind]
     {
         get => switches.TryGetValue(kind, out bool on) ? on : switches[default];

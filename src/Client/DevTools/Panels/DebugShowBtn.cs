@@ -3,7 +3,7 @@ public class DebugShowBtn : Component, IPointerDownHandler, IDragHandler, IPoint
 {
     const float CompanionDistance = 300;
 
-    /// <summary>Carries the canvas in which the button moves; without it the button's parent does.</summary>
+    /// <summary>The object with the canvas in which the button moves; when unset, the button's parent has the canvas.</summary>
     [Authored]
     public Transform? panelTrans;
 
@@ -16,7 +16,7 @@ public class DebugShowBtn : Component, IPointerDownHandler, IDragHandler, IPoint
     Canvas? myCanvas;
     bool inPress;
 
-    /// <summary>From the button to the pointer, at the press.</summary>
+    /// <summary>The offset from the button to the pointer at the moment of the press.</summary>
     Vector2 offset;
 
     public void OnPointerDown(PointerEventData e)

@@ -23,10 +23,10 @@ public class FPS : Component
     float maxTm;
     string memInfo = "";
 
-    /// <summary>Bytes, with what the script library and the graphics driver hold.</summary>
+    /// <summary>The memory of the process in bytes, including what the script library and the graphics driver hold.</summary>
     public static long AppMemoryUsage => Environment.WorkingSet;
 
-    /// <summary>Megabytes.</summary>
+    /// <summary>The scripts' memory in megabytes.</summary>
     public static double luaMen => (LuaManager.Instance?.CallFunR1<double>("UIController.GetLuaMem") ?? 0) / 1024;
 
     public static float ConvertBytesToMegabytes(long bytes) => bytes / 1024f / 1024f;
@@ -78,7 +78,7 @@ public class FPS : Component
         if (guiText == null)
             return;
         guiText.text = $"{rate:F2} FPS/{maxTm:F3}\n memory:{memInfo}\n{qlv}";
-        // by the number as it is shown: the sum of a steady 30 may come out a hair below
+        // coloured by the rate as it is shown: the average of a steady 30 may come out a hair below
         guiText.Color = MathF.Round(rate, 2) switch
         {
             < 10 => Color.Red,
@@ -87,7 +87,7 @@ public class FPS : Component
         };
     }
 
-    /// <summary>Ends when the label is hidden.</summary>
+    /// <summary>Updates the memory text once a second, until the label is hidden.</summary>
     IEnumerator WatchMemory()
     {
         while (true)

@@ -1,10 +1,10 @@
-/// <summary>On the debug panel: starts the first battle of a new player.</summary>
+/// <summary>The button of the debug panel that starts the first battle of a new player.</summary>
 public class FirstBattleButton : Component
 {
-    /// <summary>The application root hands it over.</summary>
+    /// <summary>The battle controller, which the application root sets.</summary>
     public BattleController? battles;
 
-    /// <summary>Not in the middle of another battle.</summary>
+    /// <summary>Starts the first battle, unless another battle is running.</summary>
     [Callable]
     public void OnClick()
     {

@@ -1,4 +1,4 @@
-/// <summary>Names the bar and the text of a loading template. It does nothing with them.</summary>
+/// <summary>Holds the bar and the text of a loading template. Nothing here uses it; it is kept for templates that name it.</summary>
 [Authored]
 public class Loading : Component
 {

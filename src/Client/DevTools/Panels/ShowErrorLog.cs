@@ -19,11 +19,11 @@ public class ShowErrorLog : Component
     /// <summary>Holds the view of the log.</summary>
     public GameObject? cont;
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>The collected texts, oldest first.</summary>
     internal readonly List<string> logs = [];
     readonly List<string> Loginlogs = [];
 
-    /// <summary>The log is wanted on the screen.</summary>
+    /// <summary>Whether the log is wanted on the screen.</summary>
     bool showlog = true;
     bool started;
 
@@ -41,7 +41,7 @@ public class ShowErrorLog : Component
             UpdateMsg(logs);
     }
 
-    /// <summary>A line for a list of its own, which is shown in the log's place.</summary>
+    /// <summary>Adds a line to the separate list of login lines, and shows that list in the log's place.</summary>
     [Callable]
     public void onShowLoginLog(string text)
     {
@@ -95,7 +95,10 @@ public class ShowErrorLog : Component
             UpdateMsg(logs);
     }
 
-    /// <summary>Newest first. The numbers count down from the list's length, whatever the search leaves out.</summary>
+    /// <summary>
+    /// Shows the texts that contain the search text, newest first. The numbers count down from the list's length, whatever the search
+    /// leaves out.
+    /// </summary>
     void UpdateMsg(List<string> texts)
     {
         string wanted = filter?.Text ?? "";

@@ -4,16 +4,19 @@ using System.Text;
 [Authored]
 public class TestPhoto : Component
 {
-    /// <summary>Ask for a photo of the camera, for one that is also saved, and for the picker.</summary>
-    public Button? btn,
-        btn1,
-        btn2;
+    /// <summary>
+    /// The button that asks for a photo of the camera. <see cref="btn1"/> asks for one that is also saved, <see cref="btn2"/> for the
+    /// picker.
+    /// </summary>
+    public Button? btn;
+    public Button? btn1;
+    public Button? btn2;
     public RawImage? img;
 
-    /// <summary>What <see cref="photoOk"/> loaded last.</summary>
+    /// <summary>The photo that <see cref="photoOk"/> loaded last.</summary>
     public Texture2D? texture;
 
-    /// <summary>Blocks for up to ten minutes. Returns the reply, or "" after any failure.</summary>
+    /// <summary>Posts a form and blocks for up to ten minutes. Returns the reply, or "" after any failure.</summary>
     public static string PostWebRequest(string url, string form, Encoding encoding) => Http.Post(url, encoding.GetBytes(form));
 
     [Callable]
@@ -29,7 +32,7 @@ public class TestPhoto : Component
         btn2?.OnClick.AddListener(LuaUtil.GetPhotoOpenPhoto);
     }
 
-    /// <summary>The name comes from outside: it may only say a file of the photo folder.</summary>
+    /// <summary>Returns a photo's address. The name comes from outside, so it may only name a file of the photo folder.</summary>
     static string AddressOf(string name) => FileUtilNew.FileAddress(Folders.Persistent + "/headIcon/" + Folders.CleanName(name));
 
     IEnumerator Load(string name)

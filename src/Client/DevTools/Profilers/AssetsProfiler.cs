@@ -12,14 +12,14 @@ public class AssetsProfiler : Component
     static readonly Color Backdrop = new(0, 0, 0, 0.3f);
     static readonly string[] AlwaysPreloaded = ["ui/ui", "res/skillanims.vaskel", "res/effect/E_UI_zhandou_xuecao.vaskel"];
 
-    /// <summary>In the order of the reports, until it is saved.</summary>
+    /// <summary>The opened bundles in the order of their reports; saving sorts the list.</summary>
     public static readonly List<LoadResInfo> LoadList = [];
     public static bool isBeginProfiler = true;
 
     bool isShowlist;
     Vector2 LoadListView;
 
-    /// <summary>Only the first report of a name counts.</summary>
+    /// <summary>Adds a bundle to the list. Only the first report of a name counts.</summary>
     public static void AddLoadItem(bool isUI, bool isAsync, string name, int length)
     {
         if (isBeginProfiler && !CheckInLoadList(name))
@@ -28,7 +28,7 @@ public class AssetsProfiler : Component
 
     public static bool CheckInLoadList(string name) => LoadList.Exists(load => load.ResName == name);
 
-    /// <summary>In place: the root "res" before "ui", and each by name.</summary>
+    /// <summary>Sorts the list in place: the root "res" before "ui", and each root by name.</summary>
     public static List<LoadResInfo> SortList(List<LoadResInfo> list)
     {
         list.Sort((a, b) => a.isUIRes != b.isUIRes ? a.isUIRes.CompareTo(b.isUIRes) : string.CompareOrdinal(a.ResName, b.ResName));
@@ -44,7 +44,7 @@ public class AssetsProfiler : Component
         Device.Clipboard = text;
     }
 
-    /// <summary>From the asset service.</summary>
+    /// <summary>Records a bundle that the asset service has opened.</summary>
     internal static void OnBundleOpened(string root, string name, Bundle bundle, bool isAsync)
     {
         if (DeveloperSwitch.IsOn)

@@ -2,7 +2,9 @@ namespace kq.res;
 
 static class DesignScale
 {
-    /// <summary>Until the returned value is disposed, debug windows are drawn as on a screen of this size, fitted into the real one's middle.</summary>
+    /// <summary>
+    /// Until the returned value is disposed, debug windows are drawn as on a screen of this size, fitted into the real one's middle.
+    /// </summary>
     public static IDisposable Begin(Vector2 resolution)
     {
         var screen = new Vector2(Screen.Width, Screen.Height);

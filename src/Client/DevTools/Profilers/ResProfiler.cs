@@ -14,7 +14,7 @@ public class ResProfiler : Component
     readonly Dictionary<Panel, Vector2> dicpos = [];
     View view = View.UI;
 
-    /// <summary>The bundle of the detail window.</summary>
+    /// <summary>The bundle that the detail window shows.</summary>
     LoadedAssetBundle? temp;
     Vector2 desppos;
 
@@ -26,7 +26,7 @@ public class ResProfiler : Component
         Hidden,
     }
 
-    /// <summary>The name is the panel's title, the value its window's id.</summary>
+    /// <summary>The profiler's panels: the name is a panel's title, the value its window's id.</summary>
     enum Panel
     {
         ResProfiler = DetailWindow + 1,

@@ -2,7 +2,7 @@ using System.Text;
 
 /// <summary>
 /// The function keys of developers, and the recorder of test scripts: the paths of what was clicked, and where the guide's figure stood.
-/// It waits on the object "Root", disabled until "RecordGuide".
+/// The component waits on the object "Root", disabled until "RecordGuide".
 /// </summary>
 public class AutoTest : Component
 {
@@ -12,13 +12,13 @@ public class AutoTest : Component
 
     const string FigureDialog = "newplayerGuide/NewPlayerGirlTest";
 
-    /// <summary>Scripts know the dialog under this name as well.</summary>
+    /// <summary>A second spelling under which scripts know the figure's dialog.</summary>
     const string FigureDialogRespelled = "newplayerGuide/NewplayerGirlTest";
     const string UnrecordedButton = "fanzhanBtnTemp";
     const string PanelRoot = "Root/UIRoot/commonRoot/";
     const string LineEnd = "\r\n";
 
-    /// <summary>F9 shows and hides it.</summary>
+    /// <summary>The panel that F9 shows and hides.</summary>
     [Authored]
     public GameObject? runPanel;
 
@@ -28,14 +28,14 @@ public class AutoTest : Component
     float recordingBegan;
     bool started;
 
-    /// <summary>Where there is no drive D, the folder lies in the writable root.</summary>
+    /// <summary>The folder of the recorded test scripts: on drive D, or in the writable root where there is no such drive.</summary>
     internal static string ScriptFolder =>
         OperatingSystem.IsWindows() && Directory.Exists(@"d:\") ? @"d:\testScripts" : FileUtilNew.GetPersisitPath() + "/testScripts";
 
     [Callable]
     public void ShowGuideSetting() => ShowDialog("UITest/GuideSettingPanel");
 
-    /// <summary>The object outlives a restart, which drops all listeners.</summary>
+    /// <summary>Subscribes again after a restart, which drops all listeners while this object stays.</summary>
     [Callable]
     public void OnRestart()
     {
@@ -157,7 +157,7 @@ public class AutoTest : Component
         posText.Append($"{at.X:G7},{at.Y:G7},{at.Z:G7},{mirrored}{LineEnd}");
     }
 
-    /// <summary>Fails when the name is taken: an earlier recording is never overwritten.</summary>
+    /// <summary>Saves the recording. Fails when the name is taken: an earlier recording is never overwritten.</summary>
     void Save(string name)
     {
         string folder = Directory.CreateDirectory(ScriptFolder).FullName;

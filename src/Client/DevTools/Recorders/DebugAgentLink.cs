@@ -24,10 +24,10 @@ public sealed class DebugAgentLink
 
     public static DebugAgentLink Instance { get; } = new();
 
-    /// <summary>Connects, unless the link stands. A failure reaches the caller, who may try again.</summary>
+    /// <summary>Connects to the agent, unless the link is up. A failure reaches the caller, who may try again.</summary>
     public void init() => Connect(Port);
 
-    /// <summary>Queues the text behind its length; it waits there until the link stands. The key is not sent.</summary>
+    /// <summary>Queues the text, prefixed with its length; the message waits until the link is up. The key is not sent.</summary>
     public void TestSocket(string key, string text)
     {
         if (!DeveloperSwitch.IsOn)

@@ -7,7 +7,7 @@ public sealed class RecordActionConfig
 {
     public List<RecordItem> RecordItemList { get; } = [];
 
-    /// <summary>UTF-8 with a byte-order mark.</summary>
+    /// <summary>Returns the XML file's bytes: UTF-8 with a byte-order mark.</summary>
     public byte[] ToXml()
     {
         var root = new XElement(nameof(RecordActionConfig), new XElement(nameof(RecordItemList), RecordItemList.Select(ToElement)));

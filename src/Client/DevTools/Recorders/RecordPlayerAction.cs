@@ -2,11 +2,11 @@ using kq.res;
 
 /// <summary>
 /// The host's side of click recording: tells the scripts of touches on the interface, writes the records that they have collected, and
-/// posts their reports. The remote configuration switches it, not the developer switch.
+/// posts their reports. The remote configuration switches recording on, not the developer switch.
 /// </summary>
 public class RecordPlayerAction : Component
 {
-    /// <summary>Only grows: each file repeats the records of the earlier ones.</summary>
+    /// <summary>All records so far. The list only grows: each file repeats the records of the earlier files.</summary>
     readonly RecordActionConfig config = new();
 
     protected override void OnStart()
@@ -33,7 +33,10 @@ public class RecordPlayerAction : Component
         Messenger.RemoveListener<string>(ClientEventType.FIND_PANEL_SCRIPTS, FindPanelScripts);
     }
 
-    /// <summary>When a record is faulty or the file cannot be written, none of the new records is kept.</summary>
+    /// <summary>
+    /// Adds the scripts' records and writes the click file. When a record is faulty or the file cannot be written, none of the new records
+    /// is kept.
+    /// </summary>
     void WriteData(LuaTableRef records, string index)
     {
         int earlier = config.RecordItemList.Count;
@@ -79,7 +82,10 @@ public class RecordPlayerAction : Component
         from file in Directory.Exists(root + "ctrl/") ? Directory.GetFiles(root + "ctrl/", "*.lua", SearchOption.AllDirectories) : []
         select new ScriptFile(root, file[root.Length..]);
 
-    /// <summary>Packaged and downloaded scripts lie under the hash of their path; only the version table knows their names.</summary>
+    /// <summary>
+    /// Returns the controllers among the packaged and downloaded scripts. Such scripts lie under the hash of their path; only the version
+    /// table knows their names.
+    /// </summary>
     static IEnumerable<ScriptFile> ListedControllers() =>
         from data in AssetLoader2.dbVer?.Values ?? []
         where data.name.StartsWith("lua/ctrl/") && data.name.EndsWith(".lua")

@@ -17,21 +17,21 @@ public class movieRecord : Component
     /// <summary>The recorder that was made last.</summary>
     public static movieRecord? inst;
 
-    /// <summary>Gets the file name of each finished movie, on the main thread.</summary>
+    /// <summary>Called with the file name of each finished movie, on the main thread.</summary>
     public static Action<string>? OnMovieCreateOver;
 
-    /// <summary>The encoder is reading the pictures.</summary>
+    /// <summary>Whether the encoder is reading the pictures.</summary>
     static bool encoding;
 
     bool recording;
 
-    /// <summary>Since the last picture.</summary>
+    /// <summary>The seconds since the last picture.</summary>
     float nowTime;
 
     /// <summary>The number of the next picture.</summary>
     int index;
 
-    /// <summary>Deletes the pictures of the last recording; so it is refused while their movie is still being made.</summary>
+    /// <summary>Starts a recording and deletes the pictures of the last one. Refused while the last movie is still being made.</summary>
     [Callable]
     public void StartRecord()
     {
@@ -49,7 +49,9 @@ public class movieRecord : Component
         recording = true;
     }
 
-    /// <summary>Returns at once; <see cref="OnMovieCreateOver"/> tells when the movie is there.</summary>
+    /// <summary>
+    /// Stops the recording and starts the encoder. Returns at once; <see cref="OnMovieCreateOver"/> tells when the movie is there.
+    /// </summary>
     [Callable]
     public void StopRecord()
     {
@@ -58,11 +60,11 @@ public class movieRecord : Component
         CreateMovie(PictureFolder, PicturePrefix, MovieName(TimerClock.UtcNow.LocalDateTime));
     }
 
-    /// <summary>The movie's rate is fixed.</summary>
+    /// <summary>Does nothing: the movie's frame rate is fixed.</summary>
     [Callable]
     public void SetRate() { }
 
-    /// <summary>Starts the encoder, unless it is at work. Its failure is logged, and no movie is announced then.</summary>
+    /// <summary>Starts the encoder, unless it is running. A failure of the encoder is logged, and no movie is announced then.</summary>
     public static void CreateMovie(string folder, string prefix, string output)
     {
         if (!DeveloperSwitch.IsOn || encoding)
@@ -88,7 +90,7 @@ public class movieRecord : Component
         }.Start();
     }
 
-    /// <summary>The hour is that of the 12-hour clock.</summary>
+    /// <summary>Returns the file name of a movie made at this time. The hour is that of the 12-hour clock.</summary>
     internal static string MovieName(DateTime time) => $"{MovieFolder}/{time:yyyyMMddhhmmss}.mp4";
 
     protected override void OnCreated()
@@ -118,7 +120,7 @@ public class movieRecord : Component
             File.WriteAllBytes($"{PictureFolder}/{PicturePrefix}{index++}.jpg", ScreenEffects.CaptureJpeg());
     }
 
-    /// <summary>On the worker. Returns what went wrong, or null.</summary>
+    /// <summary>Runs the encoder to its end, on the worker thread. Returns what went wrong, or null.</summary>
     static string? Encode(ProcessStartInfo command)
     {
         try

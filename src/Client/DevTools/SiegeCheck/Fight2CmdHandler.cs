@@ -3,7 +3,9 @@ using Common;
 
 namespace Fight2Cmd;
 
-/// <summary>Turns the records of a siege battle that the server has checked into log lines that name each failed check. Main thread.</summary>
+/// <summary>
+/// Turns the records of a siege battle that the server has checked into log lines that name each failed check. Main thread.
+/// </summary>
 public class Fight2CmdHandler : ISiegeCheckLog
 {
     const int LinesInBlock = 200;
@@ -13,7 +15,7 @@ public class Fight2CmdHandler : ISiegeCheckLog
     const int HighWord = 2;
     const int LowWord = 3;
 
-    /// <summary>By code, as a line names it.</summary>
+    /// <summary>The text of each result code as a log line shows it, indexed by code.</summary>
     static readonly string[] codeTexts = [.. FightCmdType.battle2ResultMsg.Select((text, code) => $"{code}|{text}")];
 
     readonly Dictionary<int, Action<ProtoMessage>> _subFun = [];
@@ -34,7 +36,7 @@ public class Fight2CmdHandler : ISiegeCheckLog
         hasLoggedFault = false;
     }
 
-    /// <summary>Only the number of the record counts, not its category.</summary>
+    /// <summary>Handles one record of the check stream. Only the record's number counts, not its category.</summary>
     public void ProcessCmd(byte tp1, byte tp2, Stream body)
     {
         if (!FightCmdType.FightCmdDic.TryGetValue(tp2, out Type? type))
@@ -52,7 +54,7 @@ public class Fight2CmdHandler : ISiegeCheckLog
         }
     }
 
-    /// <summary>The last block is written even without a line.</summary>
+    /// <summary>Writes the collected lines to the debug log in blocks. The last block is written even when it is empty.</summary>
     public void PrintLog()
     {
         if (!LoggerHelper.CheckLogLv(LogLevel.DEBUG))

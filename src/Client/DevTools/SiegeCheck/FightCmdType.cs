@@ -7,7 +7,9 @@ public static class FightCmdType
 
     public static readonly Dictionary<uint, Type> FightCmdDic = new() { [BATTLE2ACTION_USERCMD_PARA] = typeof(stBattle2ActionUserCmd) };
 
-    /// <summary>By code. The last five have no <see cref="emBattle2CheckResult"/>, and no mask reports them.</summary>
+    /// <summary>
+    /// The message of each result code. The last five have no <see cref="emBattle2CheckResult"/>, and no mask reports them.
+    /// </summary>
     public static readonly string[] battle2ResultMsg =
     [
         "成功",
@@ -66,7 +68,7 @@ public static class FightCmdType
 
     public static ProtoMessage CreateCmd(Type type) => (ProtoMessage)Activator.CreateInstance(type)!;
 
-    /// <summary>The failed checks of a mask, ascending. Bit 0 is success.</summary>
+    /// <summary>Returns the codes of a mask's failed checks, ascending. Bit 0 stands for success.</summary>
     public static List<uint> GetErrorCode(uint high32, uint low32)
     {
         ulong mask = ((ulong)high32 << 32) | low32;

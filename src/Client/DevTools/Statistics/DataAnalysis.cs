@@ -3,14 +3,16 @@ using Common;
 using Fight1Cmd;
 using kq.evt;
 
-/// <summary>Writes the sum of a run of battles to the error log, where testers collect it: the left side's skills and their buffs.</summary>
+/// <summary>
+/// Writes the sum of a run of battles to the error log, where testers collect it: the left side's skills and their buffs.
+/// </summary>
 public class DataAnalysis
 {
     static readonly DataAnalysis m_instance = new();
 
     public static DataAnalysis GetInstance() => m_instance;
 
-    /// <summary>Listens for runs; once, however often it is called.</summary>
+    /// <summary>Subscribes to the results of runs; only once, however often it is called.</summary>
     public void Init()
     {
         Messenger.RemoveListener<RecordData>(BattleEventType.DATA_ANALYSIS_FIGHT1, Fight1DataAnalysis);

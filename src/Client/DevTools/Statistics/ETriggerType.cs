@@ -6,9 +6,9 @@ public enum ETriggerType
     None,
     Damage,
 
-    /// <summary>It heals.</summary>
+    /// <summary>The buff heals.</summary>
     Heat,
 
-    /// <summary>It gives another buff.</summary>
+    /// <summary>The buff gives another buff.</summary>
     Buff,
 }

@@ -9,7 +9,7 @@ public partial class ExportData
         const int OneBuff = 1;
         const int Group = 2;
 
-        /// <summary>The skill, or the buff that gives this one.</summary>
+        /// <summary>The parent: the skill or the buff that gives this buff.</summary>
         public IData? data;
         public uint buffIdOrArrayId;
         public bool isBuffArray;
@@ -20,10 +20,10 @@ public partial class ExportData
         public List<ETriggerType> triggerTypes = [];
         public List<BuffData> buffs = [];
 
-        /// <summary>Counting makes no counters here: only the points of the buff's mechanisms count.</summary>
+        /// <summary>The buff's counters. Counting adds none here: only the trigger points of the buff's mechanisms are counted.</summary>
         public TriggerCounts buffCountDic = new();
 
-        /// <param name="value">In hundredths of a percent.</param>
+        /// <param name="value">The buff's chance, in hundredths of a percent.</param>
         public void Init(uint buffId, int value, IData? parent)
         {
             buffIdOrArrayId = buffId;
@@ -47,7 +47,7 @@ public partial class ExportData
             };
         }
 
-        /// <summary>The buff has fired, which is a chance for the buffs that it gives.</summary>
+        /// <summary>Counts that the buff has fired, which is also a chance to fire for the buffs that it gives.</summary>
         public uint AddTriggerCount(ETriggerPoint point)
         {
             if (point == ETriggerPoint.None)
@@ -99,7 +99,7 @@ public partial class ExportData
             && buffCountDic.Count == that.buffCountDic.Count
             && buffCountDic.Keys.All(that.buffCountDic.ContainsKey);
 
-        /// <summary>The buff's own counters add up; its children stay as the first has them.</summary>
+        /// <summary>Adds up the buff's own counters; the children are copied from the first operand.</summary>
         public static BuffData operator +(BuffData a, BuffData b)
         {
             if (!a.IsEqual(b))
@@ -146,7 +146,9 @@ public partial class ExportData
                 triggerTypes.Add(type);
         }
 
-        /// <summary>Buffs may give each other in a circle; the record follows it once.</summary>
+        /// <summary>
+        /// Returns whether this buff is among its own givers. Buffs may give each other in a circle; the record follows a circle once.
+        /// </summary>
         bool GivesItself()
         {
             for (var giver = data as BuffData; giver != null; giver = giver.data as BuffData)

@@ -7,7 +7,9 @@ public partial class ExportData
         public IData? data;
         public uint side;
 
-        /// <summary>0 is a player, whose heroes are in the hero table; all others have theirs in the NPC table.</summary>
+        /// <summary>
+        /// The kind of the side: 0 is a player, whose heroes are in the hero table; all others have theirs in the NPC table.
+        /// </summary>
         public uint sideType;
         public List<HeroData> heros = [];
         public List<SoliderData> soliders = [];
@@ -41,7 +43,7 @@ public partial class ExportData
         public string Print(int depth) => WithBlocks(Lines(depth, ("side", side)), heros, depth + 1);
     }
 
-    /// <summary>A formation. It takes part in no count.</summary>
+    /// <summary>A formation of soldiers. Formations take part in no count.</summary>
     public class SoliderData : IData, ICommon
     {
         public SideData? data;

@@ -22,7 +22,7 @@ public partial class ExportData
         public List<ETriggerPoint> mecs = [];
         public ETriggerType triggerType;
 
-        /// <param name="rawSkillId">The table's id times 1000, plus the level.</param>
+        /// <param name="rawSkillId">The skill's id in its table times 1000, plus the level.</param>
         public void Init(uint rawSkillId, IData? parent)
         {
             skillId = rawSkillId / 1000;
@@ -50,7 +50,9 @@ public partial class ExportData
 
         public void SetParentData(IData? parent) => data = parent as HeroData;
 
-        /// <summary>The point is a chance for all buffs of the skill. Healing buffs fire whenever their hero is healed.</summary>
+        /// <summary>
+        /// Counts a trigger point, which is a chance to fire for all buffs of the skill. Healing buffs fire whenever their hero is healed.
+        /// </summary>
         public uint AddTriggerCount(ETriggerPoint point)
         {
             if (point == ETriggerPoint.None)
@@ -65,7 +67,7 @@ public partial class ExportData
 
         public uint AddTotalCount(ETriggerPoint point) => point == ETriggerPoint.None ? 0 : ++countDic.Ensure(point).totalCount;
 
-        /// <summary>The skill itself has given a buff.</summary>
+        /// <summary>Counts that the skill itself has given a buff.</summary>
         public void OnTrigger()
         {
             foreach (ETriggerPoint point in mecs)

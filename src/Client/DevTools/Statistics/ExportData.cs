@@ -17,7 +17,7 @@ public partial class ExportData : ICommon
     /// <summary>The skills of all heroes, shared with their records. Empty in a copy.</summary>
     public List<SkillData> skills = [];
 
-    /// <summary>The side of a unit is in its id; null for one that is neither.</summary>
+    /// <summary>Returns the side that a unit's id encodes; null when it is neither left nor right.</summary>
     public SideData? SideOf(uint unitId) =>
         (unitId >> 8) switch
         {
@@ -40,7 +40,9 @@ public partial class ExportData : ICommon
 
     public bool IsEqual(ICommon? other) => other is ExportData that && leftSide.IsEqual(that.leftSide) && rightSide.IsEqual(that.rightSide);
 
-    /// <summary>Adds a repetition of the same battle. Changes and returns the first; different battles give an empty record.</summary>
+    /// <summary>
+    /// Adds a repetition of the same battle. Changes and returns the first operand; different battles give an empty record.
+    /// </summary>
     public static ExportData operator +(ExportData a, ExportData b)
     {
         if (!a.IsEqual(b))
@@ -55,7 +57,7 @@ public partial class ExportData : ICommon
     public override string ToString() =>
         Lines(0, ("ExportData", null), ("left", leftSide.Print(1)), ("right", rightSide.Print(1))).ToString();
 
-    /// <summary>Parts pair by their position. What the second list lacks stays as the first has it.</summary>
+    /// <summary>Adds up two lists, pairing their parts by position. A part that the second list lacks is copied from the first.</summary>
     static List<T> SumByPosition<T>(List<T> first, List<T> second, Func<T, T, T> add)
         where T : IData => [.. first.Select((part, i) => i < second.Count ? add(part, second[i]) : (T)part.Clone())];
 
@@ -78,12 +80,12 @@ public partial class ExportData : ICommon
     {
         public ETriggerPoint point;
 
-        /// <summary>That of the mechanism which made the counter; None for one that counting made.</summary>
+        /// <summary>The trigger type of the mechanism that made the counter; None for a counter that was made while counting.</summary>
         public ETriggerType type;
         public uint totalCount;
         public uint triggerCount;
 
-        /// <summary>From 0 to 1, once it is calculated.</summary>
+        /// <summary>How often the trigger fired when it could have, from 0 to 1; set by <see cref="CalculateValue"/>.</summary>
         public float probability;
 
         /// <summary>Returns the probability in percent.</summary>

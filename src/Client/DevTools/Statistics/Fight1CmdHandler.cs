@@ -15,7 +15,7 @@ public class Fight1CmdHandler : IBattleStatistics
     const float SecondsBetweenRequests = 4;
     const float SecondsForLastReplay = 30;
 
-    /// <summary>A run is under way: replays come here and not to the scripts.</summary>
+    /// <summary>Whether a run is under way: replays then come here and not to the scripts.</summary>
     public static bool isSkipBattleScene;
 
     /// <summary>The commands of the open battle; null between battles.</summary>
@@ -34,7 +34,7 @@ public class Fight1CmdHandler : IBattleStatistics
     bool IBattleStatistics.TakesReplays => isSkipBattleScene;
 
     /// <summary>Starts a run of at least one battle; one that is under way ends first.</summary>
-    /// <param name="param">The first value goes to the script that asks the server.</param>
+    /// <param name="param">Values for the run; the first goes to the script that asks the server for a battle.</param>
     public void OnEnterFight(int type, int num, params object?[] param)
     {
         if (type != HeroBattle)
@@ -91,7 +91,7 @@ public class Fight1CmdHandler : IBattleStatistics
             EndRun(run);
     }
 
-    /// <summary>Forgets the run without a word.</summary>
+    /// <summary>Drops the run without announcing a result.</summary>
     internal void Reset()
     {
         isSkipBattleScene = false;

@@ -2,7 +2,7 @@ using static Fight1Cmd.FightCmdStaticUtil;
 
 namespace Fight1Cmd;
 
-/// <summary>Holds one message. The classes below say what each adds to the statistics.</summary>
+/// <summary>Holds one message of a replayed battle. The subclasses in this file say what each message adds to the statistics.</summary>
 public class FightCmdBase<T> : IFightCmd
     where T : ProtoMessage
 {
@@ -79,7 +79,9 @@ class stSkillResultUserCmd_FC : FightCmdBase<stSkillResultUserCmd>
         GetHero(data, cmd.attackerid)?.AddTriggerCount(ETriggerPoint.Attack);
     }
 
-    /// <summary>The results 4 and 12 are damage, 5 and 13 healing.</summary>
+    /// <summary>
+    /// Returns the trigger point that the result means for its target. The results 4 and 12 are damage, 5 and 13 healing.
+    /// </summary>
     ETriggerPoint? PointOfTarget() =>
         cmd.result switch
         {

@@ -75,7 +75,7 @@ public static class FightCmdStaticUtil
         return skill;
     }
 
-    /// <summary>A plain buff of the skill; else a child of the last buff that has such a one.</summary>
+    /// <summary>Finds a buff by its id: a plain buff of the skill, or else a child of the last buff that has such a child.</summary>
     public static BuffData? GetBuff(SkillData skill, uint buffId)
     {
         BuffData? child = null;

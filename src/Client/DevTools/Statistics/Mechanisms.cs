@@ -8,7 +8,10 @@ static class Mechanisms
     public const int Slots = 5;
     const int ConstantValue = 2;
 
-    /// <summary>For a skill's mechanism that gives a buff: when it does, and where in the list the index of its chance stands.</summary>
+    /// <summary>
+    /// Returns when a skill's mechanism gives its buff, and where in its list the index of the chance stands; null for a mechanism that
+    /// gives no buff.
+    /// </summary>
     public static (ETriggerPoint Point, int ValueAt)? OfSkill(uint mec) =>
         mec switch
         {
@@ -18,7 +21,9 @@ static class Mechanisms
             _ => null,
         };
 
-    /// <summary>In hundredths of a percent; 0 for one that depends on the hero.</summary>
+    /// <summary>
+    /// Returns a chance from the table of skill values, in hundredths of a percent; 0 for a chance that depends on the hero.
+    /// </summary>
     public static int Chance(uint id, int index, uint level)
     {
         var row = ConfigAsset.Instance.getByField<SkillValueConfig>("id", (int)id).Find(row => row.idx == index && row.level == level);

@@ -14,6 +14,6 @@ public class RecordData
     /// <summary>One record for each battle, in the order of their ends.</summary>
     public List<ExportData> list = [];
 
-    /// <summary>Their sum, once the run is over.</summary>
+    /// <summary>The sum of all battles, once the run is over.</summary>
     public ExportData? finalData;
 }

@@ -4,10 +4,12 @@ using Fight1Cmd;
 [Authored]
 public class StatisticsStarter : Component
 {
-    /// <summary>How many battles; anything but a number above 1 means one.</summary>
+    /// <summary>The field for the number of battles; anything but a number above 1 means one.</summary>
     public InputField? count;
 
-    /// <summary>What "CombatSceneHandle.SendGmBattle" gets: a whole number as a number, anything else as text.</summary>
+    /// <summary>
+    /// The field for the argument of "CombatSceneHandle.SendGmBattle": a whole number is passed as a number, anything else as text.
+    /// </summary>
     public InputField? argument;
 
     [Callable]

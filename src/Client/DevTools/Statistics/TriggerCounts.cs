@@ -3,7 +3,7 @@ namespace Fight1Cmd;
 /// <summary>The counters of one record, in the order in which they were made.</summary>
 public sealed class TriggerCounts : OrderedDictionary<ETriggerPoint, ExportData.TriggerCount>
 {
-    /// <summary>The counter of the point; the type counts only for one that is new.</summary>
+    /// <summary>Returns the counter of a trigger point, and adds it if need be. The type counts only for a new counter.</summary>
     public ExportData.TriggerCount Ensure(ETriggerPoint point, ETriggerType type = ETriggerType.None)
     {
         if (!TryGetValue(point, out var counter))

@@ -1,0 +1,82 @@
+namespace kq.res;
+
+/// <summary>The read of one asset for everybody who asked for it meanwhile.</summary>
+public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, string assetName, Type type)
+    : AssetBundleLoadAssetOperation(assetBundleName, assetName)
+{
+    readonly string m_AssetName = assetName;
+    readonly List<CallbackItem> callbacks = [];
+    AsyncOp<EngineObject>? m_Request;
+
+    public readonly record struct CallbackItem(LoadAssetCallback callback, object?[]? param);
+
+    public override T? GetAsset<T>()
+        where T : class => m_Request is { Done: true } ? m_Request.Result as T : null;
+
+    public override void AddCallback(LoadAssetCallback? cb, object?[]? param)
+    {
+        if (cb != null)
+            callbacks.Add(new(cb, param));
+    }
+
+    public override bool Update()
+    {
+        if (loaded)
+            return false;
+        if (m_Request == null)
+        {
+            if (!TryGetBundle(out var ab))
+                return true;
+            if (ab != null)
+            {
+                m_Request = loader.RequestAsyncLoad(ab, m_AssetName, type);
+                return true;
+            }
+            Answer(null);
+            LoggerHelper.Error("failed to get assetbundle :" + m_AssetBundleName);
+            return false;
+        }
+        if (!m_Request.Done)
+            return true;
+        Answer(m_Request.Result);
+        return false;
+    }
+
+    public override void SyncLoaded(EngineObject? obj)
+    {
+        loaded = true;
+        Answer(obj);
+    }
+
+    public override void Restart()
+    {
+        base.Restart();
+        Free();
+    }
+
+    void Answer(EngineObject? asset)
+    {
+        Free();
+        loader.EndRequest(this); // whoever asks from now on starts a new request
+        try
+        {
+            foreach (var item in callbacks)
+                item.callback(asset, item.param);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("callback error:" + e);
+        }
+        GiveBack();
+    }
+
+    void Free()
+    {
+        if (m_Request == null)
+            return;
+        loader.AsyncLoadEnd(m_Request);
+        if (!m_Request.Done)
+            m_Request.Cancel();
+        m_Request = null;
+    }
+}

@@ -1,0 +1,49 @@
+namespace kq.res;
+
+/// <summary>The load of a scene that lies in a bundle.</summary>
+public sealed class AssetBundleLoadLevelOperation(string assetBundleName, string levelName, bool isAdditive, LoadSceneCallback? callback)
+    : AssetBundleLoadOperation(assetBundleName, assetBundleName)
+{
+    AsyncOp? m_Request;
+    float lastTime = Time.Now;
+
+    public override bool Update()
+    {
+        if (m_Request == null)
+        {
+            if (!TryGetBundle(out var ab))
+            {
+                LogWaiting();
+                return true;
+            }
+            if (ab == null)
+                return End(false);
+            LoggerHelper.Debug($"scene bundle loaded:{m_AssetBundleName}");
+            m_Request = Scenes.LoadAsync(levelName, isAdditive);
+            return true;
+        }
+        return !m_Request.Done || End(m_Request.Error == null);
+    }
+
+    bool End(bool success)
+    {
+        try
+        {
+            callback?.Invoke(success, param);
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Error("callback error:" + e);
+        }
+        GiveBack();
+        return false;
+    }
+
+    void LogWaiting()
+    {
+        if (Time.Now - lastTime <= 5)
+            return;
+        lastTime = Time.Now;
+        LoggerHelper.Debug($"level bundle:{m_AssetBundleName}");
+    }
+}

@@ -1,0 +1,56 @@
+using kq.res;
+
+/// <summary>Copies of skill templates that wait, hidden, until a skill shows them.</summary>
+public abstract class SkillResManager
+{
+    readonly Dictionary<string, GameObject> m_mapPreLoadPool = [];
+    int m_nPreLoadCurCount;
+    int m_nPreLoadTotalCount;
+
+    /// <summary>Returns each name once, in the order of its first appearance.</summary>
+    public List<string> CheckPreLoadRes(IEnumerable<string> names) => names.Distinct().ToList();
+
+    /// <summary>
+    /// Loads a template. For a preloaded name the callback gets the stored copy itself, inside the call, and must not destroy it.
+    /// </summary>
+    public void LoadRes(string resName, LoadAssetCallback callback, object?[]? param = null)
+    {
+        if (m_mapPreLoadPool.TryGetValue(resName, out var copy))
+            callback(copy, param);
+        else
+            Load(resName, callback, param);
+    }
+
+    /// <summary>
+    /// Stores a hidden copy of a preloaded template. The parameters are the name and the <see cref="Action"/> to call after the last
+    /// template. A template that cannot be loaded counts as arrived.
+    /// </summary>
+    public void OnPreLoadReslLoadOver(EngineObject? template, object?[]? param)
+    {
+        string name = (string)param![0]!;
+        if (template is GameObject model && model != null)
+        {
+            var copy = GameObject.Instantiate(model);
+            copy.SetActive(false);
+            Store(m_mapPreLoadPool, name, copy);
+        }
+        if (++m_nPreLoadCurCount == m_nPreLoadTotalCount)
+            (param[1] as Action)?.Invoke();
+    }
+
+    public void ClearPreLoadRes()
+    {
+        foreach (var copy in m_mapPreLoadPool.Values)
+            EngineObject.Destroy(copy);
+        m_mapPreLoadPool.Clear();
+    }
+
+    protected void Begin(int count)
+    {
+        m_nPreLoadCurCount = 0;
+        m_nPreLoadTotalCount = count;
+    }
+
+    protected abstract void Load(string resName, LoadAssetCallback callback, object?[]? param);
+    protected abstract void Store(Dictionary<string, GameObject> pool, string name, GameObject copy);
+}
