@@ -8,12 +8,12 @@ public sealed partial class Animator
     /// <summary>Where a layer stands. Times count in rounds of the clip.</summary>
     sealed class Player
     {
-        public State? Now,
-            Next;
-        public double Time,
-            NextTime;
-        public float Blend,
-            BlendSeconds;
+        public State? Now;
+        public State? Next;
+        public double Time;
+        public double NextTime;
+        public float Blend;
+        public float BlendSeconds;
         public bool LeftAlready;
 
         /// <summary>The blend broke into another one, and starts from the pose which that had reached.</summary>

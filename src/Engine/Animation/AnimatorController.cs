@@ -77,9 +77,9 @@ internal sealed class AnimatorGraph
     internal sealed class State(AnimatorState source, string layer, int index)
     {
         public readonly AnimatorState Source = source;
-        public readonly int Index = index,
-            Name = Animator.StringToHash(source.Name),
-            Path = Animator.StringToHash(layer + "." + source.Name);
+        public readonly int Index = index;
+        public readonly int Name = Animator.StringToHash(source.Name);
+        public readonly int Path = Animator.StringToHash(layer + "." + source.Name);
 
         /// <summary>A state without a clip lasts a second.</summary>
         public readonly float Length = source.Clip is { Length: > 0 } clip ? clip.Length : 1;

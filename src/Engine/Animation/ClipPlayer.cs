@@ -63,8 +63,8 @@ public sealed class ClipPlayer : Component
     {
         if (playing is not { } clip)
             return;
-        double before = time,
-            length = Math.Max(clip.Length, 1e-4);
+        double before = time;
+        double length = Math.Max(clip.Length, 1e-4);
         time += dt;
         bool loops = Wrap is ClipWrap.Loop or ClipWrap.PingPong || Wrap == ClipWrap.Default && clip.Loop;
         clip.FireEvents(this, before, time, loops);

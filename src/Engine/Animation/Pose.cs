@@ -89,10 +89,10 @@ internal sealed class Pose
 
     readonly List<Target> targets = [];
     readonly Dictionary<AnimationClip, int[]> tracks = [];
-    readonly Vector4[] rest,
-        values,
-        other,
-        written;
+    readonly Vector4[] rest;
+    readonly Vector4[] values;
+    readonly Vector4[] other;
+    readonly Vector4[] written;
     readonly Vector4[] held;
 
     public Pose(Transform root, IEnumerable<AnimationClip> clips)

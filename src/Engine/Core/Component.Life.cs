@@ -33,10 +33,10 @@ internal enum Callback
 public abstract partial class Component
 {
     Callback overridden;
-    bool created,
-        started,
-        on,
-        farewell;
+    bool created;
+    bool started;
+    bool on;
+    bool farewell;
 
     /// <summary>Passes whose list holds this component.</summary>
     internal Callback Listed;
@@ -87,8 +87,8 @@ public abstract partial class Component
     internal void OnHidden() => Tasks.End(this, onlyHidden: true);
 
     /// <summary>Running tasks and delayed calls, so that most objects need no search.</summary>
-    internal int TaskCount,
-        CallCount;
+    internal int TaskCount;
+    internal int CallCount;
 
     internal void EndAll()
     {

@@ -3,8 +3,8 @@ namespace Engine;
 public static class MainThread
 {
     static readonly Lock gate = new();
-    static List<Action> posted = [],
-        running = [];
+    static List<Action> posted = [];
+    static List<Action> running = [];
     static int thread;
 
     public static bool IsCurrent => Environment.CurrentManagedThreadId == thread;

@@ -93,8 +93,8 @@ internal static class Passes
         public void Run()
         {
             Join();
-            int end = count,
-                kept = 0;
+            int end = count;
+            int kept = 0;
             for (int i = 0; i < end; i++)
             {
                 var c = items[i];
@@ -148,8 +148,8 @@ internal static class Passes
             int total = count + joining.Count;
             if (total > items.Length)
                 Array.Resize(ref items, Math.Max(total, items.Length * 2));
-            int old = count - 1,
-                fresh = joining.Count - 1;
+            int old = count - 1;
+            int fresh = joining.Count - 1;
             for (int at = total - 1; fresh >= 0; at--)
                 items[at] = old >= 0 && Compare(items[old], joining[fresh]) > 0 ? items[old--] : joining[fresh--];
             count = total;

@@ -17,12 +17,12 @@ public enum RectEdge
 /// <summary>The transform of an interface element: a rectangle hung on anchors of its parent.</summary>
 public sealed class RectTransform : Transform
 {
-    Vector2 anchorMin = new(0.5f),
-        anchorMax = new(0.5f),
-        pivot = new(0.5f),
-        anchored,
-        sizeDelta = new(100),
-        size = new(100);
+    Vector2 anchorMin = new(0.5f);
+    Vector2 anchorMax = new(0.5f);
+    Vector2 pivot = new(0.5f);
+    Vector2 anchored;
+    Vector2 sizeDelta = new(100);
+    Vector2 size = new(100);
 
     internal RectTransform() { }
 
@@ -141,10 +141,10 @@ public sealed class RectTransform : Transform
     /// <summary>Moves the anchors to the edge.</summary>
     public void SetInset(RectEdge edge, float inset, float size)
     {
-        bool far = edge is RectEdge.Right or RectEdge.Top,
-            across = edge is RectEdge.Left or RectEdge.Right;
-        float anchor = far ? 1 : 0,
-            p = across ? pivot.X : pivot.Y;
+        bool far = edge is RectEdge.Right or RectEdge.Top;
+        bool across = edge is RectEdge.Left or RectEdge.Right;
+        float anchor = far ? 1 : 0;
+        float p = across ? pivot.X : pivot.Y;
         float position = far ? -inset - size * (1 - p) : inset + size * p;
         // layout says the same again as a rule
         if (

@@ -48,8 +48,8 @@ public partial class Transform
         {
             if (Siblings is not { } all || IsDead)
                 return;
-            int from = SiblingIndex,
-                to = Math.Clamp(value, 0, all.Count - 1);
+            int from = SiblingIndex;
+            int to = Math.Clamp(value, 0, all.Count - 1);
             if (from == to || from < 0)
                 return;
             all.RemoveAt(from);

@@ -4,13 +4,13 @@ namespace Engine;
 [LuaValue("r", "g", "b", "a")]
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
-    public static readonly Color White = new(1, 1, 1),
-        Black = new(0, 0, 0),
-        Clear = new(0, 0, 0, 0),
-        Grey = new(0.5f, 0.5f, 0.5f),
-        Red = new(1, 0, 0),
-        Green = new(0, 1, 0),
-        Yellow = new(1, 0.92f, 0.016f);
+    public static readonly Color White = new(1, 1, 1);
+    public static readonly Color Black = new(0, 0, 0);
+    public static readonly Color Clear = new(0, 0, 0, 0);
+    public static readonly Color Grey = new(0.5f, 0.5f, 0.5f);
+    public static readonly Color Red = new(1, 0, 0);
+    public static readonly Color Green = new(0, 1, 0);
+    public static readonly Color Yellow = new(1, 0.92f, 0.016f);
 
     public static Color FromBytes(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
@@ -68,8 +68,8 @@ public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
     {
         if (points.IsEmpty)
             return default;
-        Vector3 min = points[0],
-            max = min;
+        Vector3 min = points[0];
+        Vector3 max = min;
         foreach (var p in points)
             (min, max) = (Vector3.Min(min, p), Vector3.Max(max, p));
         return FromMinMax(min - new Vector3(rim), max + new Vector3(rim));
@@ -95,8 +95,8 @@ public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
 /// <summary>Rotations in the engine's conventions.</summary>
 public static class Rotations
 {
-    internal const float ToRadians = 0.017453292f,
-        ToDegrees = 57.29578f;
+    internal const float ToRadians = 0.017453292f;
+    internal const float ToDegrees = 57.29578f;
 
     public static Quaternion Euler(float pitch, float yaw, float roll)
     {
@@ -112,9 +112,9 @@ public static class Rotations
     public static Vector3 ToEuler(Quaternion q)
     {
         float sinPitch = Math.Clamp(2 * (q.W * q.X - q.Y * q.Z), -1, 1);
-        float pitch,
-            yaw,
-            roll;
+        float pitch;
+        float yaw;
+        float roll;
         if (MathF.Abs(sinPitch) > 0.999999f)
         {
             // straight up or down: yaw and roll turn about the same axis

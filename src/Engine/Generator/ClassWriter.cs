@@ -12,8 +12,8 @@ internal sealed class ClassWriter
     readonly IAssemblySymbol assembly;
     readonly Compilation compilation;
     readonly List<ISymbol> members = [];
-    readonly List<IMethodSymbol> methods = [],
-        reportMethods = [];
+    readonly List<IMethodSymbol> methods = [];
+    readonly List<IMethodSymbol> reportMethods = [];
     readonly StringBuilder accessors = new();
     int accessorCount;
 
@@ -64,10 +64,10 @@ internal sealed class ClassWriter
                 is IPropertySymbol { SetMethod: null }
                     or IPropertySymbol { SetMethod.IsInitOnly: true }
                     or IFieldSymbol { IsReadOnly: true };
-            string get = Read(member, "o"),
-                set = readOnly
-                    ? $"static (o, v) => throw new System.InvalidOperationException(\"{member.Name} is filled in place\")"
-                    : $"static (o, v) => {Assign(member, "o", $"({Full(of)})v")}";
+            string get = Read(member, "o");
+            string set = readOnly
+                ? $"static (o, v) => throw new System.InvalidOperationException(\"{member.Name} is filled in place\")"
+                : $"static (o, v) => {Assign(member, "o", $"({Full(of)})v")}";
             string setFloat =
                 readOnly || of.SpecialType != SpecialType.System_Single
                     ? ""
@@ -133,8 +133,8 @@ internal sealed class ClassWriter
 
     string? CopyLine(ISymbol member, ITypeSymbol of, bool readOnly)
     {
-        string from = Read(member, "a"),
-            to = Read(member, "b");
+        string from = Read(member, "a");
+        string to = Read(member, "b");
         if (Inherits(of, "SignalBase"))
             return $"map.Wires({from}, {to})";
         if (readOnly)

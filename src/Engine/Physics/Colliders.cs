@@ -22,8 +22,8 @@ public sealed class BoxCollider : Collider
     {
         var half = Vector3.Abs(Size) / 2;
         var from = ray.Origin - Center;
-        float enter = float.NegativeInfinity,
-            leave = float.PositiveInfinity;
+        float enter = float.NegativeInfinity;
+        float leave = float.PositiveInfinity;
         for (int axis = 0; axis < 3; axis++)
         {
             if (ray.Direction[axis] == 0)
@@ -32,8 +32,8 @@ public sealed class BoxCollider : Collider
                     return -1;
                 continue;
             }
-            float a = (-half[axis] - from[axis]) / ray.Direction[axis],
-                b = (half[axis] - from[axis]) / ray.Direction[axis];
+            float a = (-half[axis] - from[axis]) / ray.Direction[axis];
+            float b = (half[axis] - from[axis]) / ray.Direction[axis];
             enter = MathF.Max(enter, MathF.Min(a, b));
             leave = MathF.Min(leave, MathF.Max(a, b));
         }
@@ -64,8 +64,8 @@ public sealed class CapsuleCollider : Collider
         float side = Nearest(start with { Y = 0 }, ray.Direction with { Y = 0 });
         if (side >= 0 && MathF.Abs(start.Y + ray.Direction.Y * side) <= Middle)
             return side;
-        float top = Nearest(start - new Vector3(0, Middle, 0), ray.Direction),
-            bottom = Nearest(start + new Vector3(0, Middle, 0), ray.Direction);
+        float top = Nearest(start - new Vector3(0, Middle, 0), ray.Direction);
+        float bottom = Nearest(start + new Vector3(0, Middle, 0), ray.Direction);
         return top < 0 ? bottom
             : bottom < 0 ? top
             : MathF.Min(top, bottom);
@@ -76,9 +76,9 @@ public sealed class CapsuleCollider : Collider
     /// <summary>Where the ray enters a ball about zero.</summary>
     float Nearest(Vector3 start, Vector3 direction)
     {
-        float a = direction.LengthSquared(),
-            b = Vector3.Dot(start, direction),
-            c = start.LengthSquared() - Radius * Radius;
+        float a = direction.LengthSquared();
+        float b = Vector3.Dot(start, direction);
+        float c = start.LengthSquared() - Radius * Radius;
         float root = b * b - a * c;
         return a == 0 || root < 0 ? -1 : (-b - MathF.Sqrt(root)) / a;
     }

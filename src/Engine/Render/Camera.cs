@@ -25,8 +25,8 @@ public enum ClearMode
 public sealed partial class Camera : Component
 {
     static readonly List<Camera> all = [];
-    float depth,
-        aspect;
+    float depth;
+    float aspect;
     Matrix4x4? projection;
 
     /// <summary>The enabled camera marked main; null while its object is off.</summary>
@@ -158,8 +158,8 @@ public sealed partial class Camera : Component
     /// <summary>Starts at the near plane.</summary>
     public Ray ViewportToRay(Vector2 viewport)
     {
-        Vector3 from = ViewportToView(new(viewport, Near)),
-            to = ViewportToView(new(viewport, Near + 1));
+        Vector3 from = ViewportToView(new(viewport, Near));
+        Vector3 to = ViewportToView(new(viewport, Near + 1));
         var turn = Transform.Rotation;
         return new(Transform.Position + Vector3.Transform(from, turn), Vector3.Normalize(Vector3.Transform(to - from, turn)));
     }
@@ -203,10 +203,10 @@ public sealed partial class Camera : Component
     Vector3 ViewportToView(Vector3 viewport)
     {
         var m = Projection;
-        float z = viewport.Z,
-            w = z * m.M34 + m.M44;
-        float a = (viewport.X * 2 - 1) * w - z * m.M31 - m.M41,
-            b = (viewport.Y * 2 - 1) * w - z * m.M32 - m.M42;
+        float z = viewport.Z;
+        float w = z * m.M34 + m.M44;
+        float a = (viewport.X * 2 - 1) * w - z * m.M31 - m.M41;
+        float b = (viewport.Y * 2 - 1) * w - z * m.M32 - m.M42;
         float det = m.M11 * m.M22 - m.M12 * m.M21;
         return new((a * m.M22 - b * m.M21) / det, (b * m.M11 - a * m.M12) / det, z);
     }

@@ -41,10 +41,10 @@ internal sealed class DrawList
     public const int Transparent = 3000;
     const int LastSolidQueue = 2500;
 
-    ulong[] keys = new ulong[256],
-        otherKeys = new ulong[256];
-    int[] order = new int[256],
-        otherOrder = new int[256];
+    ulong[] keys = new ulong[256];
+    ulong[] otherKeys = new ulong[256];
+    int[] order = new int[256];
+    int[] otherOrder = new int[256];
     Entry[] entries = new Entry[256];
     ulong differing; // bits in which keys differ from the first one
 
@@ -108,8 +108,8 @@ internal sealed class DrawList
     /// <summary>Bodies of one order without anything in between are one unit: a rider with horse and weapons. Answers its end.</summary>
     int BeginUnit(Painter painter, int first)
     {
-        float nearest = float.MaxValue,
-            farthest = float.MinValue;
+        float nearest = float.MaxValue;
+        float farthest = float.MinValue;
         int i = first;
         for (; i < Count && keys[i] >> 40 == keys[first] >> 40; i++)
         {

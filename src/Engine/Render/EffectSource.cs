@@ -5,8 +5,8 @@ namespace Engine;
 /// <summary>Puts the programs of the graphics card together.</summary>
 internal static class EffectSource
 {
-    public const int MaxLights = 4,
-        MaxBones = 64;
+    public const int MaxLights = 4;
+    public const int MaxBones = 64;
 
     /// <summary>The extension that allows an index into an array of samplers which is no constant.</summary>
     public const string SamplerIndexing = "GL_ARB_gpu_shader5";

@@ -40,8 +40,8 @@ internal sealed class Effect(string name, string code, params EffectProperty[] o
 /// <summary>All named effects. The names and properties are known to content and scripts.</summary>
 internal static class Effects
 {
-    static readonly Vector4 One = Vector4.One,
-        Zero = Vector4.Zero;
+    static readonly Vector4 One = Vector4.One;
+    static readonly Vector4 Zero = Vector4.Zero;
 
     static EffectProperty Number(string name, float value = 0) => new(name, new(value, 0, 0, 0), "float");
 
@@ -265,11 +265,11 @@ internal static class PropertyIds
 {
     static readonly Dictionary<string, int> ids = [];
 
-    public static readonly int MainTex = Of("_MainTex"),
-        MainTexPlace = PlaceOf(MainTex),
-        H = Of("_H"),
-        ShadowDir = Of("_ShadowDir"),
-        ShadowColor = Of("_ShadowColor");
+    public static readonly int MainTex = Of("_MainTex");
+    public static readonly int MainTexPlace = PlaceOf(MainTex);
+    public static readonly int H = Of("_H");
+    public static readonly int ShadowDir = Of("_ShadowDir");
+    public static readonly int ShadowColor = Of("_ShadowColor");
 
     public static int Of(string name)
     {

@@ -98,8 +98,8 @@ internal sealed class GltfReader
 
         for (int i = 0; i < positions.Count; i++)
         {
-            Vector3 position = Mirrored(positions[i]),
-                normal = normals == null ? Vector3.UnitY : Mirrored(normals[i]);
+            Vector3 position = Mirrored(positions[i]);
+            Vector3 normal = normals == null ? Vector3.UnitY : Mirrored(normals[i]);
             if (rigid is { } place)
                 (position, normal) = (Vector3.Transform(position, place), Vector3.TransformNormal(normal, place));
             var color = colors == null ? Color.White : Shown(colors[i]);

@@ -9,14 +9,14 @@ namespace Engine;
 /// </summary>
 internal sealed unsafe class GlyphPage : Texture
 {
-    readonly int width,
-        height,
-        bytesPerPixel;
+    readonly int width;
+    readonly int height;
+    readonly int bytesPerPixel;
     readonly byte[] pixels;
-    int left,
-        top,
-        right,
-        bottom; // the part that is not on the card yet
+    int left;
+    int top;
+    int right;
+    int bottom; // the part that is not on the card yet
 
     public GlyphPage(int width, int height, int bytesPerPixel = 1)
     {

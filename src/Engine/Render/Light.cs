@@ -8,9 +8,9 @@ public sealed class Light : Component
     static readonly List<Light> lit = [];
 
     /// <summary>A scene without lights has this one, from above and behind the viewer's left shoulder.</summary>
-    static readonly Vector4 ambient = new(0.6f, 0.6f, 0.6f, 0),
-        sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0),
-        sunColor = new(Strength, Strength, Strength, 0);
+    static readonly Vector4 ambient = new(0.6f, 0.6f, 0.6f, 0);
+    static readonly Vector4 sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0);
+    static readonly Vector4 sunColor = new(Strength, Strength, Strength, 0);
 
     LightRoom? room;
     LightRoom? chosenRoom;

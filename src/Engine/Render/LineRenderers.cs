@@ -52,8 +52,8 @@ public sealed class LineRenderer : Renderer
 
     internal override void Draw(Painter painter, int part)
     {
-        float length = 0,
-            at = 0;
+        float length = 0;
+        float at = 0;
         for (int i = 1; i < Points.Length; i++)
             length += Vector3.Distance(Points[i - 1], Points[i]);
         if (length <= 0)
@@ -162,8 +162,8 @@ public sealed class TrailRenderer : Renderer
 /// <summary>Builds the quads between points of a band.</summary>
 internal ref struct Band(Painter painter, Material? material)
 {
-    DrawVertex left,
-        right;
+    DrawVertex left;
+    DrawVertex right;
     bool begun;
 
     public void Add(Vector3 at, Vector3 way, float width, float u, float along, Color color)
@@ -177,8 +177,8 @@ internal ref struct Band(Painter painter, Material? material)
         side = side.LengthSquared() > 0 ? Vector3.Normalize(side) * (width / 2) : Vector3.Zero;
         uint c = DrawVertex.Pack(color);
         ushort part = (ushort)(along * ushort.MaxValue);
-        DrawVertex a = new(at + side, new(u, 0), c) { Along = part },
-            b = new(at - side, new(u, 1), c) { Along = part };
+        DrawVertex a = new(at + side, new(u, 0), c) { Along = part };
+        DrawVertex b = new(at - side, new(u, 1), c) { Along = part };
         if (begun)
         {
             var q = painter.Quad(material?.MainTexture, material);

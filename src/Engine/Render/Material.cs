@@ -6,8 +6,8 @@ public sealed class Shader : EngineObject
     static readonly Dictionary<string, Shader> all = Effects.All.ToDictionary(e => e.Name, e => new Shader(e));
     static readonly HashSet<string> reported = [];
 
-    internal static readonly Shader Default = all[Effects.Default.Name],
-        Copy = all[Effects.Copy.Name];
+    internal static readonly Shader Default = all[Effects.Default.Name];
+    internal static readonly Shader Copy = all[Effects.Copy.Name];
 
     Shader(Effect effect)
     {

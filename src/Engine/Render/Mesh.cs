@@ -147,19 +147,19 @@ internal sealed unsafe class GpuMesh : IDisposable
     struct Vertex
     {
         public const uint Size = 44;
-        public Vector3 Position,
-            Normal;
+        public Vector3 Position;
+        public Vector3 Normal;
         public Vector2 Uv;
-        public uint Color,
-            Bones,
-            Weights;
+        public uint Color;
+        public uint Bones;
+        public uint Weights;
     }
 
     const uint FirstBoneOnly = 255;
 
-    readonly GpuName array,
-        vertices,
-        indices;
+    readonly GpuName array;
+    readonly GpuName vertices;
+    readonly GpuName indices;
     int count;
 
     public GpuMesh(GraphicsDevice device)
@@ -214,9 +214,9 @@ internal sealed unsafe class GpuMesh : IDisposable
         count = 0;
         for (int i = 0; i + 2 < mesh.Triangles.Length; i += 3)
         {
-            uint a = (uint)mesh.Triangles[i],
-                b = (uint)mesh.Triangles[i + 1],
-                c = (uint)mesh.Triangles[i + 2];
+            uint a = (uint)mesh.Triangles[i];
+            uint b = (uint)mesh.Triangles[i + 1];
+            uint c = (uint)mesh.Triangles[i + 2];
             if (a >= n || b >= n || c >= n)
                 continue;
             (used[count], used[count + 1], used[count + 2]) = (a, b, c);

@@ -85,8 +85,8 @@ internal static class ModelMaterials
     public static Material Default { get; } = new(Shader.Find("Custom/role")) { Name = "New Material" };
 
     /// <summary>Shadows come when all that is solid stands there to take them.</summary>
-    const int ShadowQueue = 2501,
-        Shadow = 1;
+    const int ShadowQueue = 2501;
+    const int Shadow = 1;
 
     public static void Add(Renderer r, DrawList list, in CameraView view, Vector3 centre, float radius)
     {

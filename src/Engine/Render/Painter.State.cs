@@ -9,9 +9,9 @@ internal sealed unsafe partial class Painter
 
     Matrix4x4 view = Matrix4x4.Identity;
     PixelArea area;
-    bool testsDepth,
-        flat,
-        writingMask;
+    bool testsDepth;
+    bool flat;
+    bool writingMask;
     int maskLevel;
     readonly Stack<PixelArea> clips = new();
 
@@ -63,8 +63,8 @@ internal sealed unsafe partial class Painter
     public void PushClip(ReadOnlySpan<Vector3> corners)
     {
         Flush();
-        Vector2 min = new(float.MaxValue),
-            max = new(float.MinValue);
+        Vector2 min = new(float.MaxValue);
+        Vector2 max = new(float.MinValue);
         foreach (var corner in corners)
         {
             var p = Vector4.Transform(corner, view);
@@ -72,10 +72,10 @@ internal sealed unsafe partial class Painter
             (min, max) = (Vector2.Min(min, at), Vector2.Max(max, at));
         }
         var around = clips.Count > 0 ? clips.Peek() : area;
-        int left = Math.Max(around.X, area.X + Pixel(min.X, area.Width)),
-            right = Math.Min(around.X + around.Width, area.X + Pixel(max.X, area.Width));
-        int bottom = Math.Max(around.Y, area.Y + Pixel(min.Y, area.Height)),
-            top = Math.Min(around.Y + around.Height, area.Y + Pixel(max.Y, area.Height));
+        int left = Math.Max(around.X, area.X + Pixel(min.X, area.Width));
+        int right = Math.Min(around.X + around.Width, area.X + Pixel(max.X, area.Width));
+        int bottom = Math.Max(around.Y, area.Y + Pixel(min.Y, area.Height));
+        int top = Math.Min(around.Y + around.Height, area.Y + Pixel(max.Y, area.Height));
         clips.Push(new(left, bottom, Math.Max(0, right - left), Math.Max(0, top - bottom)));
     }
 

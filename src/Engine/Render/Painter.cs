@@ -10,34 +10,34 @@ namespace Engine;
 /// </summary>
 internal sealed unsafe partial class Painter : IDisposable
 {
-    const int MaxVertices = 65532,
-        MaxIndices = MaxVertices / 4 * 6,
-        MaxRun = MaxVertices / 8 * 4,
-        StreamBytes = 4 * 1024 * 1024 * 2,
-        IndexBytes = 4 * 1024 * 1024;
+    const int MaxVertices = 65532;
+    const int MaxIndices = MaxVertices / 4 * 6;
+    const int MaxRun = MaxVertices / 8 * 4;
+    const int StreamBytes = 4 * 1024 * 1024 * 2;
+    const int IndexBytes = 4 * 1024 * 1024;
 
     const int TrianglesPerFlush = 14_000;
 
     readonly GraphicsDevice device;
     readonly GL gl;
-    readonly uint quadArray,
-        triangleArray,
-        vertexBuffer,
-        indexBuffer;
+    readonly uint quadArray;
+    readonly uint triangleArray;
+    readonly uint vertexBuffer;
+    readonly uint indexBuffer;
     readonly DrawVertex* vertices;
     readonly ushort* indices;
     readonly Texture?[] slots = new Texture?[GpuProgram.Slots];
 
     // the batch that is being filled
     Material material = Material.Picture;
-    int vertexCount,
-        slotCount,
-        runStart;
+    int vertexCount;
+    int slotCount;
+    int runStart;
     ushort runSlot;
     Texture? runTexture;
     int indexCount = -1; // below 0: only quads so far, whose indices are the same each time
-    int vertexOffset,
-        indexOffset;
+    int vertexOffset;
+    int indexOffset;
     int unflushedTriangles;
 
     public Painter(GraphicsDevice device)

@@ -7,13 +7,13 @@ public sealed partial class ParticleSystem
 
     struct Particle
     {
-        public Vector3 Place,
-            Velocity;
-        public float Age,
-            Life,
-            Size,
-            Angle,
-            Fall;
+        public Vector3 Place;
+        public Vector3 Velocity;
+        public float Age;
+        public float Life;
+        public float Size;
+        public float Angle;
+        public float Fall;
         public int Frame;
     }
 
@@ -58,13 +58,13 @@ public sealed partial class ParticleSystem
     (Vector3 Place, Vector3 Way) Birthplace()
     {
         float turn = Random() * MathF.Tau;
-        Vector3 place,
-            way;
+        Vector3 place;
+        Vector3 way;
         switch (Shape)
         {
             case ParticleShape.Sphere:
-                float z = Random() * 2 - 1,
-                    r = MathF.Sqrt(1 - z * z);
+                float z = Random() * 2 - 1;
+                float r = MathF.Sqrt(1 - z * z);
                 way = new(r * MathF.Cos(turn), r * MathF.Sin(turn), z);
                 place = way * (ShapeRadius * MathF.Cbrt(Random()));
                 break;
@@ -118,8 +118,8 @@ public sealed partial class ParticleSystem
             (middle, reach) = (Transform.Position, 0);
             return;
         }
-        Vector3 min = particles[0].Place,
-            max = min;
+        Vector3 min = particles[0].Place;
+        Vector3 max = min;
         float largest = 0;
         for (int i = 0; i < count; i++)
         {
@@ -141,9 +141,9 @@ public sealed partial class ParticleSystem
     internal override void Draw(Painter painter, int part)
     {
         var turn = Flat ? Transform.Rotation : painter.Camera?.Transform.Rotation ?? Quaternion.Identity;
-        Vector3 right = Vector3.Transform(Vector3.UnitX, turn),
-            up = Vector3.Transform(Vector3.UnitY, turn),
-            forward = Vector3.Transform(Vector3.UnitZ, turn);
+        Vector3 right = Vector3.Transform(Vector3.UnitX, turn);
+        Vector3 up = Vector3.Transform(Vector3.UnitY, turn);
+        Vector3 forward = Vector3.Transform(Vector3.UnitZ, turn);
         var world = WorldSpace ? Matrix4x4.Identity : Transform.LocalToWorld;
         var scale = Transform.LossyScale;
         float zoom = Math.Max(MathF.Abs(scale.X), MathF.Abs(scale.Y)) / 2;
@@ -153,12 +153,12 @@ public sealed partial class ParticleSystem
         for (int i = 0; i < count; i++)
         {
             ref readonly var p = ref particles[i];
-            float t = p.Age / p.Life,
-                size = p.Size * zoom * (SizeOverLife?.Evaluate(t) ?? 1);
+            float t = p.Age / p.Life;
+            float size = p.Size * zoom * (SizeOverLife?.Evaluate(t) ?? 1);
             uint color = DrawVertex.Pack(ColorAt(t));
             var at = WorldSpace ? p.Place : Vector3.Transform(p.Place, world);
-            Vector3 x,
-                y;
+            Vector3 x;
+            Vector3 y;
             if (LengthScale > 0)
             {
                 // along the way, as wide as seen from here
@@ -192,18 +192,18 @@ public sealed partial class ParticleSystem
     /// <summary>Pictures of a sheet run from the upper left to the lower right.</summary>
     Vector4 FrameUv(int frame, float t)
     {
-        int columns = Math.Max(1, SheetColumns),
-            rows = Math.Max(1, SheetRows),
-            all = columns * rows;
+        int columns = Math.Max(1, SheetColumns);
+        int rows = Math.Max(1, SheetRows);
+        int all = columns * rows;
         if (all == 1)
             return new(0, 0, 1, 1);
         if (frame < 0)
             frame = (int)(t * all);
         frame = Math.Clamp(frame, 0, all - 1);
-        float w = 1f / columns,
-            h = 1f / rows,
-            u = frame % columns * w,
-            v = 1 - (frame / columns + 1) * h;
+        float w = 1f / columns;
+        float h = 1f / rows;
+        float u = frame % columns * w;
+        float v = 1 - (frame / columns + 1) * h;
         return new(u, v, u + w, v + h);
     }
 

@@ -20,9 +20,9 @@ public sealed partial class ParticleSystem
     const int MostParticles = 10_000;
 
     Status status;
-    float clock,
-        owed,
-        delay;
+    float clock;
+    float owed;
+    float delay;
     bool burstDone;
     bool reportedExcess;
 

@@ -30,10 +30,10 @@ internal static class Projections
     /// </summary>
     public static Matrix4x4 Slice(float near, float far, int i, int count)
     {
-        float back = 1 - 2f * i / count,
-            front = 1 - 2f * (i + 1) / count;
-        float a = (back - front) / Math.Max(far - near, 1e-6f),
-            b = front - a * near;
+        float back = 1 - 2f * i / count;
+        float front = 1 - 2f * (i + 1) / count;
+        float a = (back - front) / Math.Max(far - near, 1e-6f);
+        float b = front - a * near;
         return new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, a, 0, 0, 0, b, 1);
     }
 }

@@ -8,9 +8,9 @@ namespace Engine;
 /// </summary>
 public sealed class RenderTexture : Texture
 {
-    readonly int width,
-        height,
-        samples;
+    readonly int width;
+    readonly int height;
+    readonly int samples;
     readonly bool depth;
     GpuTarget? target;
     GraphicsDevice? device;

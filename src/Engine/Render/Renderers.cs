@@ -105,14 +105,14 @@ public abstract class Renderer : Component, IDrawable
 /// <summary>What a camera sees, for quick tests.</summary>
 internal readonly struct CameraView
 {
-    readonly Vector3 position,
-        right,
-        up,
-        forward;
-    readonly float slopeX,
-        slopeY,
-        reachX,
-        reachY; // half the width is slope * distance, plus the reach
+    readonly Vector3 position;
+    readonly Vector3 right;
+    readonly Vector3 up;
+    readonly Vector3 forward;
+    readonly float slopeX;
+    readonly float slopeY;
+    readonly float reachX;
+    readonly float reachY; // half the width is slope * distance, plus the reach
     readonly bool everything;
 
     public CameraView(Camera camera)
@@ -129,8 +129,8 @@ internal readonly struct CameraView
         everything = p.M21 != 0 || p.M12 != 0 || p.M31 != 0 || p.M32 != 0 || p.M11 == 0 || p.M22 == 0;
         if (everything)
             return;
-        float x = 1 / MathF.Abs(p.M11),
-            y = 1 / MathF.Abs(p.M22);
+        float x = 1 / MathF.Abs(p.M11);
+        float y = 1 / MathF.Abs(p.M22);
         (slopeX, reachX) = p.M34 != 0 ? (x, 0f) : (0f, x);
         (slopeY, reachY) = p.M34 != 0 ? (y, 0f) : (0f, y);
     }

@@ -21,10 +21,10 @@ public static class ScreenEffects
     public static void CaptureBlurred(Camera camera, Material material, int shiftX, int shiftY, Action<RenderTexture> ready) =>
         camera.AfterRender(() =>
         {
-            int w = Math.Max(1, Screen.Width >> shiftX),
-                h = Math.Max(1, Screen.Height >> shiftY);
-            RenderTexture result = RenderTexture.GetTemporary(w, h),
-                other = RenderTexture.GetTemporary(w, h);
+            int w = Math.Max(1, Screen.Width >> shiftX);
+            int h = Math.Max(1, Screen.Height >> shiftY);
+            RenderTexture result = RenderTexture.GetTemporary(w, h);
+            RenderTexture other = RenderTexture.GetTemporary(w, h);
             if (GraphicsDevice.Current is { } device)
             {
                 var full = CopyOf(device, camera);
@@ -120,8 +120,8 @@ internal static unsafe class ScreenReader
     /// <summary>Four bytes for each logical pixel of an area, bottom row first. Black without a window, and outside.</summary>
     public static byte[] Read(Rect source, bool solid)
     {
-        int width = (int)source.Width,
-            height = (int)source.Height;
+        int width = (int)source.Width;
+        int height = (int)source.Height;
         var result = new byte[width * height * 4];
         if (GraphicsDevice.Current is { } device)
             Read(device, source, result, width, height);
@@ -135,8 +135,8 @@ internal static unsafe class ScreenReader
     {
         var target = RenderTexture.Active;
         var all = device.BindForReading(target);
-        float scaleX = all.Width / (float)(target?.Width ?? Screen.Width),
-            scaleY = all.Height / (float)(target?.Height ?? Screen.Height);
+        float scaleX = all.Width / (float)(target?.Width ?? Screen.Width);
+        float scaleY = all.Height / (float)(target?.Height ?? Screen.Height);
         var pixels = new uint[all.Width * all.Height];
         fixed (uint* p = pixels)
             device.Gl.ReadPixels(all.X, all.Y, (uint)all.Width, (uint)all.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
@@ -168,9 +168,9 @@ internal static unsafe class ScreenReader
         uint a = c >> 24;
         if (a is 0 or 255)
             return c;
-        uint r = Math.Min(255, (c & 255) * 255 / a),
-            g = Math.Min(255, (c >> 8 & 255) * 255 / a),
-            b = Math.Min(255, (c >> 16 & 255) * 255 / a);
+        uint r = Math.Min(255, (c & 255) * 255 / a);
+        uint g = Math.Min(255, (c >> 8 & 255) * 255 / a);
+        uint b = Math.Min(255, (c >> 16 & 255) * 255 / a);
         return r | g << 8 | b << 16 | a << 24;
     }
 }

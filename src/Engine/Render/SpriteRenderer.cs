@@ -112,8 +112,8 @@ public sealed class SpriteRenderer : Renderer
                 return base.Bounds;
             UpdateQuads();
             var corners = Corners;
-            Vector3 min = corners[0].Position,
-                max = min;
+            Vector3 min = corners[0].Position;
+            Vector3 max = min;
             foreach (ref readonly var c in corners)
                 (min, max) = (Vector3.Min(min, c.Position), Vector3.Max(max, c.Position));
             return Bounds.FromMinMax(min, max);
@@ -207,10 +207,10 @@ public sealed class SpriteRenderer : Renderer
             Math.Min((to.X - from.X) / Math.Max(border.X + border.Z, 1e-6f), (to.Y - from.Y) / Math.Max(border.Y + border.W, 1e-6f))
         );
         border *= Math.Max(tight, 0);
-        Span<float> x = [from.X, from.X + border.X, to.X - border.Z, to.X],
-            y = [from.Y, from.Y + border.Y, to.Y - border.W, to.Y];
-        Span<float> u = [sprite.OuterUv.X, sprite.InnerUv.X, sprite.InnerUv.Z, sprite.OuterUv.Z],
-            v = [sprite.OuterUv.Y, sprite.InnerUv.Y, sprite.InnerUv.W, sprite.OuterUv.W];
+        Span<float> x = [from.X, from.X + border.X, to.X - border.Z, to.X];
+        Span<float> y = [from.Y, from.Y + border.Y, to.Y - border.W, to.Y];
+        Span<float> u = [sprite.OuterUv.X, sprite.InnerUv.X, sprite.InnerUv.Z, sprite.OuterUv.Z];
+        Span<float> v = [sprite.OuterUv.Y, sprite.InnerUv.Y, sprite.InnerUv.W, sprite.OuterUv.W];
         for (int i = 0; i < 3; i++)
         for (int k = 0; k < 3; k++)
             if (x[i + 1] > x[i] && y[k + 1] > y[k])
@@ -238,8 +238,8 @@ public sealed class SpriteRenderer : Renderer
         {
             float x = from.X + column * step.X;
             float y = from.Y + row * step.Y;
-            float w = Math.Min(1, (to.X - x) / step.X),
-                h = Math.Min(1, (to.Y - y) / step.Y);
+            float w = Math.Min(1, (to.X - x) / step.X);
+            float h = Math.Min(1, (to.Y - y) / step.Y);
             Add(
                 world,
                 new(x, y),
@@ -283,8 +283,8 @@ public sealed class SpriteRenderer : Renderer
             return;
         }
         // the first quad is at the lower left, the last one at the upper right
-        Vector3 a = corners[0].Position,
-            b = corners[^2].Position;
+        Vector3 a = corners[0].Position;
+        Vector3 b = corners[^2].Position;
         centre = (a + b) / 2;
         radius = Math.Max(Vector3.Distance(a, b), Vector3.Distance(corners[1].Position, corners[^1].Position)) / 2;
     }

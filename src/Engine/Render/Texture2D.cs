@@ -11,14 +11,14 @@ public sealed unsafe class Texture2D : Texture
     /// <summary>Not the shared pool: that one lets go of its 30 MB by the wall clock, which a count of memory takes for a leak.</summary>
     static readonly ArrayPool<uint> uploadBuffers = ArrayPool<uint>.Create(maxArrayLength: 2048 * 2048, maxArraysPerBucket: 1);
 
-    static Texture2D? white,
-        nothing,
-        missing;
-    readonly int width,
-        height;
+    static Texture2D? white;
+    static Texture2D? nothing;
+    static Texture2D? missing;
+    readonly int width;
+    readonly int height;
     byte[]? pixels; // four bytes each, bottom row first
-    bool stale = true,
-        keep = true;
+    bool stale = true;
+    bool keep = true;
 
     public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32)
         : this(width, height, format, new byte[checked(Math.Max(1, width) * Math.Max(1, height) * 4)]) { }
@@ -108,8 +108,8 @@ public sealed unsafe class Texture2D : Texture
     /// <summary>Copies from the active render target, or the screen.</summary>
     public void ReadScreen(Rect source, int x = 0, int y = 0)
     {
-        int w = Math.Min((int)source.Width, width - x),
-            h = Math.Min((int)source.Height, height - y);
+        int w = Math.Min((int)source.Width, width - x);
+        int h = Math.Min((int)source.Height, height - y);
         if (w <= 0 || h <= 0)
             return;
         SetPixels(x, y, w, h, ScreenReader.Read(new Rect(source.X, source.Y, w, h), Format == TextureFormat.Rgb24));
@@ -137,8 +137,8 @@ public sealed unsafe class Texture2D : Texture
             throw new InvalidOperationException($"The pixels of '{Name}' were given up before this window came");
         var soft = uploadBuffers.Rent(width * height);
         Multiply(MemoryMarshal.Cast<byte, uint>(pixels), soft);
-        int w = width,
-            h = height;
+        int w = width;
+        int h = height;
         fixed (uint* p = soft)
         {
             for (int level = 0; level <= SmallerCopies; level++)
@@ -173,13 +173,13 @@ public sealed unsafe class Texture2D : Texture
     {
         for (int i = 0; i < from.Length; i++)
         {
-            uint c = from[i],
-                a = c >> 24;
+            uint c = from[i];
+            uint a = c >> 24;
             if (a < 255)
             {
                 // red and blue at once; x * a / 255, rounded
-                uint rb = (c & 0xFF00FF) * a + 0x800080,
-                    g = (c >> 8 & 0xFF) * a + 0x80;
+                uint rb = (c & 0xFF00FF) * a + 0x800080;
+                uint g = (c >> 8 & 0xFF) * a + 0x80;
                 c = (rb + (rb >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF | (g + (g >> 8)) & 0xFF00 | a << 24;
             }
             to[i] = c;
@@ -189,17 +189,17 @@ public sealed unsafe class Texture2D : Texture
     /// <summary>Half as wide and high, in place: each pixel is the mean of four.</summary>
     static void Halve(Span<uint> pixels, ref int width, ref int height)
     {
-        int w = Math.Max(1, width / 2),
-            h = Math.Max(1, height / 2),
-            right = width > 1 ? 1 : 0,
-            up = height > 1 ? width : 0;
+        int w = Math.Max(1, width / 2);
+        int h = Math.Max(1, height / 2);
+        int right = width > 1 ? 1 : 0;
+        int up = height > 1 ? width : 0;
         for (int y = 0, to = 0; y < h; y++)
         for (int from = y * 2 * width, end = to + w; to < end; to++, from += 2)
         {
-            uint a = pixels[from],
-                b = pixels[from + right],
-                c = pixels[from + up],
-                d = pixels[from + up + right];
+            uint a = pixels[from];
+            uint b = pixels[from + right];
+            uint c = pixels[from + up];
+            uint d = pixels[from + up + right];
             // two of the four bytes at once
             uint even = (a & 0xFF00FF) + (b & 0xFF00FF) + (c & 0xFF00FF) + (d & 0xFF00FF) + 0x20002;
             uint odd = (a >> 8 & 0xFF00FF) + (b >> 8 & 0xFF00FF) + (c >> 8 & 0xFF00FF) + (d >> 8 & 0xFF00FF) + 0x20002;

@@ -7,8 +7,8 @@ public sealed class WorldText : Renderer
     static readonly UiMesh mesh = new();
 
     DrawVertex[] corners = [];
-    int count,
-        generation;
+    int count;
+    int generation;
     float pixels; // real pixels a font pixel that the glyphs were drawn for
     bool stale = true;
     Vector2 size;

@@ -61,8 +61,8 @@ public sealed class Curve
     {
         if (Count == 0)
             return 0;
-        float first = keys[0].Time,
-            last = keys[^1].Time;
+        float first = keys[0].Time;
+        float last = keys[^1].Time;
         if (time < first)
         {
             if (Before == CurveWrap.Hold || last == first)
@@ -99,10 +99,10 @@ public sealed class Curve
 
     static float Between(CurveKey a, CurveKey b, float time)
     {
-        float span = b.Time - a.Time,
-            t = (time - a.Time) / span,
-            t2 = t * t,
-            t3 = t2 * t;
+        float span = b.Time - a.Time;
+        float t = (time - a.Time) / span;
+        float t2 = t * t;
+        float t3 = t2 * t;
         // an endless slope is a step
         if (float.IsInfinity(a.OutTangent) || float.IsInfinity(b.InTangent))
             return a.Value;
@@ -128,8 +128,8 @@ public sealed class Curve
         {
             if (!smooth[i])
                 continue;
-            float before = i > 0 ? Slope(i - 1) : float.NaN,
-                after = i < Count - 1 ? Slope(i) : float.NaN;
+            float before = i > 0 ? Slope(i - 1) : float.NaN;
+            float after = i < Count - 1 ? Slope(i) : float.NaN;
             float tangent = float.IsNaN(before)
                 ? float.IsNaN(after)
                     ? 0

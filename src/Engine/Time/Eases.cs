@@ -50,8 +50,8 @@ internal static class Eases
 
     static float Bounce(float t)
     {
-        const float n = 7.5625f,
-            d = 2.75f;
+        const float n = 7.5625f;
+        const float d = 2.75f;
         if (t < 1 / d)
             return n * t * t;
         if (t < 2 / d)

@@ -24,8 +24,8 @@ internal abstract class Motion
 /// <summary>Up to four floats of an object. The two functions are static, so that a tween is two small objects.</summary>
 internal sealed class Motion<T>(T target, Func<T, Vector4> get, Action<T, Vector4> set, Vector4 to) : Motion
 {
-    Vector4 from,
-        to = to;
+    Vector4 from;
+    Vector4 to = to;
 
     public override void Begin() => from = get(target);
 
@@ -53,8 +53,8 @@ internal sealed class Motion<T>(T target, Func<T, Vector4> get, Action<T, Vector
 /// <summary>Euler angles: the shorter way round, unless the end lies a full turn or more away.</summary>
 internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Motion
 {
-    Vector3 from,
-        to = to;
+    Vector3 from;
+    Vector3 to = to;
 
     public override void Begin()
     {
@@ -87,8 +87,8 @@ internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Mot
 /// <summary>Types a text. Tags come whole and do not count; those that are open at the end of the typed part are closed.</summary>
 internal sealed class TypeMotion(Text target, string to) : Motion
 {
-    int count,
-        shown;
+    int count;
+    int shown;
 
     public override void Begin()
     {

@@ -10,9 +10,9 @@ public static class Time
     /// <summary>Each frame has to catch up with its fixed steps.</summary>
     const float HighestScale = 100;
 
-    static double scaled,
-        unscaled,
-        fixedDebt;
+    static double scaled;
+    static double unscaled;
+    static double fixedDebt;
     static Stopwatch? real;
 
     public static float Now => (float)scaled;

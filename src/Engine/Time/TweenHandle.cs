@@ -4,21 +4,21 @@ namespace Engine;
 public sealed class TweenHandle
 {
     readonly Motion motion;
-    float duration,
-        delay;
-    int loops = 1,
-        ease,
-        lastCycle;
-    bool yoyo,
-        unscaled,
-        keep,
-        begun,
-        finished,
-        killed;
+    float duration;
+    float delay;
+    int loops = 1;
+    int ease;
+    int lastCycle;
+    bool yoyo;
+    bool unscaled;
+    bool keep;
+    bool begun;
+    bool finished;
+    bool killed;
     Curve? curve;
     EngineObject? owner;
-    Action? onStep,
-        onComplete;
+    Action? onStep;
+    Action? onComplete;
     double elapsed;
 
     /// <summary>How often it has been started again.</summary>

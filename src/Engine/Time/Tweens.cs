@@ -40,10 +40,10 @@ internal static class Tweens
 
     public static void Run()
     {
-        float scaled = Time.Delta,
-            real = Time.UnscaledDelta;
-        int end = count,
-            kept = 0;
+        float scaled = Time.Delta;
+        float real = Time.UnscaledDelta;
+        int end = count;
+        int kept = 0;
         for (int i = 0; i < end; i++)
         {
             var tween = running[i];
