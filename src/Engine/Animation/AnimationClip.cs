@@ -18,7 +18,7 @@ public sealed class AnimationClip : EngineObject
     /// <summary>Calls what lies between two moments, which may be several rounds apart.</summary>
     internal void FireEvents(Component player, double from, double to, bool loops)
     {
-        if (Events.Count == 0 || to <= from || Length <= 0 || !loops && from >= Length)
+        if (Events.Count == 0 || to <= from || Length <= 0 || (!loops && from >= Length))
             return;
         if (!loops && to >= Length)
             to = double.PositiveInfinity; // what lies on the very end belongs to it

@@ -63,7 +63,8 @@ public sealed partial class Animator
         if (IsLive)
             TellMachineExit();
         pose?.GoToRest();
-        (pose, behaviours) = (null, null);
+        pose = null;
+        behaviours = null;
     }
 
     void Request(string name, int layer, float seconds, double start, bool inSeconds = false)
@@ -79,7 +80,8 @@ public sealed partial class Animator
     {
         if (controller is null)
             return;
-        var (graph, walked) = (controller.Graph, players);
+        var graph = controller.Graph;
+        var walked = players;
         // a callback may hide the object or change the controller: then this walk is over
         for (int layer = 0; layer < walked.Length; layer++)
         {
@@ -120,8 +122,10 @@ public sealed partial class Animator
         player.LeftAlready = ReferenceEquals(player.Now, to);
         if (player.LeftAlready)
             Tell(player, to, player.Time, layer, enter: false);
-        (player.Next, player.NextTime) = (to, time);
-        (player.Blend, player.BlendSeconds) = (0, player.Now == null ? 0 : seconds);
+        player.Next = to;
+        player.NextTime = time;
+        player.Blend = 0;
+        player.BlendSeconds = player.Now == null ? 0 : seconds;
         Tell(player, to, time, layer, enter: true);
         if (player.BlendSeconds <= 0)
             Arrive(player, layer);
@@ -129,8 +133,11 @@ public sealed partial class Animator
 
     void Arrive(Player player, int layer)
     {
-        var (old, time) = (player.Now, player.Time);
-        (player.Now, player.Time, player.Next) = (player.Next, player.NextTime, null);
+        var old = player.Now;
+        var time = player.Time;
+        player.Now = player.Next;
+        player.Time = player.NextTime;
+        player.Next = null;
         if (old != null && !player.LeftAlready)
             Tell(player, old, time, layer, enter: false);
     }

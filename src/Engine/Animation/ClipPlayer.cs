@@ -39,7 +39,8 @@ public sealed class ClipPlayer : Component
             : Array.Find(Clips, c => c.Name == clip);
         if (found is null || !IsActive)
             return false;
-        (playing, time) = (found, 0);
+        playing = found;
+        time = 0;
         pose = new Pose(Transform, [found]);
         return true;
     }
@@ -66,7 +67,7 @@ public sealed class ClipPlayer : Component
         double before = time;
         double length = Math.Max(clip.Length, 1e-4);
         time += dt;
-        bool loops = Wrap is ClipWrap.Loop or ClipWrap.PingPong || Wrap == ClipWrap.Default && clip.Loop;
+        bool loops = Wrap is ClipWrap.Loop or ClipWrap.PingPong || (Wrap == ClipWrap.Default && clip.Loop);
         clip.FireEvents(this, before, time, loops);
         if (!ReferenceEquals(playing, clip))
             return;

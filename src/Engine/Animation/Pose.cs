@@ -36,18 +36,7 @@ internal sealed class Pose
                 TrackKind.Rotation => joint.LocalRotation.AsVector4(),
                 TrackKind.Scale => new(joint.LocalScale, 0),
                 TrackKind.Float => new((float)field!.Get(owner!)!, 0, 0, 0),
-                _ => new(
-                    owner switch
-                    {
-                        CanvasGroup g => g.Alpha,
-                        Graphic g => g.Color.A,
-                        SpriteRenderer r => r.Color.A,
-                        _ => 1,
-                    },
-                    0,
-                    0,
-                    0
-                ),
+                _ => new(ReadAlpha(), 0, 0, 0),
             };
 
         public void Write(Vector4 v)
@@ -72,6 +61,15 @@ internal sealed class Pose
             }
             joint.GameObject.Tell(Callback.AnimatedProperties);
         }
+
+        float ReadAlpha() =>
+            owner switch
+            {
+                CanvasGroup g => g.Alpha,
+                Graphic g => g.Color.A,
+                SpriteRenderer r => r.Color.A,
+                _ => 1,
+            };
 
         void WriteAlpha(float alpha)
         {

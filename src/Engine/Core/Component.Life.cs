@@ -40,6 +40,10 @@ public abstract partial class Component
 
     /// <summary>Passes whose list holds this component.</summary>
     internal Callback Listed;
+
+    // the numbers of running tasks and delayed calls, so that most components need no search when they end
+    internal int TaskCount;
+    internal int CallCount;
     internal int Order { get; private set; }
 
     /// <summary>Was told that it is enabled, and not yet the contrary.</summary>
@@ -85,10 +89,6 @@ public abstract partial class Component
 
     /// <summary>The object became inactive.</summary>
     internal void OnHidden() => Tasks.End(this, onlyHidden: true);
-
-    /// <summary>Running tasks and delayed calls, so that most objects need no search.</summary>
-    internal int TaskCount;
-    internal int CallCount;
 
     internal void EndAll()
     {

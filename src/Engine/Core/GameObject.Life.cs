@@ -63,7 +63,8 @@ public sealed partial class GameObject
         if (active == ActiveInHierarchy && muted == IsMuted && inWorld == InWorld)
             return;
         bool switched = active != ActiveInHierarchy;
-        (ActiveInHierarchy, InWorld) = (active, inWorld);
+        ActiveInHierarchy = active;
+        InWorld = inWorld;
         Mute(this, muted);
         Mute(Transform, muted);
         foreach (var c in Components)
@@ -130,7 +131,9 @@ public sealed partial class GameObject
             Transform.GetChild(i).GameObject.CutOff();
         foreach (var c in Components)
             c.End();
-        (components, count, ActiveSelf) = ([], 0, false);
+        components = [];
+        count = 0;
+        ActiveSelf = false;
         Transform.Isolate();
         Transform.End();
         End();

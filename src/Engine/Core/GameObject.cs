@@ -193,7 +193,7 @@ public sealed partial class GameObject : SceneMember
     }
 
     /// <summary>Active; templates, which never are, go by their own switch.</summary>
-    bool Shows => ActiveInHierarchy || !InWorld && ActiveSelf;
+    bool Shows => ActiveInHierarchy || (!InWorld && ActiveSelf);
 
     static T[] Take<T>(List<T> list)
     {

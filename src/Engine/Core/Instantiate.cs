@@ -21,7 +21,8 @@ public sealed partial class GameObject
         copy.Name += "(Clone)";
         if (parent != null)
             copy.Transform.Hang(parent);
-        (copy.Transform.Position, copy.Transform.Rotation) = (position, rotation);
+        copy.Transform.Position = position;
+        copy.Transform.Rotation = rotation;
         if (parent == null)
             EnterWorld(copy);
         else

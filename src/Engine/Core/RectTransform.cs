@@ -126,16 +126,10 @@ public sealed class RectTransform : Transform
     public void SetSize(RectAxis axis, float size)
     {
         var parent = ParentSize;
-        SizeDelta =
-            axis == RectAxis.Horizontal
-                ? sizeDelta with
-                {
-                    X = size - parent.X * (anchorMax.X - anchorMin.X),
-                }
-                : sizeDelta with
-                {
-                    Y = size - parent.Y * (anchorMax.Y - anchorMin.Y),
-                };
+        if (axis == RectAxis.Horizontal)
+            SizeDelta = new(size - parent.X * (anchorMax.X - anchorMin.X), sizeDelta.Y);
+        else
+            SizeDelta = new(sizeDelta.X, size - parent.Y * (anchorMax.Y - anchorMin.Y));
     }
 
     /// <summary>Moves the anchors to the edge.</summary>
@@ -147,16 +141,23 @@ public sealed class RectTransform : Transform
         float p = across ? pivot.X : pivot.Y;
         float position = far ? -inset - size * (1 - p) : inset + size * p;
         // layout says the same again as a rule
-        if (
-            across
-                ? (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) == (anchor, anchor, size, position)
-                : (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) == (anchor, anchor, size, position)
-        )
+        var before = across ? (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) : (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y);
+        if (before == (anchor, anchor, size, position))
             return;
         if (across)
-            (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) = (anchor, anchor, size, position);
+        {
+            anchorMin.X = anchor;
+            anchorMax.X = anchor;
+            sizeDelta.X = size;
+            anchored.X = position;
+        }
         else
-            (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) = (anchor, anchor, size, position);
+        {
+            anchorMin.Y = anchor;
+            anchorMax.Y = anchor;
+            sizeDelta.Y = size;
+            anchored.Y = position;
+        }
         Arrange();
     }
 
@@ -167,7 +168,11 @@ public sealed class RectTransform : Transform
     internal void Set(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 anchoredPosition, Vector2 sizeDelta)
     {
         bool pivotMoved = pivot != this.pivot;
-        (this.anchorMin, this.anchorMax, this.pivot, anchored, this.sizeDelta) = (anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta);
+        this.anchorMin = anchorMin;
+        this.anchorMax = anchorMax;
+        this.pivot = pivot;
+        anchored = anchoredPosition;
+        this.sizeDelta = sizeDelta;
         Arrange(pivotMoved);
     }
 

@@ -77,7 +77,7 @@ public partial class Transform
         for (int i = 0; i < ChildCount; i++)
         {
             var child = children![i];
-            if (!first.SequenceEqual(child.GameObject.Name) || activeOnly && !child.GameObject.ActiveSelf)
+            if (!first.SequenceEqual(child.GameObject.Name) || (activeOnly && !child.GameObject.ActiveSelf))
                 continue;
             if (child.Find(rest, activeOnly) is { } found)
                 return found;

@@ -157,7 +157,8 @@ public static class Rotations
     {
         if (from.LengthSquared() < 1e-12f || to.LengthSquared() < 1e-12f)
             return Quaternion.Identity;
-        (from, to) = (Vector3.Normalize(from), Vector3.Normalize(to));
+        from = Vector3.Normalize(from);
+        to = Vector3.Normalize(to);
         float cos = Vector3.Dot(from, to);
         if (cos < -0.99999f)
         {

@@ -19,7 +19,9 @@ internal sealed class ClassWriter
 
     public ClassWriter(INamedTypeSymbol type, IAssemblySymbol assembly, Compilation compilation)
     {
-        (this.type, this.assembly, this.compilation) = (type, assembly, compilation);
+        this.type = type;
+        this.assembly = assembly;
+        this.compilation = compilation;
         var chain = new Stack<INamedTypeSymbol>();
         for (var t = type; t != null && t.SpecialType != SpecialType.System_Object; t = t.BaseType)
             chain.Push(t);
@@ -118,18 +120,16 @@ internal sealed class ClassWriter
                 list.RemoveAll(m => m.Name == method.Name);
                 list.Add(method);
             }
-            else if (
-                HasMark(member, "Authored")
-                || all
-                    && member is IFieldSymbol { DeclaredAccessibility: Accessibility.Public, IsConst: false } field
-                    && IsFillable(field.Type)
-            )
+            else if (HasMark(member, "Authored") || (all && IsFillablePublicField(member)))
             {
                 members.RemoveAll(m => m.Name == member.Name);
                 members.Add(member);
             }
         }
     }
+
+    static bool IsFillablePublicField(ISymbol member) =>
+        member is IFieldSymbol { DeclaredAccessibility: Accessibility.Public, IsConst: false } field && IsFillable(field.Type);
 
     string? CopyLine(ISymbol member, ITypeSymbol of, bool readOnly)
     {
@@ -151,16 +151,16 @@ internal sealed class ClassWriter
             _ => IsPlain(of)
                 || Inherits(of, "EngineObject")
                 || Inherits(of, "SignalBase")
-                || of.Name == "Curve" && IsEngine(of)
+                || (of.Name == "Curve" && IsEngine(of))
                 || HasMark(of, "Authored"),
         };
 
     /// <summary>Values that mean the same in every copy: numbers, texts, small structs and assets.</summary>
     static bool IsPlain(ITypeSymbol of) =>
-        of.IsUnmanagedType
-        || of.SpecialType == SpecialType.System_String
-        || Inherits(of, "EngineObject")
-            && !(of.Name == "EngineObject" || of.Name == "GameObject" || Inherits(of, "Component") || Inherits(of, "Transform"));
+        of.IsUnmanagedType || of.SpecialType == SpecialType.System_String || (Inherits(of, "EngineObject") && !MayBePartOfTemplate(of));
+
+    static bool MayBePartOfTemplate(ITypeSymbol of) =>
+        of.Name == "EngineObject" || of.Name == "GameObject" || Inherits(of, "Component") || Inherits(of, "Transform");
 
     string Callable(IMethodSymbol method)
     {

@@ -96,7 +96,8 @@ public sealed class MeshCollider : Collider
     {
         if (Shape is not { } mesh)
             return -1;
-        var (vertices, triangles) = (mesh.Vertices, mesh.Triangles);
+        var vertices = mesh.Vertices;
+        var triangles = mesh.Triangles;
         float nearest = float.PositiveInfinity;
         for (int i = 0; i + 2 < triangles.Length; i += 3)
         {
@@ -109,7 +110,9 @@ public sealed class MeshCollider : Collider
 
     static float Cast(Ray ray, Vector3 a, Vector3 b, Vector3 c)
     {
-        var (ab, ac, from) = (b - a, c - a, ray.Origin - a);
+        var ab = b - a;
+        var ac = c - a;
+        var from = ray.Origin - a;
         var p = Vector3.Cross(ray.Direction, ac);
         float size = Vector3.Dot(ab, p);
         if (size == 0)

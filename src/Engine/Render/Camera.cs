@@ -106,10 +106,20 @@ public sealed partial class Camera : Component
     /// <summary>Takes over all settings; the place stays.</summary>
     public void CopyFrom(Camera other)
     {
-        (FieldOfView, Orthographic, OrthographicSize) = (other.FieldOfView, other.Orthographic, other.OrthographicSize);
-        (Near, Far, Depth, CullingMask) = (other.Near, other.Far, other.Depth, other.CullingMask);
-        (DepthMode, Clear, Background, DepthTexture) = (other.DepthMode, other.Clear, other.Background, other.DepthTexture);
-        (Target, aspect, projection) = (other.Target, other.aspect, other.projection);
+        FieldOfView = other.FieldOfView;
+        Orthographic = other.Orthographic;
+        OrthographicSize = other.OrthographicSize;
+        Near = other.Near;
+        Far = other.Far;
+        Depth = other.Depth;
+        CullingMask = other.CullingMask;
+        DepthMode = other.DepthMode;
+        Clear = other.Clear;
+        Background = other.Background;
+        DepthTexture = other.DepthTexture;
+        Target = other.Target;
+        aspect = other.aspect;
+        projection = other.projection;
     }
 
     public Matrix4x4 View => Projections.View(Transform.Position, Transform.Rotation);
@@ -173,7 +183,7 @@ public sealed partial class Camera : Component
     /// <summary>Null for a camera of the scene.</summary>
     internal LightRoom? Room { get; private set; }
 
-    internal bool SharesDepth => DepthMode == DepthMode.Shared || DepthMode == DepthMode.Auto && !Orthographic;
+    internal bool SharesDepth => DepthMode == DepthMode.Shared || (DepthMode == DepthMode.Auto && !Orthographic);
 
     internal static void ResetAll()
     {
@@ -194,7 +204,7 @@ public sealed partial class Camera : Component
     void Enlist()
     {
         int at = all.Count;
-        while (at > 0 && (all[at - 1].depth > depth || all[at - 1].depth == depth && all[at - 1].InstanceId > InstanceId))
+        while (at > 0 && (all[at - 1].depth > depth || (all[at - 1].depth == depth && all[at - 1].InstanceId > InstanceId)))
             at--;
         all.Insert(at, this);
     }

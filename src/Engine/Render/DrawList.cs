@@ -41,6 +41,9 @@ internal sealed class DrawList
     public const int Transparent = 3000;
     const int LastSolidQueue = 2500;
 
+    /// <summary>The bits of a key from here upwards hold the sorting order and the sorting layer.</summary>
+    const int OrderShift = 40;
+
     ulong[] keys = new ulong[256];
     ulong[] otherKeys = new ulong[256];
     int[] order = new int[256];
@@ -65,7 +68,8 @@ internal sealed class DrawList
     {
         Array.Clear(entries, 0, Count);
         Camera = camera;
-        (Count, differing) = (0, 0);
+        Count = 0;
+        differing = 0;
     }
 
     /// <summary>A canvas, or a nested one with an order of its own. Add canvases in tree order.</summary>
@@ -111,7 +115,7 @@ internal sealed class DrawList
         float nearest = float.MaxValue;
         float farthest = float.MinValue;
         int i = first;
-        for (; i < Count && keys[i] >> 40 == keys[first] >> 40; i++)
+        for (; i < Count && keys[i] >> OrderShift == keys[first] >> OrderShift; i++)
         {
             ref readonly Entry e = ref entries[order[i]];
             if (e.Kind != Kind.Model)
@@ -129,7 +133,7 @@ internal sealed class DrawList
         if (queue > LastSolidQueue)
             d = 0x7FFFFFF - d;
         return (ulong)(byte)(layer + 128) << 56
-            | (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) + 32768) << 40
+            | (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) + 32768) << OrderShift
             | (ulong)(uint)Math.Clamp(queue, 0, 8191) << 27
             | d;
     }
@@ -152,7 +156,11 @@ internal sealed class DrawList
                 start[(byte)(keys[i] >> shift)]++;
             int sum = 0;
             for (int i = 0; i < 256; i++)
-                (start[i], sum) = (sum, sum + start[i]);
+            {
+                int keysWithByte = start[i];
+                start[i] = sum;
+                sum += keysWithByte;
+            }
             for (int i = 0; i < n; i++)
             {
                 int at = start[(byte)(keys[i] >> shift)]++;

@@ -56,7 +56,9 @@ internal sealed class GltfReader
     {
         var t = GameObject.NewTemplate(node.Name ?? "node", parent: parent).Transform;
         var at = node.LocalTransform.GetDecomposed();
-        (t.LocalPosition, t.LocalRotation, t.LocalScale) = (Mirrored(at.Translation), Mirrored(at.Rotation), at.Scale);
+        t.LocalPosition = Mirrored(at.Translation);
+        t.LocalRotation = Mirrored(at.Rotation);
+        t.LocalScale = at.Scale;
         if (!objects.TryAdd(node.LogicalIndex, t))
             throw new InvalidDataException($"node '{node.Name}' stands in two places");
         foreach (var child in node.VisualChildren)
@@ -101,7 +103,10 @@ internal sealed class GltfReader
             Vector3 position = Mirrored(positions[i]);
             Vector3 normal = normals == null ? Vector3.UnitY : Mirrored(normals[i]);
             if (rigid is { } place)
-                (position, normal) = (Vector3.Transform(position, place), Vector3.TransformNormal(normal, place));
+            {
+                position = Vector3.Transform(position, place);
+                normal = Vector3.TransformNormal(normal, place);
+            }
             var color = colors == null ? Color.White : Shown(colors[i]);
             var at = uv == null ? default : new Vector2(uv[i].X, 1 - uv[i].Y);
             vertices.Add(
@@ -165,7 +170,7 @@ internal sealed class GltfReader
                 continue;
             string path = PathOf(node);
             if (channel.GetRotationSampler() is { } turns)
-                Add(path, TrackKind.Rotation, turns.GetLinearKeys(), q => Mirrored(q) is var m ? new(m.X, m.Y, m.Z, m.W) : default);
+                Add(path, TrackKind.Rotation, turns.GetLinearKeys(), q => Mirrored(q).AsVector4());
             if (channel.GetTranslationSampler() is { } moves)
                 Add(path, TrackKind.Position, moves.GetLinearKeys(), v => new(Mirrored(v), 0));
             if (channel.GetScaleSampler() is { } scales)

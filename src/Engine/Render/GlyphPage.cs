@@ -13,14 +13,18 @@ internal sealed unsafe class GlyphPage : Texture
     readonly int height;
     readonly int bytesPerPixel;
     readonly byte[] pixels;
+
+    // the rectangle of pixels that are not on the graphics card yet
     int left;
     int top;
     int right;
-    int bottom; // the part that is not on the card yet
+    int bottom;
 
     public GlyphPage(int width, int height, int bytesPerPixel = 1)
     {
-        (this.width, this.height, this.bytesPerPixel) = (width, height, bytesPerPixel);
+        this.width = width;
+        this.height = height;
+        this.bytesPerPixel = bytesPerPixel;
         pixels = new byte[width * height * bytesPerPixel];
     }
 

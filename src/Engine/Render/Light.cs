@@ -7,8 +7,9 @@ public sealed class Light : Component
     const float Strength = 0.5f;
     static readonly List<Light> lit = [];
 
-    /// <summary>A scene without lights has this one, from above and behind the viewer's left shoulder.</summary>
     static readonly Vector4 ambient = new(0.6f, 0.6f, 0.6f, 0);
+
+    // the default sun of a scene without lights, from above and behind the viewer's left shoulder
     static readonly Vector4 sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0);
     static readonly Vector4 sunColor = new(Strength, Strength, Strength, 0);
 
@@ -62,7 +63,10 @@ public sealed class Light : Component
             into[n++] = light.Color.ToVector() * light.Intensity * Strength;
         }
         if (n == 0)
-            (into[0], into[1]) = (sunWay, sunColor);
+        {
+            into[0] = sunWay;
+            into[1] = sunColor;
+        }
         return ambient;
     }
 
@@ -87,5 +91,9 @@ public static class LightMaps
     /// <summary>Planar shadows of models on the ground at height "_H".</summary>
     public static bool Shadows { get; set; }
 
-    internal static void Reset() => (All, Shadows) = ([], false);
+    internal static void Reset()
+    {
+        All = [];
+        Shadows = false;
+    }
 }

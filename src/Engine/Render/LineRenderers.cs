@@ -184,6 +184,8 @@ internal ref struct Band(Painter painter, Material? material)
             var q = painter.Quad(material?.MainTexture, material);
             (q[0], q[1], q[2], q[3]) = (left, right, b, a);
         }
-        (left, right, begun) = (a, b, true);
+        left = a;
+        right = b;
+        begun = true;
     }
 }

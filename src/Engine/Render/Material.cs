@@ -125,7 +125,11 @@ public sealed class Material : EngineObject
     Shader? shader;
     int? queue;
 
-    public Material(Shader? shader) => (this.shader, Name) = (shader, shader?.Name ?? "");
+    public Material(Shader? shader)
+    {
+        this.shader = shader;
+        Name = shader?.Name ?? "";
+    }
 
     internal static Material Picture { get; } = new(Shader.Default) { Name = "Picture" };
 
@@ -200,7 +204,11 @@ public sealed class Material : EngineObject
 
     public void SetInt(string property, int value) => SetFloat(property, value);
 
-    public Color GetColor(string property) => Get(property) is var v ? new(v.X, v.Y, v.Z, v.W) : default;
+    public Color GetColor(string property)
+    {
+        var value = Get(property);
+        return new(value.X, value.Y, value.Z, value.W);
+    }
 
     public void SetColor(string property, Color value) => values.Set(PropertyIds.Of(property), value.ToVector());
 
@@ -212,12 +220,20 @@ public sealed class Material : EngineObject
 
     public void SetTexture(string property, Texture? value) => values.Set(PropertyIds.Of(property), value);
 
-    public Vector2 GetTextureOffset(string property) => GetPlace(property) is var p ? new(p.Z, p.W) : default;
+    public Vector2 GetTextureOffset(string property)
+    {
+        var place = GetPlace(property);
+        return new(place.Z, place.W);
+    }
 
     public void SetTextureOffset(string property, Vector2 value) =>
         SetPlace(property, GetPlace(property) with { Z = value.X, W = value.Y });
 
-    public Vector2 GetTextureScale(string property) => GetPlace(property) is var p ? new(p.X, p.Y) : default;
+    public Vector2 GetTextureScale(string property)
+    {
+        var place = GetPlace(property);
+        return new(place.X, place.Y);
+    }
 
     public void SetTextureScale(string property, Vector2 value) => SetPlace(property, GetPlace(property) with { X = value.X, Y = value.Y });
 

@@ -91,8 +91,12 @@ public sealed class Mesh : EngineObject
 
     public void Clear()
     {
-        (vertices, triangles) = ([], []);
-        (Normals, Uv, Colors, Skin) = ([], [], [], []);
+        vertices = [];
+        triangles = [];
+        Normals = [];
+        Uv = [];
+        Colors = [];
+        Skin = [];
         Apply();
     }
 
@@ -155,7 +159,8 @@ internal sealed unsafe class GpuMesh : IDisposable
         public uint Weights;
     }
 
-    const uint FirstBoneOnly = 255;
+    /// <summary>The packed weights of a vertex that follows its first bone alone.</summary>
+    public const uint FirstBoneOnly = 255;
 
     readonly GpuName array;
     readonly GpuName vertices;

@@ -61,7 +61,7 @@ internal static class MeshJoiner
                 normals.Add(Vector3.TransformNormal(i < part.Normals.Length ? part.Normals[i] : Vector3.UnitY, places[p]));
                 uv.Add(i < part.Uv.Length ? part.Uv[i] : default);
                 colors.Add(i < part.Colors.Length ? part.Colors[i] : Color.White);
-                skin.Add(((uint)p, 255));
+                skin.Add(((uint)p, GpuMesh.FirstBoneOnly));
             }
         }
         return new Mesh

@@ -52,7 +52,10 @@ public sealed class SkinnedMeshRenderer : Renderer
     protected override void OnCreated()
     {
         if (Mesh == null && MeshJoiner.Join(GameObject) is var (mesh, bones))
-            (Mesh, Bones) = (mesh, bones);
+        {
+            Mesh = mesh;
+            Bones = bones;
+        }
     }
 
     /// <summary>That of the mesh at rest, where its object is now.</summary>
@@ -86,6 +89,8 @@ internal static class ModelMaterials
 
     /// <summary>Shadows come when all that is solid stands there to take them.</summary>
     const int ShadowQueue = 2501;
+
+    /// <summary>The part number of a shadow's entry in the draw list; the model itself is part 0.</summary>
     const int Shadow = 1;
 
     public static void Add(Renderer r, DrawList list, in CameraView view, Vector3 centre, float radius)

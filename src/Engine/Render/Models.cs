@@ -165,7 +165,9 @@ internal sealed class ModelBuilder(GameObject root)
             BindPoses = [.. bones.Select(b => bindPoses[b])],
         };
         var body = GameObject.NewTemplate("body", parent: root.Transform).AddComponent<SkinnedMeshRenderer>();
-        (body.Mesh, body.SharedMaterial, body.Bones) = (mesh, material, [.. bones.Select(b => joints[b])]);
+        body.Mesh = mesh;
+        body.SharedMaterial = material;
+        body.Bones = [.. bones.Select(b => joints[b])];
         body.RootBone = body.Bones[0];
     }
 }

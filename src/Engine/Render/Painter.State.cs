@@ -5,18 +5,33 @@ namespace Engine;
 // What surrounds the pictures: whose view it is, where it may be drawn, how it meets the depth buffer.
 internal sealed unsafe partial class Painter
 {
+    /// <summary>What drawing does to the stencil buffer.</summary>
+    enum MaskStep
+    {
+        /// <summary>Pictures are drawn, clipped by the open masks.</summary>
+        None,
+
+        /// <summary>The shape of a new mask raises the stencil level.</summary>
+        Opening,
+
+        /// <summary>The stencil level of a finished mask is lowered again.</summary>
+        Closing,
+    }
+
     const uint MaskBits = 0x7F;
 
     Matrix4x4 view = Matrix4x4.Identity;
     PixelArea area;
     bool testsDepth;
     bool flat;
-    bool writingMask;
+    MaskStep maskStep;
     int maskLevel;
     readonly Stack<PixelArea> clips = new();
 
     /// <summary>Pass of the materials' effects.</summary>
     int Pass { get; set; }
+
+    bool WritesMask => maskStep != MaskStep.None;
     public Matrix4x4 View => view;
 
     /// <summary>Real pixels that a unit of the world has at a place, measured upwards.</summary>
@@ -34,7 +49,11 @@ internal sealed unsafe partial class Painter
         view = viewProjection;
         this.area = area;
         testsDepth = sharedDepth;
-        (flat, writingMask, maskLevel, slice, Pass) = (false, false, 0, 0, 0);
+        flat = false;
+        maskStep = MaskStep.None;
+        maskLevel = 0;
+        slice = 0;
+        Pass = 0;
         clips.Clear();
         unflushedTriangles = 0;
     }
@@ -90,14 +109,14 @@ internal sealed unsafe partial class Painter
     {
         Flush();
         maskLevel++;
-        writingMask = true;
+        maskStep = MaskStep.Opening;
     }
 
     /// <summary>The shape is complete: what follows is drawn only inside it, until <see cref="PopMask"/>.</summary>
     public void UseMask()
     {
         Flush();
-        writingMask = false;
+        maskStep = MaskStep.None;
     }
 
     public void PopMask()
@@ -112,14 +131,14 @@ internal sealed unsafe partial class Painter
             return;
         }
         // back to the level around it, wherever the shape was
-        (var outside, view, writingMask) = (view, Matrix4x4.Identity, true);
-        closingMask = true;
+        var cameraView = view;
+        view = Matrix4x4.Identity;
+        maskStep = MaskStep.Closing;
         WholeArea(null, Material.Picture);
         Flush();
-        (view, writingMask, closingMask) = (outside, false, false);
+        view = cameraView;
+        maskStep = MaskStep.None;
     }
-
-    bool closingMask;
 
     /// <summary>One quad over all of the target, with any effect.</summary>
     public void Cover(Texture? source, Material material, int pass)
@@ -145,6 +164,17 @@ internal sealed unsafe partial class Painter
     {
         if (device.TargetLost)
             device.RestoreTarget();
+        SetBlending(effect);
+        SetDepth(testDepth, writeDepth);
+        gl.Disable(EnableCap.CullFace);
+        bool writeColor = !WritesMask;
+        gl.ColorMask(writeColor, writeColor, writeColor, writeColor);
+        SetScissor();
+        SetStencil();
+    }
+
+    void SetBlending(Effect effect)
+    {
         if (effect.Replaces)
             gl.Disable(EnableCap.Blend);
         else
@@ -152,6 +182,10 @@ internal sealed unsafe partial class Painter
             gl.Enable(EnableCap.Blend);
             gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         }
+    }
+
+    void SetDepth(bool testDepth, bool writeDepth)
+    {
         gl.Enable(EnableCap.DepthClamp);
         gl.DepthMask(writeDepth);
         if (testDepth || writeDepth)
@@ -161,9 +195,10 @@ internal sealed unsafe partial class Painter
         }
         else
             gl.Disable(EnableCap.DepthTest);
-        gl.Disable(EnableCap.CullFace);
-        gl.ColorMask(!writingMask, !writingMask, !writingMask, !writingMask);
+    }
 
+    void SetScissor()
+    {
         if (clips.Count > 0)
         {
             var clip = clips.Peek();
@@ -172,7 +207,10 @@ internal sealed unsafe partial class Painter
         }
         else
             gl.Disable(EnableCap.ScissorTest);
+    }
 
+    void SetStencil()
+    {
         if (maskLevel == 0)
         {
             gl.Disable(EnableCap.StencilTest);
@@ -180,12 +218,12 @@ internal sealed unsafe partial class Painter
         }
         gl.Enable(EnableCap.StencilTest);
         gl.StencilMask(MaskBits);
-        if (closingMask)
+        if (maskStep == MaskStep.Closing)
         {
             gl.StencilFunc(StencilFunction.Less, maskLevel, MaskBits);
             gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Replace);
         }
-        else if (writingMask)
+        else if (maskStep == MaskStep.Opening)
         {
             gl.StencilFunc(StencilFunction.Equal, maskLevel - 1, MaskBits);
             gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Incr);

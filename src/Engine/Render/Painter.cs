@@ -50,17 +50,9 @@ internal sealed unsafe partial class Painter : IDisposable
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
         gl.BufferData(BufferTargetARB.ArrayBuffer, StreamBytes, null, BufferUsageARB.StreamDraw);
 
+        ReadOnlySpan<int> cornersOfQuad = [0, 1, 2, 0, 2, 3];
         for (int i = 0; i < MaxIndices; i++)
-            indices[i] = (ushort)(
-                i / 6 * 4
-                + (i % 6) switch
-                {
-                    0 or 3 => 0,
-                    1 => 1,
-                    2 or 4 => 2,
-                    _ => 3,
-                }
-            );
+            indices[i] = (ushort)(i / 6 * 4 + cornersOfQuad[i % 6]);
         quadArray = Layout(gl.GenBuffer());
         gl.BufferData(BufferTargetARB.ElementArrayBuffer, MaxIndices * sizeof(ushort), indices, BufferUsageARB.StaticDraw);
         indexBuffer = gl.GenBuffer();
@@ -177,7 +169,7 @@ internal sealed unsafe partial class Painter : IDisposable
         }
 
         int programSlots = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(1, slotCount)); // few programs, each with a short choice
-        var program = device.Program(material.Effect, new(Geometry.Stream, material.KeywordBits, Pass, programSlots, Mask: writingMask));
+        var program = device.Program(material.Effect, new(Geometry.Stream, material.KeywordBits, Pass, programSlots, Mask: WritesMask));
         program.Use(device, material, null, view, Time.Now);
         for (int i = 0; i < slotCount; i++)
             device.BindTexture(i, slots[i] ?? Texture2D.White);
@@ -193,7 +185,11 @@ internal sealed unsafe partial class Painter : IDisposable
         EndCall(drawnIndices / 3, began);
 
         Array.Clear(slots, 0, slotCount);
-        (vertexCount, slotCount, runStart, indexCount, runTexture) = (0, 0, 0, -1, null);
+        vertexCount = 0;
+        slotCount = 0;
+        runStart = 0;
+        indexCount = -1;
+        runTexture = null;
     }
 
     public void Dispose()
@@ -256,14 +252,12 @@ internal sealed unsafe partial class Painter : IDisposable
         {
             var p = indices + indexCount;
             int v = vertexCount + i * 4;
-            (p[0], p[1], p[2], p[3], p[4], p[5]) = (
-                (ushort)v,
-                (ushort)(v + 1),
-                (ushort)(v + 2),
-                (ushort)v,
-                (ushort)(v + 2),
-                (ushort)(v + 3)
-            );
+            p[0] = (ushort)v;
+            p[1] = (ushort)(v + 1);
+            p[2] = (ushort)(v + 2);
+            p[3] = (ushort)v;
+            p[4] = (ushort)(v + 2);
+            p[5] = (ushort)(v + 3);
             indexCount += 6;
         }
     }

@@ -79,12 +79,13 @@ public sealed partial class ParticleSystem
             case ParticleShape.Cone:
                 // the farther out, the more it leans
                 float part = MathF.Sqrt(Random());
-                var out_ = new Vector3(MathF.Cos(turn), MathF.Sin(turn), 0);
-                place = out_ * (ShapeRadius * part);
-                way = Vector3.Normalize(out_ * (MathF.Tan(Math.Clamp(ShapeAngle, 0, 89) * Rotations.ToRadians) * part) + Vector3.UnitZ);
+                var outward = new Vector3(MathF.Cos(turn), MathF.Sin(turn), 0);
+                place = outward * (ShapeRadius * part);
+                way = Vector3.Normalize(outward * (MathF.Tan(Math.Clamp(ShapeAngle, 0, 89) * Rotations.ToRadians) * part) + Vector3.UnitZ);
                 break;
             default:
-                (place, way) = (Vector3.Zero, Vector3.UnitZ);
+                place = Vector3.Zero;
+                way = Vector3.UnitZ;
                 break;
         }
         return (place * ShapeScale, way);
@@ -115,7 +116,8 @@ public sealed partial class ParticleSystem
     {
         if (count == 0)
         {
-            (middle, reach) = (Transform.Position, 0);
+            middle = Transform.Position;
+            reach = 0;
             return;
         }
         Vector3 min = particles[0].Place;
@@ -124,12 +126,15 @@ public sealed partial class ParticleSystem
         for (int i = 0; i < count; i++)
         {
             ref readonly var p = ref particles[i];
-            (min, max, largest) = (Vector3.Min(min, p.Place), Vector3.Max(max, p.Place), Math.Max(largest, p.Size));
+            min = Vector3.Min(min, p.Place);
+            max = Vector3.Max(max, p.Place);
+            largest = Math.Max(largest, p.Size);
         }
         var bounds = Bounds.FromMinMax(min - new Vector3(largest), max + new Vector3(largest));
         if (!WorldSpace)
             bounds = bounds.Transformed(Transform.LocalToWorld);
-        (middle, reach) = (bounds.Center, bounds.Extents.Length() * (1 + LengthScale));
+        middle = bounds.Center;
+        reach = bounds.Extents.Length() * (1 + LengthScale);
     }
 
     internal override void Collect(DrawList list, in CameraView view)

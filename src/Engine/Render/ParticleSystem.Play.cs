@@ -117,7 +117,7 @@ public sealed partial class ParticleSystem
 
     internal void Advance(float seconds)
     {
-        if (status == Status.Paused || status == Status.Stopped && count == 0)
+        if (status == Status.Paused || (status == Status.Stopped && count == 0))
             return;
         Run(seconds * PlaybackSpeed);
     }
@@ -132,7 +132,10 @@ public sealed partial class ParticleSystem
 
     void Begin()
     {
-        (clock, owed, burstDone, delay) = (0, 0, false, StartDelay);
+        clock = 0;
+        owed = 0;
+        burstDone = false;
+        delay = StartDelay;
     }
 
     void Step(float seconds)

@@ -18,7 +18,10 @@ public sealed class RenderTexture : Texture
     /// <param name="depth">0 has no depth buffer: for pictures that no camera draws.</param>
     public RenderTexture(int width, int height, int depth = 24, int antialias = 1)
     {
-        (this.width, this.height, this.depth, samples) = (Math.Clamp(width, 1, 8192), Math.Clamp(height, 1, 8192), depth != 0, antialias);
+        this.width = Math.Clamp(width, 1, 8192);
+        this.height = Math.Clamp(height, 1, 8192);
+        this.depth = depth != 0;
+        samples = antialias;
         Wrap = TextureWrap.Repeat;
     }
 

@@ -27,10 +27,17 @@ public abstract class Renderer : Component, IDrawable
         get
         {
             if (!owned && main != null)
-                (main, owned) = (main.Clone(), true);
+            {
+                main = main.Clone();
+                owned = true;
+            }
             return main;
         }
-        set => (main, owned) = (value, true);
+        set
+        {
+            main = value;
+            owned = true;
+        }
     }
 
     /// <summary>The main one and those that draw over it.</summary>
@@ -109,30 +116,34 @@ internal readonly struct CameraView
     readonly Vector3 right;
     readonly Vector3 up;
     readonly Vector3 forward;
+
+    // half the width or height of the view is slope * distance + reach
     readonly float slopeX;
     readonly float slopeY;
     readonly float reachX;
-    readonly float reachY; // half the width is slope * distance, plus the reach
+    readonly float reachY;
+
     readonly bool everything;
 
     public CameraView(Camera camera)
     {
         var m = camera.Transform;
         var turn = m.Rotation;
-        (position, right, up, forward) = (
-            m.Position,
-            Vector3.Transform(Vector3.UnitX, turn),
-            Vector3.Transform(Vector3.UnitY, turn),
-            Vector3.Transform(Vector3.UnitZ, turn)
-        );
+        position = m.Position;
+        right = Vector3.Transform(Vector3.UnitX, turn);
+        up = Vector3.Transform(Vector3.UnitY, turn);
+        forward = Vector3.Transform(Vector3.UnitZ, turn);
         var p = camera.Projection;
         everything = p.M21 != 0 || p.M12 != 0 || p.M31 != 0 || p.M32 != 0 || p.M11 == 0 || p.M22 == 0;
         if (everything)
             return;
         float x = 1 / MathF.Abs(p.M11);
         float y = 1 / MathF.Abs(p.M22);
-        (slopeX, reachX) = p.M34 != 0 ? (x, 0f) : (0f, x);
-        (slopeY, reachY) = p.M34 != 0 ? (y, 0f) : (0f, y);
+        bool perspective = p.M34 != 0;
+        if (perspective)
+            (slopeX, slopeY) = (x, y);
+        else
+            (reachX, reachY) = (x, y);
     }
 
     /// <param name="depth">Distance along the camera's axis.</param>

@@ -29,8 +29,11 @@ public sealed class SpriteRenderer : Renderer
     Material? split;
     Vector3 centre;
     float radius;
-    Vector2 lowerLeft; // of a simple one, in the object's space
+
+    // the corners of a simple sprite, in the object's space
+    Vector2 lowerLeft;
     Vector2 upperRight;
+
     int placeVersion = -1;
     bool stale = true;
     bool reportedTiles;
@@ -101,7 +104,11 @@ public sealed class SpriteRenderer : Renderer
     public Vector2 Size
     {
         get => size ?? NaturalSize;
-        set => (size, stale) = (value, true);
+        set
+        {
+            size = value;
+            stale = true;
+        }
     }
 
     public override Bounds Bounds
@@ -152,7 +159,10 @@ public sealed class SpriteRenderer : Renderer
     {
         var sprite = Sprite!;
         var place = Transform;
-        (stale, placeVersion, texture, split) = (false, place.Version, sprite.Texture, sprite.SplitMaterial);
+        stale = false;
+        placeVersion = place.Version;
+        texture = sprite.Texture;
+        split = sprite.SplitMaterial;
         var world = place.LocalToWorld;
         uint color = DrawVertex.Pack(Color);
         if (DrawMode == SpriteDrawMode.Simple)
@@ -265,9 +275,15 @@ public sealed class SpriteRenderer : Renderer
     void Fill(Span<DrawVertex> into, in Matrix4x4 world, Vector2 from, Vector2 to, Vector4 uv, uint color)
     {
         if (FlipX)
-            (from.X, to.X, uv) = (-to.X, -from.X, new(uv.Z, uv.Y, uv.X, uv.W));
+        {
+            (from.X, to.X) = (-to.X, -from.X);
+            uv = new(uv.Z, uv.Y, uv.X, uv.W);
+        }
         if (FlipY)
-            (from.Y, to.Y, uv) = (-to.Y, -from.Y, new(uv.X, uv.W, uv.Z, uv.Y));
+        {
+            (from.Y, to.Y) = (-to.Y, -from.Y);
+            uv = new(uv.X, uv.W, uv.Z, uv.Y);
+        }
         into[0] = new(Vector3.Transform(new Vector3(from, 0), world), new(uv.X, uv.Y), color);
         into[1] = new(Vector3.Transform(new Vector3(from.X, to.Y, 0), world), new(uv.X, uv.W), color);
         into[2] = new(Vector3.Transform(new Vector3(to, 0), world), new(uv.Z, uv.W), color);
@@ -279,7 +295,8 @@ public sealed class SpriteRenderer : Renderer
         var corners = Corners;
         if (corners.IsEmpty)
         {
-            (centre, radius) = (Transform.Position, 0);
+            centre = Transform.Position;
+            radius = 0;
             return;
         }
         // the first quad is at the lower left, the last one at the upper right

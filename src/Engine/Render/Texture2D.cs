@@ -25,7 +25,10 @@ public sealed unsafe class Texture2D : Texture
 
     Texture2D(int width, int height, TextureFormat format, byte[] pixels)
     {
-        (this.width, this.height, Format, this.pixels) = (Math.Max(1, width), Math.Max(1, height), format, pixels);
+        this.width = Math.Max(1, width);
+        this.height = Math.Max(1, height);
+        Format = format;
+        this.pixels = pixels;
     }
 
     public override int Width => width;

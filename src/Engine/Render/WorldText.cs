@@ -84,7 +84,8 @@ public sealed class WorldText : Renderer
         mesh.Clear();
         stale = !layout.AddGlyphs(mesh, pixels, Color);
         mesh.Compile(ref corners, out count, Color.White);
-        (size, generation) = (layout.Size, GlyphAtlas.Generation);
+        size = layout.Size;
+        generation = GlyphAtlas.Generation;
     }
 
     void Set<T>(ref T field, T value)

@@ -130,15 +130,17 @@ public sealed class Curve
                 continue;
             float before = i > 0 ? Slope(i - 1) : float.NaN;
             float after = i < Count - 1 ? Slope(i) : float.NaN;
-            float tangent = float.IsNaN(before)
-                ? float.IsNaN(after)
-                    ? 0
-                    : after
-                : float.IsNaN(after)
-                    ? before
-                    : (before + after) / 2;
+            float tangent = MeanSlope(before, after);
             keys[i] = keys[i] with { InTangent = tangent, OutTangent = tangent };
         }
+    }
+
+    /// <summary>NaN stands for a side without a neighbour.</summary>
+    static float MeanSlope(float before, float after)
+    {
+        if (float.IsNaN(before))
+            return float.IsNaN(after) ? 0 : after;
+        return float.IsNaN(after) ? before : (before + after) / 2;
     }
 
     float Slope(int i)

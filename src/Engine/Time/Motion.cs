@@ -92,7 +92,8 @@ internal sealed class TypeMotion(Text target, string to) : Motion
 
     public override void Begin()
     {
-        (count, shown) = (0, -1);
+        count = 0;
+        shown = -1;
         for (var text = Read(); text.MoveNext(); )
             count++;
     }

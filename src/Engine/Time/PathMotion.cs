@@ -4,6 +4,9 @@ namespace Engine;
 internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points, bool smooth, PathMode mode, int resolution, bool local)
     : Motion
 {
+    /// <summary>The fraction of the path over which its direction is measured.</summary>
+    const float LookAhead = 0.001f;
+
     Vector3[] line = [];
 
     /// <summary>Way from the start to each point of the line.</summary>
@@ -29,7 +32,10 @@ internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points
         else
             target.Position = place;
         if (mode != PathMode.None && way[^1] > 0)
-            Face(At(MathF.Min(1, k + 0.001f)) - At(MathF.Min(1, k + 0.001f) - 0.001f));
+        {
+            float ahead = MathF.Min(1, k + LookAhead);
+            Face(At(ahead) - At(ahead - LookAhead));
+        }
     }
 
     void Face(Vector3 direction)

@@ -46,7 +46,11 @@ public sealed class TaskHandle
     bool stepping;
     TaskHandle? waiting;
 
-    internal TaskHandle(Component host, TaskLife life) => (this.host, this.life) = (host, life);
+    internal TaskHandle(Component host, TaskLife life)
+    {
+        this.host = host;
+        this.life = life;
+    }
 
     public bool Running { get; private set; }
 

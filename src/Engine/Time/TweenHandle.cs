@@ -41,7 +41,8 @@ public sealed class TweenHandle
     /// <summary>An id of <see cref="Engine.Ease"/>.</summary>
     public TweenHandle Ease(int id)
     {
-        (ease, curve) = (id, null);
+        ease = id;
+        curve = null;
         return this;
     }
 
@@ -55,7 +56,8 @@ public sealed class TweenHandle
     /// <summary>-1 is endless.</summary>
     public TweenHandle Loops(int count, bool yoyo = false)
     {
-        (loops, this.yoyo) = (count == 0 ? 1 : count, yoyo);
+        loops = count == 0 ? 1 : count;
+        this.yoyo = yoyo;
         return this;
     }
 
@@ -223,7 +225,9 @@ public sealed class TweenHandle
     /// <summary>Back to the start: before a new round of the sequence it belongs to.</summary>
     internal void Rewind()
     {
-        (elapsed, lastCycle, finished) = (0, 0, false);
+        elapsed = 0;
+        lastCycle = 0;
+        finished = false;
         restarts++;
         if (begun)
             motion.Rewind();
@@ -242,9 +246,15 @@ public sealed class TweenHandle
         {
             double rounds = t / duration;
             if (loops > 0 && rounds >= loops)
-                (cycle, part) = (loops - 1, 1);
+            {
+                cycle = loops - 1;
+                part = 1;
+            }
             else
-                (cycle, part) = ((int)rounds, (float)(rounds - Math.Floor(rounds)));
+            {
+                cycle = (int)rounds;
+                part = (float)(rounds - Math.Floor(rounds));
+            }
             if (cycle != lastCycle && !yoyo)
                 motion.NextRound();
             lastCycle = cycle;
@@ -253,7 +263,7 @@ public sealed class TweenHandle
         }
         if (curve != null)
             return curve.Evaluate(part * curve.Duration);
-        return ease == 0 && motion.IsSequence ? part : Eases.Value(ease, part);
+        return ease == Engine.Ease.Unset && motion.IsSequence ? part : Eases.Value(ease, part);
     }
 
     void Finish(bool callbacks)
@@ -283,7 +293,9 @@ public sealed class TweenHandle
         begun = !end;
         if (seconds >= 0)
             duration = seconds;
-        (elapsed, lastCycle, finished) = (delay, 0, false);
+        elapsed = delay;
+        lastCycle = 0;
+        finished = false;
         restarts++;
         BornIn = Time.FrameCount;
         Play();

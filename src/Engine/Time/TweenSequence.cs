@@ -89,7 +89,7 @@ internal sealed class SequenceMotion : Motion
     {
         foreach (var part in parts)
         {
-            if (part.Start > next || part.End < now || part.End == now && part.Start < now)
+            if (part.Start > next || part.End < now || (part.End == now && part.Start < now))
                 continue;
             if (part.Call != null)
             {
