@@ -1,40 +1,5 @@
 namespace Engine;
 
-public sealed partial class GameObject
-{
-    /// <summary>Calls the <see cref="CallableAttribute">callable</see> method of that name on every component; no receiver is no error.</summary>
-    public void SendMessage(string name, object? arg = null)
-    {
-        var receivers = Scratch<Component>.Rent();
-        Collect(receivers);
-        Messages.Call(receivers, name, arg);
-    }
-
-    /// <summary>The same for this object and all below, hidden ones included.</summary>
-    public void BroadcastMessage(string name, object? arg = null)
-    {
-        var receivers = Scratch<Component>.Rent();
-        CollectBelow(receivers, includeInactive: true);
-        Messages.Call(receivers, name, arg);
-    }
-
-    /// <summary>A life-cycle callback of the active components of this object.</summary>
-    internal void Tell(Callback what)
-    {
-        for (int i = 0; i < count; i++)
-            if (components[i].IsLive)
-                components[i].Call(what);
-    }
-
-    /// <summary>The same for the whole tree.</summary>
-    internal void TellBelow(Callback what)
-    {
-        Tell(what);
-        for (int i = 0; i < Transform.ChildCount; i++)
-            Transform.GetChild(i).GameObject.TellBelow(what);
-    }
-}
-
 /// <summary>Calls by name. Only callable methods of the registry are reached.</summary>
 internal static class Messages
 {

@@ -149,9 +149,3 @@ public sealed class Curve
         return span == 0 ? 0 : (keys[i + 1].Value - keys[i].Value) / span;
     }
 }
-
-/// <summary>A curve loaded as an asset.</summary>
-public sealed class CurveData : EngineObject
-{
-    public Curve cure = new();
-}
