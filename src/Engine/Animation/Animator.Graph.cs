@@ -2,10 +2,10 @@ using static Engine.AnimatorGraph;
 
 namespace Engine;
 
-// The walk through the graph.
+// The state machine: transitions, blending and the callbacks of state behaviours.
 public sealed partial class Animator
 {
-    /// <summary>Where a layer stands. Times count in rounds of the clip.</summary>
+    /// <summary>The playback state of one layer. Times count in rounds of the clip.</summary>
     sealed class Player
     {
         public State? Now;
@@ -16,7 +16,7 @@ public sealed partial class Animator
         public float BlendSeconds;
         public bool LeftAlready;
 
-        /// <summary>The blend broke into another one, and starts from the pose which that had reached.</summary>
+        /// <summary>The running blend interrupted another blend, and starts from the pose that was reached by then.</summary>
         public bool FromHeldPose;
         public (State State, float Seconds, double Time)? Request;
         public AnimatorStateInfo Info => Now is null ? default : InfoOf(Now, Time);
@@ -51,7 +51,7 @@ public sealed partial class Animator
             StartAnew();
     }
 
-    /// <summary>Back to the start state and the default parameters.</summary>
+    /// <summary>Resets the animator to the start state and the default parameters.</summary>
     void StartAnew()
     {
         values = controller is null ? [] : [.. controller.Graph.Defaults];
@@ -118,7 +118,7 @@ public sealed partial class Animator
                 pose?.Hold();
             Arrive(player, layer);
         }
-        // a state that begins again is left first, or its end would be taken for that of the new round
+        // a state that restarts gets its exit callback first; a later one would be taken for the end of the new round
         player.LeftAlready = ReferenceEquals(player.Now, to);
         if (player.LeftAlready)
             Tell(player, to, player.Time, layer, enter: false);
@@ -160,7 +160,7 @@ public sealed partial class Animator
         return now;
     }
 
-    /// <summary>During a blend, the state that is being entered counts.</summary>
+    /// <summary>Returns the first open transition, or null. During a blend, the state that is being entered counts.</summary>
     Way? FindWay(Layer layer, Player player)
     {
         var state = player.Next ?? player.Now!;

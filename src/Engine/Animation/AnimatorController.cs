@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>What an animator plays: states, their clips, and the transitions between them. Many animators share one; it is complete before its first use.</summary>
+/// <summary>
+/// The states, clips and transitions that an animator plays. Many animators share one controller, which must be complete before its first
+/// use.
+/// </summary>
 public sealed class AnimatorController : EngineObject
 {
     AnimatorGraph? graph;

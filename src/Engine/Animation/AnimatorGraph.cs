@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A controller with names turned into numbers.</summary>
+/// <summary>An <see cref="AnimatorController"/> prepared for playing: names are resolved to hashes and indices.</summary>
 internal sealed class AnimatorGraph
 {
     internal sealed record Condition(int Parameter, ConditionKind Kind, float Value);
@@ -14,7 +14,7 @@ internal sealed class AnimatorGraph
         public readonly int Name = Animator.StringToHash(source.Name);
         public readonly int Path = Animator.StringToHash(layer + "." + source.Name);
 
-        /// <summary>A state without a clip lasts a second.</summary>
+        /// <summary>The length in seconds; 1 for a state without a clip.</summary>
         public readonly float Length = source.Clip is { Length: > 0 } clip ? clip.Length : 1;
         public readonly bool Loops = source.Clip?.Loop ?? false;
         public Way[] Ways = [];

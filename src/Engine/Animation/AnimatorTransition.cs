@@ -16,10 +16,10 @@ public sealed class AnimatorTransition
 {
     public string To { get; init; } = "";
 
-    /// <summary>Part of the clip after which the transition may start; negative: at any time.</summary>
+    /// <summary>The fraction of the clip after which the transition may start; negative for any time.</summary>
     public float ExitTime { get; set; } = -1;
 
-    /// <summary>Seconds of blending.</summary>
+    /// <summary>The length of the blend in seconds.</summary>
     public float Duration { get; set; } = 0.1f;
     public List<AnimatorCondition> Conditions { get; } = [];
 }

@@ -22,7 +22,7 @@ public sealed class ClipPlayer : Component
     [Authored]
     public AnimationClip[] Clips { get; set; } = [];
 
-    /// <summary>Whenever the object is shown.</summary>
+    /// <summary>Plays the default clip whenever the object is shown.</summary>
     [Authored]
     public bool PlayOnStart { get; set; } = true;
 
@@ -30,7 +30,9 @@ public sealed class ClipPlayer : Component
     public ClipWrap Wrap { get; set; }
     public bool IsPlaying => playing is not null && IsActive;
 
-    /// <summary>The default clip, or one by name, from its start; false when there is none.</summary>
+    /// <summary>
+    /// Plays the default clip or the named one from its start. Returns false when there is no such clip or the player is inactive.
+    /// </summary>
     public bool Play(string? clip = null)
     {
         var found =

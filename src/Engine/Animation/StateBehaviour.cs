@@ -1,12 +1,14 @@
 namespace Engine;
 
-/// <summary>Sits on a state of a graph; each animator has copies of its own, which stay as long as its controller.</summary>
+/// <summary>
+/// Callbacks attached to a state of a graph. Each animator has its own instances and keeps them until its controller changes.
+/// </summary>
 public abstract class StateBehaviour
 {
     public virtual void OnStateEnter(Animator animator, AnimatorStateInfo state, int layer) { }
 
     public virtual void OnStateExit(Animator animator, AnimatorStateInfo state, int layer) { }
 
-    /// <summary>The graph itself was left: the animator was switched off or got another one.</summary>
+    /// <summary>Called when the whole graph is left: the animator was disabled or got another controller.</summary>
     public virtual void OnMachineExit(Animator animator) { }
 }

@@ -3,11 +3,11 @@ namespace Engine;
 /// <summary>A member that templates may fill. The value is of exactly <see cref="Type"/>.</summary>
 public sealed record AuthoredField(string Name, Type Type, Func<object, object?> Get, Action<object, object?> Set)
 {
-    /// <summary>For floats: without boxing, since animations set them every frame.</summary>
+    /// <summary>Sets a float member without boxing, since animations set such members every frame.</summary>
     public Action<object, float>? SetFloat { get; init; }
 }
 
-/// <summary>What is known of a component class, or of a record that templates nest.</summary>
+/// <summary>The registry's description of a component class, or of a record that templates nest.</summary>
 public sealed record AuthoredClass(
     string Name,
     Type Type,
@@ -19,7 +19,7 @@ public sealed record AuthoredClass(
     /// <summary>Copies the authored values from one object of the class to another.</summary>
     public Action<object, object, CopyMap>? Copy { get; init; }
 
-    /// <summary>By the name that a template says, the first letter in either case.</summary>
+    /// <summary>Returns the field that a template names, the first letter in either case; null when there is none.</summary>
     public AuthoredField? FindField(string name)
     {
         if (name.Length == 0)

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A method that may be called by name. <see cref="ArgumentType"/> is null without a parameter.</summary>
 public sealed record CallableMethod(string Name, Type? ArgumentType, Func<object, object?, object?> Call)
 {
-    /// <summary>The form of the same name that takes a second argument: the value that a wired control reports.</summary>
+    /// <summary>The overload that takes a second argument: the value that a wired control reports.</summary>
     public ReportMethod? WithReport { get; init; }
 
     internal object? Invoke(object target, object? arg) => Call(target, Fit(arg, ArgumentType));
@@ -11,7 +11,10 @@ public sealed record CallableMethod(string Name, Type? ArgumentType, Func<object
     internal object? Invoke(object target, object? arg, object? report) =>
         WithReport is { } m ? m.Call(target, Fit(arg, m.ArgumentType), Fit(report, m.ReportType)) : Invoke(target, arg);
 
-    /// <summary>The argument as the method wants it: numbers are converted, a text is read as in a template, nothing becomes the type's zero.</summary>
+    /// <summary>
+    /// Converts an argument to the parameter's type: numbers are converted, a text is parsed as in a template, and null becomes the type's
+    /// default.
+    /// </summary>
     static object? Fit(object? arg, Type? type)
     {
         if (type == null)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Four floats, 0 to 1 in ordinary use.</summary>
+/// <summary>A colour of four floats, 0 to 1 in ordinary use.</summary>
 [LuaValue("r", "g", "b", "a")]
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
@@ -14,7 +14,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color FromBytes(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
-    /// <summary>"RRGGBB" or "RRGGBBAA", with or without "#".</summary>
+    /// <summary>Parses "RRGGBB" or "RRGGBBAA", with or without "#".</summary>
     public static bool TryParse(ReadOnlySpan<char> hex, out Color color)
     {
         color = default;
@@ -30,7 +30,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public Color WithAlpha(float a) => this with { A = a };
 
-    /// <summary>t counts from 0 to 1.</summary>
+    /// <summary>Interpolates between two colours; <paramref name="t"/> is clamped to 0..1.</summary>
     public static Color Lerp(Color a, Color b, float t)
     {
         t = Math.Clamp(t, 0, 1);

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Classes by the name that templates say: the simple class name, or the full one where two classes share it. Filled by
-/// generated code when an assembly is loaded; there is no other road from a text to a class.
+/// Classes by the name that templates say: the simple class name, or the full one where two classes share it. Filled by generated code when
+/// an assembly is loaded; there is no other way to look up a class by name.
 /// </summary>
 public static class ComponentRegistry
 {
@@ -12,7 +12,7 @@ public static class ComponentRegistry
 
     public static void Add(AuthoredClass c) => Add(c.Type.FullName!, () => c);
 
-    /// <summary>The class is described when somebody asks for it.</summary>
+    /// <summary>Registers a class whose description is built on first use.</summary>
     public static void Add(string fullName, Func<AuthoredClass> describe)
     {
         var entry = new Entry(fullName, describe);

@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>What became of the parts of a template in its copy. Generated code asks it for each authored value that may refer to them.</summary>
+/// <summary>
+/// Maps the parts of a template to those of its copy. Generated code passes each authored value that may refer to a part through the map.
+/// </summary>
 public sealed class CopyMap
 {
     readonly Dictionary<EngineObject, EngineObject> copies = [];
@@ -18,7 +20,9 @@ public sealed class CopyMap
                 ComponentRegistry.Find(from.GetType())?.Copy?.Invoke(from, to, this);
     }
 
-    /// <summary>Parts of the template become those of the copy, records and curves are copied, all else is shared.</summary>
+    /// <summary>
+    /// Returns the value for the copy: parts of the template become those of the copy, records and curves are cloned, all else is shared.
+    /// </summary>
     public T Get<T>(T value)
     {
         if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>())
@@ -48,7 +52,7 @@ public sealed class CopyMap
 
     public List<T>? Get<T>(List<T>? values) => values?.ConvertAll(Get);
 
-    /// <summary>Wired calls; listeners of code stay with the original.</summary>
+    /// <summary>Copies a signal's wired calls; listeners added by code stay with the original.</summary>
     public void Wires(SignalBase from, SignalBase to)
     {
         foreach (var wire in from.Wires)

@@ -31,7 +31,7 @@ public sealed partial class GameObject
         return copy;
     }
 
-    /// <summary>An object outside every scene, whose components run nothing: a part of a template.</summary>
+    /// <summary>Creates a part of a template: an object outside every scene, whose components run nothing.</summary>
     internal static GameObject NewTemplate(string name, bool element = false, Transform? parent = null)
     {
         var made = new GameObject(name, element ? new RectTransform() : new Transform(), inWorld: false);
@@ -40,7 +40,7 @@ public sealed partial class GameObject
         return made;
     }
 
-    /// <summary>The same tree under the same name, outside the world.</summary>
+    /// <summary>Returns a copy of the tree under the same name, outside the world.</summary>
     internal GameObject Copy()
     {
         var map = new CopyMap();

@@ -2,7 +2,9 @@ namespace Engine;
 
 public sealed partial class GameObject
 {
-    /// <summary>Calls the <see cref="CallableAttribute">callable</see> method of that name on every component; no receiver is no error.</summary>
+    /// <summary>
+    /// Calls the <see cref="CallableAttribute">callable</see> method of that name on every component; no receiver is no error.
+    /// </summary>
     public void SendMessage(string name, object? arg = null)
     {
         var receivers = Scratch<Component>.Rent();
@@ -10,7 +12,7 @@ public sealed partial class GameObject
         Messages.Call(receivers, name, arg);
     }
 
-    /// <summary>The same for this object and all below, hidden ones included.</summary>
+    /// <summary>Calls the callable method of that name on this object and all its descendants, hidden ones included.</summary>
     public void BroadcastMessage(string name, object? arg = null)
     {
         var receivers = Scratch<Component>.Rent();
@@ -18,7 +20,7 @@ public sealed partial class GameObject
         Messages.Call(receivers, name, arg);
     }
 
-    /// <summary>A life-cycle callback of the active components of this object.</summary>
+    /// <summary>Calls a life-cycle callback on the active components of this object.</summary>
     internal void Tell(Callback what)
     {
         for (int i = 0; i < count; i++)
@@ -26,7 +28,7 @@ public sealed partial class GameObject
                 components[i].Call(what);
     }
 
-    /// <summary>The same for the whole tree.</summary>
+    /// <summary>Calls a life-cycle callback on the active components of this object and all its descendants.</summary>
     internal void TellBelow(Callback what)
     {
         Tell(what);

@@ -9,7 +9,7 @@ public static class MainThread
 
     public static bool IsCurrent => Environment.CurrentManagedThreadId == thread;
 
-    /// <summary>From any thread; runs before the update pass of the next frame.</summary>
+    /// <summary>Queues a call from any thread; the call runs before the update pass of the next frame.</summary>
     public static void Post(Action call)
     {
         lock (gate)

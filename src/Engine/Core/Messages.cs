@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Calls by name. Only callable methods of the registry are reached.</summary>
+/// <summary>Calls methods by name. Only callable methods of the registry are reached.</summary>
 internal static class Messages
 {
     public static void Call(List<Component> receivers, string name, object? arg)
@@ -11,7 +11,7 @@ internal static class Messages
         Scratch<Component>.Return(receivers);
     }
 
-    /// <summary>Nothing happens when the class has no such method.</summary>
+    /// <summary>Calls the target's method; nothing happens when its class has no such method.</summary>
     public static void Call(EngineObject target, string name, object? arg)
     {
         if (Find(target, name) is not { } method)
@@ -26,7 +26,9 @@ internal static class Messages
         }
     }
 
-    /// <summary>A wired call with a fixed argument, and the value that the control reports for methods that want it.</summary>
+    /// <summary>
+    /// Makes a wired call with a fixed argument; a method with a second parameter also gets the value that the control reports.
+    /// </summary>
     public static void Call(EngineObject target, string name, object? arg, object? report)
     {
         if (Find(target, name) is not { } method)

@@ -11,6 +11,6 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
     public bool Contains(Vector2 p) => p.X >= X && p.X < XMax && p.Y >= Y && p.Y < YMax;
 
-    /// <summary>A common area; touching edges do not count.</summary>
+    /// <summary>Whether the rectangles share an area; touching edges do not count.</summary>
     public bool Overlaps(Rect o) => Math.Min(XMax, o.XMax) > Math.Max(X, o.X) && Math.Min(YMax, o.YMax) > Math.Max(Y, o.Y);
 }

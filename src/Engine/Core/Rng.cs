@@ -7,9 +7,9 @@ public static class Rng
 
     public static void Seed(int seed) => source = new Random(seed);
 
-    /// <summary>Both ends included.</summary>
+    /// <summary>Returns a random float; both ends are included.</summary>
     public static float Range(float min, float max) => min + (max - min) * (source.Next(1 << 24) / (float)((1 << 24) - 1));
 
-    /// <summary>The upper end excluded.</summary>
+    /// <summary>Returns a random integer; the upper end is excluded.</summary>
     public static int Range(int min, int max) => max > min ? source.Next(min, max) : min;
 }

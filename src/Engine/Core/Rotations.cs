@@ -16,7 +16,7 @@ public static class Rotations
 
     public static Quaternion Euler(Vector3 degrees) => Euler(degrees.X, degrees.Y, degrees.Z);
 
-    /// <summary>Each angle from 0 to 360.</summary>
+    /// <summary>Returns the Euler angles in degrees, each from 0 to 360.</summary>
     public static Vector3 ToEuler(Quaternion q)
     {
         float sinPitch = Math.Clamp(2 * (q.W * q.X - q.Y * q.Z), -1, 1);
@@ -46,7 +46,7 @@ public static class Rotations
         }
     }
 
-    /// <summary>Identity for a zero vector.</summary>
+    /// <summary>Returns the rotation that looks along a direction; identity for a zero vector.</summary>
     public static Quaternion Look(Vector3 forward, Vector3? up = null)
     {
         if (forward.LengthSquared() < 1e-12f)
@@ -76,6 +76,6 @@ public static class Rotations
         return Quaternion.Normalize(new(Vector3.Cross(from, to), 1 + cos));
     }
 
-    /// <summary>Degrees between two rotations.</summary>
+    /// <summary>Returns the angle between two rotations in degrees.</summary>
     public static float Angle(Quaternion a, Quaternion b) => 2 * MathF.Acos(Math.Clamp(MathF.Abs(Quaternion.Dot(a, b)), 0, 1)) * ToDegrees;
 }

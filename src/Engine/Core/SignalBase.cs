@@ -8,10 +8,12 @@ public abstract class SignalBase
 
     internal SignalBase() { }
 
-    /// <summary>Those of code; wired calls stay.</summary>
+    /// <summary>Removes the listeners added by code; wired calls stay.</summary>
     public void RemoveAllListeners() => listeners = [];
 
-    /// <summary>Changed by replacement, so that a listener may add and remove others while it is called.</summary>
+    /// <summary>
+    /// The listeners added by code. The array is replaced on each change, so that a listener may add and remove others while it runs.
+    /// </summary>
     private protected Delegate[] Listeners => listeners;
     private protected bool HasWires => wires != null;
 
@@ -39,7 +41,7 @@ public abstract class SignalBase
         }
     }
 
-    /// <summary>A call that a template wires: a callable method, with a fixed argument, the value that the control reports, or both.</summary>
+    /// <summary>Adds a wired call of a callable method, with a fixed argument, the value that the control reports, or both.</summary>
     internal void Wire(EngineObject target, string method, bool isFixed = false, object? argument = null) =>
         (wires ??= []).Add(new Wire(target, method, isFixed, argument));
 

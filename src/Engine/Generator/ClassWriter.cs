@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Engine.Generator;
 
-/// <summary>The registry's entry of one class.</summary>
+/// <summary>Writes the source code of one class's registry entry.</summary>
 internal sealed class ClassWriter
 {
     readonly INamedTypeSymbol type;
@@ -142,7 +142,7 @@ internal sealed class ClassWriter
         return Assign(member, "b", IsPlain(of) ? from : $"map.Get({from})");
     }
 
-    /// <summary>What a template can say. Maps, delegates and the like are a class's own business.</summary>
+    /// <summary>Whether a template can fill a member of this type. Maps, delegates and the like are a class's own business.</summary>
     static bool IsFillable(ITypeSymbol of) =>
         of switch
         {
@@ -155,7 +155,7 @@ internal sealed class ClassWriter
                 || HasMark(of, "Authored"),
         };
 
-    /// <summary>Values that mean the same in every copy: numbers, texts, small structs and assets.</summary>
+    /// <summary>Whether values of this type mean the same in every copy: numbers, texts, small structs and assets.</summary>
     static bool IsPlain(ITypeSymbol of) =>
         of.IsUnmanagedType || of.SpecialType == SpecialType.System_String || (Inherits(of, "EngineObject") && !MayBePartOfTemplate(of));
 

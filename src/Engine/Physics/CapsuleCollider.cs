@@ -9,7 +9,7 @@ public sealed class CapsuleCollider : Collider
     [Authored]
     public float Radius { get; set; } = 0.5f;
 
-    /// <summary>Both half balls included.</summary>
+    /// <summary>The total height, both half balls included.</summary>
     [Authored]
     public float Height { get; set; } = 2;
 
@@ -32,7 +32,7 @@ public sealed class CapsuleCollider : Collider
 
     bool Holds(Vector3 p) => Vector3.DistanceSquared(p, new(0, Math.Clamp(p.Y, -Middle, Middle), 0)) < Radius * Radius;
 
-    /// <summary>Where the ray enters a ball about zero.</summary>
+    /// <summary>Returns where the ray enters a sphere around the origin; negative for a miss.</summary>
     float Nearest(Vector3 start, Vector3 direction)
     {
         float a = direction.LengthSquared();

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A flat outline in the object's own xy plane. It answers for points; rays pass through it.</summary>
+/// <summary>A flat outline in the object's own xy plane. The collider tests points only; rays pass through.</summary>
 public sealed class PolygonCollider2D : Collider
 {
     [Authored]

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// What runs when a camera has drawn.
+// The commands and callbacks that run when a camera has drawn.
 public sealed partial class Camera
 {
     List<(CameraPoint Point, CameraCommands Commands)>? attached;
@@ -10,7 +10,7 @@ public sealed partial class Camera
 
     public void Detach(CameraPoint point, CameraCommands commands) => attached?.Remove((point, commands));
 
-    /// <summary>Once, after the next time this camera has drawn.</summary>
+    /// <summary>Runs the callback once, after this camera has next drawn.</summary>
     public void AfterRender(Action call) => afterRender += call;
 
     internal bool IsAwaited => afterRender != null;

@@ -18,7 +18,9 @@ public sealed class CameraCommands(string name) : IDisposable
 
     public void Dispose() => steps.Clear();
 
-    /// <summary>A null source is the camera's picture so far, a null target the camera's target.</summary>
+    /// <summary>
+    /// Adds a step that draws a texture over a target. A null source is the camera's picture so far, a null target the camera's target.
+    /// </summary>
     public void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) =>
         steps.Add(
             (device, camera) =>

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What a camera sees, for quick tests.</summary>
+/// <summary>The volume that a camera sees, for quick culling tests.</summary>
 internal readonly struct CameraView
 {
     readonly Vector3 position;
@@ -46,7 +46,7 @@ internal readonly struct CameraView
             return true;
         if (slopeX > 0 && depth < -radius)
             return false;
-        // a slanted side is farther away than it looks across; double the radius is always enough for common views
+        // the sides of a perspective view are slanted, so a sphere reaches them from farther across than its radius
         float room = slopeX > 0 ? radius * (1 + Math.Max(slopeX, slopeY)) : radius;
         float far = Math.Max(depth, 0);
         return MathF.Abs(Vector3.Dot(to, right)) <= slopeX * far + reachX + room

@@ -9,7 +9,7 @@ internal interface IDrawable
     void Draw(Painter painter, int part);
 }
 
-/// <summary>A corner of what is drawn: place in the world, texture coordinates, colour.</summary>
+/// <summary>A vertex of a picture: world position, texture coordinates and colour.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct DrawVertex(Vector3 position, Vector2 uv, uint color)
 {
@@ -17,13 +17,13 @@ internal struct DrawVertex(Vector3 position, Vector2 uv, uint color)
     public Vector3 Position = position;
     public Vector2 Uv = uv;
 
-    /// <summary>Red in the lowest byte, alpha in the highest.</summary>
+    /// <summary>The packed colour: red in the lowest byte, alpha in the highest.</summary>
     public uint Color = color;
 
-    /// <summary>How far along a line, from 0 to all of it.</summary>
+    /// <summary>The position along a line, from 0 at its start to <see cref="ushort.MaxValue"/> at its end.</summary>
     public ushort Along;
 
-    /// <summary>Written by the painter.</summary>
+    /// <summary>The texture slot of the vertex; written by the painter.</summary>
     internal ushort Slot;
 
     public static uint Pack(in Color c) => Byte(c.R) | Byte(c.G) << 8 | Byte(c.B) << 16 | Byte(c.A) << 24;
@@ -37,7 +37,7 @@ internal struct DrawVertex(Vector3 position, Vector2 uv, uint color)
 /// </summary>
 internal sealed class DrawList
 {
-    /// <summary>Queue of sprites and canvases.</summary>
+    /// <summary>The render queue of sprites and canvases.</summary>
     public const int Transparent = 3000;
     const int LastSolidQueue = 2500;
 
@@ -72,7 +72,7 @@ internal sealed class DrawList
         differing = 0;
     }
 
-    /// <summary>A canvas, or a nested one with an order of its own. Add canvases in tree order.</summary>
+    /// <summary>Adds a canvas, or a nested one with an order of its own. Add canvases in tree order.</summary>
     public void AddCanvas(IDrawable canvas, int part, int sortingLayer, int sortingOrder) =>
         Add(Key(sortingLayer, sortingOrder, Transparent, 0), new(canvas, part, Kind.Canvas));
 
@@ -80,7 +80,7 @@ internal sealed class DrawList
     public void Add(IDrawable drawable, int part, int sortingLayer, int sortingOrder, int queue, float depth) =>
         Add(Key(sortingLayer, sortingOrder, queue, depth), new(drawable, part));
 
-    /// <summary>Something with a body, drawn with the painter's meshes.</summary>
+    /// <summary>Adds a model, which the painter draws as meshes.</summary>
     public void AddModel(IDrawable drawable, int part, int sortingLayer, int sortingOrder, int queue, float depth, float radius) =>
         Add(Key(sortingLayer, sortingOrder, queue, depth), new(drawable, part, Kind.Model, depth - radius, depth + radius));
 
@@ -109,7 +109,9 @@ internal sealed class DrawList
         entries[Count++] = entry;
     }
 
-    /// <summary>Bodies of one order without anything in between are one unit: a rider with horse and weapons. Answers its end.</summary>
+    /// <summary>
+    /// Begins a unit: consecutive models of one sorting order, such as a rider with horse and weapons. Returns the index after the unit.
+    /// </summary>
     int BeginUnit(Painter painter, int first)
     {
         float nearest = float.MaxValue;
@@ -126,7 +128,7 @@ internal sealed class DrawList
         return i;
     }
 
-    /// <summary>Layer 8, order 16, queue 13, depth 27 bits. Solid things near first, others far first.</summary>
+    /// <summary>Returns the sort key: layer 8, order 16, queue 13, depth 27 bits. Solid things sort near first, others far first.</summary>
     static ulong Key(int layer, int order, int queue, float depth)
     {
         uint d = BitConverter.SingleToUInt32Bits(Math.Max(depth, 0)) >> 4;
@@ -138,7 +140,9 @@ internal sealed class DrawList
             | d;
     }
 
-    /// <summary>Byte by byte from the lowest, which keeps equal keys in place; bytes that all share are skipped.</summary>
+    /// <summary>
+    /// A radix sort, byte by byte from the lowest, which keeps equal keys in order; bytes that all keys share are skipped.
+    /// </summary>
     void Sort()
     {
         int n = Count;

@@ -3,7 +3,7 @@ using SharpGLTF.Validation;
 
 namespace Engine;
 
-/// <summary>Reads glTF files. They are right-handed: x is mirrored here, and only here, and triangles are turned round.</summary>
+/// <summary>Reads glTF files. The format is right-handed: x is mirrored here, and only here, and triangles are turned round.</summary>
 internal sealed class GltfReader
 {
     static readonly Matrix4x4 mirror = Matrix4x4.CreateScale(-1, 1, 1);
@@ -191,7 +191,7 @@ internal sealed class GltfReader
 
     static Quaternion Mirrored(Quaternion q) => new(q.X, -q.Y, -q.Z, q.W);
 
-    /// <summary>Files hold amounts of light, textures and screens hold the eye's steps.</summary>
+    /// <summary>Converts a linear colour, as model files hold it, to sRGB, as textures and screens hold it.</summary>
     static Color Shown(Vector4 light)
     {
         static float Step(float x) => x <= 0.0031308f ? x * 12.92f : 1.055f * MathF.Pow(x, 1 / 2.4f) - 0.055f;

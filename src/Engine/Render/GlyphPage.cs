@@ -3,9 +3,8 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>
-/// A texture that glyphs are written into piece by piece; top row first. One byte a pixel is the opacity of white, four are a colour
-/// that was multiplied by its opacity.
-/// What was written reaches the graphics card when the page is next drawn with.
+/// A texture that glyphs are written into piece by piece; top row first. One byte a pixel is the opacity of white, four are a colour that
+/// was multiplied by its opacity. Written pixels reach the graphics card when the page is next used for drawing.
 /// </summary>
 internal sealed unsafe class GlyphPage : Texture
 {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Render layers, which are also the physics layers.</summary>
+/// <summary>The render layers, which are also the physics layers.</summary>
 public static class Layers
 {
     public const int Default = 0;
@@ -34,7 +34,7 @@ public static class Layers
         ["SLG_3D"] = Slg3D,
     };
 
-    /// <summary>Names as content and scripts say them; -1 when there is no such layer.</summary>
+    /// <summary>Returns the layer for a name that content and scripts use; -1 when there is no such layer.</summary>
     public static int IndexOf(string name) => names.GetValueOrDefault(name, -1);
 
     public static void SetTree(GameObject root, int layer)

@@ -31,7 +31,7 @@ public sealed class Light : Component
     [Authored]
     public int CullingMask { get; set; } = -1;
 
-    /// <summary>From now on it belongs to this room, wherever it hangs. Null takes that back.</summary>
+    /// <summary>Assigns the light to a room, wherever the light hangs in the tree. Null undoes the assignment.</summary>
     public void ShineInto(LightRoom? room)
     {
         chosenRoom = room;
@@ -50,7 +50,9 @@ public sealed class Light : Component
 
     internal static void Reset() => lit.Clear();
 
-    /// <summary>The lights of a room and layer, each as direction or position with range and colour. Returns the ambient light.</summary>
+    /// <summary>
+    /// Collects the lights of a room and layer, each as direction or position with range, and colour. Returns the ambient light.
+    /// </summary>
     internal static Vector4 Gather(LightRoom? room, int layer, Span<Vector4> into)
     {
         into.Clear();

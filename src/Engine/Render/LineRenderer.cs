@@ -6,11 +6,13 @@ public sealed class LineRenderer : Renderer
     [Authored]
     public Vector3[] Points { get; set; } = [];
 
-    /// <summary>The points move with the object; else they are places in the world.</summary>
+    /// <summary>Whether the points are in the object's space; otherwise they are world positions.</summary>
     [Authored]
     public bool LocalSpace { get; set; }
 
-    /// <summary>The picture comes again after each unit of length, or as often as its scale says; else it lies along the whole line.</summary>
+    /// <summary>
+    /// Whether the texture repeats after each unit of length, or as often as its scale says; otherwise it stretches along the whole line.
+    /// </summary>
     [Authored]
     public bool Repeats { get; set; }
 

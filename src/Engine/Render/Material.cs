@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>A shader with values, shared by reference. Setting what the shader lacks is silent; it counts when another shader has it.</summary>
+/// <summary>
+/// A shader with values, shared by reference. A value for a property that the shader lacks is kept silently, and applies once the material
+/// gets a shader that has the property.
+/// </summary>
 public sealed class Material : EngineObject
 {
     readonly PropertyValues values = new();
@@ -42,10 +45,12 @@ public sealed class Material : EngineObject
         set => SetColor("_Color", value);
     }
 
-    /// <summary>Its bundle has been closed. It still draws, but whoever opens that bundle again gets another one.</summary>
+    /// <summary>
+    /// Whether the material's bundle has been closed. The material still draws, but reopening the bundle gives a new one.
+    /// </summary>
     public bool IsUnloaded { get; internal set; }
 
-    /// <summary>Named "… (Instance)".</summary>
+    /// <summary>Returns a copy named "… (Instance)".</summary>
     public Material Clone()
     {
         var copy = new Material(shader);
@@ -64,8 +69,9 @@ public sealed class Material : EngineObject
     }
 
     /// <summary>
-    /// Compiles now what drawing with this material needs, shadows included; else that holds up the frame that first shows it. Call it
-    /// while a scene loads, once its lights stand, one material a frame. Nothing is seen of it, and a second call costs next to nothing.
+    /// Compiles the shader programs that this material needs, shadows included; else compiling holds up the first frame that shows the
+    /// material. Call this while a scene loads, once its lights stand, one material a frame. Nothing shows on the screen, and a second call
+    /// costs next to nothing.
     /// </summary>
     public void WarmUp() => ShaderWarmUp.Run(this);
 
@@ -131,7 +137,7 @@ public sealed class Material : EngineObject
         KeywordBits = FindKeywordBits();
     }
 
-    /// <summary>A material without shader draws as plain pictures do.</summary>
+    /// <summary>The shader's effect; without a shader, that of plain pictures.</summary>
     internal Effect Effect => (shader ?? Shader.Default).Effect;
     internal int KeywordBits { get; private set; }
     internal PropertyValues Values => values;

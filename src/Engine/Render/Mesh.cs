@@ -63,10 +63,10 @@ public sealed class Mesh : EngineObject
     /// <summary>Up to four bones a vertex, and how much each counts.</summary>
     internal (uint Bones, uint Weights)[] Skin { get; set; } = [];
 
-    /// <summary>From the mesh at rest into each bone.</summary>
+    /// <summary>The matrices from the mesh at rest into the space of each bone.</summary>
     internal Matrix4x4[] BindPoses { get; set; } = [];
 
-    /// <summary>A block of one colour.</summary>
+    /// <summary>Creates a box of one colour.</summary>
     public static Mesh Box(Vector3 centre, Vector3 size, Color color)
     {
         var vertices = new List<Vector3>();
@@ -100,7 +100,7 @@ public sealed class Mesh : EngineObject
         Apply();
     }
 
-    /// <summary>After arrays were changed in place.</summary>
+    /// <summary>Marks the mesh for a new upload and new bounds; call it after changing the arrays in place.</summary>
     public void Apply()
     {
         stale = true;
@@ -191,10 +191,12 @@ internal sealed unsafe class GpuMesh : IDisposable
     public GraphicsDevice Device { get; }
     public int TriangleCount => count / 3;
 
-    /// <summary>Some vertex follows more than its first bone.</summary>
+    /// <summary>Whether some vertex follows more than its first bone.</summary>
     public bool BlendsBones { get; private set; }
 
-    /// <summary>Missing normals look up, missing colours are white; triangles that name missing vertices are left out.</summary>
+    /// <summary>
+    /// Uploads the mesh. Missing normals point up, missing colours are white, and triangles that name missing vertices are left out.
+    /// </summary>
     public void Fill(Mesh mesh)
     {
         var gl = Device.Gl;

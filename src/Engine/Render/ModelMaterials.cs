@@ -1,11 +1,11 @@
 namespace Engine;
 
-/// <summary>What models have in common when they are drawn.</summary>
+/// <summary>The collecting and drawing that mesh renderers and skinned mesh renderers share.</summary>
 internal static class ModelMaterials
 {
     public static Material Default { get; } = new(Shader.Find("Custom/role")) { Name = "New Material" };
 
-    /// <summary>Shadows come when all that is solid stands there to take them.</summary>
+    /// <summary>The render queue of shadows: after everything solid that they fall on.</summary>
     const int ShadowQueue = 2501;
 
     /// <summary>The part number of a shadow's entry in the draw list; the model itself is part 0.</summary>

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-// What surrounds the pictures: whose view it is, where it may be drawn, how it meets the depth buffer.
+// The drawing state: the view, clip rectangles, stencil masks and the use of the depth buffer.
 internal sealed unsafe partial class Painter
 {
     /// <summary>What drawing does to the stencil buffer.</summary>
@@ -28,21 +28,21 @@ internal sealed unsafe partial class Painter
     int maskLevel;
     readonly Stack<PixelArea> clips = new();
 
-    /// <summary>Pass of the materials' effects.</summary>
+    /// <summary>The shader pass that materials draw with.</summary>
     int Pass { get; set; }
 
     bool WritesMask => maskStep != MaskStep.None;
     public Matrix4x4 View => view;
 
-    /// <summary>Real pixels that a unit of the world has at a place, measured upwards.</summary>
+    /// <summary>Returns the real pixels that one world unit covers at a position, measured vertically.</summary>
     public float PixelsPerUnit(Vector3 at)
     {
         float w = Math.Max(Vector4.Transform(at, view).W, 1e-4f);
         return new Vector3(view.M12, view.M22, view.M32).Length() / w * area.Height / 2;
     }
 
-    /// <param name="area">As <see cref="GraphicsDevice.SetTarget"/> answered it.</param>
-    /// <param name="sharedDepth">Pictures are hidden by solid things before them.</param>
+    /// <param name="area">The area that <see cref="GraphicsDevice.SetTarget"/> returned.</param>
+    /// <param name="sharedDepth">Whether solid things hide the pictures behind them.</param>
     public void Begin(Camera? camera, in Matrix4x4 viewProjection, PixelArea area, bool sharedDepth)
     {
         Camera = camera;
@@ -67,7 +67,7 @@ internal sealed unsafe partial class Painter
         gl.BindVertexArray(0);
     }
 
-    /// <summary>Canvases are never hidden by solid things.</summary>
+    /// <summary>Switches the depth test off for canvases, which solid things never hide.</summary>
     public void SetFlat(bool on)
     {
         if (flat == on)
@@ -77,7 +77,7 @@ internal sealed unsafe partial class Painter
         flat = on;
     }
 
-    /// <summary>Draws only inside this rectangle, as seen by the camera, until <see cref="PopClip"/>. Nested ones meet.</summary>
+    /// <summary>Draws only inside this rectangle, as seen by the camera, until <see cref="PopClip"/>. Nested clips intersect.</summary>
     /// <param name="corners">Four corners in the world.</param>
     public void PushClip(ReadOnlySpan<Vector3> corners)
     {
@@ -104,7 +104,7 @@ internal sealed unsafe partial class Painter
         clips.Pop();
     }
 
-    /// <summary>What is drawn from here on is a shape that clips, and not seen itself.</summary>
+    /// <summary>Begins a mask: what is drawn until <see cref="UseMask"/> is the mask's shape, and is not seen itself.</summary>
     public void BeginMask()
     {
         Flush();
@@ -112,7 +112,7 @@ internal sealed unsafe partial class Painter
         maskStep = MaskStep.Opening;
     }
 
-    /// <summary>The shape is complete: what follows is drawn only inside it, until <see cref="PopMask"/>.</summary>
+    /// <summary>Ends the mask's shape: what follows is drawn only inside the shape, until <see cref="PopMask"/>.</summary>
     public void UseMask()
     {
         Flush();
@@ -130,7 +130,7 @@ internal sealed unsafe partial class Painter
             gl.Clear(ClearBufferMask.StencilBufferBit);
             return;
         }
-        // back to the level around it, wherever the shape was
+        // lower the stencil to the level of the enclosing mask, wherever the shape was
         var cameraView = view;
         view = Matrix4x4.Identity;
         maskStep = MaskStep.Closing;
@@ -140,7 +140,7 @@ internal sealed unsafe partial class Painter
         maskStep = MaskStep.None;
     }
 
-    /// <summary>One quad over all of the target, with any effect.</summary>
+    /// <summary>Draws one quad over the whole target, with any effect.</summary>
     public void Cover(Texture? source, Material material, int pass)
     {
         Flush();
@@ -159,7 +159,7 @@ internal sealed unsafe partial class Painter
         q[3] = new(new(1, -1, 0), new(1, 0), ~0u);
     }
 
-    /// <summary>All state of the card at once: whoever drew before left nothing behind.</summary>
+    /// <summary>Sets all state of the graphics card at once, so that nothing of an earlier draw call remains.</summary>
     void SetState(Effect effect, bool testDepth, bool writeDepth)
     {
         if (device.TargetLost)

@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>
-/// Takes pictures in drawing order and joins neighbours into as few calls as it can. Only drawables use it, while they are asked
+/// Takes pictures in drawing order and joins neighbours into as few calls as it can. Only drawables use the painter, while they are asked
 /// to draw. Positions are world positions; for overlay canvases, logical pixels from the bottom left.
 /// </summary>
 internal sealed unsafe partial class Painter : IDisposable
@@ -61,15 +61,17 @@ internal sealed unsafe partial class Painter : IDisposable
         gl.BindVertexArray(0);
     }
 
-    /// <summary>The camera that draws; null for overlay canvases.</summary>
+    /// <summary>The camera that is drawing; null for overlay canvases.</summary>
     public Camera? Camera { get; private set; }
 
-    /// <summary>Since the start.</summary>
+    /// <summary>The number of draw calls since the painter was created.</summary>
     public long DrawCalls { get; private set; }
 
-    /// <summary>Corners of a new quad to fill in: bottom left, top left, top right, bottom right. Valid until the next call.</summary>
-    /// <param name="texture">Null is plain white.</param>
-    /// <param name="material">Null is the ordinary one for pictures.</param>
+    /// <summary>
+    /// Returns the corners of a new quad to fill in: bottom left, top left, top right, bottom right. Valid until the next call.
+    /// </summary>
+    /// <param name="texture">The texture; null for plain white.</param>
+    /// <param name="material">The material; null for the default material of pictures.</param>
     public Span<DrawVertex> Quad(Texture? texture, Material? material = null)
     {
         Prepare(texture, material ?? Material.Picture, 4, 6);
@@ -80,7 +82,7 @@ internal sealed unsafe partial class Painter : IDisposable
         return corners;
     }
 
-    /// <summary>Four corners a quad.</summary>
+    /// <summary>Draws quads of four corners each.</summary>
     public void Quads(ReadOnlySpan<DrawVertex> corners, Texture? texture, Material? material = null)
     {
         for (; corners.Length > MaxRun; corners = corners[MaxRun..])
@@ -94,8 +96,8 @@ internal sealed unsafe partial class Painter : IDisposable
         vertexCount += corners.Length;
     }
 
-    /// <summary>Four corners a quad in the space of an object, more or less faded.</summary>
-    /// <param name="page">What the texture coordinates begin with, across.</param>
+    /// <summary>Draws quads of four corners each, given in an object's space and faded by <paramref name="alpha"/>.</summary>
+    /// <param name="page">The page number that the u coordinates carry as an offset; it is subtracted.</param>
     public void Quads(
         ReadOnlySpan<DrawVertex> corners,
         in Matrix4x4 place,
@@ -123,7 +125,7 @@ internal sealed unsafe partial class Painter : IDisposable
         vertexCount += corners.Length;
     }
 
-    /// <summary>At most 65,532 vertices.</summary>
+    /// <summary>Draws indexed triangles; nothing is drawn for more than 65,532 vertices.</summary>
     public void Triangles(ReadOnlySpan<DrawVertex> vertices, ReadOnlySpan<ushort> indices, Texture? texture, Material? material = null)
     {
         if (indices.Length < 3 || vertices.Length > MaxVertices || indices.Length > MaxIndices)
@@ -150,7 +152,7 @@ internal sealed unsafe partial class Painter : IDisposable
         vertexCount += vertices.Length;
     }
 
-    /// <summary>Sends what was gathered. Needed only before something else than pictures is drawn.</summary>
+    /// <summary>Draws the gathered batch. Needed only before something other than pictures is drawn.</summary>
     public void Flush()
     {
         if (vertexCount == 0)
@@ -168,7 +170,8 @@ internal sealed unsafe partial class Painter : IDisposable
             firstIndex = indexOffset - indexCount * sizeof(ushort);
         }
 
-        int programSlots = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(1, slotCount)); // few programs, each with a short choice
+        // powers of two keep the programs few, and the choice of texture short
+        int programSlots = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(1, slotCount));
         var program = device.Program(material.Effect, new(Geometry.Stream, material.KeywordBits, Pass, programSlots, Mask: WritesMask));
         program.Use(device, material, null, view, Time.Now);
         for (int i = 0; i < slotCount; i++)
@@ -199,8 +202,8 @@ internal sealed unsafe partial class Painter : IDisposable
     }
 
     /// <summary>
-    /// Software works on vertices in the calling thread, and on pixels in others that begin only when the driver is flushed. A flush now
-    /// and then lets both go on side by side.
+    /// Counts a draw call. A software renderer works on vertices in the calling thread, and on pixels in others that begin only when the
+    /// driver is flushed. A flush now and then lets both go on side by side.
     /// </summary>
     void EndCall(int triangles, long began)
     {
@@ -214,7 +217,9 @@ internal sealed unsafe partial class Painter : IDisposable
         device.CountDriver(began);
     }
 
-    /// <summary>Room for more vertices of this look. Vertices learn their texture's slot when a run of the same texture ends.</summary>
+    /// <summary>
+    /// Makes room for more vertices with this texture and material. Vertices get their texture slot when a run of one texture ends.
+    /// </summary>
     void Prepare(Texture? texture, Material material, int moreVertices, int moreIndices)
     {
         if (!ReferenceEquals(material, this.material) || vertexCount + moreVertices > MaxVertices || indexCount + moreIndices > MaxIndices)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// The particles themselves: birth, way and look.
+// The particles themselves: birth, movement and drawing.
 public sealed partial class ParticleSystem
 {
     const float Gravity = 9.81f;
@@ -20,7 +20,7 @@ public sealed partial class ParticleSystem
     Particle[] particles = [];
     int count;
     uint random;
-    Vector3 down = -Vector3.UnitY; // where things fall, in the space of the particles
+    Vector3 down = -Vector3.UnitY; // the direction of gravity, in the space of the particles
     Vector3 middle;
     float reach;
 
@@ -77,7 +77,7 @@ public sealed partial class ParticleSystem
                 place = new(Random() - 0.5f, Random() - 0.5f, Random() - 0.5f);
                 break;
             case ParticleShape.Cone:
-                // the farther out, the more it leans
+                // the farther out a particle starts, the more its direction leans
                 float part = MathF.Sqrt(Random());
                 var outward = new Vector3(MathF.Cos(turn), MathF.Sin(turn), 0);
                 place = outward * (ShapeRadius * part);
@@ -97,7 +97,7 @@ public sealed partial class ParticleSystem
         for (int i = 0; i < count; i++)
         {
             Move(ref particles[i], seconds);
-            // the last one takes the place of a dead one: order among particles means nothing
+            // the last particle takes the place of a dead one: their order means nothing
             if (particles[i].Age >= particles[i].Life)
                 particles[i--] = particles[--count];
         }
@@ -166,7 +166,7 @@ public sealed partial class ParticleSystem
             Vector3 y;
             if (LengthScale > 0)
             {
-                // along the way, as wide as seen from here
+                // stretched along the direction of flight as the camera sees it
                 var way = Vector3.TransformNormal(p.Velocity + Velocity, world);
                 var flat = way - forward * Vector3.Dot(way, forward);
                 y = flat.LengthSquared() > 1e-8f ? Vector3.Normalize(flat) : up;
@@ -194,7 +194,7 @@ public sealed partial class ParticleSystem
         return AlphaOverLife == null ? color : color with { A = StartColor.A * Math.Clamp(AlphaOverLife.Evaluate(partOfLife), 0, 1) };
     }
 
-    /// <summary>Pictures of a sheet run from the upper left to the lower right.</summary>
+    /// <summary>Returns the texture coordinates of a frame of the sheet; frames run from the upper left to the lower right.</summary>
     Vector4 FrameUv(int frame, float t)
     {
         int columns = Math.Max(1, SheetColumns);
@@ -214,7 +214,9 @@ public sealed partial class ParticleSystem
 
     float Between(float low, float high) => high > low ? low + (high - low) * Random() : low;
 
-    /// <summary>Its own row of numbers: pictures take nothing from the game's.</summary>
+    /// <summary>
+    /// Returns a random number from 0 to 1 out of the system's own sequence, so that particles take none from the game's.
+    /// </summary>
     float Random()
     {
         if (random == 0)
@@ -226,7 +228,7 @@ public sealed partial class ParticleSystem
     }
 }
 
-/// <summary>For particles without a material: a soft dot.</summary>
+/// <summary>The default material of particles: a soft dot.</summary>
 internal static class ParticleLook
 {
     public static Material Material => field ??= new(Shader.Find("Effect/Blend")) { Name = "Soft dot", MainTexture = Dot() };

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Values by property; few enough that walking along them is the quickest way.</summary>
+/// <summary>Values by property id; so few that a linear search is the quickest.</summary>
 internal sealed class PropertyValues
 {
     int[] ids = new int[4];

@@ -9,7 +9,9 @@ public abstract class Renderer : Component, IDrawable
     /// <summary>What <see cref="main"/> was before the renderer got a material of its own.</summary>
     Material? shared;
 
-    /// <summary>All renderers share it; writes reach every user. Once an own copy was made, this is the copy.</summary>
+    /// <summary>
+    /// The material as shared with other renderers: writes reach every user. Once <see cref="Material"/> has made a copy, this is the copy.
+    /// </summary>
     [Authored]
     public Material? SharedMaterial
     {
@@ -21,7 +23,7 @@ public abstract class Renderer : Component, IDrawable
         }
     }
 
-    /// <summary>An own copy, made on first access.</summary>
+    /// <summary>The renderer's own copy of the material, made on first access.</summary>
     public Material? Material
     {
         get
@@ -40,7 +42,7 @@ public abstract class Renderer : Component, IDrawable
         }
     }
 
-    /// <summary>The main one and those that draw over it.</summary>
+    /// <summary>The main material, followed by the materials that draw over it.</summary>
     public IReadOnlyList<Material> SharedMaterials
     {
         get => main is null ? MoreMaterials : [main, .. MoreMaterials];
@@ -61,7 +63,7 @@ public abstract class Renderer : Component, IDrawable
         set => field = Array.FindAll(value, static m => m != null);
     } = [];
 
-    /// <summary>In the world.</summary>
+    /// <summary>The bounding box in world space.</summary>
     public virtual Bounds Bounds => new(Transform.Position, Vector3.Zero);
 
     [Authored]
@@ -76,13 +78,13 @@ public abstract class Renderer : Component, IDrawable
     [Authored]
     public Vector4 LightmapScaleOffset { get; set; } = new(1, 1, 0, 0);
 
-    /// <summary>A value for this renderer alone, above that of its material.</summary>
+    /// <summary>Sets a value for this renderer alone, overriding that of its material.</summary>
     public void SetOwnFloat(string property, float value) =>
         (OwnValues ??= new()).Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
 
     internal PropertyValues? OwnValues { get; private set; }
 
-    /// <summary>The transform, found once.</summary>
+    /// <summary>The transform, cached when the renderer is enabled.</summary>
     internal Transform Place { get; private set; } = null!;
 
     protected override void OnEnabled()
@@ -93,13 +95,13 @@ public abstract class Renderer : Component, IDrawable
 
     protected override void OnDisabled() => RendererList.Remove(this);
 
-    /// <summary>Adds itself when the view can see it.</summary>
+    /// <summary>Adds the renderer to the list when the view can see it.</summary>
     internal abstract void Collect(DrawList list, in CameraView view);
     internal abstract void Draw(Painter painter, int part);
 
     void IDrawable.Draw(Painter painter, int part) => Draw(painter, part);
 
-    /// <summary>The common case: pictures around a point.</summary>
+    /// <summary>Adds the renderer to the list as a picture, when the view can see the sphere around it.</summary>
     private protected void AddPicture(DrawList list, in CameraView view, Vector3 centre, float radius)
     {
         if (main is { Effect.CoversView: true } && main.GetFloat("_Transparency") <= 0)

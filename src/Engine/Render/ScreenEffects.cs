@@ -7,7 +7,7 @@ public static class ScreenEffects
 {
     static readonly Material copy = new(Shader.Copy);
 
-    /// <summary>A null target is the screen. Materials have numbered passes.</summary>
+    /// <summary>Draws a texture over the whole target with one pass of a material. A null target is the screen.</summary>
     public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0)
     {
         if (CameraFrame.Device is { } device)
@@ -15,8 +15,8 @@ public static class ScreenEffects
     }
 
     /// <summary>
-    /// The camera's picture, made smaller by the shifts and blurred in the material's passes 0 to 4. Arrives when the camera has
-    /// drawn; the receiver releases it.
+    /// Captures the camera's picture, made smaller by the shifts and blurred in the material's passes 0 to 4. The result arrives when the
+    /// camera has drawn; the receiver releases it.
     /// </summary>
     public static void CaptureBlurred(Camera camera, Material material, int shiftX, int shiftY, Action<RenderTexture> ready) =>
         camera.AfterRender(() =>
@@ -41,7 +41,7 @@ public static class ScreenEffects
             ready(result);
         });
 
-    /// <summary>The whole screen; call it at the end of a frame.</summary>
+    /// <summary>Captures the whole screen; call it at the end of a frame.</summary>
     public static Texture2D CaptureScreen()
     {
         var picture = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb24) { Name = "screen" };
@@ -53,7 +53,7 @@ public static class ScreenEffects
         return picture;
     }
 
-    /// <summary>The same as the bytes of a JPEG file.</summary>
+    /// <summary>Captures the whole screen as the bytes of a JPEG file; call it at the end of a frame.</summary>
     public static byte[] CaptureJpeg()
     {
         var screen = CaptureScreen();
@@ -62,7 +62,7 @@ public static class ScreenEffects
         return file;
     }
 
-    /// <summary>The game's part of the window in its real pixels, for whoever judges how sharp it is; call it at the end of a frame.</summary>
+    /// <summary>Captures the game's part of the window in real pixels, for judging sharpness; call it at the end of a frame.</summary>
     public static unsafe Texture2D CaptureWindow()
     {
         var area = Screen.Area;
@@ -89,7 +89,7 @@ public static class ScreenEffects
         target?.Finish(device);
     }
 
-    /// <summary>What a camera's target, or the screen, holds now.</summary>
+    /// <summary>Returns a temporary copy of what a camera's target, or the screen, holds now.</summary>
     internal static RenderTexture CopyOf(GraphicsDevice device, Camera camera)
     {
         var size = camera.PixelSize;
@@ -117,7 +117,9 @@ public static class ScreenEffects
 /// <summary>Reads pixels back from the active target, or the screen.</summary>
 internal static unsafe class ScreenReader
 {
-    /// <summary>Four bytes for each logical pixel of an area, bottom row first. Black without a window, and outside.</summary>
+    /// <summary>
+    /// Returns four bytes for each logical pixel of an area, bottom row first; black without a window and outside the target.
+    /// </summary>
     public static byte[] Read(Rect source, bool solid)
     {
         int width = (int)source.Width;
@@ -162,7 +164,7 @@ internal static unsafe class ScreenReader
         }
     }
 
-    /// <summary>Colours of a target are multiplied by their opacity; pictures have them plain.</summary>
+    /// <summary>Undoes the premultiplied alpha of a target's pixel, since readable textures hold plain colours.</summary>
     static uint Straight(uint c)
     {
         uint a = c >> 24;

@@ -20,7 +20,7 @@ public sealed class Shader : EngineObject
 
     public bool Supported => true;
 
-    /// <summary>Null and one log line for an unknown name.</summary>
+    /// <summary>Returns the shader of that name; null for an unknown name, which is logged once.</summary>
     public static Shader? Find(string name)
     {
         if (all.TryGetValue(name, out var found))
@@ -30,7 +30,7 @@ public sealed class Shader : EngineObject
         return null;
     }
 
-    /// <summary>As <see cref="Material.WarmUp"/>, for materials without keywords.</summary>
+    /// <summary>Compiles the shader ahead as <see cref="Material.WarmUp"/> does, for materials without keywords.</summary>
     public void WarmUp(Texture? texture = null) => new Material(this) { MainTexture = texture }.WarmUp();
 
     public static void SetGlobalFloat(string property, float value) => Globals.Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));

@@ -12,7 +12,7 @@ public sealed class SkinnedMeshRenderer : Renderer
     [Authored]
     public Transform? RootBone { get; set; }
 
-    /// <summary>In the order that the mesh counts them.</summary>
+    /// <summary>The bones, in the order of the mesh's bone indices.</summary>
     [Authored]
     public Transform[] Bones { get; set; } = [];
 
@@ -25,7 +25,7 @@ public sealed class SkinnedMeshRenderer : Renderer
         }
     }
 
-    /// <summary>That of the mesh at rest, where its object is now.</summary>
+    /// <summary>The bounds of the mesh at rest, at the object's current position.</summary>
     public override Bounds Bounds => Mesh is { IsDead: false } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
 
     internal override void Collect(DrawList list, in CameraView view)
@@ -33,7 +33,7 @@ public sealed class SkinnedMeshRenderer : Renderer
         if (Mesh is not { IsDead: false } mesh)
             return;
         var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
-        float radius = bounds.Extents.Length() * 1.3f; // arms reach out
+        float radius = bounds.Extents.Length() * 1.3f; // animated limbs reach beyond the bounds at rest
         ModelMaterials.Add(this, list, view, bounds.Center, radius);
     }
 

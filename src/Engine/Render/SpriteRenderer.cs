@@ -9,7 +9,7 @@ public enum SpriteDrawMode
     Tiled,
 }
 
-/// <summary>A sprite in the world. Its quads are kept until the sprite or its place changes.</summary>
+/// <summary>A sprite in the world. Its quads are kept until the sprite or the transform changes.</summary>
 public sealed class SpriteRenderer : Renderer
 {
     const int MostTiles = 4096;
@@ -21,10 +21,10 @@ public sealed class SpriteRenderer : Renderer
     }
 
     Quad quad;
-    DrawVertex[]? quads; // sliced and tiled ones
+    DrawVertex[]? quads; // the quads of a sliced or tiled sprite
     int quadsUsed;
 
-    // what the sprite holds, found once
+    // cached from the sprite
     Texture? texture;
     Material? split;
     Vector3 centre;
@@ -49,7 +49,7 @@ public sealed class SpriteRenderer : Renderer
             stale = true;
             if (value is not null)
                 return;
-            // nothing is drawn that would replace them, and they would keep the picture in memory
+            // without a sprite nothing refreshes the cached texture and material, which would keep the picture in memory
             texture = null;
             split = null;
         }
@@ -99,7 +99,7 @@ public sealed class SpriteRenderer : Renderer
         }
     }
 
-    /// <summary>In world units, for sliced and tiled ones; that of the sprite until it is set.</summary>
+    /// <summary>The size of a sliced or tiled sprite in world units; until set, the sprite's own size.</summary>
     [Authored]
     public Vector2 Size
     {
@@ -147,14 +147,14 @@ public sealed class SpriteRenderer : Renderer
     internal override void Draw(Painter painter, int part)
     {
         if (quads == null)
-            Unsafe.As<DrawVertex, Quad>(ref painter.Quad(texture, SharedMaterial ?? split)[0]) = quad; // copied without a call
+            Unsafe.As<DrawVertex, Quad>(ref painter.Quad(texture, SharedMaterial ?? split)[0]) = quad; // copied as one struct, without a call
         else
             painter.Quads(Corners, texture, SharedMaterial ?? split);
         foreach (var more in MoreMaterials)
             painter.Quads(Corners, texture, more);
     }
 
-    /// <summary>Makes the quads anew, in the world.</summary>
+    /// <summary>Rebuilds the quads, in world space.</summary>
     void UpdateQuads()
     {
         var sprite = Sprite!;
@@ -188,7 +188,7 @@ public sealed class SpriteRenderer : Renderer
         Measure();
     }
 
-    /// <summary>What crowds do in every frame: a simple sprite has moved, and nothing else has changed.</summary>
+    /// <summary>Moves the quad of a simple sprite when nothing else has changed: the fast path that crowds take in every frame.</summary>
     void MoveQuad()
     {
         placeVersion = Place.Version;
@@ -260,7 +260,7 @@ public sealed class SpriteRenderer : Renderer
         }
     }
 
-    /// <summary>Columns and rows; a sliver that comes of rounding is none.</summary>
+    /// <summary>Returns the columns and rows of tiles that cover an area; a sliver that comes of rounding does not count.</summary>
     static Vector2 TilesOver(Vector2 area, Vector2 tile) =>
         Vector2.Max(Vector2.One, Vector2.Round((area - new Vector2(1e-4f)) / tile, MidpointRounding.ToPositiveInfinity));
 

@@ -8,7 +8,9 @@ namespace Engine;
 /// <summary>A picture with readable and writable pixels.</summary>
 public sealed unsafe class Texture2D : Texture
 {
-    /// <summary>Not the shared pool: that one lets go of its 30 MB by the wall clock, which a count of memory takes for a leak.</summary>
+    /// <summary>
+    /// The buffers for uploads. The shared pool would not do: it frees its 30 MB by the wall clock, which a memory count takes for a leak.
+    /// </summary>
     static readonly ArrayPool<uint> uploadBuffers = ArrayPool<uint>.Create(maxArrayLength: 2048 * 2048, maxArraysPerBucket: 1);
 
     static Texture2D? white;
@@ -16,7 +18,7 @@ public sealed unsafe class Texture2D : Texture
     static Texture2D? missing;
     readonly int width;
     readonly int height;
-    byte[]? pixels; // four bytes each, bottom row first
+    byte[]? pixels; // four bytes a pixel, bottom row first
     bool stale = true;
     bool keep = true;
 
@@ -37,7 +39,7 @@ public sealed unsafe class Texture2D : Texture
     public static Texture2D White => white ??= Solid(Color.White);
     internal static Texture2D Nothing => nothing ??= Solid(Color.Clear);
 
-    /// <summary>Stands where a picture should be.</summary>
+    /// <summary>The placeholder for a picture that is missing or cannot be read.</summary>
     internal static Texture2D Missing => missing ??= Chequered();
 
     public static Texture2D Solid(Color color)
@@ -47,7 +49,9 @@ public sealed unsafe class Texture2D : Texture
         return t;
     }
 
-    /// <summary>PNG, JPEG, GIF, BMP or WebP by content; null and one log line for anything else.</summary>
+    /// <summary>
+    /// Decodes a PNG, JPEG, GIF, BMP or WebP file, recognised by content. Returns null and logs an error for anything else.
+    /// </summary>
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name = "")
     {
         try
@@ -64,7 +68,7 @@ public sealed unsafe class Texture2D : Texture
         }
     }
 
-    /// <summary>Takes over pixels that are in the order of a file.</summary>
+    /// <summary>Creates a texture that takes over pixels in the order of a file: top row first.</summary>
     internal static Texture2D FromTopRow(int width, int height, byte[] pixels)
     {
         Flip(pixels, width * 4, height);
@@ -84,14 +88,14 @@ public sealed unsafe class Texture2D : Texture
         return Color.FromBytes(p[0], p[1], p[2], p[3]);
     }
 
-    /// <summary>Seen after <see cref="Apply"/>.</summary>
+    /// <summary>Sets a pixel; the change shows after <see cref="Apply"/>.</summary>
     public void SetPixel(int x, int y, Color color)
     {
         uint c = DrawVertex.Pack(color);
         BitConverter.TryWriteBytes(Pixels.AsSpan(Offset(x, y), 4), Format == TextureFormat.Rgb24 ? c | 0xFF000000 : c);
     }
 
-    /// <summary>Four bytes a pixel, bottom row first.</summary>
+    /// <summary>Returns the pixels of an area: four bytes each, bottom row first.</summary>
     public byte[] GetPixels(int x, int y, int width, int height)
     {
         CheckArea(x, y, width, height);
@@ -131,7 +135,7 @@ public sealed unsafe class Texture2D : Texture
 
     private protected override bool IsStale => stale && pixels != null;
 
-    /// <summary>More would mix the neighbours on a page of sprites.</summary>
+    /// <summary>Two mipmap levels: more would mix the neighbours on a page of sprites.</summary>
     private protected override int SmallerCopies => 2;
 
     private protected override void Upload(GL gl, bool first)
@@ -171,7 +175,7 @@ public sealed unsafe class Texture2D : Texture
             pixels = null;
     }
 
-    /// <summary>Colours by their opacity.</summary>
+    /// <summary>Multiplies the colours by their opacity (premultiplied alpha).</summary>
     static void Multiply(ReadOnlySpan<uint> from, Span<uint> to)
     {
         for (int i = 0; i < from.Length; i++)
@@ -189,7 +193,7 @@ public sealed unsafe class Texture2D : Texture
         }
     }
 
-    /// <summary>Half as wide and high, in place: each pixel is the mean of four.</summary>
+    /// <summary>Halves the width and height in place: each pixel is the mean of four.</summary>
     static void Halve(Span<uint> pixels, ref int width, ref int height)
     {
         int w = Math.Max(1, width / 2);
@@ -238,7 +242,7 @@ public sealed unsafe class Texture2D : Texture
         }
     }
 
-    /// <summary>Files begin with the top row, textures with the bottom one.</summary>
+    /// <summary>Reverses the rows: files begin with the top row, textures with the bottom one.</summary>
     internal static void Flip(Span<byte> rows, int stride, int height)
     {
         var spare = new byte[stride];

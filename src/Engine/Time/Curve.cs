@@ -13,7 +13,7 @@ public sealed class Curve
 {
     readonly List<CurveKey> keys = [];
 
-    /// <summary>Keys whose tangents follow from their neighbours.</summary>
+    /// <summary>For each key, whether its tangents follow from its neighbours.</summary>
     readonly List<bool> smooth = [];
 
     public static Curve Linear(float t0 = 0, float v0 = 0, float t1 = 1, float v1 = 1)
@@ -28,7 +28,7 @@ public sealed class Curve
     public CurveWrap After { get; set; }
     public int Count => keys.Count;
 
-    /// <summary>In order of time.</summary>
+    /// <summary>The key at an index; keys are sorted by time.</summary>
     public CurveKey this[int index]
     {
         get => keys[index];
@@ -43,7 +43,7 @@ public sealed class Curve
     /// <summary>Time of the last key.</summary>
     public float Duration => Count == 0 ? 0 : keys[^1].Time;
 
-    /// <summary>With smooth tangents: keys on a line give a line.</summary>
+    /// <summary>Adds a key with smooth tangents: keys on a line give a line.</summary>
     public void Add(float time, float value)
     {
         Insert(new(time, value, 0, 0), true);
@@ -56,7 +56,7 @@ public sealed class Curve
         SmoothTangents();
     }
 
-    /// <summary>0 for a curve without keys.</summary>
+    /// <summary>Returns the value at a time; 0 for a curve without keys.</summary>
     public float Evaluate(float time)
     {
         if (Count == 0)
@@ -121,7 +121,7 @@ public sealed class Curve
         smooth.Insert(i, isSmooth);
     }
 
-    /// <summary>The mean of the slopes to both sides; ends take that of their only side.</summary>
+    /// <summary>Gives each smooth key the mean of the slopes to both sides; an end takes the slope of its only side.</summary>
     void SmoothTangents()
     {
         for (int i = 0; i < Count; i++)
@@ -135,7 +135,7 @@ public sealed class Curve
         }
     }
 
-    /// <summary>NaN stands for a side without a neighbour.</summary>
+    /// <summary>Returns the mean of two slopes; NaN stands for a side without a neighbour.</summary>
     static float MeanSlope(float before, float after)
     {
         if (float.IsNaN(before))

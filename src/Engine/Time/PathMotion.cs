@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>From the place of the start through the points, at even speed.</summary>
+/// <summary>Moves from the start position through the points, at even speed.</summary>
 internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points, bool smooth, PathMode mode, int resolution, bool local)
     : Motion
 {
@@ -9,7 +9,7 @@ internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points
 
     Vector3[] line = [];
 
-    /// <summary>Way from the start to each point of the line.</summary>
+    /// <summary>The distance from the start to each point of the line.</summary>
     float[] way = [];
 
     public override void Begin()
@@ -66,7 +66,7 @@ internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points
         return Vector3.Lerp(line[i - 1], line[i], (distance - way[i - 1]) / (way[i] - way[i - 1]));
     }
 
-    /// <summary>A curve through all points; the ends are mirrored to give it a direction there.</summary>
+    /// <summary>Returns a curve through all points; the ends are mirrored to give it a direction there.</summary>
     static Vector3[] Smooth(Vector3[] p, int resolution)
     {
         var result = new Vector3[(p.Length - 1) * resolution + 1];

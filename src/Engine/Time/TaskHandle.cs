@@ -32,7 +32,9 @@ public sealed class TaskHandle
     /// <summary>The failure that ended the task, or a part of it.</summary>
     public Exception? Error { get; private set; }
 
-    /// <summary>Only <c>finally</c> blocks still run. From inside a step: when that step is done.</summary>
+    /// <summary>
+    /// Stops the task; only its <c>finally</c> blocks still run. Called from inside a step, the stop takes effect when that step is done.
+    /// </summary>
     public void Stop()
     {
         if (!Running)
@@ -135,7 +137,7 @@ public sealed class TaskHandle
         }
     }
 
-    /// <summary>False when there is nothing to wait for.</summary>
+    /// <summary>Takes what a step yielded. Returns false for an inner iterator, which starts without waiting.</summary>
     bool Accept(object? what)
     {
         if (!Running)
@@ -161,7 +163,7 @@ public sealed class TaskHandle
     {
         Running = false;
         host.TaskCount--;
-        // who waits for this task goes on in the same frame
+        // a task that waits for this one goes on in the same frame
         if (waiting is { } next && ReferenceEquals(next.pause, this))
             next.FrameStep();
     }

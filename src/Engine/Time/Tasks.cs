@@ -28,7 +28,7 @@ internal static class Tasks
         running.RemoveAll(static t => !t.Running);
     }
 
-    /// <summary>Those that wait for this point of the frame.</summary>
+    /// <summary>Resumes the tasks that wait for this point of the frame.</summary>
     public static void Run(object point)
     {
         int count = running.Count;

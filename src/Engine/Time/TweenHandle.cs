@@ -21,7 +21,7 @@ public sealed class TweenHandle
     Action? onComplete;
     double elapsed;
 
-    /// <summary>How often it has been started again.</summary>
+    /// <summary>How often the tween has been restarted.</summary>
     int restarts;
 
     internal TweenHandle(Motion motion, float duration, EngineObject? target)
@@ -38,7 +38,7 @@ public sealed class TweenHandle
         return this;
     }
 
-    /// <summary>An id of <see cref="Engine.Ease"/>.</summary>
+    /// <summary>Sets the ease by an id of <see cref="Engine.Ease"/>.</summary>
     public TweenHandle Ease(int id)
     {
         ease = id;
@@ -46,14 +46,16 @@ public sealed class TweenHandle
         return this;
     }
 
-    /// <summary>The end value is the curve's last one: no snap to 1. Without keys: the default ease.</summary>
+    /// <summary>
+    /// Eases along a curve. The tween ends on the curve's last value, without a snap to 1; a curve without keys is ignored.
+    /// </summary>
     public TweenHandle Ease(Curve curve)
     {
         this.curve = curve is { Count: > 0 } ? curve : null;
         return this;
     }
 
-    /// <summary>-1 is endless.</summary>
+    /// <summary>Sets the number of rounds; -1 is endless.</summary>
     public TweenHandle Loops(int count, bool yoyo = false)
     {
         loops = count == 0 ? 1 : count;
@@ -61,7 +63,7 @@ public sealed class TweenHandle
         return this;
     }
 
-    /// <summary>Runs from the given value to the one of this moment, and sets the given one at once.</summary>
+    /// <summary>Reverses the tween: it runs from its end value to the current one, and sets that end value at once.</summary>
     public TweenHandle From()
     {
         if (begun)
@@ -79,14 +81,16 @@ public sealed class TweenHandle
         return this;
     }
 
-    /// <summary>The frame that starts it moves it too. One that gets a new end in every frame would else never move.</summary>
+    /// <summary>
+    /// Lets the tween advance in the frame that starts it. Otherwise a tween that gets a new end in every frame would never move.
+    /// </summary>
     public TweenHandle CountThisFrame()
     {
         BornIn = -1;
         return this;
     }
 
-    /// <summary>Stays usable after completion.</summary>
+    /// <summary>Keeps the tween usable after completion.</summary>
     public TweenHandle Keep()
     {
         keep = true;
@@ -106,7 +110,7 @@ public sealed class TweenHandle
         return this;
     }
 
-    /// <summary>Replaces the former one, also while the tween runs.</summary>
+    /// <summary>Sets the completion callback, replacing an earlier one, also while the tween runs.</summary>
     public TweenHandle OnComplete(Action call)
     {
         onComplete = call;
@@ -136,42 +140,42 @@ public sealed class TweenHandle
         Play();
     }
 
-    /// <summary>Stays where it is, no callbacks.</summary>
+    /// <summary>Ends the tween at its current value, without callbacks.</summary>
     public void Kill() => killed = true;
 
-    /// <summary>Jumps to the end.</summary>
+    /// <summary>Completes the tween: jumps to its end value.</summary>
     public void Complete(bool callbacks = true)
     {
         if (!IsAlive || finished)
             return;
         int asked = loops;
         if (asked < 0)
-            loops = lastCycle + 1; // an endless one ends with its round
+            loops = lastCycle + 1; // an endless tween ends with its current round
         elapsed = Total;
         Seek(elapsed);
         loops = asked;
         Finish(callbacks);
     }
 
-    /// <summary>New end and duration, from the value of the moment, and starts again.</summary>
+    /// <summary>Restarts the tween from the current value, with a new end and duration.</summary>
     public void ChangeEnd(object to, float seconds = -1) => Change(to, seconds, end: true);
 
-    /// <summary>New start and duration, with the same end, and starts again.</summary>
+    /// <summary>Restarts the tween with a new start and duration, and the same end.</summary>
     public void ChangeStart(object from, float seconds = -1) => Change(from, seconds, end: false);
 
     internal EngineObject? Target { get; }
     internal bool Paused { get; private set; }
 
-    /// <summary>In the list of running tweens.</summary>
+    /// <summary>Whether the tween is in the list of running tweens.</summary>
     internal bool Listed;
 
-    /// <summary>Moved by a sequence, not by the frame.</summary>
+    /// <summary>Whether a sequence advances the tween, instead of the frame.</summary>
     internal bool Nested;
 
-    /// <summary>The frame that made it gives it no time.</summary>
+    /// <summary>The frame in which the tween was started; that frame does not advance it.</summary>
     internal int BornIn;
 
-    /// <summary>Nothing more is heard of it: killed, or its object is gone or about to go.</summary>
+    /// <summary>Whether the tween makes no more callbacks: it was killed, or its object is destroyed or about to be.</summary>
     internal bool IsOut => killed || IsMuted;
     internal double Total => loops < 0 ? double.PositiveInfinity : delay + (double)duration * loops;
 
@@ -180,7 +184,7 @@ public sealed class TweenHandle
     bool HasLostItsObject => Target is { IsDead: true } || owner is { IsDead: true };
     bool IsMuted => Target is { IsMuted: true } || owner is { IsMuted: true };
 
-    /// <summary>Moves on by a frame. False when it is over.</summary>
+    /// <summary>Advances the tween by a frame. Returns false when the tween is over.</summary>
     internal bool Advance(float scaled, float real)
     {
         if (killed || finished)
@@ -202,13 +206,13 @@ public sealed class TweenHandle
         Seek(over ? Total : elapsed);
         if (killed)
             return false;
-        // the last step may have started it again
+        // the step callback may have restarted the tween
         if (over && restarts == restartsBefore)
             Finish(true);
         return !finished;
     }
 
-    /// <summary>Takes the value of a moment, in either direction.</summary>
+    /// <summary>Applies the value for a time, which may lie before or after the last one.</summary>
     internal void Seek(double time)
     {
         double t = time - delay;
@@ -222,7 +226,7 @@ public sealed class TweenHandle
             Call(onStep);
     }
 
-    /// <summary>Back to the start: before a new round of the sequence it belongs to.</summary>
+    /// <summary>Returns the tween to its start, for a restart or a new round of its sequence.</summary>
     internal void Rewind()
     {
         elapsed = 0;
@@ -233,7 +237,7 @@ public sealed class TweenHandle
             motion.Rewind();
     }
 
-    /// <summary>The eased part of the current round.</summary>
+    /// <summary>Returns the eased progress of the current round.</summary>
     float Progress(double t)
     {
         float part;
@@ -269,12 +273,12 @@ public sealed class TweenHandle
     void Finish(bool callbacks)
     {
         finished = true;
-        // the last step may have destroyed the object
+        // the step callback may have destroyed the object
         if (callbacks && onComplete != null && !IsOut)
             Call(onComplete);
     }
 
-    /// <summary>The sequence reached its end, or went back before it.</summary>
+    /// <summary>Called when the sequence reaches this tween's end, or goes back before that end.</summary>
     internal void PassEnd(bool forward)
     {
         if (!forward)

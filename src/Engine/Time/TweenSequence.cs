@@ -12,7 +12,7 @@ public sealed class TweenSequence
 
     public TweenSequence Append(TweenHandle tween) => Put(motion.Length, tween);
 
-    /// <summary>Starts with the last appended one.</summary>
+    /// <summary>Adds a tween that starts together with the one added last.</summary>
     public TweenSequence Join(TweenHandle tween) => Put(motion.LastStart, tween);
 
     public TweenSequence Insert(float time, TweenHandle tween) => Put(time, tween);

@@ -25,7 +25,7 @@ internal static class Tweens
         tween.Listed = true;
     }
 
-    /// <summary>Each object knows its tweens, so that "all of this object" needs no search.</summary>
+    /// <summary>Records the tween on the object, so that killing or pausing an object's tweens needs no search.</summary>
     public static void Tie(EngineObject to, TweenHandle tween)
     {
         var own = to.OwnTweens ??= [];
@@ -58,7 +58,7 @@ internal static class Tweens
         }
         if (kept == end)
             return;
-        // callbacks may have added more behind
+        // callbacks may have added more tweens at the end
         Array.Copy(running, end, running, kept, count - end);
         int left = count - (end - kept);
         Array.Clear(running, left, count - left);

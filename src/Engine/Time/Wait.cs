@@ -9,7 +9,7 @@ public static class Wait
 
     public static object Until(Func<bool> condition) => new Pause(PauseKind.Condition, 0, condition);
 
-    /// <summary>The frame is drawn and not yet presented.</summary>
+    /// <summary>Waits until the frame is drawn and not yet presented.</summary>
     public static object EndOfFrame { get; } = new Pause(PauseKind.EndOfFrame);
     public static object FixedStep { get; } = new Pause(PauseKind.FixedStep);
 
