@@ -8,18 +8,21 @@ public sealed class Canvas : Component
 {
     static readonly List<Canvas> all = [];
 
+    /// <summary>What templates and copies carry: a copy of a nested canvas must not keep the camera of the root that it has left.</summary>
+    [Authored]
+    Camera? camera;
+
     /// <summary>All enabled ones by age.</summary>
     public static IReadOnlyList<Canvas> All => all;
     internal static List<Canvas> List => all;
 
-    /// <summary>A nested canvas is seen through the camera of its root, and answers with that one.</summary>
-    [Authored]
+    /// <summary>A nested canvas is seen through the camera of its root, and answers with that one; its own counts only while it is a root.</summary>
     public Camera? Camera
     {
-        get => GameObject is not null && Above(Transform.Parent) is { } outer ? outer.Camera : field;
+        get => GameObject is not null && Above(Transform.Parent) is { } outer ? outer.Camera : camera;
         set
         {
-            field = value;
+            camera = value;
             Refit();
         }
     }
@@ -174,8 +177,8 @@ public sealed class Canvas : Component
         const float far = 100;
         Vector3 origin = Transform.Position,
             up = Transform.TransformPoint(new(0, far, 0));
-        if (EventCamera is { } camera && camera != null)
-            (origin, up) = (camera.WorldToScreen(origin), camera.WorldToScreen(up));
+        if (EventCamera is { } eye && eye != null)
+            (origin, up) = (eye.WorldToScreen(origin), eye.WorldToScreen(up));
         var way = new Vector2(up.X - origin.X, up.Y - origin.Y);
         PixelsPerUnit = way.Length() / far * Screen.PixelScale;
         PixelOrigin = new Vector2(origin.X, origin.Y) * Screen.PixelScale;

@@ -118,10 +118,18 @@ public sealed class DownloadTests : GameTest
         Assert.Equal(good ? "a/b" : "before", data.name);
     }
 
+    [Theory]
+    [InlineData(1536, "1.50KB")]
+    [InlineData(1 << 20, "1024.00KB")]
+    [InlineData(2 << 20, "2.00 M")]
+    public void The_update_list_counts_in_megabytes_above_the_first(int bytes, string text) =>
+        Assert.Equal(text, ShowUseTipsPomelt.coverM(bytes));
+
     [Fact]
     public void Deferred_packs_are_fetched_during_play()
     {
         AllowError("failed to load sprite loadres", "failed to found UIRoot"); // the panel stands alone here
+        Device.Network = NetworkKind.Local; // on a computer without a connection the panel would wait
         AssetLoader2.dbVer = null;
         GameConfig.resBaseUrl = server.Address;
         var table = new VerTable();

@@ -31,4 +31,12 @@ public sealed class CanvasPointTests : ElementTest
         ];
         Assert.All(calls, call => Assert.Equal($"{x} {y}", Do($"local p = UGUIUtil.{call} return ('%.0f %.0f'):format(p.x, p.y)")));
     }
+
+    [Fact]
+    public void A_copy_that_leaves_the_interface_does_not_take_the_camera_of_the_root_along()
+    {
+        var nested = Element<Canvas>("<Canvas/>");
+        Assert.Same(uiCamera, nested.Camera);
+        Assert.Null(GameObject.Instantiate(nested.GameObject).GetComponent<Canvas>()!.Camera);
+    }
 }

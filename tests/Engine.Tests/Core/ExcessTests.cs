@@ -110,7 +110,7 @@ public class ExcessTests : FolderTest
         ExpectError("more glyph pages");
         for (int i = 0; i < 20; i++)
             Label("<size=160>" + Characters(0x4E00 + i * 300, 300));
-        for (int i = 0; i < 20; i++)
+        for (int i = 0; i < 60; i++)
             World.Step(1 / 30f);
         var title = Label("<size=160>返回");
         World.Step(1 / 30f);
