@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A motion of named joints below the animator's object, with events.</summary>
 public sealed class AnimationClip : EngineObject
 {
-    /// <summary>Rounds of a looping clip whose events one step may call.</summary>
+    /// <summary>The most rounds of a looping clip whose events one step may fire.</summary>
     const int MostRounds = 256;
 
     bool reportedRounds;
@@ -12,19 +12,19 @@ public sealed class AnimationClip : EngineObject
     public bool Loop { get; set; }
     public List<ClipTrack> Tracks { get; } = [];
 
-    /// <summary>Callable methods of the components beside the player; without such a method nothing happens.</summary>
+    /// <summary>Events that name a callable method of the components on the player's object; a missing method is ignored.</summary>
     public List<ClipEvent> Events { get; } = [];
 
-    /// <summary>Calls what lies between two moments, which may be several rounds apart.</summary>
+    /// <summary>Fires the events between two times of the clip, which may be several rounds apart.</summary>
     internal void FireEvents(Component player, double from, double to, bool loops)
     {
-        if (Events.Count == 0 || to <= from || Length <= 0 || !loops && from >= Length)
+        if (Events.Count == 0 || to <= from || Length <= 0 || (!loops && from >= Length))
             return;
         if (!loops && to >= Length)
-            to = double.PositiveInfinity; // what lies on the very end belongs to it
+            to = double.PositiveInfinity; // an event on the very end of the clip fires too
         double first = loops ? Math.Floor(from / Length) : 0;
         double moreRounds = loops ? Math.Floor(to / Length) - first : 0;
-        if (moreRounds is not <= MostRounds) // or no number
+        if (moreRounds is not <= MostRounds) // also true for NaN
         {
             if (!reportedRounds)
                 Excess.Report(player, $"clip '{Name}' of {Length} s loops too often in one frame, its events are left out");
@@ -38,44 +38,6 @@ public sealed class AnimationClip : EngineObject
                 if (time >= from && time < to && player is { IsLive: true, IsMuted: false })
                     player.GameObject.SendMessage(e.Method, e.Argument);
             }
-    }
-}
-
-public enum TrackKind
-{
-    Position,
-    Rotation,
-    Scale,
-    Alpha,
-    Float,
-}
-
-/// <summary>
-/// Keys of one value of one joint: vectors in x to z, rotations as quaternions. The path is a name or leads down from the player's
-/// object; empty is the object itself. <c>Property</c> names the authored float of "Component.field".
-/// </summary>
-public sealed record ClipTrack(string Path, TrackKind Kind, float[] Times, Vector4[] Values, string? Property = null)
-{
-    internal Vector4 At(float time)
-    {
-        int i = Array.BinarySearch(Times, time);
-        if (i >= 0)
-            return Values[i];
-        i = ~i;
-        if (i == 0)
-            return Values[0];
-        if (i == Times.Length)
-            return Values[^1];
-        return Mix(Kind, Values[i - 1], Values[i], (time - Times[i - 1]) / (Times[i] - Times[i - 1]));
-    }
-
-    internal static Vector4 Mix(TrackKind kind, Vector4 a, Vector4 b, float part)
-    {
-        if (kind != TrackKind.Rotation)
-            return Vector4.Lerp(a, b, part);
-        if (Vector4.Dot(a, b) < 0)
-            b = -b; // the shorter way round
-        return Vector4.Normalize(Vector4.Lerp(a, b, part));
     }
 }
 

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Animators and clip players of a frame: state behaviours and clip events fire here, joints are final after it.</summary>
+/// <summary>Advances all animators and clip players: state behaviours and clip events fire here, and joints are final afterwards.</summary>
 internal static class AnimationFrame
 {
     static readonly List<Component> players = [];

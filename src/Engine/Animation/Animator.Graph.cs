@@ -2,21 +2,21 @@ using static Engine.AnimatorGraph;
 
 namespace Engine;
 
-// The walk through the graph.
+// The state machine: transitions, blending and the callbacks of state behaviours.
 public sealed partial class Animator
 {
-    /// <summary>Where a layer stands. Times count in rounds of the clip.</summary>
+    /// <summary>The playback state of one layer. Times count in rounds of the clip.</summary>
     sealed class Player
     {
-        public State? Now,
-            Next;
-        public double Time,
-            NextTime;
-        public float Blend,
-            BlendSeconds;
+        public State? Now;
+        public State? Next;
+        public double Time;
+        public double NextTime;
+        public float Blend;
+        public float BlendSeconds;
         public bool LeftAlready;
 
-        /// <summary>The blend broke into another one, and starts from the pose which that had reached.</summary>
+        /// <summary>The running blend interrupted another blend, and starts from the pose that was reached by then.</summary>
         public bool FromHeldPose;
         public (State State, float Seconds, double Time)? Request;
         public AnimatorStateInfo Info => Now is null ? default : InfoOf(Now, Time);
@@ -51,7 +51,7 @@ public sealed partial class Animator
             StartAnew();
     }
 
-    /// <summary>Back to the start state and the default parameters.</summary>
+    /// <summary>Resets the animator to the start state and the default parameters.</summary>
     void StartAnew()
     {
         values = controller is null ? [] : [.. controller.Graph.Defaults];
@@ -63,7 +63,8 @@ public sealed partial class Animator
         if (IsLive)
             TellMachineExit();
         pose?.GoToRest();
-        (pose, behaviours) = (null, null);
+        pose = null;
+        behaviours = null;
     }
 
     void Request(string name, int layer, float seconds, double start, bool inSeconds = false)
@@ -79,7 +80,8 @@ public sealed partial class Animator
     {
         if (controller is null)
             return;
-        var (graph, walked) = (controller.Graph, players);
+        var graph = controller.Graph;
+        var walked = players;
         // a callback may hide the object or change the controller: then this walk is over
         for (int layer = 0; layer < walked.Length; layer++)
         {
@@ -116,12 +118,14 @@ public sealed partial class Animator
                 pose?.Hold();
             Arrive(player, layer);
         }
-        // a state that begins again is left first, or its end would be taken for that of the new round
+        // a state that restarts gets its exit callback first; a later one would be taken for the end of the new round
         player.LeftAlready = ReferenceEquals(player.Now, to);
         if (player.LeftAlready)
             Tell(player, to, player.Time, layer, enter: false);
-        (player.Next, player.NextTime) = (to, time);
-        (player.Blend, player.BlendSeconds) = (0, player.Now == null ? 0 : seconds);
+        player.Next = to;
+        player.NextTime = time;
+        player.Blend = 0;
+        player.BlendSeconds = player.Now == null ? 0 : seconds;
         Tell(player, to, time, layer, enter: true);
         if (player.BlendSeconds <= 0)
             Arrive(player, layer);
@@ -129,8 +133,11 @@ public sealed partial class Animator
 
     void Arrive(Player player, int layer)
     {
-        var (old, time) = (player.Now, player.Time);
-        (player.Now, player.Time, player.Next) = (player.Next, player.NextTime, null);
+        var old = player.Now;
+        var time = player.Time;
+        player.Now = player.Next;
+        player.Time = player.NextTime;
+        player.Next = null;
         if (old != null && !player.LeftAlready)
             Tell(player, old, time, layer, enter: false);
     }
@@ -153,7 +160,7 @@ public sealed partial class Animator
         return now;
     }
 
-    /// <summary>During a blend, the state that is being entered counts.</summary>
+    /// <summary>Returns the first open transition, or null. During a blend, the state that is being entered counts.</summary>
     Way? FindWay(Layer layer, Player player)
     {
         var state = player.Next ?? player.Now!;

@@ -2,23 +2,12 @@ namespace Engine;
 
 public readonly record struct AnimatorStateInfo(int NameHash, int FullPathHash, float NormalizedTime, float Length, bool Loop)
 {
-    /// <summary>"idle" or "Base Layer.idle".</summary>
+    /// <summary>Whether the state has this name ("idle") or full path ("Base Layer.idle").</summary>
     public bool IsName(string name)
     {
         int hash = Animator.StringToHash(name);
         return hash == NameHash || hash == FullPathHash;
     }
-}
-
-/// <summary>Sits on a state of a graph; each animator has copies of its own, which stay as long as its controller.</summary>
-public abstract class StateBehaviour
-{
-    public virtual void OnStateEnter(Animator animator, AnimatorStateInfo state, int layer) { }
-
-    public virtual void OnStateExit(Animator animator, AnimatorStateInfo state, int layer) { }
-
-    /// <summary>The graph itself was left: the animator was switched off or got another one.</summary>
-    public virtual void OnMachineExit(Animator animator) { }
 }
 
 public enum AnimatorCulling
@@ -60,7 +49,7 @@ public sealed partial class Animator : Component
     [Authored]
     public AnimatorCulling Culling { get; set; }
 
-    /// <summary>Stable over runs: for parameters, state names and full paths ("Base Layer.idle").</summary>
+    /// <summary>Hashes a parameter name, a state name or a full path ("Base Layer.idle"). The hash is the same in every run.</summary>
     public static int StringToHash(string text)
     {
         uint hash = 2166136261;
@@ -69,7 +58,7 @@ public sealed partial class Animator : Component
         return (int)hash;
     }
 
-    /// <summary>Takes effect with the animators' next step.</summary>
+    /// <summary>Switches to the state without blending, at the animator's next step.</summary>
     public void Play(string state, int layer = 0, float normalizedTime = 0) => Request(state, layer, 0, normalizedTime);
 
     /// <summary>Blends over seconds into the state, which begins at <paramref name="start"/> seconds.</summary>
@@ -110,12 +99,12 @@ public sealed partial class Animator : Component
 
     public void ResetTrigger(int hash) => Set(hash, 0);
 
-    /// <summary>While it blends: the state that is being left.</summary>
+    /// <summary>Returns the layer's current state; during a transition, the state that is being left.</summary>
     public AnimatorStateInfo CurrentState(int layer = 0) => layer < players.Length ? players[layer].Info : default;
 
     public bool InTransition(int layer = 0) => layer < players.Length && players[layer].Next != null;
 
-    /// <summary>The first behaviour of that class, or null.</summary>
+    /// <summary>Returns the first state behaviour of the given class, or null.</summary>
     public T? GetBehaviour<T>()
         where T : StateBehaviour
     {

@@ -22,7 +22,7 @@ public sealed class ClipPlayer : Component
     [Authored]
     public AnimationClip[] Clips { get; set; } = [];
 
-    /// <summary>Whenever the object is shown.</summary>
+    /// <summary>Plays the default clip whenever the object is shown.</summary>
     [Authored]
     public bool PlayOnStart { get; set; } = true;
 
@@ -30,7 +30,9 @@ public sealed class ClipPlayer : Component
     public ClipWrap Wrap { get; set; }
     public bool IsPlaying => playing is not null && IsActive;
 
-    /// <summary>The default clip, or one by name, from its start; false when there is none.</summary>
+    /// <summary>
+    /// Plays the default clip or the named one from its start. Returns false when there is no such clip or the player is inactive.
+    /// </summary>
     public bool Play(string? clip = null)
     {
         var found =
@@ -39,7 +41,8 @@ public sealed class ClipPlayer : Component
             : Array.Find(Clips, c => c.Name == clip);
         if (found is null || !IsActive)
             return false;
-        (playing, time) = (found, 0);
+        playing = found;
+        time = 0;
         pose = new Pose(Transform, [found]);
         return true;
     }
@@ -63,10 +66,10 @@ public sealed class ClipPlayer : Component
     {
         if (playing is not { } clip)
             return;
-        double before = time,
-            length = Math.Max(clip.Length, 1e-4);
+        double before = time;
+        double length = Math.Max(clip.Length, 1e-4);
         time += dt;
-        bool loops = Wrap is ClipWrap.Loop or ClipWrap.PingPong || Wrap == ClipWrap.Default && clip.Loop;
+        bool loops = Wrap is ClipWrap.Loop or ClipWrap.PingPong || (Wrap == ClipWrap.Default && clip.Loop);
         clip.FireEvents(this, before, time, loops);
         if (!ReferenceEquals(playing, clip))
             return;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// All values that a set of clips moves below an object, each with what it is at rest: what the clip of the moment does not move goes
-/// back to that.
+/// All values that a set of clips animates below an object, each with its rest value. A value that the current clip does not animate
+/// returns to its rest value.
 /// </summary>
 internal sealed class Pose
 {
@@ -36,18 +36,7 @@ internal sealed class Pose
                 TrackKind.Rotation => joint.LocalRotation.AsVector4(),
                 TrackKind.Scale => new(joint.LocalScale, 0),
                 TrackKind.Float => new((float)field!.Get(owner!)!, 0, 0, 0),
-                _ => new(
-                    owner switch
-                    {
-                        CanvasGroup g => g.Alpha,
-                        Graphic g => g.Color.A,
-                        SpriteRenderer r => r.Color.A,
-                        _ => 1,
-                    },
-                    0,
-                    0,
-                    0
-                ),
+                _ => new(ReadAlpha(), 0, 0, 0),
             };
 
         public void Write(Vector4 v)
@@ -73,6 +62,15 @@ internal sealed class Pose
             joint.GameObject.Tell(Callback.AnimatedProperties);
         }
 
+        float ReadAlpha() =>
+            owner switch
+            {
+                CanvasGroup g => g.Alpha,
+                Graphic g => g.Color.A,
+                SpriteRenderer r => r.Color.A,
+                _ => 1,
+            };
+
         void WriteAlpha(float alpha)
         {
             if (owner is CanvasGroup group)
@@ -89,10 +87,10 @@ internal sealed class Pose
 
     readonly List<Target> targets = [];
     readonly Dictionary<AnimationClip, int[]> tracks = [];
-    readonly Vector4[] rest,
-        values,
-        other,
-        written;
+    readonly Vector4[] rest;
+    readonly Vector4[] values;
+    readonly Vector4[] other;
+    readonly Vector4[] written;
     readonly Vector4[] held;
 
     public Pose(Transform root, IEnumerable<AnimationClip> clips)
@@ -108,20 +106,20 @@ internal sealed class Pose
 
     public bool HasLostJoints => targets.Exists(t => t.IsLost);
 
-    /// <summary>Starts a new picture with the clip alone.</summary>
+    /// <summary>Starts a new pose from the clip alone.</summary>
     public void Begin(AnimationClip? clip, float time)
     {
         rest.CopyTo(values, 0);
         Sample(clip, time, values);
     }
 
-    /// <summary>Keeps the picture that was written last.</summary>
+    /// <summary>Keeps the pose that was written last.</summary>
     public void Hold() => written.CopyTo(held, 0);
 
-    /// <summary>Starts a new picture with the one that <see cref="Hold"/> kept.</summary>
+    /// <summary>Starts a new pose from the one that <see cref="Hold"/> kept.</summary>
     public void BeginWithHeld() => held.CopyTo(values, 0);
 
-    /// <summary>Turns the picture by a part into that of another clip.</summary>
+    /// <summary>Blends the pose towards that of another clip; <paramref name="part"/> runs from 0 to 1.</summary>
     public void Blend(AnimationClip? clip, float time, float part)
     {
         rest.CopyTo(other, 0);
@@ -130,7 +128,7 @@ internal sealed class Pose
             values[i] = ClipTrack.Mix(targets[i].Kind, values[i], other[i], part);
     }
 
-    /// <summary>Lays the values of a clip over the picture.</summary>
+    /// <summary>Lays the values of a clip over the pose.</summary>
     public void Cover(AnimationClip? clip, float time) => Sample(clip, time, values);
 
     public void Write()
@@ -145,7 +143,7 @@ internal sealed class Pose
         }
     }
 
-    /// <summary>Everything as it was before the first clip.</summary>
+    /// <summary>Restores all values to what they were before the first clip.</summary>
     public void GoToRest()
     {
         rest.CopyTo(values, 0);
@@ -163,7 +161,7 @@ internal sealed class Pose
 
     int Bind(Transform root, ClipTrack track)
     {
-        // no name: the object itself
+        // an empty path means the object itself
         if (track.Times.Length == 0 || (track.Path == "" ? root : root.Find(track.Path) ?? FindBelow(root, track.Path)) is not { } joint)
             return -1;
         int known = targets.FindIndex(t => ReferenceEquals(t.Joint, joint) && t.Kind == track.Kind && t.Property == track.Property);

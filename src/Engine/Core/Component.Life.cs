@@ -26,23 +26,27 @@ internal enum Callback
     QuitRequest = 1 << 18,
     Quit = 1 << 19,
 
-    /// <summary>Those that the world calls on all components that have them.</summary>
+    /// <summary>The callbacks that the world calls on every component that overrides them.</summary>
     Everywhere = FixedUpdate | Update | LateUpdate | GUI | AppFocus | AppPause | QuitRequest | Quit,
 }
 
 public abstract partial class Component
 {
     Callback overridden;
-    bool created,
-        started,
-        on,
-        farewell;
+    bool created;
+    bool started;
+    bool on;
+    bool farewell;
 
-    /// <summary>Passes whose list holds this component.</summary>
+    /// <summary>The passes whose lists hold this component.</summary>
     internal Callback Listed;
+
+    // the numbers of running tasks and delayed calls, so that most components need no search when they end
+    internal int TaskCount;
+    internal int CallCount;
     internal int Order { get; private set; }
 
-    /// <summary>Was told that it is enabled, and not yet the contrary.</summary>
+    /// <summary>True between the component's OnEnabled and its OnDisabled.</summary>
     internal bool IsLive => on;
 
     internal bool Has(Callback what) => (overridden & what) != 0;
@@ -57,7 +61,7 @@ public abstract partial class Component
         Order = UpdateOrder;
     }
 
-    /// <summary>Tells the component what changed since it was last told.</summary>
+    /// <summary>Calls OnCreated, OnEnabled or OnDisabled for whatever changed since the last call.</summary>
     internal void Sync()
     {
         if (IsDead || farewell)
@@ -83,12 +87,8 @@ public abstract partial class Component
         Call(Callback.Enabled);
     }
 
-    /// <summary>The object became inactive.</summary>
+    /// <summary>Called when the object has become inactive: ends the tasks that run only while it is active.</summary>
     internal void OnHidden() => Tasks.End(this, onlyHidden: true);
-
-    /// <summary>Running tasks and delayed calls, so that most objects need no search.</summary>
-    internal int TaskCount,
-        CallCount;
 
     internal void EndAll()
     {
@@ -112,7 +112,7 @@ public abstract partial class Component
     {
         if (!created || farewell)
             return;
-        farewell = true; // first: whatever the callbacks do, nothing else is told
+        farewell = true; // set first, so that no other callback follows whatever these two do
         if (on)
         {
             on = false;
@@ -129,7 +129,7 @@ public abstract partial class Component
         End();
     }
 
-    /// <summary>A callback without arguments, if the class has it. A failure ends this call only.</summary>
+    /// <summary>Calls a callback without arguments, if the class overrides it. An exception is logged and ends this call only.</summary>
     internal void Call(Callback what)
     {
         if ((overridden & what) == 0)
@@ -197,7 +197,7 @@ public abstract partial class Component
         }
     }
 
-    /// <summary>Focus and pause; the answer to a quit request, true when it failed.</summary>
+    /// <summary>Calls the focus, pause or quit request callback. Returns false only when the component refuses to quit.</summary>
     internal bool Call(Callback what, bool argument)
     {
         if ((overridden & what) == 0)
@@ -221,7 +221,7 @@ public abstract partial class Component
     void Fail(Exception e, Callback what) => Log.Exception(e, $"{GetType().Name}.On{what} of '{Name}'");
 }
 
-/// <summary>Which callbacks a class overrides, found once a class.</summary>
+/// <summary>Finds which callbacks a class overrides, and caches the result for each class.</summary>
 internal static class Callbacks
 {
     const System.Reflection.BindingFlags Own =

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>A part of a scene object. Life-cycle methods are overridden; only overridden ones are ever called, each guarded by itself.</summary>
+/// <summary>
+/// A part of a scene object. Life-cycle methods are overridden; only overridden ones are ever called, each guarded by itself.
+/// </summary>
 public abstract partial class Component : SceneMember
 {
     bool enabled = true;
@@ -31,10 +33,10 @@ public abstract partial class Component : SceneMember
         }
     }
 
-    /// <summary>Enabled, and the object is active in the hierarchy.</summary>
+    /// <summary>Whether the component is enabled and its object is active in the hierarchy.</summary>
     public bool IsActive => enabled && GameObject is { ActiveInHierarchy: true } && !IsDead;
 
-    /// <summary>Place of the class in the update pass; equal values keep creation order.</summary>
+    /// <summary>The position of the class in the update pass; equal values keep creation order.</summary>
     public virtual int UpdateOrder => 0;
 
     public T? GetComponent<T>()
@@ -90,12 +92,15 @@ public abstract partial class Component : SceneMember
 
     protected virtual void OnAppPause(bool paused) { }
 
-    /// <summary>False refuses to close the window.</summary>
+    /// <summary>Return false to refuse to close the window.</summary>
     protected virtual bool OnQuitRequest() => true;
 
     protected virtual void OnQuit() { }
 
-    /// <summary>Runs the first step at once, then one step a frame. Ends with its component, or when the object becomes inactive.</summary>
+    /// <summary>
+    /// Starts a task: the first step runs at once, then one step a frame. The task ends with its component, and by default also when the
+    /// object becomes inactive.
+    /// </summary>
     public TaskHandle StartTask(IEnumerator steps, TaskLife life = TaskLife.WhileActive) => Tasks.Start(this, steps, life);
 
     /// <summary>Starts a <see cref="CallableAttribute">callable</see> method that returns steps.</summary>
@@ -114,7 +119,7 @@ public abstract partial class Component : SceneMember
     /// <summary>Calls a callable method after scaled seconds, also while the object is inactive.</summary>
     public void Invoke(string method, float delay) => DelayedCalls.Add(this, method, delay);
 
-    /// <summary>Replaces a running repetition of the same method.</summary>
+    /// <summary>Calls a callable method repeatedly, replacing a running repetition of the same method.</summary>
     public void InvokeRepeating(string method, float first, float period) => DelayedCalls.Add(this, method, first, Math.Max(0, period));
 
     public void CancelInvoke(string? method = null) => DelayedCalls.Cancel(this, method);

@@ -8,19 +8,21 @@ public abstract class EngineObject : HostObject
 {
     static int lastId;
 
-    /// <summary>Unique, never used again in a run.</summary>
+    /// <summary>A unique id that is never reused within a run.</summary>
     public int InstanceId { get; } = Interlocked.Increment(ref lastId);
 
-    /// <summary>Components and transforms share the name of their object.</summary>
+    /// <summary>The object's name; components and transforms share the name of their scene object.</summary>
     public virtual string Name { get; set; } = "";
 
-    /// <summary>The death-aware test for <c>object</c>, interfaces and generic code.</summary>
+    /// <summary>Whether the value is neither null nor destroyed; for <c>object</c>, interfaces and generic code.</summary>
     public static bool Alive(object? x) => x is EngineObject e ? !e.IsDead : x is not null;
 
-    /// <summary>Neither dead nor about to die at the end of this frame: what a pool may still hand out.</summary>
+    /// <summary>
+    /// Whether the object is neither destroyed nor due for destruction at the end of this frame, so that a pool may hand it out.
+    /// </summary>
     public bool IsStaying => !IsDead && !IsMuted;
 
-    /// <summary>Takes effect after the frame's updates, before layout and drawing.</summary>
+    /// <summary>Destroys the object after the frame's updates, before layout and drawing.</summary>
     public static void Destroy(EngineObject? x, float delay = 0)
     {
         if (x is not null && !x.IsDead)
@@ -53,29 +55,29 @@ public abstract class EngineObject : HostObject
     [Flags]
     internal enum Fate : byte
     {
-        /// <summary>Somebody asked for its destruction.</summary>
+        /// <summary>The object's destruction was requested.</summary>
         Doomed = 1,
 
-        /// <summary>It, or an object above, is doomed: no starts, updates, tasks, calls or tweens.</summary>
+        /// <summary>The object or one of its ancestors is doomed: no starts, updates, tasks, calls or tweens run.</summary>
         Muted = 2,
         Dead = 4,
     }
 
     internal Fate ObjectFate;
 
-    /// <summary>Those that move it or belong to it; ended ones may still be among them.</summary>
+    /// <summary>The tweens that target this object or are owned by it; finished ones may still be in the list.</summary>
     internal List<TweenHandle>? OwnTweens;
     internal bool IsDead => (ObjectFate & Fate.Dead) != 0;
     internal bool IsDoomed => (ObjectFate & Fate.Doomed) != 0;
     internal bool IsMuted => (ObjectFate & Fate.Muted) != 0;
 
-    /// <summary>The request to destroy, whose turn comes in the destruction pass.</summary>
+    /// <summary>Marks the object for destruction, which follows in the destruction pass.</summary>
     internal virtual void Doom() => ObjectFate |= Fate.Doomed | Fate.Muted;
 
-    /// <summary>Destroys now.</summary>
+    /// <summary>Destroys the object at once.</summary>
     internal virtual void Die() => End();
 
-    /// <summary>The last step: from here on it equals null.</summary>
+    /// <summary>The last step of destruction: from here on the object equals null.</summary>
     internal void End()
     {
         if (IsDead)
@@ -85,6 +87,6 @@ public abstract class EngineObject : HostObject
         LuaHost.Forget(this);
     }
 
-    /// <summary>Assets give their resources back.</summary>
+    /// <summary>Called once at the end of destruction; assets release their resources here.</summary>
     private protected virtual void OnDeath() { }
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Tells of numbers in content and scripts that had to be cut down: one line for each, however many copies share it.</summary>
+/// <summary>Logs numbers in content and scripts that had to be limited: one line for each, however many copies share the number.</summary>
 public static class Excess
 {
     static readonly HashSet<string> reported = [];
@@ -11,7 +11,7 @@ public static class Excess
             Log.Error(text);
     }
 
-    /// <summary>A component has no name of its own; the path of its object holds that of the template.</summary>
+    /// <summary>Reports with the path of the component's object, because that path holds the name of the template.</summary>
     public static void Report(Component component, string text)
     {
         string path = component.Name;

@@ -6,16 +6,16 @@ public sealed partial class GameObject
 {
     bool dying;
 
-    /// <summary>Its death has begun, and nothing can stop it.</summary>
+    /// <summary>The object's destruction has begun, and nothing can stop it.</summary>
     internal bool IsDying => dying;
 
     public bool ActiveSelf { get; private set; } = true;
     public bool ActiveInHierarchy { get; private set; }
 
-    /// <summary>False for templates, which lie outside every scene and run nothing.</summary>
+    /// <summary>Whether the object lies in the world; false for templates, which lie outside every scene and run nothing.</summary>
     internal bool InWorld { get; private set; }
 
-    /// <summary>Whether a root lies in the world; those below follow it.</summary>
+    /// <summary>Whether a root lies in the world; its descendants follow the root.</summary>
     internal bool Placed { get; set; }
 
     public void SetActive(bool on)
@@ -26,7 +26,7 @@ public sealed partial class GameObject
         Refresh();
     }
 
-    /// <summary>Templates enter the world as roots. All are there before the first of them wakes.</summary>
+    /// <summary>Adds templates to the world as roots. All are added before the first one gets a callback.</summary>
     internal static void EnterWorld(params ReadOnlySpan<GameObject> roots)
     {
         foreach (var root in roots)
@@ -37,7 +37,7 @@ public sealed partial class GameObject
         Refresh(roots);
     }
 
-    /// <summary>After a change of the own switch, of the parent or of the fate.</summary>
+    /// <summary>Updates the tree's state after a change of <see cref="ActiveSelf"/>, of the parent or of the fate.</summary>
     internal void Refresh() => Refresh(this);
 
     static void Refresh(params ReadOnlySpan<GameObject> changed)
@@ -63,7 +63,8 @@ public sealed partial class GameObject
         if (active == ActiveInHierarchy && muted == IsMuted && inWorld == InWorld)
             return;
         bool switched = active != ActiveInHierarchy;
-        (ActiveInHierarchy, InWorld) = (active, inWorld);
+        ActiveInHierarchy = active;
+        InWorld = inWorld;
         Mute(this, muted);
         Mute(Transform, muted);
         foreach (var c in Components)
@@ -84,7 +85,9 @@ public sealed partial class GameObject
         Refresh();
     }
 
-    /// <summary>Disable callbacks, destroy callbacks, then the whole tree is cut off. Children that a callback moves elsewhere live on.</summary>
+    /// <summary>
+    /// Runs the disable and destroy callbacks, then cuts the whole tree off. Children that a callback moves elsewhere live on.
+    /// </summary>
     internal override void Die()
     {
         if (dying)
@@ -107,7 +110,9 @@ public sealed partial class GameObject
         CutOff();
     }
 
-    /// <summary>Who has said farewell stays in the tree.</summary>
+    /// <summary>
+    /// Runs a component's last callbacks. Its object is marked as dying first, so that no callback can move it out of the tree.
+    /// </summary>
     static void SayFarewell(Component c)
     {
         for (var t = c.Transform; !t.GameObject.dying; t = t.Parent!)
@@ -130,7 +135,9 @@ public sealed partial class GameObject
             Transform.GetChild(i).GameObject.CutOff();
         foreach (var c in Components)
             c.End();
-        (components, count, ActiveSelf) = ([], 0, false);
+        components = [];
+        count = 0;
+        ActiveSelf = false;
         Transform.Isolate();
         Transform.End();
         End();

@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>A node of a scene: a name, a place and components.</summary>
+/// <summary>A node of a scene: a name, a transform and components.</summary>
 public sealed partial class GameObject : SceneMember
 {
     Component[] components = [];
     int count;
 
-    /// <summary>A root of the active scene, with a plain transform.</summary>
+    /// <summary>Creates a root of the active scene, with a plain transform.</summary>
     public GameObject(string name = "GameObject")
         : this(name, new Transform(), true) { }
 
@@ -20,7 +20,7 @@ public sealed partial class GameObject : SceneMember
             World.AddRoot(transform);
     }
 
-    /// <summary>An interface element: an object with a <see cref="RectTransform"/>.</summary>
+    /// <summary>Creates an interface element: an object with a <see cref="RectTransform"/>.</summary>
     public static GameObject NewElement(string name, Transform? parent = null)
     {
         var element = new GameObject(name, new RectTransform(), true);
@@ -29,7 +29,7 @@ public sealed partial class GameObject : SceneMember
         return element;
     }
 
-    /// <summary>A <see cref="RectTransform"/> for interface elements.</summary>
+    /// <summary>The object's transform; a <see cref="RectTransform"/> for interface elements.</summary>
     public Transform Transform { get; }
 
     /// <summary>The transform of an interface element; null for others.</summary>
@@ -46,7 +46,7 @@ public sealed partial class GameObject : SceneMember
         return c;
     }
 
-    /// <summary>By registered class name; null and one log line when unknown.</summary>
+    /// <summary>Adds a component by its registered class name. Returns null and logs a warning for an unknown name.</summary>
     public Component? AddComponent(string typeName)
     {
         if (ComponentRegistry.Find(typeName)?.Create?.Invoke() is Component c)
@@ -58,7 +58,9 @@ public sealed partial class GameObject : SceneMember
         return null;
     }
 
-    /// <summary>By a class known only at run time; null and one log line when objects cannot have such a component.</summary>
+    /// <summary>
+    /// Adds a component of a class known only at run time. Returns null and logs a warning when the class is no registered component.
+    /// </summary>
     public Component? AddComponent(Type type) => AddComponent(type.FullName!);
 
     public T? GetComponent<T>()
@@ -122,7 +124,10 @@ public sealed partial class GameObject : SceneMember
         CollectBelow(into, includeInactive);
     }
 
-    /// <summary>Active objects only. "/A/B" starts at a root, "A/B" too; "/X" without such a root finds an active X anywhere.</summary>
+    /// <summary>
+    /// Finds an active object by name or path. The path is tried from the roots first, then from anywhere below them; a leading "/" makes
+    /// no difference.
+    /// </summary>
     public static GameObject? Find(string nameOrPath)
     {
         var path = nameOrPath.AsSpan().Trim('/');
@@ -149,7 +154,7 @@ public sealed partial class GameObject : SceneMember
 
     private protected override GameObject Owner => this;
 
-    /// <summary>Stays when scenes are replaced. Counts for roots.</summary>
+    /// <summary>Whether the object stays when scenes are replaced. Only the value of a root counts.</summary>
     internal bool Survives { get; private set; }
 
     GameObject? Match(ReadOnlySpan<char> first, ReadOnlySpan<char> rest)
@@ -192,8 +197,8 @@ public sealed partial class GameObject : SceneMember
             Transform.GetChild(i).GameObject.CollectBelow(into, includeInactive);
     }
 
-    /// <summary>Active; templates, which never are, go by their own switch.</summary>
-    bool Shows => ActiveInHierarchy || !InWorld && ActiveSelf;
+    /// <summary>Whether searches treat the object as active. Templates are never active, so their own switch counts.</summary>
+    bool Shows => ActiveInHierarchy || (!InWorld && ActiveSelf);
 
     static T[] Take<T>(List<T> list)
     {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What is to be destroyed, now or after a while.</summary>
+/// <summary>The objects that wait for destruction, in this frame or after a delay.</summary>
 internal static class Graveyard
 {
     static readonly List<EngineObject> waiting = [];
@@ -19,7 +19,7 @@ internal static class Graveyard
         waiting.Add(x);
     }
 
-    /// <summary>Those whose time has come join the frame's pass.</summary>
+    /// <summary>Moves the objects whose delay is over into this frame's destruction pass.</summary>
     public static void Tick()
     {
         int kept = 0;
@@ -36,7 +36,7 @@ internal static class Graveyard
         later.RemoveRange(kept, later.Count - kept);
     }
 
-    /// <summary>Until nothing is left: farewell callbacks may destroy more.</summary>
+    /// <summary>Destroys all waiting objects, including any that their destroy callbacks add.</summary>
     public static void Run()
     {
         for (int i = 0; i < waiting.Count; i++)

@@ -20,7 +20,7 @@ public static class Log
 {
     public static LogFilter Filter { get; set; }
 
-    /// <summary>Text, stack and type; raised on the writing thread.</summary>
+    /// <summary>Raised with the text, stack trace and type of each log entry, on the writing thread.</summary>
     public static event Action<string, string, LogType>? Message;
 
     public static void Info(string text) => Write(text, "", LogType.Log);
@@ -32,10 +32,12 @@ public static class Log
     public static void Exception(Exception e, string? what = null) =>
         Write(what == null ? e.Message : what + ": " + e.Message, e.ToString(), LogType.Exception);
 
-    /// <summary>Writes without raising <see cref="Message"/>: for those who listen to it.</summary>
+    /// <summary>Writes without raising <see cref="Message"/>: for the listeners of that event.</summary>
     public static void WriteRaw(string text) => Console.Error.WriteLine(text);
 
-    /// <summary>Failures carry the tag that they have in the game's log file: "./play" picks them out by it.</summary>
+    /// <summary>
+    /// Formats a console line. Failures carry the same tag as in the game's log file, because "./play" picks them out by that tag.
+    /// </summary>
     static string ConsoleLine(string text, string stack, LogType type) =>
         type switch
         {

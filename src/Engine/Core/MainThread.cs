@@ -3,13 +3,13 @@ namespace Engine;
 public static class MainThread
 {
     static readonly Lock gate = new();
-    static List<Action> posted = [],
-        running = [];
+    static List<Action> posted = [];
+    static List<Action> running = [];
     static int thread;
 
     public static bool IsCurrent => Environment.CurrentManagedThreadId == thread;
 
-    /// <summary>From any thread; runs before the update pass of the next frame.</summary>
+    /// <summary>Queues a call from any thread; the call runs before the update pass of the next frame.</summary>
     public static void Post(Action call)
     {
         lock (gate)

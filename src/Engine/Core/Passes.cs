@@ -14,7 +14,8 @@ internal static class Passes
     public static void AwaitStart(Component c) => starting.Add(c);
 
     /// <summary>
-    /// Those that a start brings into being start in the same frame. What is to be destroyed waits: it may be moved out of its tree.
+    /// Starts the waiting components, including any that a start creates. A component that is due for destruction keeps waiting, since it
+    /// may still be moved out of the doomed tree.
     /// </summary>
     public static void Start()
     {
@@ -41,7 +42,7 @@ internal static class Passes
 
     public static void Run(Callback what) => Of(what).Run();
 
-    /// <summary>True when all agree.</summary>
+    /// <summary>Runs a callback with an argument; returns false when a component refuses.</summary>
     public static bool Run(Callback what, bool argument) => Of(what).Run(argument);
 
     public static void Reset()
@@ -60,8 +61,8 @@ internal static class Passes
     }
 
     /// <summary>
-    /// Sorted by order of the class, then by age. Switching off costs nothing: the next walk drops what is off. What is switched on
-    /// joins before the next walk.
+    /// The components of one callback, sorted by update order, then by age. Disabling costs nothing: the next run drops disabled
+    /// components. Enabled ones join before the next run.
     /// </summary>
     sealed class Pass(Callback what)
     {
@@ -76,7 +77,7 @@ internal static class Passes
             if ((c.Listed & what) != 0)
                 return;
             c.Listed |= what;
-            // some news never come: the dead may not wait for them for ever
+            // some passes hardly ever run: destroyed components must not pile up waiting for them
             if (joining.Count == joining.Capacity)
                 joining.RemoveAll(Dropped);
             joining.Add(c);
@@ -93,8 +94,8 @@ internal static class Passes
         public void Run()
         {
             Join();
-            int end = count,
-                kept = 0;
+            int end = count;
+            int kept = 0;
             for (int i = 0; i < end; i++)
             {
                 var c = items[i];
@@ -148,8 +149,8 @@ internal static class Passes
             int total = count + joining.Count;
             if (total > items.Length)
                 Array.Resize(ref items, Math.Max(total, items.Length * 2));
-            int old = count - 1,
-                fresh = joining.Count - 1;
+            int old = count - 1;
+            int fresh = joining.Count - 1;
             for (int at = total - 1; fresh >= 0; at--)
                 items[at] = old >= 0 && Compare(items[old], joining[fresh]) > 0 ? items[old--] : joining[fresh--];
             count = total;

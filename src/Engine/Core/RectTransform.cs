@@ -17,12 +17,12 @@ public enum RectEdge
 /// <summary>The transform of an interface element: a rectangle hung on anchors of its parent.</summary>
 public sealed class RectTransform : Transform
 {
-    Vector2 anchorMin = new(0.5f),
-        anchorMax = new(0.5f),
-        pivot = new(0.5f),
-        anchored,
-        sizeDelta = new(100),
-        size = new(100);
+    Vector2 anchorMin = new(0.5f);
+    Vector2 anchorMax = new(0.5f);
+    Vector2 pivot = new(0.5f);
+    Vector2 anchored;
+    Vector2 sizeDelta = new(100);
+    Vector2 size = new(100);
 
     internal RectTransform() { }
 
@@ -45,7 +45,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The content stays in place when the pivot moves.</summary>
+    /// <summary>The pivot, 0 to 1 across the rectangle. The content stays in place when the pivot moves.</summary>
     public Vector2 Pivot
     {
         get => pivot;
@@ -118,60 +118,65 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Around the pivot, in local units.</summary>
+    /// <summary>The rectangle relative to the pivot, in local units.</summary>
     public Rect Rect => new(-pivot.X * size.X, -pivot.Y * size.Y, size.X, size.Y);
     public Vector2 Size => size;
 
-    /// <summary>Keeps the anchors.</summary>
+    /// <summary>Sets the size along one axis and keeps the anchors.</summary>
     public void SetSize(RectAxis axis, float size)
     {
         var parent = ParentSize;
-        SizeDelta =
-            axis == RectAxis.Horizontal
-                ? sizeDelta with
-                {
-                    X = size - parent.X * (anchorMax.X - anchorMin.X),
-                }
-                : sizeDelta with
-                {
-                    Y = size - parent.Y * (anchorMax.Y - anchorMin.Y),
-                };
+        if (axis == RectAxis.Horizontal)
+            SizeDelta = new(size - parent.X * (anchorMax.X - anchorMin.X), sizeDelta.Y);
+        else
+            SizeDelta = new(sizeDelta.X, size - parent.Y * (anchorMax.Y - anchorMin.Y));
     }
 
-    /// <summary>Moves the anchors to the edge.</summary>
+    /// <summary>Sets the size and the distance from an edge of the parent, and moves the anchors to that edge.</summary>
     public void SetInset(RectEdge edge, float inset, float size)
     {
-        bool far = edge is RectEdge.Right or RectEdge.Top,
-            across = edge is RectEdge.Left or RectEdge.Right;
-        float anchor = far ? 1 : 0,
-            p = across ? pivot.X : pivot.Y;
+        bool far = edge is RectEdge.Right or RectEdge.Top;
+        bool across = edge is RectEdge.Left or RectEdge.Right;
+        float anchor = far ? 1 : 0;
+        float p = across ? pivot.X : pivot.Y;
         float position = far ? -inset - size * (1 - p) : inset + size * p;
-        // layout says the same again as a rule
-        if (
-            across
-                ? (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) == (anchor, anchor, size, position)
-                : (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) == (anchor, anchor, size, position)
-        )
+        // layout usually sets the same values again
+        var before = across ? (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) : (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y);
+        if (before == (anchor, anchor, size, position))
             return;
         if (across)
-            (anchorMin.X, anchorMax.X, sizeDelta.X, anchored.X) = (anchor, anchor, size, position);
+        {
+            anchorMin.X = anchor;
+            anchorMax.X = anchor;
+            sizeDelta.X = size;
+            anchored.X = position;
+        }
         else
-            (anchorMin.Y, anchorMax.Y, sizeDelta.Y, anchored.Y) = (anchor, anchor, size, position);
+        {
+            anchorMin.Y = anchor;
+            anchorMax.Y = anchor;
+            sizeDelta.Y = size;
+            anchored.Y = position;
+        }
         Arrange();
     }
 
     /// <summary>Fills the parent: anchors (0,0) to (1,1), offsets 0.</summary>
     public void Stretch() => Set(Vector2.Zero, Vector2.One, pivot, default, default);
 
-    /// <summary>All at once, taken as they are.</summary>
+    /// <summary>Sets anchors, pivot, position and size at once, without adjusting one for another.</summary>
     internal void Set(Vector2 anchorMin, Vector2 anchorMax, Vector2 pivot, Vector2 anchoredPosition, Vector2 sizeDelta)
     {
         bool pivotMoved = pivot != this.pivot;
-        (this.anchorMin, this.anchorMax, this.pivot, anchored, this.sizeDelta) = (anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta);
+        this.anchorMin = anchorMin;
+        this.anchorMax = anchorMax;
+        this.pivot = pivot;
+        anchored = anchoredPosition;
+        this.sizeDelta = sizeDelta;
         Arrange(pivotMoved);
     }
 
-    /// <summary>Bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Writes the corners in world space: bottom left, top left, top right, bottom right.</summary>
     public void GetWorldCorners(Span<Vector3> into)
     {
         GetLocalCorners(into);
@@ -189,7 +194,9 @@ public sealed class RectTransform : Transform
         into[3] = new(r.XMax, r.Y, 0);
     }
 
-    /// <summary>Through a camera, or none for an overlay canvas.</summary>
+    /// <summary>
+    /// Projects a screen point onto the rectangle's plane; returns false for a miss. The camera is null for an overlay canvas.
+    /// </summary>
     public bool ScreenPointToLocal(Vector2 screen, Camera? camera, out Vector2 local)
     {
         bool hit = ScreenPointToWorld(screen, camera, out var world);
@@ -220,7 +227,7 @@ public sealed class RectTransform : Transform
 
     Vector2 ParentSize => Parent is RectTransform p ? p.size : default;
 
-    /// <summary>Where the anchored position counts from, in the parent's local space.</summary>
+    /// <summary>The origin of the anchored position, in the parent's local space.</summary>
     Vector2 Reference => Parent is RectTransform p ? p.size * (anchorMin + (anchorMax - anchorMin) * pivot - p.pivot) : default;
 
     private protected override void OnMoved() => anchored = new Vector2(LocalPosition.X, LocalPosition.Y) - Reference;

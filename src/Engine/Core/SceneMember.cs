@@ -8,21 +8,23 @@ public abstract class SceneMember : EngineObject
 {
     private protected SceneMember() { }
 
-    /// <summary>By the simple or the full name of a class; null also when there is no such class. The first form, so that a script's text picks it.</summary>
+    /// <summary>
+    /// Returns the component with this simple or full class name, or null. This overload comes first, so that a script's string picks it.
+    /// </summary>
     public SceneMember? GetComponent(string typeName) => Array.Find(Owner.GetComponents<SceneMember>(), c => c.IsOfClass(typeName));
 
     public SceneMember? GetComponent(Type type) => Array.Find(Owner.GetComponents<SceneMember>(), type.IsInstanceOfType);
 
     public SceneMember[] GetComponents(Type type) => Array.FindAll(Owner.GetComponents<SceneMember>(), type.IsInstanceOfType);
 
-    /// <summary>The object itself first, then depth first.</summary>
+    /// <summary>Searches the object itself, then its descendants depth first.</summary>
     public SceneMember? GetComponentInChildren(Type type, bool includeInactive = false) =>
         Array.Find(Owner.GetComponentsInChildren<SceneMember>(includeInactive), type.IsInstanceOfType);
 
     public SceneMember[] GetComponentsInChildren(Type type, bool includeInactive = false) =>
         Array.FindAll(Owner.GetComponentsInChildren<SceneMember>(includeInactive), type.IsInstanceOfType);
 
-    /// <summary>The object itself first, then upwards.</summary>
+    /// <summary>Searches the object itself, then its ancestors.</summary>
     public SceneMember? GetComponentInParent(Type type) => ComponentsUpwards(type).FirstOrDefault();
 
     public SceneMember[] GetComponentsInParent(Type type) => [.. ComponentsUpwards(type)];

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Scenes: built-in ones, and those of opened bundles.</summary>
+/// <summary>Loads scenes: built-in ones, and those of opened bundles.</summary>
 public static class Scenes
 {
     static readonly string[] empty = ["maindummy", "battle0", "battle1"];
@@ -9,8 +9,8 @@ public static class Scenes
     public static string Current { get; private set; } = "";
 
     /// <summary>
-    /// Replacing destroys all objects that are not marked to survive. An unknown scene ends with an error; so does one whose bundle is
-    /// unloaded meanwhile, but that is a load called off and not logged.
+    /// Loads a scene. Unless the load is additive, all objects that are not marked to survive are destroyed. An unknown scene ends with an
+    /// error; so does one whose bundle is unloaded meanwhile, but that counts as a cancelled load and is not logged.
     /// </summary>
     public static AsyncOp LoadAsync(string name, bool additive = false)
     {
@@ -34,7 +34,7 @@ public static class Scenes
 
     internal static void Reset() => Current = "";
 
-    /// <summary>What went wrong, or null.</summary>
+    /// <summary>Builds the scene and adds it to the world. Returns the error text, or null.</summary>
     static string? Enter(string name, SceneAsset? file, bool additive)
     {
         if (file is null)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Lists for walks during which the walked structure may change. Main thread only.</summary>
+/// <summary>A pool of temporary lists, for iterating over a structure that may change meanwhile. Main thread only.</summary>
 internal static class Scratch<T>
 {
     static readonly Stack<List<T>> free = new();

@@ -1,6 +1,6 @@
 using Engine;
 
-// What scripts know of the engine. A member whose type cannot cross is left out by itself; the names after a class hide others.
+// The engine classes that scripts see. A member whose type cannot cross to Lua is left out; names after a class are hidden too.
 [assembly: LuaImport(typeof(EngineObject))]
 [assembly: LuaImport(typeof(SceneMember))]
 [assembly: LuaImport(typeof(GameObject))]
@@ -16,7 +16,7 @@ using Engine;
 [assembly: LuaImport(typeof(Prefs))]
 [assembly: LuaImport(typeof(Screen))]
 [assembly: LuaImport(typeof(ScreenOrientation))]
-[assembly: LuaImport(typeof(Time))] // beside the plain fields that the beats set
+[assembly: LuaImport(typeof(Time))] // beside the plain fields that the scripts' update loop sets
 [assembly: LuaImport(typeof(Input))]
 [assembly: LuaImport(typeof(Input.Gyro))]
 [assembly: LuaImport(typeof(Key))]

@@ -5,13 +5,13 @@ public partial class Transform
 {
     List<Transform>? children;
 
-    /// <summary>Where this one was found last among its siblings.</summary>
+    /// <summary>The sibling index at which this transform was last found.</summary>
     int place;
 
-    /// <summary>Grows when parents or the order of siblings change at or below this one, or what a canvas draws there.</summary>
+    /// <summary>Grows when parents, the order of siblings or what a canvas draws change at or below this transform.</summary>
     internal int TreeVersion { get; private set; }
 
-    /// <summary>The latest <see cref="TreeVersion"/> of all.</summary>
+    /// <summary>The highest <see cref="TreeVersion"/> of all transforms.</summary>
     internal static int LatestTreeVersion { get; private set; }
 
     public Transform? Parent { get; private set; }
@@ -31,14 +31,14 @@ public partial class Transform
 
     public Transform GetChild(int index) => (children ?? throw new ArgumentOutOfRangeException(nameof(index)))[index];
 
-    /// <summary>Drawing order in a canvas, order of walks everywhere.</summary>
+    /// <summary>The position among the siblings: the drawing order in a canvas, and the order of every traversal.</summary>
     public int SiblingIndex
     {
         get
         {
             if (Siblings is not { } all)
                 return 0;
-            // siblings that leave move it forward, seldom far
+            // removed siblings lower the index, seldom by much
             for (int i = Math.Min(place, all.Count - 1); i >= 0; i--)
                 if (ReferenceEquals(all[i], this))
                     return place = i;
@@ -48,8 +48,8 @@ public partial class Transform
         {
             if (Siblings is not { } all || IsDead)
                 return;
-            int from = SiblingIndex,
-                to = Math.Clamp(value, 0, all.Count - 1);
+            int from = SiblingIndex;
+            int to = Math.Clamp(value, 0, all.Count - 1);
             if (from == to || from < 0)
                 return;
             all.RemoveAt(from);
@@ -64,7 +64,7 @@ public partial class Transform
 
     public void SetAsLastSibling() => SiblingIndex = int.MaxValue;
 
-    /// <summary>A relative path; inactive children are found too.</summary>
+    /// <summary>Finds a descendant by its relative path, inactive ones included; null when there is none.</summary>
     public Transform? Find(string path) => IsDead ? null : Find(path.AsSpan(), activeOnly: false);
 
     internal Transform? Find(ReadOnlySpan<char> path, bool activeOnly)
@@ -77,7 +77,7 @@ public partial class Transform
         for (int i = 0; i < ChildCount; i++)
         {
             var child = children![i];
-            if (!first.SequenceEqual(child.GameObject.Name) || activeOnly && !child.GameObject.ActiveSelf)
+            if (!first.SequenceEqual(child.GameObject.Name) || (activeOnly && !child.GameObject.ActiveSelf))
                 continue;
             if (child.Find(rest, activeOnly) is { } found)
                 return found;
@@ -85,7 +85,7 @@ public partial class Transform
         return null;
     }
 
-    /// <summary>Also of itself.</summary>
+    /// <summary>Whether this transform is <paramref name="other"/> or one of its descendants.</summary>
     public bool IsChildOf(Transform other)
     {
         for (var t = this; t is not null; t = t.Parent)
@@ -99,7 +99,7 @@ public partial class Transform
         if (IsDead || GameObject.IsDying)
             return;
         if (parent == null)
-            parent = null; // a dead one is none
+            parent = null; // a destroyed parent counts as null
         if (ReferenceEquals(parent, Parent))
             return;
         if (parent is not null && parent.IsChildOf(this))
@@ -129,7 +129,7 @@ public partial class Transform
         : GameObject.InWorld ? World.RootTransforms
         : null;
 
-    /// <summary>Changes the links and tells nobody.</summary>
+    /// <summary>Changes the parent, without refreshing the active state or calling the parent and children callbacks.</summary>
     internal void Hang(Transform? parent)
     {
         Siblings?.RemoveAt(SiblingIndex);
@@ -166,7 +166,7 @@ public partial class Transform
         static float Relative(float own, float above) => above == 0 ? own : own / above;
     }
 
-    /// <summary>The parent, or the parent's rectangle, is another one.</summary>
+    /// <summary>Called after the transform got another parent.</summary>
     private protected virtual void OnParentChanged() { }
 
     private protected List<Transform>? Children => children;

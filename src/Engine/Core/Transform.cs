@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Place, rotation and scale of an object, and its links to parent and children. Euler angles are degrees: roll, then pitch, then yaw.</summary>
+/// <summary>
+/// Position, rotation and scale of an object, and its links to parent and children. Euler angles are degrees: roll, then pitch, then yaw.
+/// </summary>
 public partial class Transform : SceneMember
 {
     Vector3 localPosition;
@@ -87,7 +89,7 @@ public partial class Transform : SceneMember
         }
     }
 
-    /// <summary>The scale that arrives in the world, along the object's own axes.</summary>
+    /// <summary>The scale in world space, along the object's own axes.</summary>
     public Vector3 LossyScale
     {
         get
@@ -116,7 +118,7 @@ public partial class Transform : SceneMember
         set => Rotation = Rotations.FromTo(Vector3.UnitY, value);
     }
 
-    /// <summary>For row vectors: world = local * matrix.</summary>
+    /// <summary>The matrix from local to world space, for row vectors: world = local * matrix.</summary>
     public Matrix4x4 LocalToWorld
     {
         get
@@ -141,7 +143,7 @@ public partial class Transform : SceneMember
 
     public Vector3 TransformPoint(Vector3 local) => Vector3.Transform(local, LocalToWorld);
 
-    /// <summary>An axis that is scaled to nothing answers 0.</summary>
+    /// <summary>Converts a point from world to local space. An axis with scale 0 gives 0.</summary>
     public Vector3 InverseTransformPoint(Vector3 world)
     {
         var p = Parent is { } parent ? parent.InverseTransformPoint(world) : world;
@@ -149,7 +151,7 @@ public partial class Transform : SceneMember
         return new(Divide(p.X, localScale.X), Divide(p.Y, localScale.Y), Divide(p.Z, localScale.Z));
     }
 
-    /// <summary>Turns and scales, without moving.</summary>
+    /// <summary>Converts a vector from world to local space: rotation and scale apply, position does not.</summary>
     internal Vector3 InverseTransformVector(Vector3 world)
     {
         var v = Parent is { } parent ? parent.InverseTransformVector(world) : world;
@@ -157,7 +159,7 @@ public partial class Transform : SceneMember
         return new(Divide(v.X, localScale.X), Divide(v.Y, localScale.Y), Divide(v.Z, localScale.Z));
     }
 
-    /// <summary>Turns only.</summary>
+    /// <summary>Converts a direction from local to world space: only the rotation applies.</summary>
     public Vector3 TransformDirection(Vector3 local) => Vector3.Transform(local, Rotation);
 
     public Vector3 InverseTransformDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
@@ -174,7 +176,7 @@ public partial class Transform : SceneMember
 
     public void Translate(Vector3 offset, bool world = false) => Position += world ? offset : TransformDirection(offset);
 
-    /// <summary>Position zero, no rotation, scale one.</summary>
+    /// <summary>Sets the local position to zero, the rotation to identity and the scale to one.</summary>
     public void ResetLocal()
     {
         LocalPosition = Vector3.Zero;
@@ -182,7 +184,7 @@ public partial class Transform : SceneMember
         LocalScale = Vector3.One;
     }
 
-    /// <summary>Grows whenever the place in the world may have changed.</summary>
+    /// <summary>Grows whenever the world matrix may have changed.</summary>
     internal int Version { get; private set; }
 
     internal void Attach(GameObject to) => GameObject = to;
@@ -198,7 +200,7 @@ public partial class Transform : SceneMember
 
     internal override void Die() => Doom();
 
-    /// <summary>The local position was written: a rectangle keeps its own account.</summary>
+    /// <summary>Called when the local position was set, so that a rectangle can update its anchored position.</summary>
     private protected virtual void OnMoved() { }
 
     private protected void SetLocalPosition(Vector3 value)

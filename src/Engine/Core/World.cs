@@ -5,14 +5,14 @@ public static class World
 {
     static readonly List<Transform> roots = [];
 
-    /// <summary>One whole frame, with or without a window.</summary>
+    /// <summary>Runs one whole frame, with or without a window.</summary>
     public static void Step(float seconds) => Step(seconds, seconds);
 
-    /// <summary>Back to an empty world; before each test.</summary>
+    /// <summary>Resets the world to empty; called before each test.</summary>
     public static void Reset()
     {
         MainThread.Claim();
-        // farewell callbacks may make new objects, though not for ever
+        // destroy callbacks may make new objects, though not for ever
         for (int round = 0; round < 100 && roots.Count > 0; round++)
             foreach (var root in roots.ToArray())
                 root.GameObject.Die();
@@ -37,7 +37,9 @@ public static class World
         GuiFrame.Reset();
     }
 
-    /// <summary>Ends the owner's tasks, delayed calls and tweens; those of all below too when it is a scene object.</summary>
+    /// <summary>
+    /// Ends the owner's tasks, delayed calls and tweens; for a scene object also those of its components and descendants.
+    /// </summary>
     public static void EndAllFor(EngineObject owner)
     {
         if (owner is Transform t)
@@ -59,7 +61,7 @@ public static class World
 
     internal static bool QuitRequested { get; private set; }
 
-    /// <summary>A frame whose scaled clocks get less than really passed: the program's loop caps them after a stall.</summary>
+    /// <summary>Runs a frame whose scaled clocks may advance less than the real time: the program's loop caps them after a stall.</summary>
     internal static void Step(float seconds, float realSeconds)
     {
         MainThread.Claim();
@@ -92,18 +94,20 @@ public static class World
         Graveyard.Run();
     }
 
-    /// <summary>News of the window for all components.</summary>
+    /// <summary>Tells all components that the window gained or lost the focus.</summary>
     internal static void TellFocus(bool focused) => Passes.Run(Callback.AppFocus, focused);
 
     internal static void TellPause(bool paused) => Passes.Run(Callback.AppPause, paused);
 
-    /// <summary>Every <see cref="Component.OnQuit"/>: all that objects learn of the end of the program. None is destroyed.</summary>
+    /// <summary>
+    /// Calls every <see cref="Component.OnQuit"/>: the only notice that objects get of the program's end. No object is destroyed.
+    /// </summary>
     public static void TellQuit() => Passes.Run(Callback.Quit);
 
-    /// <summary>The user wants to close the window: false when a component refuses.</summary>
+    /// <summary>Asks the components whether the window may close; returns false when one refuses.</summary>
     internal static bool AskQuit() => Passes.Run(Callback.QuitRequest, true);
 
-    /// <summary>Every <see cref="Component.OnGUI"/>.</summary>
+    /// <summary>Calls every <see cref="Component.OnGUI"/>.</summary>
     internal static void CallGui() => Passes.Run(Callback.GUI);
 
     internal static List<Transform> RootTransforms => roots;

@@ -5,21 +5,23 @@ using Microsoft.CodeAnalysis;
 
 namespace Engine.Generator;
 
-/// <summary>The registry's entry of one class.</summary>
+/// <summary>Writes the source code of one class's registry entry.</summary>
 internal sealed class ClassWriter
 {
     readonly INamedTypeSymbol type;
     readonly IAssemblySymbol assembly;
     readonly Compilation compilation;
     readonly List<ISymbol> members = [];
-    readonly List<IMethodSymbol> methods = [],
-        reportMethods = [];
+    readonly List<IMethodSymbol> methods = [];
+    readonly List<IMethodSymbol> reportMethods = [];
     readonly StringBuilder accessors = new();
     int accessorCount;
 
     public ClassWriter(INamedTypeSymbol type, IAssemblySymbol assembly, Compilation compilation)
     {
-        (this.type, this.assembly, this.compilation) = (type, assembly, compilation);
+        this.type = type;
+        this.assembly = assembly;
+        this.compilation = compilation;
         var chain = new Stack<INamedTypeSymbol>();
         for (var t = type; t != null && t.SpecialType != SpecialType.System_Object; t = t.BaseType)
             chain.Push(t);
@@ -64,10 +66,10 @@ internal sealed class ClassWriter
                 is IPropertySymbol { SetMethod: null }
                     or IPropertySymbol { SetMethod.IsInitOnly: true }
                     or IFieldSymbol { IsReadOnly: true };
-            string get = Read(member, "o"),
-                set = readOnly
-                    ? $"static (o, v) => throw new System.InvalidOperationException(\"{member.Name} is filled in place\")"
-                    : $"static (o, v) => {Assign(member, "o", $"({Full(of)})v")}";
+            string get = Read(member, "o");
+            string set = readOnly
+                ? $"static (o, v) => throw new System.InvalidOperationException(\"{member.Name} is filled in place\")"
+                : $"static (o, v) => {Assign(member, "o", $"({Full(of)})v")}";
             string setFloat =
                 readOnly || of.SpecialType != SpecialType.System_Single
                     ? ""
@@ -118,12 +120,7 @@ internal sealed class ClassWriter
                 list.RemoveAll(m => m.Name == method.Name);
                 list.Add(method);
             }
-            else if (
-                HasMark(member, "Authored")
-                || all
-                    && member is IFieldSymbol { DeclaredAccessibility: Accessibility.Public, IsConst: false } field
-                    && IsFillable(field.Type)
-            )
+            else if (HasMark(member, "Authored") || (all && IsFillablePublicField(member)))
             {
                 members.RemoveAll(m => m.Name == member.Name);
                 members.Add(member);
@@ -131,10 +128,13 @@ internal sealed class ClassWriter
         }
     }
 
+    static bool IsFillablePublicField(ISymbol member) =>
+        member is IFieldSymbol { DeclaredAccessibility: Accessibility.Public, IsConst: false } field && IsFillable(field.Type);
+
     string? CopyLine(ISymbol member, ITypeSymbol of, bool readOnly)
     {
-        string from = Read(member, "a"),
-            to = Read(member, "b");
+        string from = Read(member, "a");
+        string to = Read(member, "b");
         if (Inherits(of, "SignalBase"))
             return $"map.Wires({from}, {to})";
         if (readOnly)
@@ -142,7 +142,7 @@ internal sealed class ClassWriter
         return Assign(member, "b", IsPlain(of) ? from : $"map.Get({from})");
     }
 
-    /// <summary>What a template can say. Maps, delegates and the like are a class's own business.</summary>
+    /// <summary>Whether a template can fill a member of this type. Maps, delegates and the like are a class's own business.</summary>
     static bool IsFillable(ITypeSymbol of) =>
         of switch
         {
@@ -151,16 +151,16 @@ internal sealed class ClassWriter
             _ => IsPlain(of)
                 || Inherits(of, "EngineObject")
                 || Inherits(of, "SignalBase")
-                || of.Name == "Curve" && IsEngine(of)
+                || (of.Name == "Curve" && IsEngine(of))
                 || HasMark(of, "Authored"),
         };
 
-    /// <summary>Values that mean the same in every copy: numbers, texts, small structs and assets.</summary>
+    /// <summary>Whether values of this type mean the same in every copy: numbers, texts, small structs and assets.</summary>
     static bool IsPlain(ITypeSymbol of) =>
-        of.IsUnmanagedType
-        || of.SpecialType == SpecialType.System_String
-        || Inherits(of, "EngineObject")
-            && !(of.Name == "EngineObject" || of.Name == "GameObject" || Inherits(of, "Component") || Inherits(of, "Transform"));
+        of.IsUnmanagedType || of.SpecialType == SpecialType.System_String || (Inherits(of, "EngineObject") && !MayBePartOfTemplate(of));
+
+    static bool MayBePartOfTemplate(ITypeSymbol of) =>
+        of.Name == "EngineObject" || of.Name == "GameObject" || Inherits(of, "Component") || Inherits(of, "Transform");
 
     string Callable(IMethodSymbol method)
     {

@@ -1,4 +1,4 @@
 namespace System.Runtime.CompilerServices;
 
-/// <summary>Records need it, and the compiler's old library surface lacks it.</summary>
+/// <summary>The marker type that records need, which the generator's old target framework lacks.</summary>
 internal static class IsExternalInit;

@@ -42,7 +42,7 @@ public sealed class RegistryGenerator : IIncrementalGenerator
     static bool MayMatter(SyntaxNode node) =>
         node is TypeDeclarationSyntax t and not InterfaceDeclarationSyntax && (t.BaseList != null || t.AttributeLists.Count > 0);
 
-    /// <summary>Text and faults, comparable so that an unchanged class costs nothing.</summary>
+    /// <summary>The generated code or the fault of one class; compared by value, so that an unchanged class costs nothing.</summary>
     sealed record Description(string FullName, string Code, string? Fault, string? Culprit);
 
     static Description? Describe(GeneratorSyntaxContext context)

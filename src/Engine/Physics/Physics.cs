@@ -6,15 +6,17 @@ public readonly record struct RaycastHit(Vector3 Point, float Distance, Collider
     public Transform? Transform => Collider?.Transform;
 }
 
-/// <summary>Rays against colliders, which follow their transforms within the frame. A collider that holds the ray's origin is not hit.</summary>
+/// <summary>
+/// Rays against colliders, which follow their transforms within the frame. A collider that holds the ray's origin is not hit.
+/// </summary>
 public static class Physics
 {
-    /// <summary>Everything that is not on the layer "Ignore Raycast".</summary>
+    /// <summary>The mask of all layers but "Ignore Raycast".</summary>
     public const int DefaultMask = ~(1 << Layers.IgnoreRay);
 
     static readonly List<Collider> colliders = [];
 
-    /// <summary>The nearest hit. A miss leaves the point at zero.</summary>
+    /// <summary>Finds the nearest hit. A miss returns false and leaves the point at zero.</summary>
     public static bool Raycast(Ray ray, out RaycastHit hit, float distance = float.PositiveInfinity, int mask = DefaultMask)
     {
         hit = default;
@@ -29,7 +31,7 @@ public static class Physics
         return hit.Collider is not null;
     }
 
-    /// <summary>All hits, in no order.</summary>
+    /// <summary>Returns all hits, in no particular order.</summary>
     public static RaycastHit[] RaycastAll(Ray ray, float distance = float.PositiveInfinity, int mask = DefaultMask)
     {
         var hits = Scratch<RaycastHit>.Rent();

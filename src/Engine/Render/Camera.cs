@@ -25,8 +25,8 @@ public enum ClearMode
 public sealed partial class Camera : Component
 {
     static readonly List<Camera> all = [];
-    float depth,
-        aspect;
+    float depth;
+    float aspect;
     Matrix4x4? projection;
 
     /// <summary>The enabled camera marked main; null while its object is off.</summary>
@@ -41,20 +41,20 @@ public sealed partial class Camera : Component
         }
     }
 
-    /// <summary>All enabled ones by depth, equal depth in creation order.</summary>
+    /// <summary>All enabled cameras by depth; equal depths keep creation order.</summary>
     public static IReadOnlyList<Camera> All => all;
 
     [Authored]
     public bool IsMain { get; set; }
 
-    /// <summary>Vertical, in degrees.</summary>
+    /// <summary>The vertical field of view in degrees.</summary>
     [Authored]
     public float FieldOfView { get; set; } = 60;
 
     [Authored]
     public bool Orthographic { get; set; }
 
-    /// <summary>Half the height.</summary>
+    /// <summary>Half the height of an orthographic view, in world units.</summary>
     [Authored]
     public float OrthographicSize { get; set; } = 5;
 
@@ -77,7 +77,7 @@ public sealed partial class Camera : Component
         }
     }
 
-    /// <summary>One bit a layer; 0 draws nothing.</summary>
+    /// <summary>The layers to draw, one bit for each; 0 draws nothing.</summary>
     [Authored]
     public int CullingMask { get; set; } = -1;
 
@@ -96,25 +96,35 @@ public sealed partial class Camera : Component
     [Authored]
     public RenderTexture? Target { get; set; }
 
-    /// <summary>Width by height: that of the target or the screen until it is set.</summary>
+    /// <summary>The ratio of width to height; until set, that of the target or the screen.</summary>
     public float Aspect
     {
         get => aspect > 0 ? aspect : PixelSize.X / PixelSize.Y;
         set => aspect = value;
     }
 
-    /// <summary>Takes over all settings; the place stays.</summary>
+    /// <summary>Copies the settings of another camera; the transform and <see cref="IsMain"/> stay.</summary>
     public void CopyFrom(Camera other)
     {
-        (FieldOfView, Orthographic, OrthographicSize) = (other.FieldOfView, other.Orthographic, other.OrthographicSize);
-        (Near, Far, Depth, CullingMask) = (other.Near, other.Far, other.Depth, other.CullingMask);
-        (DepthMode, Clear, Background, DepthTexture) = (other.DepthMode, other.Clear, other.Background, other.DepthTexture);
-        (Target, aspect, projection) = (other.Target, other.aspect, other.projection);
+        FieldOfView = other.FieldOfView;
+        Orthographic = other.Orthographic;
+        OrthographicSize = other.OrthographicSize;
+        Near = other.Near;
+        Far = other.Far;
+        Depth = other.Depth;
+        CullingMask = other.CullingMask;
+        DepthMode = other.DepthMode;
+        Clear = other.Clear;
+        Background = other.Background;
+        DepthTexture = other.DepthTexture;
+        Target = other.Target;
+        aspect = other.aspect;
+        projection = other.projection;
     }
 
     public Matrix4x4 View => Projections.View(Transform.Position, Transform.Rotation);
 
-    /// <summary>Made of the fields until it is set.</summary>
+    /// <summary>The projection matrix; until set, it is computed from the camera's settings.</summary>
     public Matrix4x4 Projection
     {
         get =>
@@ -132,10 +142,10 @@ public sealed partial class Camera : Component
     /// <summary>While set, front faces wind the other way: for mirrored projections.</summary>
     public static bool InvertCulling { get; set; }
 
-    /// <summary>z is the distance along the camera's axis.</summary>
+    /// <summary>Converts between world and screen; the screen point's z is the distance along the camera's axis.</summary>
     public Vector3 WorldToScreen(Vector3 world) => ViewportToScreen(WorldToViewport(world));
 
-    /// <summary>z is the distance along the camera's axis.</summary>
+    /// <summary>Converts between world and screen; the screen point's z is the distance along the camera's axis.</summary>
     public Vector3 ScreenToWorld(Vector3 screen) => ViewportToWorld(ScreenToViewport(screen));
 
     public Vector3 ScreenToViewport(Vector3 screen) => new(screen.X / PixelSize.X, screen.Y / PixelSize.Y, screen.Z);
@@ -146,7 +156,7 @@ public sealed partial class Camera : Component
     {
         var seen = Vector3.Transform(world, View);
         var clip = Vector4.Transform(seen, Projection);
-        float w = clip.W == 0 ? 1e-6f : clip.W; // beside the eye: somewhere far out
+        float w = clip.W == 0 ? 1e-6f : clip.W; // a point in the camera's own plane lands somewhere far outside
         return new(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, seen.Z);
     }
 
@@ -155,11 +165,11 @@ public sealed partial class Camera : Component
 
     public Ray ScreenToRay(Vector2 screen) => ViewportToRay(new(screen.X / PixelSize.X, screen.Y / PixelSize.Y));
 
-    /// <summary>Starts at the near plane.</summary>
+    /// <summary>Returns the ray through a viewport point, starting at the near plane.</summary>
     public Ray ViewportToRay(Vector2 viewport)
     {
-        Vector3 from = ViewportToView(new(viewport, Near)),
-            to = ViewportToView(new(viewport, Near + 1));
+        Vector3 from = ViewportToView(new(viewport, Near));
+        Vector3 to = ViewportToView(new(viewport, Near + 1));
         var turn = Transform.Rotation;
         return new(Transform.Position + Vector3.Transform(from, turn), Vector3.Normalize(Vector3.Transform(to - from, turn)));
     }
@@ -167,13 +177,13 @@ public sealed partial class Camera : Component
     /// <summary>Draws once, outside the normal frame.</summary>
     public void RenderNow() => CameraFrame.Draw(this);
 
-    /// <summary>Logical size of what it draws into.</summary>
+    /// <summary>The size of the camera's target, or of the screen, in logical pixels.</summary>
     internal Vector2 PixelSize => Target is { IsDead: false } t ? new(t.Width, t.Height) : new(Screen.Width, Screen.Height);
 
-    /// <summary>Null for a camera of the scene.</summary>
+    /// <summary>The light room that the camera is in; null for a camera of the scene.</summary>
     internal LightRoom? Room { get; private set; }
 
-    internal bool SharesDepth => DepthMode == DepthMode.Shared || DepthMode == DepthMode.Auto && !Orthographic;
+    internal bool SharesDepth => DepthMode == DepthMode.Shared || (DepthMode == DepthMode.Auto && !Orthographic);
 
     internal static void ResetAll()
     {
@@ -194,19 +204,21 @@ public sealed partial class Camera : Component
     void Enlist()
     {
         int at = all.Count;
-        while (at > 0 && (all[at - 1].depth > depth || all[at - 1].depth == depth && all[at - 1].InstanceId > InstanceId))
+        while (at > 0 && (all[at - 1].depth > depth || (all[at - 1].depth == depth && all[at - 1].InstanceId > InstanceId)))
             at--;
         all.Insert(at, this);
     }
 
-    /// <summary>From 0..1 across the picture and the distance along the axis to the camera's own space, through any projection.</summary>
+    /// <summary>
+    /// Converts a viewport point (x and y from 0 to 1, z the distance along the axis) to the camera's own space, for any projection.
+    /// </summary>
     Vector3 ViewportToView(Vector3 viewport)
     {
         var m = Projection;
-        float z = viewport.Z,
-            w = z * m.M34 + m.M44;
-        float a = (viewport.X * 2 - 1) * w - z * m.M31 - m.M41,
-            b = (viewport.Y * 2 - 1) * w - z * m.M32 - m.M42;
+        float z = viewport.Z;
+        float w = z * m.M34 + m.M44;
+        float a = (viewport.X * 2 - 1) * w - z * m.M31 - m.M41;
+        float b = (viewport.Y * 2 - 1) * w - z * m.M32 - m.M42;
         float det = m.M11 * m.M22 - m.M12 * m.M21;
         return new((a * m.M22 - b * m.M21) / det, (b * m.M11 - a * m.M12) / det, z);
     }

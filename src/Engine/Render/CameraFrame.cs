@@ -8,17 +8,17 @@ internal static class CameraFrame
     static bool skipping;
 
     /// <summary>
-    /// For runs that nobody watches: a frame is drawn only when it may be read, by a task that waits for its end or by a call that waits
-    /// for a camera. The cameras' callbacks run in every frame.
+    /// When set, for runs that nobody watches, a frame is drawn only when it may be read, by a task that waits for its end or by a call
+    /// that waits for a camera. The cameras' callbacks run in every frame.
     /// </summary>
     public static bool DrawsOnDemand { get; set; }
 
     public static int DrawnFrames { get; private set; }
 
-    /// <summary>What draws now: null without a window, and from the begin to the end of a drawing that is left out.</summary>
+    /// <summary>The device to draw with; null without a window, and throughout a frame whose drawing is skipped.</summary>
     public static GraphicsDevice? Device => skipping ? null : GraphicsDevice.Current;
 
-    /// <summary>Cameras by depth: pre-cull, pre-render, draw, post-render. Then the canvases that lie over everything.</summary>
+    /// <summary>Draws the cameras by depth (pre-cull, pre-render, draw, post-render), then the overlay canvases.</summary>
     public static void Draw()
     {
         GraphicsDevice.Current?.EmptyTrash();
@@ -35,7 +35,7 @@ internal static class CameraFrame
             DrawOverlay(device);
     }
 
-    /// <summary>One camera; callbacks run without a window too.</summary>
+    /// <summary>Draws one camera; its callbacks run without a window too.</summary>
     public static void Draw(Camera camera)
     {
         Call(camera, Callback.PreCull);
@@ -46,7 +46,7 @@ internal static class CameraFrame
         camera.RunAfterRender();
     }
 
-    /// <summary>Shows the picture.</summary>
+    /// <summary>Shows the drawn frame in the window.</summary>
     public static void Present()
     {
         if (!skipping)
@@ -65,7 +65,9 @@ internal static class CameraFrame
         RenderTexture.Active = null;
     }
 
-    /// <summary>A capture is kept for later, so it is drawn even while the window is minimised.</summary>
+    /// <summary>
+    /// Whether this frame has to be drawn. A capture is kept for later, so its frame is drawn even while the window is minimised.
+    /// </summary>
     static bool IsWanted()
     {
         if (drawing.Exists(static camera => camera.IsAwaited))
@@ -101,7 +103,7 @@ internal static class CameraFrame
         list.Begin(null);
     }
 
-    /// <summary>Above all that was drawn, in logical pixels from the bottom left.</summary>
+    /// <summary>Draws over the finished frame, in logical pixels from the bottom left.</summary>
     public static void DrawOverScreen(GraphicsDevice device, Action<Painter> draw)
     {
         var area = device.SetTarget(null);

@@ -9,7 +9,7 @@ internal interface IDrawable
     void Draw(Painter painter, int part);
 }
 
-/// <summary>A corner of what is drawn: place in the world, texture coordinates, colour.</summary>
+/// <summary>A vertex of a picture: world position, texture coordinates and colour.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct DrawVertex(Vector3 position, Vector2 uv, uint color)
 {
@@ -17,13 +17,13 @@ internal struct DrawVertex(Vector3 position, Vector2 uv, uint color)
     public Vector3 Position = position;
     public Vector2 Uv = uv;
 
-    /// <summary>Red in the lowest byte, alpha in the highest.</summary>
+    /// <summary>The packed colour: red in the lowest byte, alpha in the highest.</summary>
     public uint Color = color;
 
-    /// <summary>How far along a line, from 0 to all of it.</summary>
+    /// <summary>The position along a line, from 0 at its start to <see cref="ushort.MaxValue"/> at its end.</summary>
     public ushort Along;
 
-    /// <summary>Written by the painter.</summary>
+    /// <summary>The texture slot of the vertex; written by the painter.</summary>
     internal ushort Slot;
 
     public static uint Pack(in Color c) => Byte(c.R) | Byte(c.G) << 8 | Byte(c.B) << 16 | Byte(c.A) << 24;
@@ -37,14 +37,17 @@ internal struct DrawVertex(Vector3 position, Vector2 uv, uint color)
 /// </summary>
 internal sealed class DrawList
 {
-    /// <summary>Queue of sprites and canvases.</summary>
+    /// <summary>The render queue of sprites and canvases.</summary>
     public const int Transparent = 3000;
     const int LastSolidQueue = 2500;
 
-    ulong[] keys = new ulong[256],
-        otherKeys = new ulong[256];
-    int[] order = new int[256],
-        otherOrder = new int[256];
+    /// <summary>The bits of a key from here upwards hold the sorting order and the sorting layer.</summary>
+    const int OrderShift = 40;
+
+    ulong[] keys = new ulong[256];
+    ulong[] otherKeys = new ulong[256];
+    int[] order = new int[256];
+    int[] otherOrder = new int[256];
     Entry[] entries = new Entry[256];
     ulong differing; // bits in which keys differ from the first one
 
@@ -65,10 +68,11 @@ internal sealed class DrawList
     {
         Array.Clear(entries, 0, Count);
         Camera = camera;
-        (Count, differing) = (0, 0);
+        Count = 0;
+        differing = 0;
     }
 
-    /// <summary>A canvas, or a nested one with an order of its own. Add canvases in tree order.</summary>
+    /// <summary>Adds a canvas, or a nested one with an order of its own. Add canvases in tree order.</summary>
     public void AddCanvas(IDrawable canvas, int part, int sortingLayer, int sortingOrder) =>
         Add(Key(sortingLayer, sortingOrder, Transparent, 0), new(canvas, part, Kind.Canvas));
 
@@ -76,7 +80,7 @@ internal sealed class DrawList
     public void Add(IDrawable drawable, int part, int sortingLayer, int sortingOrder, int queue, float depth) =>
         Add(Key(sortingLayer, sortingOrder, queue, depth), new(drawable, part));
 
-    /// <summary>Something with a body, drawn with the painter's meshes.</summary>
+    /// <summary>Adds a model, which the painter draws as meshes.</summary>
     public void AddModel(IDrawable drawable, int part, int sortingLayer, int sortingOrder, int queue, float depth, float radius) =>
         Add(Key(sortingLayer, sortingOrder, queue, depth), new(drawable, part, Kind.Model, depth - radius, depth + radius));
 
@@ -105,13 +109,15 @@ internal sealed class DrawList
         entries[Count++] = entry;
     }
 
-    /// <summary>Bodies of one order without anything in between are one unit: a rider with horse and weapons. Answers its end.</summary>
+    /// <summary>
+    /// Begins a unit: consecutive models of one sorting order, such as a rider with horse and weapons. Returns the index after the unit.
+    /// </summary>
     int BeginUnit(Painter painter, int first)
     {
-        float nearest = float.MaxValue,
-            farthest = float.MinValue;
+        float nearest = float.MaxValue;
+        float farthest = float.MinValue;
         int i = first;
-        for (; i < Count && keys[i] >> 40 == keys[first] >> 40; i++)
+        for (; i < Count && keys[i] >> OrderShift == keys[first] >> OrderShift; i++)
         {
             ref readonly Entry e = ref entries[order[i]];
             if (e.Kind != Kind.Model)
@@ -122,19 +128,21 @@ internal sealed class DrawList
         return i;
     }
 
-    /// <summary>Layer 8, order 16, queue 13, depth 27 bits. Solid things near first, others far first.</summary>
+    /// <summary>Returns the sort key: layer 8, order 16, queue 13, depth 27 bits. Solid things sort near first, others far first.</summary>
     static ulong Key(int layer, int order, int queue, float depth)
     {
         uint d = BitConverter.SingleToUInt32Bits(Math.Max(depth, 0)) >> 4;
         if (queue > LastSolidQueue)
             d = 0x7FFFFFF - d;
         return (ulong)(byte)(layer + 128) << 56
-            | (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) + 32768) << 40
+            | (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) + 32768) << OrderShift
             | (ulong)(uint)Math.Clamp(queue, 0, 8191) << 27
             | d;
     }
 
-    /// <summary>Byte by byte from the lowest, which keeps equal keys in place; bytes that all share are skipped.</summary>
+    /// <summary>
+    /// A radix sort, byte by byte from the lowest, which keeps equal keys in order; bytes that all keys share are skipped.
+    /// </summary>
     void Sort()
     {
         int n = Count;
@@ -152,7 +160,11 @@ internal sealed class DrawList
                 start[(byte)(keys[i] >> shift)]++;
             int sum = 0;
             for (int i = 0; i < 256; i++)
-                (start[i], sum) = (sum, sum + start[i]);
+            {
+                int keysWithByte = start[i];
+                start[i] = sum;
+                sum += keysWithByte;
+            }
             for (int i = 0; i < n; i++)
             {
                 int at = start[(byte)(keys[i] >> shift)]++;

@@ -2,16 +2,18 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>Puts the programs of the graphics card together.</summary>
+/// <summary>Builds the source code of the shader programs.</summary>
 internal static class EffectSource
 {
-    public const int MaxLights = 4,
-        MaxBones = 64;
+    public const int MaxLights = 4;
+    public const int MaxBones = 64;
 
     /// <summary>The extension that allows an index into an array of samplers which is no constant.</summary>
     public const string SamplerIndexing = "GL_ARB_gpu_shader5";
 
-    /// <summary>Stream vertices stand in the world already; those of meshes are placed here, by one matrix or by bones.</summary>
+    /// <summary>
+    /// The vertex shader. Stream vertices are in world space already; those of meshes are placed here, by one matrix or by bones.
+    /// </summary>
     const string Vertex = """
         uniform mat4 uView; uniform vec4 _MainTex_ST; uniform float uTime;
         out vec2 uv; out vec2 place; out vec4 color; out vec3 world; out vec3 normal; out vec3 spot; out float along;
@@ -115,7 +117,7 @@ internal static class EffectSource
             return clamp(noise * 1.4 - 0.2, 0.0, 1.0);
         }
 
-        // what is left glows at its edge
+        // the part that is not dissolved yet glows at its edge
         vec4 dissolve(vec4 c, float amount, float noise)
         {
             float left = noise - amount * 1.02;
@@ -168,7 +170,7 @@ internal static class EffectSource
         return (head + Vertex, fragment.ToString());
     }
 
-    /// <summary>The function that reads the texture of a vertex's slot.</summary>
+    /// <summary>Returns the source of the shader function that samples the texture in a vertex's slot.</summary>
     static string Pictures(int slots, bool indexSamplers)
     {
         if (slots == 0)

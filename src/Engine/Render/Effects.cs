@@ -12,7 +12,7 @@ internal readonly record struct EffectProperty(string Name, Vector4 Default, str
 /// </summary>
 internal sealed class Effect(string name, string code, params EffectProperty[] own)
 {
-    /// <summary>Every effect can be clipped to a part of the view: left, bottom, right, top, each from -1 to 1.</summary>
+    /// <summary>The keyword that clips any effect to "_ClipRect": left, bottom, right and top of the view, each from -1 to 1.</summary>
     public const string Clip = "_CLIP_ON";
     static readonly EffectProperty clipRect = new("_ClipRect", new(-1, -1, 1, 1), "vec4");
 
@@ -21,18 +21,20 @@ internal sealed class Effect(string name, string code, params EffectProperty[] o
     public EffectProperty[] Properties { get; } = [.. own, clipRect];
     public int Queue { get; init; } = DrawList.Transparent;
 
-    /// <summary>Solid things hide what lies behind them.</summary>
+    /// <summary>Whether the effect is solid: it writes depth and hides what lies behind.</summary>
     public bool Solid { get; init; }
     public bool DropsShadow { get; init; }
 
-    /// <summary>Takes the place of what was there, instead of lying over it.</summary>
+    /// <summary>The effect overwrites the target's pixels instead of blending over them.</summary>
     public bool Replaces { get; init; }
 
-    /// <summary>Its quad, which shows a whole texture, is stretched over the view and lies before all that is drawn so far.</summary>
+    /// <summary>
+    /// The effect's quad, which shows a whole texture, is stretched over the view and lies in front of all that is drawn so far.
+    /// </summary>
     public bool CoversView { get; init; }
     public string[] Keywords { get; init; } = [Clip];
 
-    /// <summary>Several names may stand for one way of drawing, which is then compiled once.</summary>
+    /// <summary>Whether both effects use the same programs. Several names may stand for one effect, which is then compiled once.</summary>
     public bool HasProgramsOf(Effect other) =>
         Code == other.Code && Properties.SequenceEqual(other.Properties) && Keywords.SequenceEqual(other.Keywords);
 }
@@ -40,8 +42,8 @@ internal sealed class Effect(string name, string code, params EffectProperty[] o
 /// <summary>All named effects. The names and properties are known to content and scripts.</summary>
 internal static class Effects
 {
-    static readonly Vector4 One = Vector4.One,
-        Zero = Vector4.Zero;
+    static readonly Vector4 One = Vector4.One;
+    static readonly Vector4 Zero = Vector4.Zero;
 
     static EffectProperty Number(string name, float value = 0) => new(name, new(value, 0, 0, 0), "float");
 
@@ -84,7 +86,7 @@ internal static class Effects
 
     public static readonly Effect Default = new("UI/Default", "return tint(c, _Color);", Colour("_Color"));
 
-    /// <summary>A copy without mixing: for whole pictures.</summary>
+    /// <summary>The effect that copies whole pictures without blending.</summary>
     public static readonly Effect Copy = new("Camera/Copy", "return c;") { Replaces = true };
 
     public static readonly Effect[] All =
@@ -198,7 +200,7 @@ internal static class Effects
         ),
         new("Effect/Blend", ParticleCode + "\nreturn c;", particle),
         new("Effect/Add", ParticleCode + "\nreturn vec4(c.rgb, 0.0);", particle),
-        // a way that was walked already is fainter
+        // the part of the route that was walked already is fainter
         new(
             "Line/March",
             "return fade(tint(c, _Color), _A * (along < _Pos ? 0.35 : 1.0));",
@@ -219,7 +221,7 @@ internal static class Effects
             Number("_A"),
             Colour("_AddColor", Zero)
         ),
-        // make smaller, then twice down and across
+        // pass 0 shrinks the picture; passes 1 to 4 blur it vertically and horizontally in turn
         new(
             "Camera/Blur",
             """
@@ -265,11 +267,11 @@ internal static class PropertyIds
 {
     static readonly Dictionary<string, int> ids = [];
 
-    public static readonly int MainTex = Of("_MainTex"),
-        MainTexPlace = PlaceOf(MainTex),
-        H = Of("_H"),
-        ShadowDir = Of("_ShadowDir"),
-        ShadowColor = Of("_ShadowColor");
+    public static readonly int MainTex = Of("_MainTex");
+    public static readonly int MainTexPlace = PlaceOf(MainTex);
+    public static readonly int H = Of("_H");
+    public static readonly int ShadowDir = Of("_ShadowDir");
+    public static readonly int ShadowColor = Of("_ShadowColor");
 
     public static int Of(string name)
     {
@@ -278,6 +280,6 @@ internal static class PropertyIds
         return id;
     }
 
-    /// <summary>Where offset and scale of a texture are kept.</summary>
+    /// <summary>Returns the id under which the offset and scale of a texture property are kept.</summary>
     public static int PlaceOf(int texture) => texture + 1;
 }

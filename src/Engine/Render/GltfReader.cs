@@ -3,7 +3,7 @@ using SharpGLTF.Validation;
 
 namespace Engine;
 
-/// <summary>Reads glTF files. They are right-handed: x is mirrored here, and only here, and triangles are turned round.</summary>
+/// <summary>Reads glTF files. The format is right-handed: x is mirrored here, and only here, and triangles are turned round.</summary>
 internal sealed class GltfReader
 {
     static readonly Matrix4x4 mirror = Matrix4x4.CreateScale(-1, 1, 1);
@@ -56,7 +56,9 @@ internal sealed class GltfReader
     {
         var t = GameObject.NewTemplate(node.Name ?? "node", parent: parent).Transform;
         var at = node.LocalTransform.GetDecomposed();
-        (t.LocalPosition, t.LocalRotation, t.LocalScale) = (Mirrored(at.Translation), Mirrored(at.Rotation), at.Scale);
+        t.LocalPosition = Mirrored(at.Translation);
+        t.LocalRotation = Mirrored(at.Rotation);
+        t.LocalScale = at.Scale;
         if (!objects.TryAdd(node.LogicalIndex, t))
             throw new InvalidDataException($"node '{node.Name}' stands in two places");
         foreach (var child in node.VisualChildren)
@@ -98,10 +100,13 @@ internal sealed class GltfReader
 
         for (int i = 0; i < positions.Count; i++)
         {
-            Vector3 position = Mirrored(positions[i]),
-                normal = normals == null ? Vector3.UnitY : Mirrored(normals[i]);
+            Vector3 position = Mirrored(positions[i]);
+            Vector3 normal = normals == null ? Vector3.UnitY : Mirrored(normals[i]);
             if (rigid is { } place)
-                (position, normal) = (Vector3.Transform(position, place), Vector3.TransformNormal(normal, place));
+            {
+                position = Vector3.Transform(position, place);
+                normal = Vector3.TransformNormal(normal, place);
+            }
             var color = colors == null ? Color.White : Shown(colors[i]);
             var at = uv == null ? default : new Vector2(uv[i].X, 1 - uv[i].Y);
             vertices.Add(
@@ -165,7 +170,7 @@ internal sealed class GltfReader
                 continue;
             string path = PathOf(node);
             if (channel.GetRotationSampler() is { } turns)
-                Add(path, TrackKind.Rotation, turns.GetLinearKeys(), q => Mirrored(q) is var m ? new(m.X, m.Y, m.Z, m.W) : default);
+                Add(path, TrackKind.Rotation, turns.GetLinearKeys(), q => Mirrored(q).AsVector4());
             if (channel.GetTranslationSampler() is { } moves)
                 Add(path, TrackKind.Position, moves.GetLinearKeys(), v => new(Mirrored(v), 0));
             if (channel.GetScaleSampler() is { } scales)
@@ -186,7 +191,7 @@ internal sealed class GltfReader
 
     static Quaternion Mirrored(Quaternion q) => new(q.X, -q.Y, -q.Z, q.W);
 
-    /// <summary>Files hold amounts of light, textures and screens hold the eye's steps.</summary>
+    /// <summary>Converts a linear colour, as model files hold it, to sRGB, as textures and screens hold it.</summary>
     static Color Shown(Vector4 light)
     {
         static float Step(float x) => x <= 0.0031308f ? x * 12.92f : 1.055f * MathF.Pow(x, 1 / 2.4f) - 0.055f;

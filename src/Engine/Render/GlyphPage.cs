@@ -3,24 +3,27 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>
-/// A texture that glyphs are written into piece by piece; top row first. One byte a pixel is the opacity of white, four are a colour
-/// that was multiplied by its opacity.
-/// What was written reaches the graphics card when the page is next drawn with.
+/// A texture that glyphs are written into piece by piece; top row first. One byte a pixel is the opacity of white, four are a colour that
+/// was multiplied by its opacity. Written pixels reach the graphics card when the page is next used for drawing.
 /// </summary>
 internal sealed unsafe class GlyphPage : Texture
 {
-    readonly int width,
-        height,
-        bytesPerPixel;
+    readonly int width;
+    readonly int height;
+    readonly int bytesPerPixel;
     readonly byte[] pixels;
-    int left,
-        top,
-        right,
-        bottom; // the part that is not on the card yet
+
+    // the rectangle of pixels that are not on the graphics card yet
+    int left;
+    int top;
+    int right;
+    int bottom;
 
     public GlyphPage(int width, int height, int bytesPerPixel = 1)
     {
-        (this.width, this.height, this.bytesPerPixel) = (width, height, bytesPerPixel);
+        this.width = width;
+        this.height = height;
+        this.bytesPerPixel = bytesPerPixel;
         pixels = new byte[width * height * bytesPerPixel];
     }
 

@@ -1,21 +1,21 @@
 namespace Engine;
 
-/// <summary>Render layers, which are also the physics layers.</summary>
+/// <summary>The render layers, which are also the physics layers.</summary>
 public static class Layers
 {
-    public const int Default = 0,
-        IgnoreRay = 2,
-        UI = 5,
-        FitSkill = 8,
-        SkillCam = 9,
-        SlgMap = 10,
-        SlgMapObj = 11,
-        SlgEvent = 12,
-        Slg = 13,
-        DropItem = 14,
-        UIEffect = 16,
-        UIEmbededEffect = 17,
-        Slg3D = 22;
+    public const int Default = 0;
+    public const int IgnoreRay = 2;
+    public const int UI = 5;
+    public const int FitSkill = 8;
+    public const int SkillCam = 9;
+    public const int SlgMap = 10;
+    public const int SlgMapObj = 11;
+    public const int SlgEvent = 12;
+    public const int Slg = 13;
+    public const int DropItem = 14;
+    public const int UIEffect = 16;
+    public const int UIEmbededEffect = 17;
+    public const int Slg3D = 22;
 
     static readonly Dictionary<string, int> names = new(StringComparer.Ordinal)
     {
@@ -34,7 +34,7 @@ public static class Layers
         ["SLG_3D"] = Slg3D,
     };
 
-    /// <summary>Names as content and scripts say them; -1 when there is no such layer.</summary>
+    /// <summary>Returns the layer for a name that content and scripts use; -1 when there is no such layer.</summary>
     public static int IndexOf(string name) => names.GetValueOrDefault(name, -1);
 
     public static void SetTree(GameObject root, int layer)

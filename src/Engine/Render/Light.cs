@@ -7,10 +7,11 @@ public sealed class Light : Component
     const float Strength = 0.5f;
     static readonly List<Light> lit = [];
 
-    /// <summary>A scene without lights has this one, from above and behind the viewer's left shoulder.</summary>
-    static readonly Vector4 ambient = new(0.6f, 0.6f, 0.6f, 0),
-        sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0),
-        sunColor = new(Strength, Strength, Strength, 0);
+    static readonly Vector4 ambient = new(0.6f, 0.6f, 0.6f, 0);
+
+    // the default sun of a scene without lights, from above and behind the viewer's left shoulder
+    static readonly Vector4 sunWay = new(Vector3.Normalize(new(0.4f, -0.7f, 0.6f)), 0);
+    static readonly Vector4 sunColor = new(Strength, Strength, Strength, 0);
 
     LightRoom? room;
     LightRoom? chosenRoom;
@@ -30,7 +31,7 @@ public sealed class Light : Component
     [Authored]
     public int CullingMask { get; set; } = -1;
 
-    /// <summary>From now on it belongs to this room, wherever it hangs. Null takes that back.</summary>
+    /// <summary>Assigns the light to a room, wherever the light hangs in the tree. Null undoes the assignment.</summary>
     public void ShineInto(LightRoom? room)
     {
         chosenRoom = room;
@@ -49,7 +50,9 @@ public sealed class Light : Component
 
     internal static void Reset() => lit.Clear();
 
-    /// <summary>The lights of a room and layer, each as direction or position with range and colour. Returns the ambient light.</summary>
+    /// <summary>
+    /// Collects the lights of a room and layer, each as direction or position with range, and colour. Returns the ambient light.
+    /// </summary>
     internal static Vector4 Gather(LightRoom? room, int layer, Span<Vector4> into)
     {
         into.Clear();
@@ -62,7 +65,10 @@ public sealed class Light : Component
             into[n++] = light.Color.ToVector() * light.Intensity * Strength;
         }
         if (n == 0)
-            (into[0], into[1]) = (sunWay, sunColor);
+        {
+            into[0] = sunWay;
+            into[1] = sunColor;
+        }
         return ambient;
     }
 
@@ -70,22 +76,4 @@ public sealed class Light : Component
     internal static bool IsOneSun(ReadOnlySpan<Vector4> gathered) => gathered[0].W == 0 && !gathered[2..].ContainsAnyExcept(Vector4.Zero);
 
     void FindRoom() => room = chosenRoom ?? GetComponentInParent<LightRoom>();
-}
-
-/// <summary>The scene's light maps.</summary>
-public static class LightMaps
-{
-    internal static Texture2D?[] All { get; private set; } = [];
-
-    /// <summary>A copy when read.</summary>
-    public static Texture2D?[] Maps
-    {
-        get => [.. All];
-        set => All = [.. value];
-    }
-
-    /// <summary>Planar shadows of models on the ground at height "_H".</summary>
-    public static bool Shadows { get; set; }
-
-    internal static void Reset() => (All, Shadows) = ([], false);
 }

@@ -1,123 +1,9 @@
 namespace Engine;
 
-/// <summary>A named effect of the engine.</summary>
-public sealed class Shader : EngineObject
-{
-    static readonly Dictionary<string, Shader> all = Effects.All.ToDictionary(e => e.Name, e => new Shader(e));
-    static readonly HashSet<string> reported = [];
-
-    internal static readonly Shader Default = all[Effects.Default.Name],
-        Copy = all[Effects.Copy.Name];
-
-    Shader(Effect effect)
-    {
-        Effect = effect;
-        Name = effect.Name;
-    }
-
-    internal Effect Effect { get; }
-    internal static PropertyValues Globals { get; } = StandardGlobals();
-
-    public bool Supported => true;
-
-    /// <summary>Null and one log line for an unknown name.</summary>
-    public static Shader? Find(string name)
-    {
-        if (all.TryGetValue(name, out var found))
-            return found;
-        if (reported.Add(name))
-            Log.Warning($"There is no shader '{name}'");
-        return null;
-    }
-
-    /// <summary>As <see cref="Material.WarmUp"/>, for materials without keywords.</summary>
-    public void WarmUp(Texture? texture = null) => new Material(this) { MainTexture = texture }.WarmUp();
-
-    public static void SetGlobalFloat(string property, float value) => Globals.Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
-
-    public static void SetGlobalColor(string property, Color value) => Globals.Set(PropertyIds.Of(property), value.ToVector());
-
-    public static void SetGlobalVector(string property, Vector4 value) => Globals.Set(PropertyIds.Of(property), value);
-
-    public static void SetGlobalTexture(string property, Texture? value) => Globals.Set(PropertyIds.Of(property), value);
-
-    internal static void ResetGlobals()
-    {
-        reported.Clear();
-        Globals.CopyFrom(StandardGlobals());
-    }
-
-    static PropertyValues StandardGlobals()
-    {
-        var g = new PropertyValues();
-        g.Set(PropertyIds.ShadowDir, new Vector4(Vector3.Normalize(new(-0.5f, -1, 1)), 0));
-        g.Set(PropertyIds.ShadowColor, new Vector4(0, 0, 0, 0.3f));
-        return g;
-    }
-}
-
-/// <summary>Values by property; few enough that walking along them is the quickest way.</summary>
-internal sealed class PropertyValues
-{
-    int[] ids = new int[4];
-    Vector4[] values = new Vector4[4];
-    int count;
-    List<(int Id, Texture? Texture)>? textures;
-
-    public void Set(int id, Vector4 value)
-    {
-        int i = Array.IndexOf(ids, id, 0, count);
-        if (i < 0)
-        {
-            if (count == ids.Length)
-            {
-                Array.Resize(ref ids, count * 2);
-                Array.Resize(ref values, count * 2);
-            }
-            i = count++;
-            ids[i] = id;
-        }
-        values[i] = value;
-    }
-
-    public bool TryGet(int id, out Vector4 value)
-    {
-        for (int i = 0; i < count; i++)
-            if (ids[i] == id)
-            {
-                value = values[i];
-                return true;
-            }
-        value = default;
-        return false;
-    }
-
-    public void Set(int id, Texture? texture)
-    {
-        textures ??= [];
-        textures.RemoveAll(t => t.Id == id);
-        textures.Add((id, texture));
-    }
-
-    public Texture? GetTexture(int id)
-    {
-        if (textures != null)
-            foreach (var t in textures)
-                if (t.Id == id)
-                    return t.Texture is { IsDead: false } alive ? alive : null;
-        return null;
-    }
-
-    public void CopyFrom(PropertyValues other)
-    {
-        ids = [.. other.ids];
-        values = [.. other.values];
-        count = other.count;
-        textures = other.textures == null ? null : [.. other.textures];
-    }
-}
-
-/// <summary>A shader with values, shared by reference. Setting what the shader lacks is silent; it counts when another shader has it.</summary>
+/// <summary>
+/// A shader with values, shared by reference. A value for a property that the shader lacks is kept silently, and applies once the material
+/// gets a shader that has the property.
+/// </summary>
 public sealed class Material : EngineObject
 {
     readonly PropertyValues values = new();
@@ -125,7 +11,11 @@ public sealed class Material : EngineObject
     Shader? shader;
     int? queue;
 
-    public Material(Shader? shader) => (this.shader, Name) = (shader, shader?.Name ?? "");
+    public Material(Shader? shader)
+    {
+        this.shader = shader;
+        Name = shader?.Name ?? "";
+    }
 
     internal static Material Picture { get; } = new(Shader.Default) { Name = "Picture" };
 
@@ -155,10 +45,12 @@ public sealed class Material : EngineObject
         set => SetColor("_Color", value);
     }
 
-    /// <summary>Its bundle has been closed. It still draws, but whoever opens that bundle again gets another one.</summary>
+    /// <summary>
+    /// Whether the material's bundle has been closed. The material still draws, but reopening the bundle gives a new one.
+    /// </summary>
     public bool IsUnloaded { get; internal set; }
 
-    /// <summary>Named "… (Instance)".</summary>
+    /// <summary>Returns a copy named "… (Instance)".</summary>
     public Material Clone()
     {
         var copy = new Material(shader);
@@ -177,8 +69,9 @@ public sealed class Material : EngineObject
     }
 
     /// <summary>
-    /// Compiles now what drawing with this material needs, shadows included; else that holds up the frame that first shows it. Call it
-    /// while a scene loads, once its lights stand, one material a frame. Nothing is seen of it, and a second call costs next to nothing.
+    /// Compiles the shader programs that this material needs, shadows included; else compiling holds up the first frame that shows the
+    /// material. Call this while a scene loads, once its lights stand, one material a frame. Nothing shows on the screen, and a second call
+    /// costs next to nothing.
     /// </summary>
     public void WarmUp() => ShaderWarmUp.Run(this);
 
@@ -200,7 +93,11 @@ public sealed class Material : EngineObject
 
     public void SetInt(string property, int value) => SetFloat(property, value);
 
-    public Color GetColor(string property) => Get(property) is var v ? new(v.X, v.Y, v.Z, v.W) : default;
+    public Color GetColor(string property)
+    {
+        var value = Get(property);
+        return new(value.X, value.Y, value.Z, value.W);
+    }
 
     public void SetColor(string property, Color value) => values.Set(PropertyIds.Of(property), value.ToVector());
 
@@ -212,12 +109,20 @@ public sealed class Material : EngineObject
 
     public void SetTexture(string property, Texture? value) => values.Set(PropertyIds.Of(property), value);
 
-    public Vector2 GetTextureOffset(string property) => GetPlace(property) is var p ? new(p.Z, p.W) : default;
+    public Vector2 GetTextureOffset(string property)
+    {
+        var place = GetPlace(property);
+        return new(place.Z, place.W);
+    }
 
     public void SetTextureOffset(string property, Vector2 value) =>
         SetPlace(property, GetPlace(property) with { Z = value.X, W = value.Y });
 
-    public Vector2 GetTextureScale(string property) => GetPlace(property) is var p ? new(p.X, p.Y) : default;
+    public Vector2 GetTextureScale(string property)
+    {
+        var place = GetPlace(property);
+        return new(place.X, place.Y);
+    }
 
     public void SetTextureScale(string property, Vector2 value) => SetPlace(property, GetPlace(property) with { X = value.X, Y = value.Y });
 
@@ -232,7 +137,7 @@ public sealed class Material : EngineObject
         KeywordBits = FindKeywordBits();
     }
 
-    /// <summary>A material without shader draws as plain pictures do.</summary>
+    /// <summary>The shader's effect; without a shader, that of plain pictures.</summary>
     internal Effect Effect => (shader ?? Shader.Default).Effect;
     internal int KeywordBits { get; private set; }
     internal PropertyValues Values => values;

@@ -63,10 +63,10 @@ public sealed class Mesh : EngineObject
     /// <summary>Up to four bones a vertex, and how much each counts.</summary>
     internal (uint Bones, uint Weights)[] Skin { get; set; } = [];
 
-    /// <summary>From the mesh at rest into each bone.</summary>
+    /// <summary>The matrices from the mesh at rest into the space of each bone.</summary>
     internal Matrix4x4[] BindPoses { get; set; } = [];
 
-    /// <summary>A block of one colour.</summary>
+    /// <summary>Creates a box of one colour.</summary>
     public static Mesh Box(Vector3 centre, Vector3 size, Color color)
     {
         var vertices = new List<Vector3>();
@@ -91,12 +91,16 @@ public sealed class Mesh : EngineObject
 
     public void Clear()
     {
-        (vertices, triangles) = ([], []);
-        (Normals, Uv, Colors, Skin) = ([], [], [], []);
+        vertices = [];
+        triangles = [];
+        Normals = [];
+        Uv = [];
+        Colors = [];
+        Skin = [];
         Apply();
     }
 
-    /// <summary>After arrays were changed in place.</summary>
+    /// <summary>Marks the mesh for a new upload and new bounds; call it after changing the arrays in place.</summary>
     public void Apply()
     {
         stale = true;
@@ -147,19 +151,20 @@ internal sealed unsafe class GpuMesh : IDisposable
     struct Vertex
     {
         public const uint Size = 44;
-        public Vector3 Position,
-            Normal;
+        public Vector3 Position;
+        public Vector3 Normal;
         public Vector2 Uv;
-        public uint Color,
-            Bones,
-            Weights;
+        public uint Color;
+        public uint Bones;
+        public uint Weights;
     }
 
-    const uint FirstBoneOnly = 255;
+    /// <summary>The packed weights of a vertex that follows its first bone alone.</summary>
+    public const uint FirstBoneOnly = 255;
 
-    readonly GpuName array,
-        vertices,
-        indices;
+    readonly GpuName array;
+    readonly GpuName vertices;
+    readonly GpuName indices;
     int count;
 
     public GpuMesh(GraphicsDevice device)
@@ -186,10 +191,12 @@ internal sealed unsafe class GpuMesh : IDisposable
     public GraphicsDevice Device { get; }
     public int TriangleCount => count / 3;
 
-    /// <summary>Some vertex follows more than its first bone.</summary>
+    /// <summary>Whether some vertex follows more than its first bone.</summary>
     public bool BlendsBones { get; private set; }
 
-    /// <summary>Missing normals look up, missing colours are white; triangles that name missing vertices are left out.</summary>
+    /// <summary>
+    /// Uploads the mesh. Missing normals point up, missing colours are white, and triangles that name missing vertices are left out.
+    /// </summary>
     public void Fill(Mesh mesh)
     {
         var gl = Device.Gl;
@@ -214,9 +221,9 @@ internal sealed unsafe class GpuMesh : IDisposable
         count = 0;
         for (int i = 0; i + 2 < mesh.Triangles.Length; i += 3)
         {
-            uint a = (uint)mesh.Triangles[i],
-                b = (uint)mesh.Triangles[i + 1],
-                c = (uint)mesh.Triangles[i + 2];
+            uint a = (uint)mesh.Triangles[i];
+            uint b = (uint)mesh.Triangles[i + 1];
+            uint c = (uint)mesh.Triangles[i + 2];
             if (a >= n || b >= n || c >= n)
                 continue;
             (used[count], used[count + 1], used[count + 2]) = (a, b, c);

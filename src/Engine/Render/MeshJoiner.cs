@@ -9,7 +9,9 @@ internal static class MeshJoiner
 {
     static readonly ConditionalWeakTable<Mesh, List<(Mesh[] Parts, Mesh Joined)>> known = [];
 
-    /// <summary>The meshes of the filters at and below an object that have no renderer of their own. Null when there are none.</summary>
+    /// <summary>
+    /// Joins the meshes of the filters at and below an object that have no renderer of their own. Returns null when there are none.
+    /// </summary>
     public static (Mesh Mesh, Transform[] Bones)? Join(GameObject root)
     {
         var filters = new List<MeshFilter>();
@@ -61,7 +63,7 @@ internal static class MeshJoiner
                 normals.Add(Vector3.TransformNormal(i < part.Normals.Length ? part.Normals[i] : Vector3.UnitY, places[p]));
                 uv.Add(i < part.Uv.Length ? part.Uv[i] : default);
                 colors.Add(i < part.Colors.Length ? part.Colors[i] : Color.White);
-                skin.Add(((uint)p, 255));
+                skin.Add(((uint)p, GpuMesh.FirstBoneOnly));
             }
         }
         return new Mesh
@@ -76,7 +78,7 @@ internal static class MeshJoiner
         };
     }
 
-    /// <summary>The place of an object in the space of one above it, whatever the size of that is now.</summary>
+    /// <summary>Returns the matrix from an object's space to that of its ancestor, whatever the ancestor's current scale.</summary>
     static Matrix4x4 Under(Transform root, Transform t)
     {
         var m = Matrix4x4.Identity;

@@ -6,10 +6,13 @@ namespace Engine;
 /// </summary>
 public static class Models
 {
-    /// <summary>A template for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. A damaged file gives one log line and a box.</summary>
+    /// <summary>
+    /// Returns a template for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. A damaged file gives one log line and a
+    /// box.
+    /// </summary>
     public static GameObject Read(ReadOnlyMemory<byte> file, string name) => Read(file, name, new PictureBudget($"Model '{name}'"));
 
-    /// <summary>The motions of a glTF file, for joints below the template that <see cref="Read"/> gives.</summary>
+    /// <summary>Returns the animation clips of a glTF file, for joints below the template that <see cref="Read"/> gives.</summary>
     public static AnimationClip[] ReadClips(ReadOnlyMemory<byte> file, string name) => Guard(name, () => GltfReader.ReadClips(file)) ?? [];
 
     internal static GameObject Read(ReadOnlyMemory<byte> file, string name, PictureBudget pictures) =>
@@ -31,7 +34,7 @@ public static class Models
         }
     }
 
-    /// <summary>Stands where a model should be.</summary>
+    /// <summary>Returns the placeholder for a model that cannot be read.</summary>
     static GameObject Box(string name)
     {
         var box = GameObject.NewTemplate(name);
@@ -75,7 +78,7 @@ internal sealed class ModelBuilder(GameObject root)
         return joints.Count - 1;
     }
 
-    /// <summary>A joint whose parts are rigid: they are given in the model's space at rest.</summary>
+    /// <summary>Adds a joint whose parts are rigid; the parts are given in the model's space at rest.</summary>
     public int AddRigidJoint(Transform joint)
     {
         Matrix4x4.Invert(joint.LocalToWorld, out var inverse);
@@ -89,7 +92,9 @@ internal sealed class ModelBuilder(GameObject root)
                 next = AddRenderer(part, next);
     }
 
-    /// <summary>Takes triangles as long as their bones fit into one drawing. Answers the next one.</summary>
+    /// <summary>
+    /// Adds a renderer for as many triangles as have bones that fit into one draw call. Returns the index at which the rest begins.
+    /// </summary>
     int AddRenderer(Part part, int from)
     {
         var bones = new List<int>();
@@ -165,7 +170,9 @@ internal sealed class ModelBuilder(GameObject root)
             BindPoses = [.. bones.Select(b => bindPoses[b])],
         };
         var body = GameObject.NewTemplate("body", parent: root.Transform).AddComponent<SkinnedMeshRenderer>();
-        (body.Mesh, body.SharedMaterial, body.Bones) = (mesh, material, [.. bones.Select(b => joints[b])]);
+        body.Mesh = mesh;
+        body.SharedMaterial = material;
+        body.Bones = [.. bones.Select(b => joints[b])];
         body.RootBone = body.Bones[0];
     }
 }

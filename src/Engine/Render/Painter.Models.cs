@@ -14,8 +14,8 @@ internal sealed unsafe partial class Painter
     readonly Vector4[] lights = new Vector4[EffectSource.MaxLights * 2];
 
     /// <summary>
-    /// Models that follow each other at the same order are hidden by each other and by nothing else: they get a part of the depth
-    /// buffer for themselves, nearer than that of all before them.
+    /// Begins a unit. Consecutive models of the same sorting order are hidden by each other and by nothing else: they get a part of the
+    /// depth buffer for themselves, nearer than that of all before them.
     /// </summary>
     /// <param name="nearest">Distance along the camera's axis.</param>
     public void BeginUnit(float nearest, float farthest)
@@ -34,11 +34,11 @@ internal sealed unsafe partial class Painter
         }
         var p = Camera.Projection;
         if (p.M34 != 0)
-            nearest = Math.Max(nearest, Camera.Near); // a body around the eye: what lies behind that has no depth
+            nearest = Math.Max(nearest, Camera.Near); // the model surrounds the camera, and what lies behind the camera has no depth
         unitView = view * Projections.Slice(DepthOf(p, nearest), DepthOf(p, farthest), slice++, Slices);
     }
 
-    /// <param name="bones">Three columns a bone; a single one for a mesh without.</param>
+    /// <param name="bones">Three matrix columns for each bone; a single matrix for a mesh without bones.</param>
     public void Mesh(
         Mesh mesh,
         Material material,
@@ -78,7 +78,9 @@ internal sealed unsafe partial class Painter
         EndCall(gpu.TriangleCount, began);
     }
 
-    /// <summary>The model pressed flat on the ground. Each pixel is darkened once, however many parts lie over each other there.</summary>
+    /// <summary>
+    /// Draws the model pressed flat on the ground. Each pixel is darkened once, however many parts lie over each other there.
+    /// </summary>
     public void Shadow(Mesh mesh, Material material, PropertyValues? own, ReadOnlySpan<Vector4> bones)
     {
         Flush();
@@ -94,7 +96,7 @@ internal sealed unsafe partial class Painter
         gl.StencilMask(ShadowBit);
         gl.StencilFunc(StencilFunction.Notequal, unchecked((int)ShadowBit), ShadowBit);
         gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Replace);
-        gl.Enable(EnableCap.PolygonOffsetFill); // it lies in the ground's own plane
+        gl.Enable(EnableCap.PolygonOffsetFill); // the shadow lies in the ground's own plane
         gl.PolygonOffset(-2, -2);
         gpu.Draw(gl);
         gl.Disable(EnableCap.PolygonOffsetFill);

@@ -2,39 +2,58 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-// What surrounds the pictures: whose view it is, where it may be drawn, how it meets the depth buffer.
+// The drawing state: the view, clip rectangles, stencil masks and the use of the depth buffer.
 internal sealed unsafe partial class Painter
 {
+    /// <summary>What drawing does to the stencil buffer.</summary>
+    enum MaskStep
+    {
+        /// <summary>Pictures are drawn, clipped by the open masks.</summary>
+        None,
+
+        /// <summary>The shape of a new mask raises the stencil level.</summary>
+        Opening,
+
+        /// <summary>The stencil level of a finished mask is lowered again.</summary>
+        Closing,
+    }
+
     const uint MaskBits = 0x7F;
 
     Matrix4x4 view = Matrix4x4.Identity;
     PixelArea area;
-    bool testsDepth,
-        flat,
-        writingMask;
+    bool testsDepth;
+    bool flat;
+    MaskStep maskStep;
     int maskLevel;
     readonly Stack<PixelArea> clips = new();
 
-    /// <summary>Pass of the materials' effects.</summary>
+    /// <summary>The shader pass that materials draw with.</summary>
     int Pass { get; set; }
+
+    bool WritesMask => maskStep != MaskStep.None;
     public Matrix4x4 View => view;
 
-    /// <summary>Real pixels that a unit of the world has at a place, measured upwards.</summary>
+    /// <summary>Returns the real pixels that one world unit covers at a position, measured vertically.</summary>
     public float PixelsPerUnit(Vector3 at)
     {
         float w = Math.Max(Vector4.Transform(at, view).W, 1e-4f);
         return new Vector3(view.M12, view.M22, view.M32).Length() / w * area.Height / 2;
     }
 
-    /// <param name="area">As <see cref="GraphicsDevice.SetTarget"/> answered it.</param>
-    /// <param name="sharedDepth">Pictures are hidden by solid things before them.</param>
+    /// <param name="area">The area that <see cref="GraphicsDevice.SetTarget"/> returned.</param>
+    /// <param name="sharedDepth">Whether solid things hide the pictures behind them.</param>
     public void Begin(Camera? camera, in Matrix4x4 viewProjection, PixelArea area, bool sharedDepth)
     {
         Camera = camera;
         view = viewProjection;
         this.area = area;
         testsDepth = sharedDepth;
-        (flat, writingMask, maskLevel, slice, Pass) = (false, false, 0, 0, 0);
+        flat = false;
+        maskStep = MaskStep.None;
+        maskLevel = 0;
+        slice = 0;
+        Pass = 0;
         clips.Clear();
         unflushedTriangles = 0;
     }
@@ -48,7 +67,7 @@ internal sealed unsafe partial class Painter
         gl.BindVertexArray(0);
     }
 
-    /// <summary>Canvases are never hidden by solid things.</summary>
+    /// <summary>Switches the depth test off for canvases, which solid things never hide.</summary>
     public void SetFlat(bool on)
     {
         if (flat == on)
@@ -58,13 +77,13 @@ internal sealed unsafe partial class Painter
         flat = on;
     }
 
-    /// <summary>Draws only inside this rectangle, as seen by the camera, until <see cref="PopClip"/>. Nested ones meet.</summary>
+    /// <summary>Draws only inside this rectangle, as seen by the camera, until <see cref="PopClip"/>. Nested clips intersect.</summary>
     /// <param name="corners">Four corners in the world.</param>
     public void PushClip(ReadOnlySpan<Vector3> corners)
     {
         Flush();
-        Vector2 min = new(float.MaxValue),
-            max = new(float.MinValue);
+        Vector2 min = new(float.MaxValue);
+        Vector2 max = new(float.MinValue);
         foreach (var corner in corners)
         {
             var p = Vector4.Transform(corner, view);
@@ -72,10 +91,10 @@ internal sealed unsafe partial class Painter
             (min, max) = (Vector2.Min(min, at), Vector2.Max(max, at));
         }
         var around = clips.Count > 0 ? clips.Peek() : area;
-        int left = Math.Max(around.X, area.X + Pixel(min.X, area.Width)),
-            right = Math.Min(around.X + around.Width, area.X + Pixel(max.X, area.Width));
-        int bottom = Math.Max(around.Y, area.Y + Pixel(min.Y, area.Height)),
-            top = Math.Min(around.Y + around.Height, area.Y + Pixel(max.Y, area.Height));
+        int left = Math.Max(around.X, area.X + Pixel(min.X, area.Width));
+        int right = Math.Min(around.X + around.Width, area.X + Pixel(max.X, area.Width));
+        int bottom = Math.Max(around.Y, area.Y + Pixel(min.Y, area.Height));
+        int top = Math.Min(around.Y + around.Height, area.Y + Pixel(max.Y, area.Height));
         clips.Push(new(left, bottom, Math.Max(0, right - left), Math.Max(0, top - bottom)));
     }
 
@@ -85,19 +104,19 @@ internal sealed unsafe partial class Painter
         clips.Pop();
     }
 
-    /// <summary>What is drawn from here on is a shape that clips, and not seen itself.</summary>
+    /// <summary>Begins a mask: what is drawn until <see cref="UseMask"/> is the mask's shape, and is not seen itself.</summary>
     public void BeginMask()
     {
         Flush();
         maskLevel++;
-        writingMask = true;
+        maskStep = MaskStep.Opening;
     }
 
-    /// <summary>The shape is complete: what follows is drawn only inside it, until <see cref="PopMask"/>.</summary>
+    /// <summary>Ends the mask's shape: what follows is drawn only inside the shape, until <see cref="PopMask"/>.</summary>
     public void UseMask()
     {
         Flush();
-        writingMask = false;
+        maskStep = MaskStep.None;
     }
 
     public void PopMask()
@@ -111,17 +130,17 @@ internal sealed unsafe partial class Painter
             gl.Clear(ClearBufferMask.StencilBufferBit);
             return;
         }
-        // back to the level around it, wherever the shape was
-        (var outside, view, writingMask) = (view, Matrix4x4.Identity, true);
-        closingMask = true;
+        // lower the stencil to the level of the enclosing mask, wherever the shape was
+        var cameraView = view;
+        view = Matrix4x4.Identity;
+        maskStep = MaskStep.Closing;
         WholeArea(null, Material.Picture);
         Flush();
-        (view, writingMask, closingMask) = (outside, false, false);
+        view = cameraView;
+        maskStep = MaskStep.None;
     }
 
-    bool closingMask;
-
-    /// <summary>One quad over all of the target, with any effect.</summary>
+    /// <summary>Draws one quad over the whole target, with any effect.</summary>
     public void Cover(Texture? source, Material material, int pass)
     {
         Flush();
@@ -140,11 +159,22 @@ internal sealed unsafe partial class Painter
         q[3] = new(new(1, -1, 0), new(1, 0), ~0u);
     }
 
-    /// <summary>All state of the card at once: whoever drew before left nothing behind.</summary>
+    /// <summary>Sets all state of the graphics card at once, so that nothing of an earlier draw call remains.</summary>
     void SetState(Effect effect, bool testDepth, bool writeDepth)
     {
         if (device.TargetLost)
             device.RestoreTarget();
+        SetBlending(effect);
+        SetDepth(testDepth, writeDepth);
+        gl.Disable(EnableCap.CullFace);
+        bool writeColor = !WritesMask;
+        gl.ColorMask(writeColor, writeColor, writeColor, writeColor);
+        SetScissor();
+        SetStencil();
+    }
+
+    void SetBlending(Effect effect)
+    {
         if (effect.Replaces)
             gl.Disable(EnableCap.Blend);
         else
@@ -152,6 +182,10 @@ internal sealed unsafe partial class Painter
             gl.Enable(EnableCap.Blend);
             gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         }
+    }
+
+    void SetDepth(bool testDepth, bool writeDepth)
+    {
         gl.Enable(EnableCap.DepthClamp);
         gl.DepthMask(writeDepth);
         if (testDepth || writeDepth)
@@ -161,9 +195,10 @@ internal sealed unsafe partial class Painter
         }
         else
             gl.Disable(EnableCap.DepthTest);
-        gl.Disable(EnableCap.CullFace);
-        gl.ColorMask(!writingMask, !writingMask, !writingMask, !writingMask);
+    }
 
+    void SetScissor()
+    {
         if (clips.Count > 0)
         {
             var clip = clips.Peek();
@@ -172,7 +207,10 @@ internal sealed unsafe partial class Painter
         }
         else
             gl.Disable(EnableCap.ScissorTest);
+    }
 
+    void SetStencil()
+    {
         if (maskLevel == 0)
         {
             gl.Disable(EnableCap.StencilTest);
@@ -180,12 +218,12 @@ internal sealed unsafe partial class Painter
         }
         gl.Enable(EnableCap.StencilTest);
         gl.StencilMask(MaskBits);
-        if (closingMask)
+        if (maskStep == MaskStep.Closing)
         {
             gl.StencilFunc(StencilFunction.Less, maskLevel, MaskBits);
             gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Replace);
         }
-        else if (writingMask)
+        else if (maskStep == MaskStep.Opening)
         {
             gl.StencilFunc(StencilFunction.Equal, maskLevel - 1, MaskBits);
             gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Incr);

@@ -5,39 +5,39 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>
-/// Takes pictures in drawing order and joins neighbours into as few calls as it can. Only drawables use it, while they are asked
+/// Takes pictures in drawing order and joins neighbours into as few calls as it can. Only drawables use the painter, while they are asked
 /// to draw. Positions are world positions; for overlay canvases, logical pixels from the bottom left.
 /// </summary>
 internal sealed unsafe partial class Painter : IDisposable
 {
-    const int MaxVertices = 65532,
-        MaxIndices = MaxVertices / 4 * 6,
-        MaxRun = MaxVertices / 8 * 4,
-        StreamBytes = 4 * 1024 * 1024 * 2,
-        IndexBytes = 4 * 1024 * 1024;
+    const int MaxVertices = 65532;
+    const int MaxIndices = MaxVertices / 4 * 6;
+    const int MaxRun = MaxVertices / 8 * 4;
+    const int StreamBytes = 4 * 1024 * 1024 * 2;
+    const int IndexBytes = 4 * 1024 * 1024;
 
     const int TrianglesPerFlush = 14_000;
 
     readonly GraphicsDevice device;
     readonly GL gl;
-    readonly uint quadArray,
-        triangleArray,
-        vertexBuffer,
-        indexBuffer;
+    readonly uint quadArray;
+    readonly uint triangleArray;
+    readonly uint vertexBuffer;
+    readonly uint indexBuffer;
     readonly DrawVertex* vertices;
     readonly ushort* indices;
     readonly Texture?[] slots = new Texture?[GpuProgram.Slots];
 
     // the batch that is being filled
     Material material = Material.Picture;
-    int vertexCount,
-        slotCount,
-        runStart;
+    int vertexCount;
+    int slotCount;
+    int runStart;
     ushort runSlot;
     Texture? runTexture;
     int indexCount = -1; // below 0: only quads so far, whose indices are the same each time
-    int vertexOffset,
-        indexOffset;
+    int vertexOffset;
+    int indexOffset;
     int unflushedTriangles;
 
     public Painter(GraphicsDevice device)
@@ -50,17 +50,9 @@ internal sealed unsafe partial class Painter : IDisposable
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
         gl.BufferData(BufferTargetARB.ArrayBuffer, StreamBytes, null, BufferUsageARB.StreamDraw);
 
+        ReadOnlySpan<int> cornersOfQuad = [0, 1, 2, 0, 2, 3];
         for (int i = 0; i < MaxIndices; i++)
-            indices[i] = (ushort)(
-                i / 6 * 4
-                + (i % 6) switch
-                {
-                    0 or 3 => 0,
-                    1 => 1,
-                    2 or 4 => 2,
-                    _ => 3,
-                }
-            );
+            indices[i] = (ushort)(i / 6 * 4 + cornersOfQuad[i % 6]);
         quadArray = Layout(gl.GenBuffer());
         gl.BufferData(BufferTargetARB.ElementArrayBuffer, MaxIndices * sizeof(ushort), indices, BufferUsageARB.StaticDraw);
         indexBuffer = gl.GenBuffer();
@@ -69,15 +61,17 @@ internal sealed unsafe partial class Painter : IDisposable
         gl.BindVertexArray(0);
     }
 
-    /// <summary>The camera that draws; null for overlay canvases.</summary>
+    /// <summary>The camera that is drawing; null for overlay canvases.</summary>
     public Camera? Camera { get; private set; }
 
-    /// <summary>Since the start.</summary>
+    /// <summary>The number of draw calls since the painter was created.</summary>
     public long DrawCalls { get; private set; }
 
-    /// <summary>Corners of a new quad to fill in: bottom left, top left, top right, bottom right. Valid until the next call.</summary>
-    /// <param name="texture">Null is plain white.</param>
-    /// <param name="material">Null is the ordinary one for pictures.</param>
+    /// <summary>
+    /// Returns the corners of a new quad to fill in: bottom left, top left, top right, bottom right. Valid until the next call.
+    /// </summary>
+    /// <param name="texture">The texture; null for plain white.</param>
+    /// <param name="material">The material; null for the default material of pictures.</param>
     public Span<DrawVertex> Quad(Texture? texture, Material? material = null)
     {
         Prepare(texture, material ?? Material.Picture, 4, 6);
@@ -88,7 +82,7 @@ internal sealed unsafe partial class Painter : IDisposable
         return corners;
     }
 
-    /// <summary>Four corners a quad.</summary>
+    /// <summary>Draws quads of four corners each.</summary>
     public void Quads(ReadOnlySpan<DrawVertex> corners, Texture? texture, Material? material = null)
     {
         for (; corners.Length > MaxRun; corners = corners[MaxRun..])
@@ -102,8 +96,8 @@ internal sealed unsafe partial class Painter : IDisposable
         vertexCount += corners.Length;
     }
 
-    /// <summary>Four corners a quad in the space of an object, more or less faded.</summary>
-    /// <param name="page">What the texture coordinates begin with, across.</param>
+    /// <summary>Draws quads of four corners each, given in an object's space and faded by <paramref name="alpha"/>.</summary>
+    /// <param name="page">The page number that the u coordinates carry as an offset; it is subtracted.</param>
     public void Quads(
         ReadOnlySpan<DrawVertex> corners,
         in Matrix4x4 place,
@@ -131,7 +125,7 @@ internal sealed unsafe partial class Painter : IDisposable
         vertexCount += corners.Length;
     }
 
-    /// <summary>At most 65,532 vertices.</summary>
+    /// <summary>Draws indexed triangles; nothing is drawn for more than 65,532 vertices.</summary>
     public void Triangles(ReadOnlySpan<DrawVertex> vertices, ReadOnlySpan<ushort> indices, Texture? texture, Material? material = null)
     {
         if (indices.Length < 3 || vertices.Length > MaxVertices || indices.Length > MaxIndices)
@@ -158,7 +152,7 @@ internal sealed unsafe partial class Painter : IDisposable
         vertexCount += vertices.Length;
     }
 
-    /// <summary>Sends what was gathered. Needed only before something else than pictures is drawn.</summary>
+    /// <summary>Draws the gathered batch. Needed only before something other than pictures is drawn.</summary>
     public void Flush()
     {
         if (vertexCount == 0)
@@ -176,8 +170,9 @@ internal sealed unsafe partial class Painter : IDisposable
             firstIndex = indexOffset - indexCount * sizeof(ushort);
         }
 
-        int programSlots = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(1, slotCount)); // few programs, each with a short choice
-        var program = device.Program(material.Effect, new(Geometry.Stream, material.KeywordBits, Pass, programSlots, Mask: writingMask));
+        // powers of two keep the programs few, and the choice of texture short
+        int programSlots = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(1, slotCount));
+        var program = device.Program(material.Effect, new(Geometry.Stream, material.KeywordBits, Pass, programSlots, Mask: WritesMask));
         program.Use(device, material, null, view, Time.Now);
         for (int i = 0; i < slotCount; i++)
             device.BindTexture(i, slots[i] ?? Texture2D.White);
@@ -193,7 +188,11 @@ internal sealed unsafe partial class Painter : IDisposable
         EndCall(drawnIndices / 3, began);
 
         Array.Clear(slots, 0, slotCount);
-        (vertexCount, slotCount, runStart, indexCount, runTexture) = (0, 0, 0, -1, null);
+        vertexCount = 0;
+        slotCount = 0;
+        runStart = 0;
+        indexCount = -1;
+        runTexture = null;
     }
 
     public void Dispose()
@@ -203,8 +202,8 @@ internal sealed unsafe partial class Painter : IDisposable
     }
 
     /// <summary>
-    /// Software works on vertices in the calling thread, and on pixels in others that begin only when the driver is flushed. A flush now
-    /// and then lets both go on side by side.
+    /// Counts a draw call. A software renderer works on vertices in the calling thread, and on pixels in others that begin only when the
+    /// driver is flushed. A flush now and then lets both go on side by side.
     /// </summary>
     void EndCall(int triangles, long began)
     {
@@ -218,7 +217,9 @@ internal sealed unsafe partial class Painter : IDisposable
         device.CountDriver(began);
     }
 
-    /// <summary>Room for more vertices of this look. Vertices learn their texture's slot when a run of the same texture ends.</summary>
+    /// <summary>
+    /// Makes room for more vertices with this texture and material. Vertices get their texture slot when a run of one texture ends.
+    /// </summary>
     void Prepare(Texture? texture, Material material, int moreVertices, int moreIndices)
     {
         if (!ReferenceEquals(material, this.material) || vertexCount + moreVertices > MaxVertices || indexCount + moreIndices > MaxIndices)
@@ -256,14 +257,12 @@ internal sealed unsafe partial class Painter : IDisposable
         {
             var p = indices + indexCount;
             int v = vertexCount + i * 4;
-            (p[0], p[1], p[2], p[3], p[4], p[5]) = (
-                (ushort)v,
-                (ushort)(v + 1),
-                (ushort)(v + 2),
-                (ushort)v,
-                (ushort)(v + 2),
-                (ushort)(v + 3)
-            );
+            p[0] = (ushort)v;
+            p[1] = (ushort)(v + 1);
+            p[2] = (ushort)(v + 2);
+            p[3] = (ushort)v;
+            p[4] = (ushort)(v + 2);
+            p[5] = (ushort)(v + 3);
             indexCount += 6;
         }
     }

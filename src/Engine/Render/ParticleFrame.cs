@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Particles and trails of a frame.</summary>
+/// <summary>Advances all particle systems and trails once a frame.</summary>
 internal static class ParticleFrame
 {
     static readonly List<ParticleSystem> systems = [];

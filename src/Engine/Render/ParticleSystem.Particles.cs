@@ -1,26 +1,26 @@
 namespace Engine;
 
-// The particles themselves: birth, way and look.
+// The particles themselves: birth, movement and drawing.
 public sealed partial class ParticleSystem
 {
     const float Gravity = 9.81f;
 
     struct Particle
     {
-        public Vector3 Place,
-            Velocity;
-        public float Age,
-            Life,
-            Size,
-            Angle,
-            Fall;
+        public Vector3 Place;
+        public Vector3 Velocity;
+        public float Age;
+        public float Life;
+        public float Size;
+        public float Angle;
+        public float Fall;
         public int Frame;
     }
 
     Particle[] particles = [];
     int count;
     uint random;
-    Vector3 down = -Vector3.UnitY; // where things fall, in the space of the particles
+    Vector3 down = -Vector3.UnitY; // the direction of gravity, in the space of the particles
     Vector3 middle;
     float reach;
 
@@ -58,13 +58,13 @@ public sealed partial class ParticleSystem
     (Vector3 Place, Vector3 Way) Birthplace()
     {
         float turn = Random() * MathF.Tau;
-        Vector3 place,
-            way;
+        Vector3 place;
+        Vector3 way;
         switch (Shape)
         {
             case ParticleShape.Sphere:
-                float z = Random() * 2 - 1,
-                    r = MathF.Sqrt(1 - z * z);
+                float z = Random() * 2 - 1;
+                float r = MathF.Sqrt(1 - z * z);
                 way = new(r * MathF.Cos(turn), r * MathF.Sin(turn), z);
                 place = way * (ShapeRadius * MathF.Cbrt(Random()));
                 break;
@@ -77,14 +77,15 @@ public sealed partial class ParticleSystem
                 place = new(Random() - 0.5f, Random() - 0.5f, Random() - 0.5f);
                 break;
             case ParticleShape.Cone:
-                // the farther out, the more it leans
+                // the farther out a particle starts, the more its direction leans
                 float part = MathF.Sqrt(Random());
-                var out_ = new Vector3(MathF.Cos(turn), MathF.Sin(turn), 0);
-                place = out_ * (ShapeRadius * part);
-                way = Vector3.Normalize(out_ * (MathF.Tan(Math.Clamp(ShapeAngle, 0, 89) * Rotations.ToRadians) * part) + Vector3.UnitZ);
+                var outward = new Vector3(MathF.Cos(turn), MathF.Sin(turn), 0);
+                place = outward * (ShapeRadius * part);
+                way = Vector3.Normalize(outward * (MathF.Tan(Math.Clamp(ShapeAngle, 0, 89) * Rotations.ToRadians) * part) + Vector3.UnitZ);
                 break;
             default:
-                (place, way) = (Vector3.Zero, Vector3.UnitZ);
+                place = Vector3.Zero;
+                way = Vector3.UnitZ;
                 break;
         }
         return (place * ShapeScale, way);
@@ -96,7 +97,7 @@ public sealed partial class ParticleSystem
         for (int i = 0; i < count; i++)
         {
             Move(ref particles[i], seconds);
-            // the last one takes the place of a dead one: order among particles means nothing
+            // the last particle takes the place of a dead one: their order means nothing
             if (particles[i].Age >= particles[i].Life)
                 particles[i--] = particles[--count];
         }
@@ -115,21 +116,25 @@ public sealed partial class ParticleSystem
     {
         if (count == 0)
         {
-            (middle, reach) = (Transform.Position, 0);
+            middle = Transform.Position;
+            reach = 0;
             return;
         }
-        Vector3 min = particles[0].Place,
-            max = min;
+        Vector3 min = particles[0].Place;
+        Vector3 max = min;
         float largest = 0;
         for (int i = 0; i < count; i++)
         {
             ref readonly var p = ref particles[i];
-            (min, max, largest) = (Vector3.Min(min, p.Place), Vector3.Max(max, p.Place), Math.Max(largest, p.Size));
+            min = Vector3.Min(min, p.Place);
+            max = Vector3.Max(max, p.Place);
+            largest = Math.Max(largest, p.Size);
         }
         var bounds = Bounds.FromMinMax(min - new Vector3(largest), max + new Vector3(largest));
         if (!WorldSpace)
             bounds = bounds.Transformed(Transform.LocalToWorld);
-        (middle, reach) = (bounds.Center, bounds.Extents.Length() * (1 + LengthScale));
+        middle = bounds.Center;
+        reach = bounds.Extents.Length() * (1 + LengthScale);
     }
 
     internal override void Collect(DrawList list, in CameraView view)
@@ -141,9 +146,9 @@ public sealed partial class ParticleSystem
     internal override void Draw(Painter painter, int part)
     {
         var turn = Flat ? Transform.Rotation : painter.Camera?.Transform.Rotation ?? Quaternion.Identity;
-        Vector3 right = Vector3.Transform(Vector3.UnitX, turn),
-            up = Vector3.Transform(Vector3.UnitY, turn),
-            forward = Vector3.Transform(Vector3.UnitZ, turn);
+        Vector3 right = Vector3.Transform(Vector3.UnitX, turn);
+        Vector3 up = Vector3.Transform(Vector3.UnitY, turn);
+        Vector3 forward = Vector3.Transform(Vector3.UnitZ, turn);
         var world = WorldSpace ? Matrix4x4.Identity : Transform.LocalToWorld;
         var scale = Transform.LossyScale;
         float zoom = Math.Max(MathF.Abs(scale.X), MathF.Abs(scale.Y)) / 2;
@@ -153,15 +158,15 @@ public sealed partial class ParticleSystem
         for (int i = 0; i < count; i++)
         {
             ref readonly var p = ref particles[i];
-            float t = p.Age / p.Life,
-                size = p.Size * zoom * (SizeOverLife?.Evaluate(t) ?? 1);
+            float t = p.Age / p.Life;
+            float size = p.Size * zoom * (SizeOverLife?.Evaluate(t) ?? 1);
             uint color = DrawVertex.Pack(ColorAt(t));
             var at = WorldSpace ? p.Place : Vector3.Transform(p.Place, world);
-            Vector3 x,
-                y;
+            Vector3 x;
+            Vector3 y;
             if (LengthScale > 0)
             {
-                // along the way, as wide as seen from here
+                // stretched along the direction of flight as the camera sees it
                 var way = Vector3.TransformNormal(p.Velocity + Velocity, world);
                 var flat = way - forward * Vector3.Dot(way, forward);
                 y = flat.LengthSquared() > 1e-8f ? Vector3.Normalize(flat) : up;
@@ -189,27 +194,29 @@ public sealed partial class ParticleSystem
         return AlphaOverLife == null ? color : color with { A = StartColor.A * Math.Clamp(AlphaOverLife.Evaluate(partOfLife), 0, 1) };
     }
 
-    /// <summary>Pictures of a sheet run from the upper left to the lower right.</summary>
+    /// <summary>Returns the texture coordinates of a frame of the sheet; frames run from the upper left to the lower right.</summary>
     Vector4 FrameUv(int frame, float t)
     {
-        int columns = Math.Max(1, SheetColumns),
-            rows = Math.Max(1, SheetRows),
-            all = columns * rows;
+        int columns = Math.Max(1, SheetColumns);
+        int rows = Math.Max(1, SheetRows);
+        int all = columns * rows;
         if (all == 1)
             return new(0, 0, 1, 1);
         if (frame < 0)
             frame = (int)(t * all);
         frame = Math.Clamp(frame, 0, all - 1);
-        float w = 1f / columns,
-            h = 1f / rows,
-            u = frame % columns * w,
-            v = 1 - (frame / columns + 1) * h;
+        float w = 1f / columns;
+        float h = 1f / rows;
+        float u = frame % columns * w;
+        float v = 1 - (frame / columns + 1) * h;
         return new(u, v, u + w, v + h);
     }
 
     float Between(float low, float high) => high > low ? low + (high - low) * Random() : low;
 
-    /// <summary>Its own row of numbers: pictures take nothing from the game's.</summary>
+    /// <summary>
+    /// Returns a random number from 0 to 1 out of the system's own sequence, so that particles take none from the game's.
+    /// </summary>
     float Random()
     {
         if (random == 0)
@@ -221,7 +228,7 @@ public sealed partial class ParticleSystem
     }
 }
 
-/// <summary>For particles without a material: a soft dot.</summary>
+/// <summary>The default material of particles: a soft dot.</summary>
 internal static class ParticleLook
 {
     public static Material Material => field ??= new(Shader.Find("Effect/Blend")) { Name = "Soft dot", MainTexture = Dot() };

@@ -1,6 +1,6 @@
 namespace Engine;
 
-// Its clock: one round after another, and what the game tells it to do.
+// Playback: the clock, emission round by round, and the commands to play, pause and stop.
 public sealed partial class ParticleSystem
 {
     enum Status
@@ -12,17 +12,17 @@ public sealed partial class ParticleSystem
 
     const float LongestStep = 1 / 30f;
 
-    /// <summary>A longer time is passed in longer steps.</summary>
+    /// <summary>The most steps of one run; a longer time is simulated in longer steps.</summary>
     const int MostSteps = 300;
     const float LongestRun = 3600;
 
-    /// <summary>Alive at once, and born in one step.</summary>
+    /// <summary>The most particles that may be alive at once, or be born in one step.</summary>
     const int MostParticles = 10_000;
 
     Status status;
-    float clock,
-        owed,
-        delay;
+    float clock;
+    float owed;
+    float delay;
     bool burstDone;
     bool reportedExcess;
 
@@ -30,7 +30,7 @@ public sealed partial class ParticleSystem
     public bool IsPaused => status == Status.Paused;
     public int ParticleCount => count;
 
-    /// <summary>Seconds of the running round; setting it moves nothing else.</summary>
+    /// <summary>The seconds into the current round; setting the time moves no particles.</summary>
     public float Time
     {
         get => clock;
@@ -38,7 +38,7 @@ public sealed partial class ParticleSystem
     }
     public float PlaybackSpeed { get; set; } = 1;
 
-    /// <summary>Goes on after a pause; starts anew after a stop.</summary>
+    /// <summary>Resumes after a pause, or starts anew after a stop.</summary>
     public void Play(bool withChildren = true)
     {
         if (status == Status.Stopped)
@@ -55,7 +55,7 @@ public sealed partial class ParticleSystem
             ForChildren(static (p, _) => p.Pause(false), 0);
     }
 
-    /// <summary>No new ones are born; those that live end their lives unless they are cleared.</summary>
+    /// <summary>Stops emitting; living particles live out their lives unless they are cleared.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {
         status = Status.Stopped;
@@ -78,7 +78,7 @@ public sealed partial class ParticleSystem
             ForChildren(static (p, _) => p.Clear(false), 0);
     }
 
-    /// <summary>From the start to t, or on by t without <paramref name="restart"/>; pauses there.</summary>
+    /// <summary>Simulates from the start to time t, or onwards by t without <paramref name="restart"/>, and pauses there.</summary>
     public void Simulate(float t, bool withChildren = true, bool restart = true)
     {
         if (restart)
@@ -117,7 +117,7 @@ public sealed partial class ParticleSystem
 
     internal void Advance(float seconds)
     {
-        if (status == Status.Paused || status == Status.Stopped && count == 0)
+        if (status == Status.Paused || (status == Status.Stopped && count == 0))
             return;
         Run(seconds * PlaybackSpeed);
     }
@@ -132,7 +132,10 @@ public sealed partial class ParticleSystem
 
     void Begin()
     {
-        (clock, owed, burstDone, delay) = (0, 0, false, StartDelay);
+        clock = 0;
+        owed = 0;
+        burstDone = false;
+        delay = StartDelay;
     }
 
     void Step(float seconds)
@@ -173,12 +176,12 @@ public sealed partial class ParticleSystem
         owed += Rate * seconds;
         int born = Births(owed);
         owed = float.IsFinite(owed) ? owed % 1 : 0;
-        // spread over the step, so that fast ones leave no gaps
+        // births are spread over the step, so that fast particles leave no gaps
         for (int i = 0; i < born; i++)
             Bear(seconds * (i + 0.5f) / born);
     }
 
-    /// <summary>How many of those that are due may be born.</summary>
+    /// <summary>Returns how many of the particles that are due may be born.</summary>
     int Births(float due)
     {
         int room = MostParticles - count;

@@ -10,9 +10,9 @@ public enum ParticleShape
 }
 
 /// <summary>
-/// Small pictures that are born, move and fade. They leave along the object's z axis: within the angle of the cone, outwards from
-/// sphere and circle. A maximum at or below the value beside it counts for nothing. Switching the object off and on starts it anew.
-/// Pictures, shape and speeds grow with the world scale of the object.
+/// Small pictures that are born, move and fade. They leave along the object's z axis: within the angle of the cone, outwards from sphere
+/// and circle. A "Max" setting at or below its base value is ignored. Switching the object off and on restarts the system. Pictures, shape
+/// and speeds grow with the world scale of the object.
 /// </summary>
 [Authored]
 public sealed partial class ParticleSystem : Renderer
@@ -56,7 +56,7 @@ public sealed partial class ParticleSystem : Renderer
     [Authored]
     public float StartSizeMax { get; set; }
 
-    /// <summary>Degrees.</summary>
+    /// <summary>The start rotation in degrees.</summary>
     [Authored]
     public float StartRotation { get; set; }
 
@@ -75,7 +75,7 @@ public sealed partial class ParticleSystem : Renderer
     [Authored]
     public float Rate { get; set; } = 10;
 
-    /// <summary>Particles at once at the start of each round.</summary>
+    /// <summary>The number of particles emitted at once at the start of each round.</summary>
     [Authored]
     public int Burst { get; set; }
 
@@ -125,7 +125,7 @@ public sealed partial class ParticleSystem : Renderer
     [Authored]
     public bool RendererEnabled { get; set; } = true;
 
-    /// <summary>Above 0 the pictures stretch along their direction of flight.</summary>
+    /// <summary>How far particles stretch along their direction of flight; 0 for not at all.</summary>
     [Authored]
     public float LengthScale { get; set; }
 }

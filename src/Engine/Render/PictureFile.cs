@@ -4,7 +4,9 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A picture file of which only the header has been read. Any thread; throws <see cref="InvalidDataException"/>.</summary>
+/// <summary>
+/// A picture file of which only the header has been read. Usable on any thread; throws <see cref="InvalidDataException"/>.
+/// </summary>
 internal sealed unsafe class PictureFile : IDisposable
 {
     readonly SKCodec codec;
@@ -32,7 +34,10 @@ internal sealed unsafe class PictureFile : IDisposable
         return Texture2D.FromTopRow(Width, Height, pixels);
     }
 
-    /// <summary>The longer side becomes <paramref name="side"/>. The full picture is freed at once, not left to the collector.</summary>
+    /// <summary>
+    /// Decodes and scales so that the longer side becomes <paramref name="side"/>. The full picture is freed at once, not left to the
+    /// collector.
+    /// </summary>
     public Texture2D DecodeShrunk(int side)
     {
         // multiplied by their opacity, the colours of clear pixels do not run into their neighbours
@@ -57,7 +62,10 @@ internal sealed unsafe class PictureFile : IDisposable
     static ReadOnlySpan<byte> PngMark => [0x89, 0x50, 0x4E, 0x47, 0x0D, 0x0A, 0x1A, 0x0A];
     static ReadOnlySpan<byte> JpegMark => [0xFF, 0xD8, 0xFF];
 
-    /// <summary>The decoder knows more formats than these, and some of them wrap other files that no check here would see.</summary>
+    /// <summary>
+    /// Returns the data to decode, for accepted formats only: the decoder knows more, and some of those wrap other files that no check here
+    /// would see.
+    /// </summary>
     static SKData ForDecoder(ReadOnlySpan<byte> file)
     {
         if (file.StartsWith(PngMark))
@@ -83,7 +91,10 @@ internal sealed unsafe class PictureFile : IDisposable
             throw new InvalidDataException($"{notes} notes, allowed are {MostNotes}");
     }
 
-    /// <summary>A PNG without texts and profiles. The decoder unpacks those with the header: gigabytes, for a picture of any size.</summary>
+    /// <summary>
+    /// Returns the PNG without its texts and profiles. The decoder unpacks those with the header, which can take gigabytes for a picture of
+    /// any size.
+    /// </summary>
     static SKData PixelChunks(ReadOnlySpan<byte> png)
     {
         var data = SKData.Create(CopyPixelChunks(png, Stream.Null));

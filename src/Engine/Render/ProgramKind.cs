@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>How vertices get their position in the world.</summary>
 internal enum Geometry
 {
-    /// <summary>Sprites, canvases and particles: they have it already.</summary>
+    /// <summary>Sprites, canvases and particles, whose vertices are in world space already.</summary>
     Stream,
 
     /// <summary>One matrix for the whole mesh.</summary>

@@ -14,7 +14,7 @@ internal static class Projections
     public static Matrix4x4 Orthographic(float halfHeight, float aspect, float near, float far) =>
         new(1 / (halfHeight * aspect), 0, 0, 0, 0, 1 / halfHeight, 0, 0, 0, 0, 2 / (far - near), 0, 0, 0, -(far + near) / (far - near), 1);
 
-    /// <summary>Logical pixels from the bottom left, at any depth.</summary>
+    /// <summary>Returns the projection for logical pixels from the bottom left, at any depth.</summary>
     public static Matrix4x4 Screen(float width, float height) => new(2 / width, 0, 0, 0, 0, 2 / height, 0, 0, 0, 0, 0, 0, -1, -1, 0, 1);
 
     public static Matrix4x4 View(Vector3 position, Quaternion rotation)
@@ -30,10 +30,10 @@ internal static class Projections
     /// </summary>
     public static Matrix4x4 Slice(float near, float far, int i, int count)
     {
-        float back = 1 - 2f * i / count,
-            front = 1 - 2f * (i + 1) / count;
-        float a = (back - front) / Math.Max(far - near, 1e-6f),
-            b = front - a * near;
+        float back = 1 - 2f * i / count;
+        float front = 1 - 2f * (i + 1) / count;
+        float a = (back - front) / Math.Max(far - near, 1e-6f);
+        float b = front - a * near;
         return new(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, a, 0, 0, 0, b, 1);
     }
 }

@@ -8,30 +8,33 @@ namespace Engine;
 /// </summary>
 public sealed class RenderTexture : Texture
 {
-    readonly int width,
-        height,
-        samples;
+    readonly int width;
+    readonly int height;
+    readonly int samples;
     readonly bool depth;
     GpuTarget? target;
     GraphicsDevice? device;
 
-    /// <param name="depth">0 has no depth buffer: for pictures that no camera draws.</param>
+    /// <param name="depth">0 for no depth buffer, which suits textures that no camera draws into.</param>
     public RenderTexture(int width, int height, int depth = 24, int antialias = 1)
     {
-        (this.width, this.height, this.depth, samples) = (Math.Clamp(width, 1, 8192), Math.Clamp(height, 1, 8192), depth != 0, antialias);
+        this.width = Math.Clamp(width, 1, 8192);
+        this.height = Math.Clamp(height, 1, 8192);
+        this.depth = depth != 0;
+        samples = antialias;
         Wrap = TextureWrap.Repeat;
     }
 
     public override int Width => width;
     public override int Height => height;
 
-    /// <summary>From the pool of targets; give it back with <see cref="Release"/>.</summary>
+    /// <summary>Returns a render texture backed by the pool of targets; give it back with <see cref="Release"/>.</summary>
     public static RenderTexture GetTemporary(int width, int height, int depth = 0, int antialias = 1) =>
         new(width, height, depth, antialias);
 
     public static void Release(RenderTexture? target) => DestroyImmediate(target);
 
-    /// <summary>Where reading and drawing by hand go; null is the screen.</summary>
+    /// <summary>The target of reading and drawing by hand; null is the screen.</summary>
     public static RenderTexture? Active { get; set; }
 
     internal GpuTarget Take(GraphicsDevice by)
@@ -42,7 +45,7 @@ public sealed class RenderTexture : Texture
         return target = by.TakeTarget(Pixels(width), Pixels(height), depth, samples);
     }
 
-    /// <summary>Drawing into it ended: its picture can be used.</summary>
+    /// <summary>Ends drawing into the texture, so that its picture can be used.</summary>
     internal void Finish(GraphicsDevice by)
     {
         if (target != null && device == by)

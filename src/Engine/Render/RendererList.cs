@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// All that can be drawn, oldest first, so that what is equal keeps its order. A renderer that is switched off leaves its slot empty and
+/// All enabled renderers, oldest first, so that equal entries keep their order. A renderer that is switched off leaves its slot empty and
 /// finds it again: what pools do all the time costs one binary search.
 /// </summary>
 internal static class RendererList
 {
-    /// <summary>So many empty slots are not worth closing, however short the list.</summary>
+    /// <summary>Up to this many empty slots are not worth closing, however short the list.</summary>
     const int SpareSlots = 256;
 
     // the slots: instance ids in rising order, and beside each its renderer or null
@@ -16,7 +16,7 @@ internal static class RendererList
     static readonly List<Renderer?> renderers = [];
     static int emptySlots;
 
-    /// <summary>Those whose slot would lie between others; they are merged in all at once.</summary>
+    /// <summary>The renderers whose slot would lie between others; they are merged in all at once.</summary>
     static readonly List<Renderer> latecomers = [];
 
     public static void Add(Renderer renderer)
@@ -73,7 +73,7 @@ internal static class RendererList
         emptySlots = 0;
     }
 
-    /// <summary>From the end, so that each slot moves once at most.</summary>
+    /// <summary>Merges the latecomers in from the end, so that each slot moves once at most.</summary>
     static void MergeLatecomers()
     {
         if (latecomers.Count == 0)
@@ -99,7 +99,7 @@ internal static class RendererList
 
     static void CloseEmptySlots()
     {
-        MergeLatecomers(); // afterwards the youngest slot may be older than they are
+        MergeLatecomers(); // first: once slots are closed, the youngest one may be older than a latecomer
         int kept = 0;
         for (int i = 0; i < ids.Count; i++)
         {

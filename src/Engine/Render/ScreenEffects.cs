@@ -7,7 +7,7 @@ public static class ScreenEffects
 {
     static readonly Material copy = new(Shader.Copy);
 
-    /// <summary>A null target is the screen. Materials have numbered passes.</summary>
+    /// <summary>Draws a texture over the whole target with one pass of a material. A null target is the screen.</summary>
     public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0)
     {
         if (CameraFrame.Device is { } device)
@@ -15,16 +15,16 @@ public static class ScreenEffects
     }
 
     /// <summary>
-    /// The camera's picture, made smaller by the shifts and blurred in the material's passes 0 to 4. Arrives when the camera has
-    /// drawn; the receiver releases it.
+    /// Captures the camera's picture, made smaller by the shifts and blurred in the material's passes 0 to 4. The result arrives when the
+    /// camera has drawn; the receiver releases it.
     /// </summary>
     public static void CaptureBlurred(Camera camera, Material material, int shiftX, int shiftY, Action<RenderTexture> ready) =>
         camera.AfterRender(() =>
         {
-            int w = Math.Max(1, Screen.Width >> shiftX),
-                h = Math.Max(1, Screen.Height >> shiftY);
-            RenderTexture result = RenderTexture.GetTemporary(w, h),
-                other = RenderTexture.GetTemporary(w, h);
+            int w = Math.Max(1, Screen.Width >> shiftX);
+            int h = Math.Max(1, Screen.Height >> shiftY);
+            RenderTexture result = RenderTexture.GetTemporary(w, h);
+            RenderTexture other = RenderTexture.GetTemporary(w, h);
             if (GraphicsDevice.Current is { } device)
             {
                 var full = CopyOf(device, camera);
@@ -41,7 +41,7 @@ public static class ScreenEffects
             ready(result);
         });
 
-    /// <summary>The whole screen; call it at the end of a frame.</summary>
+    /// <summary>Captures the whole screen; call it at the end of a frame.</summary>
     public static Texture2D CaptureScreen()
     {
         var picture = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb24) { Name = "screen" };
@@ -53,7 +53,7 @@ public static class ScreenEffects
         return picture;
     }
 
-    /// <summary>The same as the bytes of a JPEG file.</summary>
+    /// <summary>Captures the whole screen as the bytes of a JPEG file; call it at the end of a frame.</summary>
     public static byte[] CaptureJpeg()
     {
         var screen = CaptureScreen();
@@ -62,7 +62,7 @@ public static class ScreenEffects
         return file;
     }
 
-    /// <summary>The game's part of the window in its real pixels, for whoever judges how sharp it is; call it at the end of a frame.</summary>
+    /// <summary>Captures the game's part of the window in real pixels, for judging sharpness; call it at the end of a frame.</summary>
     public static unsafe Texture2D CaptureWindow()
     {
         var area = Screen.Area;
@@ -89,7 +89,7 @@ public static class ScreenEffects
         target?.Finish(device);
     }
 
-    /// <summary>What a camera's target, or the screen, holds now.</summary>
+    /// <summary>Returns a temporary copy of what a camera's target, or the screen, holds now.</summary>
     internal static RenderTexture CopyOf(GraphicsDevice device, Camera camera)
     {
         var size = camera.PixelSize;
@@ -117,11 +117,13 @@ public static class ScreenEffects
 /// <summary>Reads pixels back from the active target, or the screen.</summary>
 internal static unsafe class ScreenReader
 {
-    /// <summary>Four bytes for each logical pixel of an area, bottom row first. Black without a window, and outside.</summary>
+    /// <summary>
+    /// Returns four bytes for each logical pixel of an area, bottom row first; black without a window and outside the target.
+    /// </summary>
     public static byte[] Read(Rect source, bool solid)
     {
-        int width = (int)source.Width,
-            height = (int)source.Height;
+        int width = (int)source.Width;
+        int height = (int)source.Height;
         var result = new byte[width * height * 4];
         if (GraphicsDevice.Current is { } device)
             Read(device, source, result, width, height);
@@ -135,8 +137,8 @@ internal static unsafe class ScreenReader
     {
         var target = RenderTexture.Active;
         var all = device.BindForReading(target);
-        float scaleX = all.Width / (float)(target?.Width ?? Screen.Width),
-            scaleY = all.Height / (float)(target?.Height ?? Screen.Height);
+        float scaleX = all.Width / (float)(target?.Width ?? Screen.Width);
+        float scaleY = all.Height / (float)(target?.Height ?? Screen.Height);
         var pixels = new uint[all.Width * all.Height];
         fixed (uint* p = pixels)
             device.Gl.ReadPixels(all.X, all.Y, (uint)all.Width, (uint)all.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
@@ -162,15 +164,15 @@ internal static unsafe class ScreenReader
         }
     }
 
-    /// <summary>Colours of a target are multiplied by their opacity; pictures have them plain.</summary>
+    /// <summary>Undoes the premultiplied alpha of a target's pixel, since readable textures hold plain colours.</summary>
     static uint Straight(uint c)
     {
         uint a = c >> 24;
         if (a is 0 or 255)
             return c;
-        uint r = Math.Min(255, (c & 255) * 255 / a),
-            g = Math.Min(255, (c >> 8 & 255) * 255 / a),
-            b = Math.Min(255, (c >> 16 & 255) * 255 / a);
+        uint r = Math.Min(255, (c & 255) * 255 / a);
+        uint g = Math.Min(255, (c >> 8 & 255) * 255 / a);
+        uint b = Math.Min(255, (c >> 16 & 255) * 255 / a);
         return r | g << 8 | b << 16 | a << 24;
     }
 }

@@ -6,10 +6,10 @@ namespace Engine;
 /// </summary>
 internal static class ShaderWarmUp
 {
-    static readonly Mesh puppet = Speck(weights: 0xFF);
+    static readonly Mesh puppet = Speck(weights: GpuMesh.FirstBoneOnly);
     static readonly Mesh skinned = Speck(weights: 0x7F80);
 
-    /// <summary>Not from inside a drawable: the painter is busy then.</summary>
+    /// <summary>Warms the material up. Do not call this from inside a drawable: the painter is busy then.</summary>
     public static void Run(Material material)
     {
         if (GraphicsDevice.Current is not { } device)

@@ -9,7 +9,7 @@ public enum SpriteDrawMode
     Tiled,
 }
 
-/// <summary>A sprite in the world. Its quads are kept until the sprite or its place changes.</summary>
+/// <summary>A sprite in the world. Its quads are kept until the sprite or the transform changes.</summary>
 public sealed class SpriteRenderer : Renderer
 {
     const int MostTiles = 4096;
@@ -21,16 +21,19 @@ public sealed class SpriteRenderer : Renderer
     }
 
     Quad quad;
-    DrawVertex[]? quads; // sliced and tiled ones
+    DrawVertex[]? quads; // the quads of a sliced or tiled sprite
     int quadsUsed;
 
-    // what the sprite holds, found once
+    // cached from the sprite
     Texture? texture;
     Material? split;
     Vector3 centre;
     float radius;
-    Vector2 lowerLeft; // of a simple one, in the object's space
+
+    // the corners of a simple sprite, in the object's space
+    Vector2 lowerLeft;
     Vector2 upperRight;
+
     int placeVersion = -1;
     bool stale = true;
     bool reportedTiles;
@@ -46,7 +49,7 @@ public sealed class SpriteRenderer : Renderer
             stale = true;
             if (value is not null)
                 return;
-            // nothing is drawn that would replace them, and they would keep the picture in memory
+            // without a sprite nothing refreshes the cached texture and material, which would keep the picture in memory
             texture = null;
             split = null;
         }
@@ -96,12 +99,16 @@ public sealed class SpriteRenderer : Renderer
         }
     }
 
-    /// <summary>In world units, for sliced and tiled ones; that of the sprite until it is set.</summary>
+    /// <summary>The size of a sliced or tiled sprite in world units; until set, the sprite's own size.</summary>
     [Authored]
     public Vector2 Size
     {
         get => size ?? NaturalSize;
-        set => (size, stale) = (value, true);
+        set
+        {
+            size = value;
+            stale = true;
+        }
     }
 
     public override Bounds Bounds
@@ -112,8 +119,8 @@ public sealed class SpriteRenderer : Renderer
                 return base.Bounds;
             UpdateQuads();
             var corners = Corners;
-            Vector3 min = corners[0].Position,
-                max = min;
+            Vector3 min = corners[0].Position;
+            Vector3 max = min;
             foreach (ref readonly var c in corners)
                 (min, max) = (Vector3.Min(min, c.Position), Vector3.Max(max, c.Position));
             return Bounds.FromMinMax(min, max);
@@ -147,12 +154,15 @@ public sealed class SpriteRenderer : Renderer
             painter.Quads(Corners, texture, more);
     }
 
-    /// <summary>Makes the quads anew, in the world.</summary>
+    /// <summary>Rebuilds the quads, in world space.</summary>
     void UpdateQuads()
     {
         var sprite = Sprite!;
         var place = Transform;
-        (stale, placeVersion, texture, split) = (false, place.Version, sprite.Texture, sprite.SplitMaterial);
+        stale = false;
+        placeVersion = place.Version;
+        texture = sprite.Texture;
+        split = sprite.SplitMaterial;
         var world = place.LocalToWorld;
         uint color = DrawVertex.Pack(Color);
         if (DrawMode == SpriteDrawMode.Simple)
@@ -178,7 +188,7 @@ public sealed class SpriteRenderer : Renderer
         Measure();
     }
 
-    /// <summary>What crowds do in every frame: a simple sprite has moved, and nothing else has changed.</summary>
+    /// <summary>Moves the quad of a simple sprite when nothing else has changed: the fast path that crowds take in every frame.</summary>
     void MoveQuad()
     {
         placeVersion = Place.Version;
@@ -207,10 +217,10 @@ public sealed class SpriteRenderer : Renderer
             Math.Min((to.X - from.X) / Math.Max(border.X + border.Z, 1e-6f), (to.Y - from.Y) / Math.Max(border.Y + border.W, 1e-6f))
         );
         border *= Math.Max(tight, 0);
-        Span<float> x = [from.X, from.X + border.X, to.X - border.Z, to.X],
-            y = [from.Y, from.Y + border.Y, to.Y - border.W, to.Y];
-        Span<float> u = [sprite.OuterUv.X, sprite.InnerUv.X, sprite.InnerUv.Z, sprite.OuterUv.Z],
-            v = [sprite.OuterUv.Y, sprite.InnerUv.Y, sprite.InnerUv.W, sprite.OuterUv.W];
+        Span<float> x = [from.X, from.X + border.X, to.X - border.Z, to.X];
+        Span<float> y = [from.Y, from.Y + border.Y, to.Y - border.W, to.Y];
+        Span<float> u = [sprite.OuterUv.X, sprite.InnerUv.X, sprite.InnerUv.Z, sprite.OuterUv.Z];
+        Span<float> v = [sprite.OuterUv.Y, sprite.InnerUv.Y, sprite.InnerUv.W, sprite.OuterUv.W];
         for (int i = 0; i < 3; i++)
         for (int k = 0; k < 3; k++)
             if (x[i + 1] > x[i] && y[k + 1] > y[k])
@@ -238,8 +248,8 @@ public sealed class SpriteRenderer : Renderer
         {
             float x = from.X + column * step.X;
             float y = from.Y + row * step.Y;
-            float w = Math.Min(1, (to.X - x) / step.X),
-                h = Math.Min(1, (to.Y - y) / step.Y);
+            float w = Math.Min(1, (to.X - x) / step.X);
+            float h = Math.Min(1, (to.Y - y) / step.Y);
             Add(
                 world,
                 new(x, y),
@@ -250,7 +260,7 @@ public sealed class SpriteRenderer : Renderer
         }
     }
 
-    /// <summary>Columns and rows; a sliver that comes of rounding is none.</summary>
+    /// <summary>Returns the columns and rows of tiles that cover an area; a sliver that comes of rounding does not count.</summary>
     static Vector2 TilesOver(Vector2 area, Vector2 tile) =>
         Vector2.Max(Vector2.One, Vector2.Round((area - new Vector2(1e-4f)) / tile, MidpointRounding.ToPositiveInfinity));
 
@@ -265,9 +275,15 @@ public sealed class SpriteRenderer : Renderer
     void Fill(Span<DrawVertex> into, in Matrix4x4 world, Vector2 from, Vector2 to, Vector4 uv, uint color)
     {
         if (FlipX)
-            (from.X, to.X, uv) = (-to.X, -from.X, new(uv.Z, uv.Y, uv.X, uv.W));
+        {
+            (from.X, to.X) = (-to.X, -from.X);
+            uv = new(uv.Z, uv.Y, uv.X, uv.W);
+        }
         if (FlipY)
-            (from.Y, to.Y, uv) = (-to.Y, -from.Y, new(uv.X, uv.W, uv.Z, uv.Y));
+        {
+            (from.Y, to.Y) = (-to.Y, -from.Y);
+            uv = new(uv.X, uv.W, uv.Z, uv.Y);
+        }
         into[0] = new(Vector3.Transform(new Vector3(from, 0), world), new(uv.X, uv.Y), color);
         into[1] = new(Vector3.Transform(new Vector3(from.X, to.Y, 0), world), new(uv.X, uv.W), color);
         into[2] = new(Vector3.Transform(new Vector3(to, 0), world), new(uv.Z, uv.W), color);
@@ -279,12 +295,13 @@ public sealed class SpriteRenderer : Renderer
         var corners = Corners;
         if (corners.IsEmpty)
         {
-            (centre, radius) = (Transform.Position, 0);
+            centre = Transform.Position;
+            radius = 0;
             return;
         }
         // the first quad is at the lower left, the last one at the upper right
-        Vector3 a = corners[0].Position,
-            b = corners[^2].Position;
+        Vector3 a = corners[0].Position;
+        Vector3 b = corners[^2].Position;
         centre = (a + b) / 2;
         radius = Math.Max(Vector3.Distance(a, b), Vector3.Distance(corners[1].Position, corners[^1].Position)) / 2;
     }

@@ -8,24 +8,29 @@ namespace Engine;
 /// <summary>A picture with readable and writable pixels.</summary>
 public sealed unsafe class Texture2D : Texture
 {
-    /// <summary>Not the shared pool: that one lets go of its 30 MB by the wall clock, which a count of memory takes for a leak.</summary>
+    /// <summary>
+    /// The buffers for uploads. The shared pool would not do: it frees its 30 MB by the wall clock, which a memory count takes for a leak.
+    /// </summary>
     static readonly ArrayPool<uint> uploadBuffers = ArrayPool<uint>.Create(maxArrayLength: 2048 * 2048, maxArraysPerBucket: 1);
 
-    static Texture2D? white,
-        nothing,
-        missing;
-    readonly int width,
-        height;
-    byte[]? pixels; // four bytes each, bottom row first
-    bool stale = true,
-        keep = true;
+    static Texture2D? white;
+    static Texture2D? nothing;
+    static Texture2D? missing;
+    readonly int width;
+    readonly int height;
+    byte[]? pixels; // four bytes a pixel, bottom row first
+    bool stale = true;
+    bool keep = true;
 
     public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32)
         : this(width, height, format, new byte[checked(Math.Max(1, width) * Math.Max(1, height) * 4)]) { }
 
     Texture2D(int width, int height, TextureFormat format, byte[] pixels)
     {
-        (this.width, this.height, Format, this.pixels) = (Math.Max(1, width), Math.Max(1, height), format, pixels);
+        this.width = Math.Max(1, width);
+        this.height = Math.Max(1, height);
+        Format = format;
+        this.pixels = pixels;
     }
 
     public override int Width => width;
@@ -34,7 +39,7 @@ public sealed unsafe class Texture2D : Texture
     public static Texture2D White => white ??= Solid(Color.White);
     internal static Texture2D Nothing => nothing ??= Solid(Color.Clear);
 
-    /// <summary>Stands where a picture should be.</summary>
+    /// <summary>The placeholder for a picture that is missing or cannot be read.</summary>
     internal static Texture2D Missing => missing ??= Chequered();
 
     public static Texture2D Solid(Color color)
@@ -44,7 +49,9 @@ public sealed unsafe class Texture2D : Texture
         return t;
     }
 
-    /// <summary>PNG, JPEG, GIF, BMP or WebP by content; null and one log line for anything else.</summary>
+    /// <summary>
+    /// Decodes a PNG, JPEG, GIF, BMP or WebP file, recognised by content. Returns null and logs an error for anything else.
+    /// </summary>
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name = "")
     {
         try
@@ -61,7 +68,7 @@ public sealed unsafe class Texture2D : Texture
         }
     }
 
-    /// <summary>Takes over pixels that are in the order of a file.</summary>
+    /// <summary>Creates a texture that takes over pixels in the order of a file: top row first.</summary>
     internal static Texture2D FromTopRow(int width, int height, byte[] pixels)
     {
         Flip(pixels, width * 4, height);
@@ -81,14 +88,14 @@ public sealed unsafe class Texture2D : Texture
         return Color.FromBytes(p[0], p[1], p[2], p[3]);
     }
 
-    /// <summary>Seen after <see cref="Apply"/>.</summary>
+    /// <summary>Sets a pixel; the change shows after <see cref="Apply"/>.</summary>
     public void SetPixel(int x, int y, Color color)
     {
         uint c = DrawVertex.Pack(color);
         BitConverter.TryWriteBytes(Pixels.AsSpan(Offset(x, y), 4), Format == TextureFormat.Rgb24 ? c | 0xFF000000 : c);
     }
 
-    /// <summary>Four bytes a pixel, bottom row first.</summary>
+    /// <summary>Returns the pixels of an area: four bytes each, bottom row first.</summary>
     public byte[] GetPixels(int x, int y, int width, int height)
     {
         CheckArea(x, y, width, height);
@@ -108,8 +115,8 @@ public sealed unsafe class Texture2D : Texture
     /// <summary>Copies from the active render target, or the screen.</summary>
     public void ReadScreen(Rect source, int x = 0, int y = 0)
     {
-        int w = Math.Min((int)source.Width, width - x),
-            h = Math.Min((int)source.Height, height - y);
+        int w = Math.Min((int)source.Width, width - x);
+        int h = Math.Min((int)source.Height, height - y);
         if (w <= 0 || h <= 0)
             return;
         SetPixels(x, y, w, h, ScreenReader.Read(new Rect(source.X, source.Y, w, h), Format == TextureFormat.Rgb24));
@@ -128,7 +135,7 @@ public sealed unsafe class Texture2D : Texture
 
     private protected override bool IsStale => stale && pixels != null;
 
-    /// <summary>More would mix the neighbours on a page of sprites.</summary>
+    /// <summary>Two mipmap levels: more would mix the neighbours on a page of sprites.</summary>
     private protected override int SmallerCopies => 2;
 
     private protected override void Upload(GL gl, bool first)
@@ -137,8 +144,8 @@ public sealed unsafe class Texture2D : Texture
             throw new InvalidOperationException($"The pixels of '{Name}' were given up before this window came");
         var soft = uploadBuffers.Rent(width * height);
         Multiply(MemoryMarshal.Cast<byte, uint>(pixels), soft);
-        int w = width,
-            h = height;
+        int w = width;
+        int h = height;
         fixed (uint* p = soft)
         {
             for (int level = 0; level <= SmallerCopies; level++)
@@ -168,38 +175,38 @@ public sealed unsafe class Texture2D : Texture
             pixels = null;
     }
 
-    /// <summary>Colours by their opacity.</summary>
+    /// <summary>Multiplies the colours by their opacity (premultiplied alpha).</summary>
     static void Multiply(ReadOnlySpan<uint> from, Span<uint> to)
     {
         for (int i = 0; i < from.Length; i++)
         {
-            uint c = from[i],
-                a = c >> 24;
+            uint c = from[i];
+            uint a = c >> 24;
             if (a < 255)
             {
                 // red and blue at once; x * a / 255, rounded
-                uint rb = (c & 0xFF00FF) * a + 0x800080,
-                    g = (c >> 8 & 0xFF) * a + 0x80;
+                uint rb = (c & 0xFF00FF) * a + 0x800080;
+                uint g = (c >> 8 & 0xFF) * a + 0x80;
                 c = (rb + (rb >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF | (g + (g >> 8)) & 0xFF00 | a << 24;
             }
             to[i] = c;
         }
     }
 
-    /// <summary>Half as wide and high, in place: each pixel is the mean of four.</summary>
+    /// <summary>Halves the width and height in place: each pixel is the mean of four.</summary>
     static void Halve(Span<uint> pixels, ref int width, ref int height)
     {
-        int w = Math.Max(1, width / 2),
-            h = Math.Max(1, height / 2),
-            right = width > 1 ? 1 : 0,
-            up = height > 1 ? width : 0;
+        int w = Math.Max(1, width / 2);
+        int h = Math.Max(1, height / 2);
+        int right = width > 1 ? 1 : 0;
+        int up = height > 1 ? width : 0;
         for (int y = 0, to = 0; y < h; y++)
         for (int from = y * 2 * width, end = to + w; to < end; to++, from += 2)
         {
-            uint a = pixels[from],
-                b = pixels[from + right],
-                c = pixels[from + up],
-                d = pixels[from + up + right];
+            uint a = pixels[from];
+            uint b = pixels[from + right];
+            uint c = pixels[from + up];
+            uint d = pixels[from + up + right];
             // two of the four bytes at once
             uint even = (a & 0xFF00FF) + (b & 0xFF00FF) + (c & 0xFF00FF) + (d & 0xFF00FF) + 0x20002;
             uint odd = (a >> 8 & 0xFF00FF) + (b >> 8 & 0xFF00FF) + (c >> 8 & 0xFF00FF) + (d >> 8 & 0xFF00FF) + 0x20002;
@@ -235,7 +242,7 @@ public sealed unsafe class Texture2D : Texture
         }
     }
 
-    /// <summary>Files begin with the top row, textures with the bottom one.</summary>
+    /// <summary>Reverses the rows: files begin with the top row, textures with the bottom one.</summary>
     internal static void Flip(Span<byte> rows, int stride, int height)
     {
         var spare = new byte[stride];

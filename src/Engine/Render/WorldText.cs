@@ -1,15 +1,15 @@
 namespace Engine;
 
-/// <summary>Text that stands in the world, around its object's place.</summary>
+/// <summary>Text that stands in the world, centred on its object's position.</summary>
 public sealed class WorldText : Renderer
 {
     static readonly TextLayout layout = new();
     static readonly UiMesh mesh = new();
 
     DrawVertex[] corners = [];
-    int count,
-        generation;
-    float pixels; // real pixels a font pixel that the glyphs were drawn for
+    int count;
+    int generation;
+    float pixels; // the scale that the glyphs were drawn for, in real pixels per font pixel
     bool stale = true;
     Vector2 size;
 
@@ -41,7 +41,7 @@ public sealed class WorldText : Renderer
         set => Set(ref field, value);
     }
 
-    /// <summary>World units a font pixel.</summary>
+    /// <summary>The size of one font pixel in world units.</summary>
     [Authored]
     public float CharacterSize { get; set; } = 0.01f;
 
@@ -84,7 +84,8 @@ public sealed class WorldText : Renderer
         mesh.Clear();
         stale = !layout.AddGlyphs(mesh, pixels, Color);
         mesh.Compile(ref corners, out count, Color.White);
-        (size, generation) = (layout.Size, GlyphAtlas.Generation);
+        size = layout.Size;
+        generation = GlyphAtlas.Generation;
     }
 
     void Set<T>(ref T field, T value)

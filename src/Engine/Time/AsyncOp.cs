@@ -11,13 +11,13 @@ public class AsyncOp
     public bool Done { get; private set; }
     public float Progress => Done ? 1 : progress;
 
-    /// <summary>Null means success.</summary>
+    /// <summary>The error text; null means success.</summary>
     public string? Error { get; private set; }
 
-    /// <summary>Nobody wants the answer any more.</summary>
+    /// <summary>Whether the operation was cancelled, so that nobody wants its result.</summary>
     internal bool Cancelled { get; private set; }
 
-    /// <summary>A subscriber that comes after the end is called in the next frame.</summary>
+    /// <summary>Raised when the operation ends. A subscriber that comes after the end is called in the next frame.</summary>
     public event Action? Completed
     {
         add
@@ -32,7 +32,9 @@ public class AsyncOp
         remove => completed -= value;
     }
 
-    /// <summary>No answer any more; what arrives late is released. A task that waits for it goes on.</summary>
+    /// <summary>
+    /// Cancels the operation: no callback follows, and a late result is released. A task that waits for the operation goes on.
+    /// </summary>
     public void Cancel()
     {
         if (Done)
@@ -42,13 +44,13 @@ public class AsyncOp
         completed = null;
     }
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Reports the progress, from any thread.</summary>
     internal void Report(float part) => progress = part;
 
-    /// <summary>The end, from any thread; the answer goes out in the next frame. Once only.</summary>
+    /// <summary>Ends the operation, from any thread; the callbacks run in the next frame. Only the first call counts.</summary>
     internal void Finish(string? error = null) => MainThread.Post(() => Deliver(error));
 
-    /// <summary>The answer now, on the main thread. False when it came too late.</summary>
+    /// <summary>Ends the operation now, on the main thread. Returns false when it had ended already.</summary>
     internal bool Deliver(string? error)
     {
         if (Done)
@@ -82,10 +84,10 @@ public sealed class AsyncOp<T> : AsyncOp
 
     public T? Result { get; private set; }
 
-    /// <summary>The end, from any thread; the answer goes out in the next frame. Once only.</summary>
+    /// <summary>Ends the operation, from any thread; the callbacks run in the next frame. Only the first call counts.</summary>
     internal void Finish(T? result, string? error = null) => MainThread.Post(() => Deliver(result, error));
 
-    /// <summary>The end, within a call that was posted to the main thread.</summary>
+    /// <summary>Ends the operation now, from a call that was posted to the main thread.</summary>
     internal void Deliver(T? result, string? error)
     {
         if (!Done)

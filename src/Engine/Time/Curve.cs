@@ -13,7 +13,7 @@ public sealed class Curve
 {
     readonly List<CurveKey> keys = [];
 
-    /// <summary>Keys whose tangents follow from their neighbours.</summary>
+    /// <summary>For each key, whether its tangents follow from its neighbours.</summary>
     readonly List<bool> smooth = [];
 
     public static Curve Linear(float t0 = 0, float v0 = 0, float t1 = 1, float v1 = 1)
@@ -28,7 +28,7 @@ public sealed class Curve
     public CurveWrap After { get; set; }
     public int Count => keys.Count;
 
-    /// <summary>In order of time.</summary>
+    /// <summary>The key at an index; keys are sorted by time.</summary>
     public CurveKey this[int index]
     {
         get => keys[index];
@@ -43,7 +43,7 @@ public sealed class Curve
     /// <summary>Time of the last key.</summary>
     public float Duration => Count == 0 ? 0 : keys[^1].Time;
 
-    /// <summary>With smooth tangents: keys on a line give a line.</summary>
+    /// <summary>Adds a key with smooth tangents: keys on a line give a line.</summary>
     public void Add(float time, float value)
     {
         Insert(new(time, value, 0, 0), true);
@@ -56,13 +56,13 @@ public sealed class Curve
         SmoothTangents();
     }
 
-    /// <summary>0 for a curve without keys.</summary>
+    /// <summary>Returns the value at a time; 0 for a curve without keys.</summary>
     public float Evaluate(float time)
     {
         if (Count == 0)
             return 0;
-        float first = keys[0].Time,
-            last = keys[^1].Time;
+        float first = keys[0].Time;
+        float last = keys[^1].Time;
         if (time < first)
         {
             if (Before == CurveWrap.Hold || last == first)
@@ -99,10 +99,10 @@ public sealed class Curve
 
     static float Between(CurveKey a, CurveKey b, float time)
     {
-        float span = b.Time - a.Time,
-            t = (time - a.Time) / span,
-            t2 = t * t,
-            t3 = t2 * t;
+        float span = b.Time - a.Time;
+        float t = (time - a.Time) / span;
+        float t2 = t * t;
+        float t3 = t2 * t;
         // an endless slope is a step
         if (float.IsInfinity(a.OutTangent) || float.IsInfinity(b.InTangent))
             return a.Value;
@@ -121,24 +121,26 @@ public sealed class Curve
         smooth.Insert(i, isSmooth);
     }
 
-    /// <summary>The mean of the slopes to both sides; ends take that of their only side.</summary>
+    /// <summary>Gives each smooth key the mean of the slopes to both sides; an end takes the slope of its only side.</summary>
     void SmoothTangents()
     {
         for (int i = 0; i < Count; i++)
         {
             if (!smooth[i])
                 continue;
-            float before = i > 0 ? Slope(i - 1) : float.NaN,
-                after = i < Count - 1 ? Slope(i) : float.NaN;
-            float tangent = float.IsNaN(before)
-                ? float.IsNaN(after)
-                    ? 0
-                    : after
-                : float.IsNaN(after)
-                    ? before
-                    : (before + after) / 2;
+            float before = i > 0 ? Slope(i - 1) : float.NaN;
+            float after = i < Count - 1 ? Slope(i) : float.NaN;
+            float tangent = MeanSlope(before, after);
             keys[i] = keys[i] with { InTangent = tangent, OutTangent = tangent };
         }
+    }
+
+    /// <summary>Returns the mean of two slopes; NaN stands for a side without a neighbour.</summary>
+    static float MeanSlope(float before, float after)
+    {
+        if (float.IsNaN(before))
+            return float.IsNaN(after) ? 0 : after;
+        return float.IsNaN(after) ? before : (before + after) / 2;
     }
 
     float Slope(int i)
@@ -146,10 +148,4 @@ public sealed class Curve
         float span = keys[i + 1].Time - keys[i].Time;
         return span == 0 ? 0 : (keys[i + 1].Value - keys[i].Value) / span;
     }
-}
-
-/// <summary>A curve loaded as an asset.</summary>
-public sealed class CurveData : EngineObject
-{
-    public Curve cure = new();
 }

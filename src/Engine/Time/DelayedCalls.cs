@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Calls of callable methods after a while, in the order in which they were asked for.</summary>
 internal static class DelayedCalls
 {
-    /// <summary>A repetition catches up with the time that has passed, but no further than this.</summary>
+    /// <summary>The most calls that a repetition makes in one frame to catch up with the time that has passed.</summary>
     const int MostCallsInFrame = 1000;
 
     static readonly List<Entry> waiting = [];
@@ -17,7 +17,7 @@ internal static class DelayedCalls
         public bool Over;
     }
 
-    /// <summary>A negative period: once.</summary>
+    /// <summary>Schedules a call; with a negative period the call is made once.</summary>
     public static void Add(Component host, string method, float delay, float period = -1)
     {
         if (host.IsDead)
@@ -73,7 +73,7 @@ internal static class DelayedCalls
 
     static void Call(Entry entry)
     {
-        // a period of nothing is one call a frame
+        // a period of 0 is one call a frame
         if (entry.Period < 0)
             End(entry);
         else

@@ -3,17 +3,32 @@ namespace Engine;
 /// <summary>The shapes behind the ids of <see cref="Ease"/>.</summary>
 internal static class Eases
 {
+    /// <summary>The ease families, in the order of their ids.</summary>
+    enum Family
+    {
+        Sine,
+        Quad,
+        Cubic,
+        Quart,
+        Quint,
+        Expo,
+        Circ,
+        Elastic,
+        Back,
+        Bounce,
+    }
+
     const float Overshoot = 1.70158f;
 
     public static float Value(int id, float t)
     {
-        if (id is <= 0 or > 31)
+        if (id is <= Ease.Unset or > Ease.InOutBounce)
             id = Ease.OutQuad;
         if (id == Ease.Linear)
             return t;
         // in, out and in-out of each family follow each other
-        int family = (id - 2) / 3;
-        return ((id - 2) % 3) switch
+        var family = (Family)((id - Ease.InSine) / 3);
+        return ((id - Ease.InSine) % 3) switch
         {
             0 => In(family, t),
             1 => 1 - In(family, 1 - t),
@@ -21,27 +36,27 @@ internal static class Eases
         };
     }
 
-    static float In(int family, float t) =>
+    static float In(Family family, float t) =>
         family switch
         {
-            0 => 1 - MathF.Cos(t * MathF.PI / 2),
-            1 => t * t,
-            2 => t * t * t,
-            3 => t * t * t * t,
-            4 => t * t * t * t * t,
-            5 => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)),
-            6 => 1 - MathF.Sqrt(Math.Max(0, 1 - t * t)),
-            7 => Elastic(t, 0.3f),
-            8 => t * t * ((Overshoot + 1) * t - Overshoot),
+            Family.Sine => 1 - MathF.Cos(t * MathF.PI / 2),
+            Family.Quad => t * t,
+            Family.Cubic => t * t * t,
+            Family.Quart => t * t * t * t,
+            Family.Quint => t * t * t * t * t,
+            Family.Expo => t <= 0 ? 0 : MathF.Pow(2, 10 * (t - 1)),
+            Family.Circ => 1 - MathF.Sqrt(Math.Max(0, 1 - t * t)),
+            Family.Elastic => Elastic(t, 0.3f),
+            Family.Back => t * t * ((Overshoot + 1) * t - Overshoot),
             _ => 1 - Bounce(1 - t),
         };
 
     /// <summary>The halves of an in-out ease swing slower and further.</summary>
-    static float InHalf(int family, float t) =>
+    static float InHalf(Family family, float t) =>
         family switch
         {
-            7 => Elastic(t, 0.45f),
-            8 => t * t * ((Overshoot * 1.525f + 1) * t - Overshoot * 1.525f),
+            Family.Elastic => Elastic(t, 0.45f),
+            Family.Back => t * t * ((Overshoot * 1.525f + 1) * t - Overshoot * 1.525f),
             _ => In(family, t),
         };
 
@@ -50,8 +65,8 @@ internal static class Eases
 
     static float Bounce(float t)
     {
-        const float n = 7.5625f,
-            d = 2.75f;
+        const float n = 7.5625f;
+        const float d = 2.75f;
         if (t < 1 / d)
             return n * t * t;
         if (t < 2 / d)

@@ -6,7 +6,7 @@ internal abstract class Motion
     /// <summary>Reads the start value.</summary>
     public abstract void Begin();
 
-    /// <summary>0 is the start and 1 the end; eases go beyond both.</summary>
+    /// <summary>Sets the value for a progress: 0 is the start and 1 the end; eases go beyond both.</summary>
     public abstract void Apply(float k);
 
     public virtual void Swap() { }
@@ -15,17 +15,17 @@ internal abstract class Motion
 
     public virtual void NextRound() { }
 
-    /// <summary>Back to the start, unheard.</summary>
+    /// <summary>Returns to the start without callbacks.</summary>
     public virtual void Rewind() => Apply(0);
 
     public virtual bool IsSequence => false;
 }
 
-/// <summary>Up to four floats of an object. The two functions are static, so that a tween is two small objects.</summary>
+/// <summary>Moves up to four floats of an object. The two functions are static, so that a tween is two small objects.</summary>
 internal sealed class Motion<T>(T target, Func<T, Vector4> get, Action<T, Vector4> set, Vector4 to) : Motion
 {
-    Vector4 from,
-        to = to;
+    Vector4 from;
+    Vector4 to = to;
 
     public override void Begin() => from = get(target);
 
@@ -50,11 +50,11 @@ internal sealed class Motion<T>(T target, Func<T, Vector4> get, Action<T, Vector
     }
 }
 
-/// <summary>Euler angles: the shorter way round, unless the end lies a full turn or more away.</summary>
+/// <summary>Turns Euler angles the shorter way round, unless the end lies a full turn or more away.</summary>
 internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Motion
 {
-    Vector3 from,
-        to = to;
+    Vector3 from;
+    Vector3 to = to;
 
     public override void Begin()
     {
@@ -87,12 +87,13 @@ internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Mot
 /// <summary>Types a text. Tags come whole and do not count; those that are open at the end of the typed part are closed.</summary>
 internal sealed class TypeMotion(Text target, string to) : Motion
 {
-    int count,
-        shown;
+    int count;
+    int shown;
 
     public override void Begin()
     {
-        (count, shown) = (0, -1);
+        count = 0;
+        shown = -1;
         for (var text = Read(); text.MoveNext(); )
             count++;
     }
@@ -122,7 +123,7 @@ internal sealed class TypeMotion(Text target, string to) : Motion
     RichText Read() => new(to, target.RichText, default);
 }
 
-/// <summary>Random swings about the place of the start, smaller and smaller.</summary>
+/// <summary>Random swings around the start position, fading out if asked to.</summary>
 internal sealed class ShakeMotion(Transform target, float seconds, Vector3 strength, int vibrato, float randomness, bool fadeOut) : Motion
 {
     readonly Vector3[] swings = new Vector3[Math.Max(2, (int)(vibrato * seconds))];
@@ -134,7 +135,7 @@ internal sealed class ShakeMotion(Transform target, float seconds, Vector3 stren
         float angle = Rng.Range(0f, 360f);
         for (int i = 0; i < swings.Length - 1; i++)
         {
-            // each swing goes about the other way
+            // each swing goes in roughly the opposite direction
             angle += 180 + Rng.Range(-randomness, randomness);
             var (sin, cos) = MathF.SinCos(angle * Rotations.ToRadians);
             float fade = fadeOut ? 1 - i / (float)swings.Length : 1;

@@ -1,12 +1,15 @@
 namespace Engine;
 
-/// <summary>From the place of the start through the points, at even speed.</summary>
+/// <summary>Moves from the start position through the points, at even speed.</summary>
 internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points, bool smooth, PathMode mode, int resolution, bool local)
     : Motion
 {
+    /// <summary>The fraction of the path over which its direction is measured.</summary>
+    const float LookAhead = 0.001f;
+
     Vector3[] line = [];
 
-    /// <summary>Way from the start to each point of the line.</summary>
+    /// <summary>The distance from the start to each point of the line.</summary>
     float[] way = [];
 
     public override void Begin()
@@ -29,7 +32,10 @@ internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points
         else
             target.Position = place;
         if (mode != PathMode.None && way[^1] > 0)
-            Face(At(MathF.Min(1, k + 0.001f)) - At(MathF.Min(1, k + 0.001f) - 0.001f));
+        {
+            float ahead = MathF.Min(1, k + LookAhead);
+            Face(At(ahead) - At(ahead - LookAhead));
+        }
     }
 
     void Face(Vector3 direction)
@@ -60,7 +66,7 @@ internal sealed class PathMotion(Transform target, IReadOnlyList<Vector3> points
         return Vector3.Lerp(line[i - 1], line[i], (distance - way[i - 1]) / (way[i] - way[i - 1]));
     }
 
-    /// <summary>A curve through all points; the ends are mirrored to give it a direction there.</summary>
+    /// <summary>Returns a curve through all points; the ends are mirrored to give it a direction there.</summary>
     static Vector3[] Smooth(Vector3[] p, int resolution)
     {
         var result = new Vector3[(p.Length - 1) * resolution + 1];

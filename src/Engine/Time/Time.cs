@@ -7,12 +7,12 @@ public static class Time
 {
     public const float FixedStep = 0.02f;
 
-    /// <summary>Each frame has to catch up with its fixed steps.</summary>
+    /// <summary>The highest time scale; limited because each frame has to catch up with its fixed steps.</summary>
     const float HighestScale = 100;
 
-    static double scaled,
-        unscaled,
-        fixedDebt;
+    static double scaled;
+    static double unscaled;
+    static double fixedDebt;
     static Stopwatch? real;
 
     public static float Now => (float)scaled;
@@ -24,7 +24,7 @@ public static class Time
     public static float RealNow => (float)(real?.Elapsed.TotalSeconds ?? unscaled);
     public static int FrameCount { get; private set; }
 
-    /// <summary>0 is allowed, 100 is the most; the last writer wins.</summary>
+    /// <summary>The time scale, from 0 to 100; the last writer wins.</summary>
     public static float Scale
     {
         get;
@@ -36,12 +36,15 @@ public static class Time
         }
     } = 1;
 
-    /// <summary>Sums of frame times miss round figures by less than this.</summary>
+    /// <summary>The tolerance for comparing times: sums of frame times miss round figures by less than this.</summary>
     internal const double Hair = 1e-5;
     internal static double ScaledClock => scaled;
     internal static double UnscaledClock => unscaled;
 
-    /// <summary>The program's loop follows the real time; without this call the world has only what <see cref="World.Step(float)"/> gives.</summary>
+    /// <summary>
+    /// Makes <see cref="RealNow"/> follow the real time; without this call the world has only the time that <see cref="World.Step(float)"/>
+    /// gives.
+    /// </summary>
     internal static void UseRealClock() => real = Stopwatch.StartNew();
 
     internal static void Advance(float seconds, float realSeconds)

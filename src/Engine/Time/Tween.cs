@@ -58,12 +58,12 @@ public static class Tween
 
     public static TweenHandle Scale(Transform t, float to, float seconds) => Scale(t, new Vector3(to), seconds);
 
-    /// <summary>Euler degrees, the shorter way round; an end of a full turn or more is turned out in full.</summary>
+    /// <summary>Rotates to Euler degrees the shorter way round; an end of a full turn or more is turned out in full.</summary>
     public static TweenHandle Rotate(Transform t, Vector3 to, float seconds) => Tweens.Start(new TurnMotion(t, false, to), seconds, t);
 
     public static TweenHandle RotateLocal(Transform t, Vector3 to, float seconds) => Tweens.Start(new TurnMotion(t, true, to), seconds, t);
 
-    /// <summary>From the current place through the points, straight or as a smooth curve.</summary>
+    /// <summary>Moves from the current position through the points, straight or as a smooth curve.</summary>
     public static TweenHandle Path(
         Transform t,
         IReadOnlyList<Vector3> points,
@@ -120,7 +120,10 @@ public static class Tween
     public static TweenHandle OrthographicSize(Camera c, float to, float seconds) =>
         Of(c, static c => From(c.OrthographicSize), static (c, v) => c.OrthographicSize = v.X, From(to), seconds);
 
-    /// <summary>Give value tweens an <see cref="TweenHandle.Owner"/>: they have no target that could end them.</summary>
+    /// <summary>
+    /// Tweens a value through a getter and a setter. Give such a tween an <see cref="TweenHandle.Owner"/>: it has no target that could end
+    /// it.
+    /// </summary>
     public static TweenHandle Value(Func<float> get, Action<float> set, float to, float seconds) =>
         Of(get, g => From(g()), (_, v) => set(v.X), From(to), seconds);
 
@@ -133,17 +136,19 @@ public static class Tween
     public static TweenHandle Value(Func<Color> get, Action<Color> set, Color to, float seconds) =>
         Of(get, g => g().ToVector(), (_, v) => set(ToColor(v)), to.ToVector(), seconds);
 
-    /// <summary>The setter gets whole numbers, rounded down.</summary>
+    /// <summary>Tweens a value whose setter gets whole numbers, rounded down.</summary>
     public static TweenHandle Floor(Func<float> get, Action<float> set, float to, float seconds) =>
         Of(get, g => From(g()), (_, v) => set(MathF.Floor(v.X)), From(to), seconds);
 
-    /// <summary>Once after a while; also when its owner is hidden.</summary>
+    /// <summary>Runs the callback once after a delay, also when the tween's owner is hidden.</summary>
     public static TweenHandle Call(float delay, Action call) =>
         Of(call, static _ => default, static (_, _) => { }, default, 0).Delay(delay).OnComplete(call);
 
     public static TweenSequence Sequence() => new();
 
-    /// <summary>Those that move the object or belong to it. Completed ones jump to their end first.</summary>
+    /// <summary>
+    /// Kills the tweens that target the object or are owned by it. With <paramref name="complete"/> they jump to their end first.
+    /// </summary>
     public static void KillAll(EngineObject target, bool complete = false) => Tweens.KillAll(target, complete);
 
     public static void PauseAll(EngineObject target) => Tweens.PauseAll(target);

@@ -4,24 +4,24 @@ namespace Engine;
 public sealed class TweenHandle
 {
     readonly Motion motion;
-    float duration,
-        delay;
-    int loops = 1,
-        ease,
-        lastCycle;
-    bool yoyo,
-        unscaled,
-        keep,
-        begun,
-        finished,
-        killed;
+    float duration;
+    float delay;
+    int loops = 1;
+    int ease;
+    int lastCycle;
+    bool yoyo;
+    bool unscaled;
+    bool keep;
+    bool begun;
+    bool finished;
+    bool killed;
     Curve? curve;
     EngineObject? owner;
-    Action? onStep,
-        onComplete;
+    Action? onStep;
+    Action? onComplete;
     double elapsed;
 
-    /// <summary>How often it has been started again.</summary>
+    /// <summary>How often the tween has been restarted.</summary>
     int restarts;
 
     internal TweenHandle(Motion motion, float duration, EngineObject? target)
@@ -38,28 +38,32 @@ public sealed class TweenHandle
         return this;
     }
 
-    /// <summary>An id of <see cref="Engine.Ease"/>.</summary>
+    /// <summary>Sets the ease by an id of <see cref="Engine.Ease"/>.</summary>
     public TweenHandle Ease(int id)
     {
-        (ease, curve) = (id, null);
+        ease = id;
+        curve = null;
         return this;
     }
 
-    /// <summary>The end value is the curve's last one: no snap to 1. Without keys: the default ease.</summary>
+    /// <summary>
+    /// Eases along a curve. The tween ends on the curve's last value, without a snap to 1; a curve without keys is ignored.
+    /// </summary>
     public TweenHandle Ease(Curve curve)
     {
         this.curve = curve is { Count: > 0 } ? curve : null;
         return this;
     }
 
-    /// <summary>-1 is endless.</summary>
+    /// <summary>Sets the number of rounds; -1 is endless.</summary>
     public TweenHandle Loops(int count, bool yoyo = false)
     {
-        (loops, this.yoyo) = (count == 0 ? 1 : count, yoyo);
+        loops = count == 0 ? 1 : count;
+        this.yoyo = yoyo;
         return this;
     }
 
-    /// <summary>Runs from the given value to the one of this moment, and sets the given one at once.</summary>
+    /// <summary>Reverses the tween: it runs from its end value to the current one, and sets that end value at once.</summary>
     public TweenHandle From()
     {
         if (begun)
@@ -77,14 +81,16 @@ public sealed class TweenHandle
         return this;
     }
 
-    /// <summary>The frame that starts it moves it too. One that gets a new end in every frame would else never move.</summary>
+    /// <summary>
+    /// Lets the tween advance in the frame that starts it. Otherwise a tween that gets a new end in every frame would never move.
+    /// </summary>
     public TweenHandle CountThisFrame()
     {
         BornIn = -1;
         return this;
     }
 
-    /// <summary>Stays usable after completion.</summary>
+    /// <summary>Keeps the tween usable after completion.</summary>
     public TweenHandle Keep()
     {
         keep = true;
@@ -104,7 +110,7 @@ public sealed class TweenHandle
         return this;
     }
 
-    /// <summary>Replaces the former one, also while the tween runs.</summary>
+    /// <summary>Sets the completion callback, replacing an earlier one, also while the tween runs.</summary>
     public TweenHandle OnComplete(Action call)
     {
         onComplete = call;
@@ -134,42 +140,42 @@ public sealed class TweenHandle
         Play();
     }
 
-    /// <summary>Stays where it is, no callbacks.</summary>
+    /// <summary>Ends the tween at its current value, without callbacks.</summary>
     public void Kill() => killed = true;
 
-    /// <summary>Jumps to the end.</summary>
+    /// <summary>Completes the tween: jumps to its end value.</summary>
     public void Complete(bool callbacks = true)
     {
         if (!IsAlive || finished)
             return;
         int asked = loops;
         if (asked < 0)
-            loops = lastCycle + 1; // an endless one ends with its round
+            loops = lastCycle + 1; // an endless tween ends with its current round
         elapsed = Total;
         Seek(elapsed);
         loops = asked;
         Finish(callbacks);
     }
 
-    /// <summary>New end and duration, from the value of the moment, and starts again.</summary>
+    /// <summary>Restarts the tween from the current value, with a new end and duration.</summary>
     public void ChangeEnd(object to, float seconds = -1) => Change(to, seconds, end: true);
 
-    /// <summary>New start and duration, with the same end, and starts again.</summary>
+    /// <summary>Restarts the tween with a new start and duration, and the same end.</summary>
     public void ChangeStart(object from, float seconds = -1) => Change(from, seconds, end: false);
 
     internal EngineObject? Target { get; }
     internal bool Paused { get; private set; }
 
-    /// <summary>In the list of running tweens.</summary>
+    /// <summary>Whether the tween is in the list of running tweens.</summary>
     internal bool Listed;
 
-    /// <summary>Moved by a sequence, not by the frame.</summary>
+    /// <summary>Whether a sequence advances the tween, instead of the frame.</summary>
     internal bool Nested;
 
-    /// <summary>The frame that made it gives it no time.</summary>
+    /// <summary>The frame in which the tween was started; that frame does not advance it.</summary>
     internal int BornIn;
 
-    /// <summary>Nothing more is heard of it: killed, or its object is gone or about to go.</summary>
+    /// <summary>Whether the tween makes no more callbacks: it was killed, or its object is destroyed or about to be.</summary>
     internal bool IsOut => killed || IsMuted;
     internal double Total => loops < 0 ? double.PositiveInfinity : delay + (double)duration * loops;
 
@@ -178,7 +184,7 @@ public sealed class TweenHandle
     bool HasLostItsObject => Target is { IsDead: true } || owner is { IsDead: true };
     bool IsMuted => Target is { IsMuted: true } || owner is { IsMuted: true };
 
-    /// <summary>Moves on by a frame. False when it is over.</summary>
+    /// <summary>Advances the tween by a frame. Returns false when the tween is over.</summary>
     internal bool Advance(float scaled, float real)
     {
         if (killed || finished)
@@ -200,13 +206,13 @@ public sealed class TweenHandle
         Seek(over ? Total : elapsed);
         if (killed)
             return false;
-        // the last step may have started it again
+        // the step callback may have restarted the tween
         if (over && restarts == restartsBefore)
             Finish(true);
         return !finished;
     }
 
-    /// <summary>Takes the value of a moment, in either direction.</summary>
+    /// <summary>Applies the value for a time, which may lie before or after the last one.</summary>
     internal void Seek(double time)
     {
         double t = time - delay;
@@ -220,16 +226,18 @@ public sealed class TweenHandle
             Call(onStep);
     }
 
-    /// <summary>Back to the start: before a new round of the sequence it belongs to.</summary>
+    /// <summary>Returns the tween to its start, for a restart or a new round of its sequence.</summary>
     internal void Rewind()
     {
-        (elapsed, lastCycle, finished) = (0, 0, false);
+        elapsed = 0;
+        lastCycle = 0;
+        finished = false;
         restarts++;
         if (begun)
             motion.Rewind();
     }
 
-    /// <summary>The eased part of the current round.</summary>
+    /// <summary>Returns the eased progress of the current round.</summary>
     float Progress(double t)
     {
         float part;
@@ -242,9 +250,15 @@ public sealed class TweenHandle
         {
             double rounds = t / duration;
             if (loops > 0 && rounds >= loops)
-                (cycle, part) = (loops - 1, 1);
+            {
+                cycle = loops - 1;
+                part = 1;
+            }
             else
-                (cycle, part) = ((int)rounds, (float)(rounds - Math.Floor(rounds)));
+            {
+                cycle = (int)rounds;
+                part = (float)(rounds - Math.Floor(rounds));
+            }
             if (cycle != lastCycle && !yoyo)
                 motion.NextRound();
             lastCycle = cycle;
@@ -253,18 +267,18 @@ public sealed class TweenHandle
         }
         if (curve != null)
             return curve.Evaluate(part * curve.Duration);
-        return ease == 0 && motion.IsSequence ? part : Eases.Value(ease, part);
+        return ease == Engine.Ease.Unset && motion.IsSequence ? part : Eases.Value(ease, part);
     }
 
     void Finish(bool callbacks)
     {
         finished = true;
-        // the last step may have destroyed the object
+        // the step callback may have destroyed the object
         if (callbacks && onComplete != null && !IsOut)
             Call(onComplete);
     }
 
-    /// <summary>The sequence reached its end, or went back before it.</summary>
+    /// <summary>Called when the sequence reaches this tween's end, or goes back before that end.</summary>
     internal void PassEnd(bool forward)
     {
         if (!forward)
@@ -283,7 +297,9 @@ public sealed class TweenHandle
         begun = !end;
         if (seconds >= 0)
             duration = seconds;
-        (elapsed, lastCycle, finished) = (delay, 0, false);
+        elapsed = delay;
+        lastCycle = 0;
+        finished = false;
         restarts++;
         BornIn = Time.FrameCount;
         Play();

@@ -12,7 +12,7 @@ public sealed class TweenSequence
 
     public TweenSequence Append(TweenHandle tween) => Put(motion.Length, tween);
 
-    /// <summary>Starts with the last appended one.</summary>
+    /// <summary>Adds a tween that starts together with the one added last.</summary>
     public TweenSequence Join(TweenHandle tween) => Put(motion.LastStart, tween);
 
     public TweenSequence Insert(float time, TweenHandle tween) => Put(time, tween);
@@ -89,7 +89,7 @@ internal sealed class SequenceMotion : Motion
     {
         foreach (var part in parts)
         {
-            if (part.Start > next || part.End < now || part.End == now && part.Start < now)
+            if (part.Start > next || part.End < now || (part.End == now && part.Start < now))
                 continue;
             if (part.Call != null)
             {

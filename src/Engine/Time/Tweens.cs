@@ -25,7 +25,7 @@ internal static class Tweens
         tween.Listed = true;
     }
 
-    /// <summary>Each object knows its tweens, so that "all of this object" needs no search.</summary>
+    /// <summary>Records the tween on the object, so that killing or pausing an object's tweens needs no search.</summary>
     public static void Tie(EngineObject to, TweenHandle tween)
     {
         var own = to.OwnTweens ??= [];
@@ -40,10 +40,10 @@ internal static class Tweens
 
     public static void Run()
     {
-        float scaled = Time.Delta,
-            real = Time.UnscaledDelta;
-        int end = count,
-            kept = 0;
+        float scaled = Time.Delta;
+        float real = Time.UnscaledDelta;
+        int end = count;
+        int kept = 0;
         for (int i = 0; i < end; i++)
         {
             var tween = running[i];
@@ -58,7 +58,7 @@ internal static class Tweens
         }
         if (kept == end)
             return;
-        // callbacks may have added more behind
+        // callbacks may have added more tweens at the end
         Array.Copy(running, end, running, kept, count - end);
         int left = count - (end - kept);
         Array.Clear(running, left, count - left);

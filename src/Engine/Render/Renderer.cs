@@ -9,7 +9,9 @@ public abstract class Renderer : Component, IDrawable
     /// <summary>What <see cref="main"/> was before the renderer got a material of its own.</summary>
     Material? shared;
 
-    /// <summary>All renderers share it; writes reach every user. Once an own copy was made, this is the copy.</summary>
+    /// <summary>
+    /// The material as shared with other renderers: writes reach every user. Once <see cref="Material"/> has made a copy, this is the copy.
+    /// </summary>
     [Authored]
     public Material? SharedMaterial
     {
@@ -21,19 +23,26 @@ public abstract class Renderer : Component, IDrawable
         }
     }
 
-    /// <summary>An own copy, made on first access.</summary>
+    /// <summary>The renderer's own copy of the material, made on first access.</summary>
     public Material? Material
     {
         get
         {
             if (!owned && main != null)
-                (main, owned) = (main.Clone(), true);
+            {
+                main = main.Clone();
+                owned = true;
+            }
             return main;
         }
-        set => (main, owned) = (value, true);
+        set
+        {
+            main = value;
+            owned = true;
+        }
     }
 
-    /// <summary>The main one and those that draw over it.</summary>
+    /// <summary>The main material, followed by the materials that draw over it.</summary>
     public IReadOnlyList<Material> SharedMaterials
     {
         get => main is null ? MoreMaterials : [main, .. MoreMaterials];
@@ -54,7 +63,7 @@ public abstract class Renderer : Component, IDrawable
         set => field = Array.FindAll(value, static m => m != null);
     } = [];
 
-    /// <summary>In the world.</summary>
+    /// <summary>The bounding box in world space.</summary>
     public virtual Bounds Bounds => new(Transform.Position, Vector3.Zero);
 
     [Authored]
@@ -69,13 +78,13 @@ public abstract class Renderer : Component, IDrawable
     [Authored]
     public Vector4 LightmapScaleOffset { get; set; } = new(1, 1, 0, 0);
 
-    /// <summary>A value for this renderer alone, above that of its material.</summary>
+    /// <summary>Sets a value for this renderer alone, overriding that of its material.</summary>
     public void SetOwnFloat(string property, float value) =>
         (OwnValues ??= new()).Set(PropertyIds.Of(property), new Vector4(value, 0, 0, 0));
 
     internal PropertyValues? OwnValues { get; private set; }
 
-    /// <summary>The transform, found once.</summary>
+    /// <summary>The transform, cached when the renderer is enabled.</summary>
     internal Transform Place { get; private set; } = null!;
 
     protected override void OnEnabled()
@@ -86,68 +95,18 @@ public abstract class Renderer : Component, IDrawable
 
     protected override void OnDisabled() => RendererList.Remove(this);
 
-    /// <summary>Adds itself when the view can see it.</summary>
+    /// <summary>Adds the renderer to the list when the view can see it.</summary>
     internal abstract void Collect(DrawList list, in CameraView view);
     internal abstract void Draw(Painter painter, int part);
 
     void IDrawable.Draw(Painter painter, int part) => Draw(painter, part);
 
-    /// <summary>The common case: pictures around a point.</summary>
+    /// <summary>Adds the renderer to the list as a picture, when the view can see the sphere around it.</summary>
     private protected void AddPicture(DrawList list, in CameraView view, Vector3 centre, float radius)
     {
         if (main is { Effect.CoversView: true } && main.GetFloat("_Transparency") <= 0)
             return; // a clear overlay would still cost every pixel of the view
         if (view.Sees(centre, radius, out float depth))
             list.Add(this, 0, SortingLayer, SortingOrder, main is null ? DrawList.Transparent : main.RenderQueue, depth);
-    }
-}
-
-/// <summary>What a camera sees, for quick tests.</summary>
-internal readonly struct CameraView
-{
-    readonly Vector3 position,
-        right,
-        up,
-        forward;
-    readonly float slopeX,
-        slopeY,
-        reachX,
-        reachY; // half the width is slope * distance, plus the reach
-    readonly bool everything;
-
-    public CameraView(Camera camera)
-    {
-        var m = camera.Transform;
-        var turn = m.Rotation;
-        (position, right, up, forward) = (
-            m.Position,
-            Vector3.Transform(Vector3.UnitX, turn),
-            Vector3.Transform(Vector3.UnitY, turn),
-            Vector3.Transform(Vector3.UnitZ, turn)
-        );
-        var p = camera.Projection;
-        everything = p.M21 != 0 || p.M12 != 0 || p.M31 != 0 || p.M32 != 0 || p.M11 == 0 || p.M22 == 0;
-        if (everything)
-            return;
-        float x = 1 / MathF.Abs(p.M11),
-            y = 1 / MathF.Abs(p.M22);
-        (slopeX, reachX) = p.M34 != 0 ? (x, 0f) : (0f, x);
-        (slopeY, reachY) = p.M34 != 0 ? (y, 0f) : (0f, y);
-    }
-
-    /// <param name="depth">Distance along the camera's axis.</param>
-    public bool Sees(Vector3 centre, float radius, out float depth)
-    {
-        var to = centre - position;
-        depth = Vector3.Dot(to, forward);
-        if (everything)
-            return true;
-        if (slopeX > 0 && depth < -radius)
-            return false;
-        // a slanted side is farther away than it looks across; double the radius is always enough for common views
-        float room = slopeX > 0 ? radius * (1 + Math.Max(slopeX, slopeY)) : radius;
-        float far = Math.Max(depth, 0);
-        return MathF.Abs(Vector3.Dot(to, right)) <= slopeX * far + reachX + room
-            && MathF.Abs(Vector3.Dot(to, up)) <= slopeY * far + reachY + room;
     }
 }

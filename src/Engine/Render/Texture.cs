@@ -36,7 +36,7 @@ public abstract class Texture : EngineObject
     public TextureWrap Wrap { get; set; } = TextureWrap.Clamp;
     public TextureFilter Filter { get; set; } = TextureFilter.Bilinear;
 
-    /// <summary>Its name on the card, with all pixels and settings up to date.</summary>
+    /// <summary>Returns the texture's name on the graphics card, with all pixels and settings up to date.</summary>
     internal virtual uint Ready(GraphicsDevice device)
     {
         if (gpu == null || gpu.Device != device)
@@ -44,7 +44,7 @@ public abstract class Texture : EngineObject
             gpu?.Dispose();
             gpu = new GpuName(device, GpuKind.Texture, device.NewTexture());
             device.BindTexture(gpu.Name);
-            ApplySettings(device.Gl); // first: the card makes room for the smaller copies too
+            ApplySettings(device.Gl); // before the upload, so that the card makes room for the mipmaps too
             Upload(device.Gl, true);
             return gpu.Name;
         }
@@ -58,11 +58,11 @@ public abstract class Texture : EngineObject
         return gpu.Name;
     }
 
-    /// <summary>Pixels were changed since the last upload.</summary>
+    /// <summary>Whether pixels were changed since the last upload.</summary>
     private protected virtual bool IsStale => false;
     private protected abstract void Upload(GL gl, bool first);
 
-    /// <summary>Smaller copies for when it is drawn at less than half its size; 0 has none.</summary>
+    /// <summary>The number of mipmap levels, used when the texture is drawn at less than half its size; 0 for none.</summary>
     private protected virtual int SmallerCopies => 0;
 
     private protected override void OnDeath()
@@ -81,7 +81,8 @@ public abstract class Texture : EngineObject
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, wrap);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, SmallerCopies);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, -0.5f); // the sharper one of two that would do
+        // the bias prefers the sharper of two mipmap levels that would do
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureLodBias, -0.5f);
         applied = (Wrap, Filter);
     }
 }

@@ -1,0 +1,14 @@
+namespace Engine;
+
+/// <summary>
+/// Callbacks attached to a state of a graph. Each animator has its own instances and keeps them until its controller changes.
+/// </summary>
+public abstract class StateBehaviour
+{
+    public virtual void OnStateEnter(Animator animator, AnimatorStateInfo state, int layer) { }
+
+    public virtual void OnStateExit(Animator animator, AnimatorStateInfo state, int layer) { }
+
+    /// <summary>Called when the whole graph is left: the animator was disabled or got another controller.</summary>
+    public virtual void OnMachineExit(Animator animator) { }
+}

@@ -1,0 +1,28 @@
+namespace Engine;
+
+/// <summary>Draws the mesh of the filter beside it.</summary>
+public sealed class MeshRenderer : Renderer
+{
+    MeshFilter? filter;
+
+    public override Bounds Bounds => Mesh is { } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
+    Mesh? Mesh => (filter ??= GetComponent<MeshFilter>()) is { IsDead: false, Mesh: { IsDead: false } mesh } ? mesh : null;
+
+    internal override void Collect(DrawList list, in CameraView view)
+    {
+        if (Mesh is not { } mesh)
+            return;
+        var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
+        float radius = bounds.Extents.Length();
+        ModelMaterials.Add(this, list, view, bounds.Center, radius);
+    }
+
+    internal override void Draw(Painter painter, int part)
+    {
+        if (Mesh is not { } mesh)
+            return;
+        Span<Vector4> place = stackalloc Vector4[3];
+        ModelMaterials.ToColumns(Place.LocalToWorld, place);
+        ModelMaterials.Draw(this, painter, mesh, place, part);
+    }
+}

@@ -1,0 +1,50 @@
+namespace Engine;
+
+/// <summary>
+/// Draws a mesh that follows bones, which are ordinary objects. Without a mesh it takes those of the <see cref="MeshFilter"/>s at and
+/// below its object: the rigid parts of a puppet, each of which follows its own joint.
+/// </summary>
+public sealed class SkinnedMeshRenderer : Renderer
+{
+    [Authored]
+    public Mesh? Mesh { get; set; }
+
+    [Authored]
+    public Transform? RootBone { get; set; }
+
+    /// <summary>The bones, in the order of the mesh's bone indices.</summary>
+    [Authored]
+    public Transform[] Bones { get; set; } = [];
+
+    protected override void OnCreated()
+    {
+        if (Mesh == null && MeshJoiner.Join(GameObject) is var (mesh, bones))
+        {
+            Mesh = mesh;
+            Bones = bones;
+        }
+    }
+
+    /// <summary>The bounds of the mesh at rest, at the object's current position.</summary>
+    public override Bounds Bounds => Mesh is { IsDead: false } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
+
+    internal override void Collect(DrawList list, in CameraView view)
+    {
+        if (Mesh is not { IsDead: false } mesh)
+            return;
+        var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
+        float radius = bounds.Extents.Length() * 1.3f; // animated limbs reach beyond the bounds at rest
+        ModelMaterials.Add(this, list, view, bounds.Center, radius);
+    }
+
+    internal override void Draw(Painter painter, int part)
+    {
+        int count = Math.Min(Bones.Length, EffectSource.MaxBones);
+        Span<Vector4> columns = stackalloc Vector4[Math.Max(2, count) * 3];
+        columns.Clear();
+        var rest = Mesh!.BindPoses;
+        for (int i = 0; i < count; i++)
+            ModelMaterials.ToColumns(i < rest.Length ? rest[i] * Bones[i].LocalToWorld : Bones[i].LocalToWorld, columns[(i * 3)..]);
+        ModelMaterials.Draw(this, painter, Mesh, columns, part);
+    }
+}
