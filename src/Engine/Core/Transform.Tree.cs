@@ -118,10 +118,11 @@ public partial class Transform
         GameObject.TellBelow(Callback.ParentChanged);
     }
 
+    /// <summary>Makes every child a root. A child that is being destroyed stays until it is gone.</summary>
     public void DetachChildren()
     {
-        while (ChildCount > 0)
-            children![0].SetParent(null, true);
+        foreach (var child in children?.ToArray() ?? [])
+            child.SetParent(null, true);
     }
 
     List<Transform>? Siblings =>

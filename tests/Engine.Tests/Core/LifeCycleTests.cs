@@ -23,6 +23,25 @@ public class LifeCycleTests : WorldTest
     }
 
     [Fact]
+    public void A_dying_child_may_detach_its_siblings()
+    {
+        var parent = new GameObject("parent").Transform;
+        var dying = Make("dying");
+        var sibling = new GameObject("sibling").Transform;
+        dying.Transform.SetParent(parent, false);
+        sibling.SetParent(parent, false);
+        dying.Did = what =>
+        {
+            if (what == "destroyed")
+                parent.DetachChildren();
+        };
+        EngineObject.Destroy(dying.GameObject);
+        World.Step(0.1f);
+        Assert.Equal(0, parent.ChildCount);
+        Assert.Null(sibling.Parent);
+    }
+
+    [Fact]
     public void A_frame_has_its_order()
     {
         ExpectError("on purpose");
