@@ -4,13 +4,13 @@ using Engine;
 namespace Gallery;
 
 /// <summary>What whole frames of a scene cost. Times are milliseconds, of the median frame unless said otherwise.</summary>
-/// <param name="Own">Without the graphics driver, which without a card draws by itself.</param>
-/// <param name="OwnSlow">The 95th percentile of that.</param>
-/// <param name="OwnSlowest">The 99th.</param>
-/// <param name="Whole">With the driver.</param>
-/// <param name="Processor">The mean time of all threads together.</param>
-/// <param name="Bytes">Allocated on the main thread in the mean frame.</param>
-/// <param name="SteadyBytes">The lower quartile of that: half the frames of a fight have a blow or a shot, so the median swings.</param>
+/// <param name="Own">The frame time without the graphics driver, which draws in software when there is no card.</param>
+/// <param name="OwnSlow">The 95th percentile of the own time.</param>
+/// <param name="OwnSlowest">The 99th percentile of the own time.</param>
+/// <param name="Whole">The frame time with the driver.</param>
+/// <param name="Processor">The mean processor time of all threads together.</param>
+/// <param name="Bytes">The bytes that the main thread allocates in the mean frame.</param>
+/// <param name="SteadyBytes">The bytes that the main thread allocates in the median frame.</param>
 readonly record struct FrameCost(
     double Own,
     double OwnSlow,
@@ -25,7 +25,7 @@ readonly record struct FrameCost(
     const int WarmUp = 150;
     const int Frames = 200;
 
-    /// <summary>Needs a window.</summary>
+    /// <summary>Builds the scene and measures its frames. A window must be open.</summary>
     public static FrameCost Of(Action build)
     {
         World.Reset();
@@ -62,12 +62,12 @@ readonly record struct FrameCost(
             Whole: whole[Frames / 2],
             Processor: processor.TotalMilliseconds / Frames,
             Bytes: bytes.Sum() / Frames,
-            SteadyBytes: bytes[Frames / 4],
+            SteadyBytes: bytes[Frames / 2],
             DrawCalls: (device.Painter.DrawCalls - calls) / Frames
         );
     }
 
-    /// <summary>Without a display nothing waits for a picture, and software leaves out those that the next frame clears away.</summary>
+    /// <summary>Waits for the driver. Offscreen nothing else does, and a software driver would skip pictures that nobody reads.</summary>
     static void Finish(GraphicsDevice device)
     {
         long began = Stopwatch.GetTimestamp();
