@@ -11,7 +11,7 @@ local PANEL, LOADING_PANEL = "fuben/BattleCopyFightMain", "denglujiemian/Loading
 local RESULT = "stBattleResultUserCmd"
 local STAGE_BEGINS = 0
 local FIRST_BATTLE = 9 -- the battle type that the host starts by itself, without the server
-local CAMERA_X = 5 -- the host stands the camera five units to the left of this
+local CAMERA_X = 5 -- the host puts the camera five units to the left of this x
 
 local map -- the row of MapConfig
 local preloading = false
@@ -23,7 +23,7 @@ function Battle.Sound(name) LuaMessenger.Broadcast("audio.play.sound", { name, 0
 
 local function playMusic(name) LuaMessenger.Broadcast("audio.play.bg", { name }) end
 
--- The server answers with the battle's announcement.
+-- Asks the server for a battle; the answer is the battle's announcement.
 function Battle.Challenge() CmdHandler.Send("stChallengeNPCUserCmd") end
 
 local function begin(battleType, dupId)
@@ -48,7 +48,7 @@ local function onEnter(info)
   UI.Show(LOADING_PANEL)
 end
 
--- The host has only turned the camera.
+-- Places the camera, which the host has only turned, and starts the preload.
 local function onMapLoaded(success, name)
   if not Battle.running or name ~= map.file then return end
   if success ~= 1 then return Battle.Quit() end
@@ -92,7 +92,7 @@ function CombatSceneHandle.continueBattle()
   pausedByFocus = false
 end
 
--- For tasks: waits for seconds of the battle, which stand in a pause, or until the battle is over.
+-- For tasks: waits for seconds of battle time, which stops in a pause, or until the battle is over.
 function Battle.Pass(seconds)
   while seconds > 0 and Battle.running do
     Wait.Frame()
@@ -123,7 +123,7 @@ function Battle.Quit()
   FightUtil.QuitScene(true)
 end
 
--- After a login. The server forgets a battle with the connection, so one whose result it had not sent yet would wait for ever.
+-- Called after a login. The server forgets a battle with the connection, so a battle whose result it had not sent yet would wait for ever.
 function Battle.Resume()
   if not Battle.running or isFirstBattle or isDecided or BattlePlayer.IsQueued(RESULT) then return end
   Battle.Quit()
@@ -136,7 +136,7 @@ local function onQuitComplete()
   Place.Back()
 end
 
--- One battle of a run of the statistics. The host counts its replay, which therefore never arrives here.
+-- Asks for one battle of a statistics run. The host counts its replay, which therefore never arrives here.
 function CombatSceneHandle.SendGmBattle(videoID) CmdHandler.Send("stGetVideo", { videoID = tonumber(videoID) or 0 }) end
 
 CmdHandler.On("stBattleInfoUserCmd", start)

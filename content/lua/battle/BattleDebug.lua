@@ -1,7 +1,7 @@
--- Feeds the host's battle window, for developers. Both mouse buttons show and hide it.
+-- Feeds the host's battle window, for developers. Pressing both mouse buttons shows and hides the window.
 BattleDebug = {
   on = false,
-  lines = {}, -- how many of each kind this battle has had
+  lines = {}, -- how many lines of each kind this battle has had
 }
 
 local OTHER, SKILL, BUFF, DAMAGE, HEAL, UNIT_STATE, STAGE, RAGE, MESSAGE = 0, 1, 2, 3, 4, 5, 6, 7, 8
@@ -114,7 +114,7 @@ on("stBattleKillOneUserCmd", function(m) tell(MESSAGE, m.dwTimestamp, { id = m.a
 
 on("stBattleStageChangeUserCmd", function(m) tell(STAGE, m.dwTimestamp, { level = FROM_SERVER, stage = m.stage, change = m.change }) end)
 
--- The window counts by the winner: 1 left, 2 right.
+-- The battle window takes the winner as the result: 1 left, 2 right.
 on("stBattleResultUserCmd", function(m)
   tell(STAGE, m.dwTimestamp, { level = FROM_SERVER, stage = RESULT_STAGE, change = STAGE_ENDS, result = 3 - m.lostSide })
 end)

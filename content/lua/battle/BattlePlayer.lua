@@ -10,9 +10,9 @@ local PARTS = {
 }
 
 local handlers, beginners, enders = {}, {}, {}
-local queue -- of { class, message }; nil outside a battle
+local queue -- a list of { class, message }; nil outside a battle
 local now -- milliseconds since the battle's start
-local holds -- the reasons why the clock stands, as keys
+local holds -- the reasons why the clock is stopped, as keys
 
 -- handler(message) runs when a message of that class is due. A class may have several, which run in the order of PARTS.
 function BattlePlayer.On(class, handler)
@@ -49,7 +49,7 @@ function BattlePlayer.IsQueued(class)
   return false
 end
 
--- With an empty queue the clock stands: what the server sends after a mark keeps its distances, however long it waited.
+-- With an empty queue the clock stops: messages that the server sends after a mark keep their intervals, however long it waited.
 local function play(dt)
   if not queue[1] or next(holds) then return end
   now = now + dt * 1000

@@ -12,7 +12,7 @@ local CAST = {
   [DEPUTY] = { general = 202, eType = NPC, x = 6000, y = 1000, hp = 400 },
 }
 
-local story -- its task
+local story -- the task that tells the story
 
 local function enlist(id)
   local part = CAST[id]
@@ -28,7 +28,7 @@ local function say(id, text)
   FightUtil.SetChatShow(id, false)
 end
 
--- The hero itself comes when the host says that its entrance effect plays.
+-- Starts a hero's entrance. The hero itself comes when the host says that its entrance effect plays.
 local function call(id)
   local part = CAST[id]
   local entrance = { npcID = part.general, side = id < GU_YAN and OWN or ENEMY, index = id % 256, pos = { x = part.x, y = part.y } }
@@ -70,7 +70,7 @@ end
 
 function FirstBattle.Play() story = StartTask(tell) end
 
--- The host leaves 3.5 s later.
+-- Ends the story. The host leaves the scene 3.5 s later.
 function FirstBattle.End()
   if story then StopTask(story) end
   story = nil

@@ -33,7 +33,7 @@ local function actionOf(message, skill)
   return action
 end
 
--- The clocks first: the host shifts the skill's bullets by what they have measured.
+-- The clocks are switched first: the host shifts the skill's bullets by what they have measured.
 local function setMainSkill(on, action)
   Battle.caster = on and action.unitid or nil
   CombatTime.OnMainSkill(on)
@@ -43,7 +43,8 @@ local function setMainSkill(on, action)
   end
 end
 
--- Else the skill's end could be played before its cinematic is loaded. Of one that never comes the host says nothing.
+-- Holds the battle while the cinematic loads, or the skill's end could be played before it. The wait has a time limit, since the host does
+-- not report a cinematic that never comes.
 local function awaitCinematic()
   BattlePlayer.Hold("cinematic loads")
   StartTask(function()

@@ -3,7 +3,7 @@
 BattleUnit = {}
 BattleUnit.__index = BattleUnit
 
--- a hero has left the animation of a skill
+-- Called when a hero has left the animation of a skill.
 function BattleUnit:backToPos(beforetm) end
 
 function BattleUnit:todie() end
@@ -17,7 +17,7 @@ local arrivals = {} -- read, and not yet handed to the host
 
 function Battle.Unit(id) return byId[id] end
 
--- In the order of their arrival.
+-- Returns the units in the order of their arrival.
 function Battle.AllUnits() return all end
 
 function Battle.units() return #all end
@@ -43,7 +43,7 @@ function BattleUnit.Hero(sent)
   return unit
 end
 
--- sent: a t_BattleSoldierGrpUnit. Its first troop says what all its soldiers look like.
+-- sent: a t_BattleSoldierGrpUnit, whose first troop says what all its soldiers look like.
 function BattleUnit.Formation(sent)
   local unit, troop = newUnit(sent), sent.soldiers[1]
   unit.isSoldier, unit.soliderNum, unit.soliders = 1, sent.curNum, sent.soldiers
@@ -59,7 +59,7 @@ function Battle.Register(unit)
   return unit
 end
 
--- Lists that follow each other become one for the host, and the battle waits until their models are there.
+-- Unit lists that follow each other become one list for the host, and the battle waits until their models are loaded.
 local function receive(make)
   return function(message)
     for _, sent in ipairs(message.units) do table.insert(arrivals, Battle.Register(make(sent))) end

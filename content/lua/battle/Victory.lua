@@ -5,7 +5,7 @@ local SPINS, PULSES = 1, 2
 local BATTLE_PANEL, RESULT_PANEL = "fuben/BattleCopyFightMain", "fuben/BattleWinView"
 local PICK_UP_SECONDS, RESULT_DELAY = 5, 0.6
 
--- item: a row of ObjectConfig; each piece is one of it
+-- item: a row of ObjectConfig; each piece is one such item
 local LOOT = {
   { item = 12, pieces = 1, model = "chest", landing = PULSES, hint = true },
   { item = 3, pieces = 4, model = "ingot", landing = SPINS },

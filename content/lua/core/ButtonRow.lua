@@ -3,7 +3,7 @@
 ButtonRow = {}
 ButtonRow.__index = ButtonRow
 
--- before runs ahead of every action
+-- before: a function that runs ahead of every action
 function ButtonRow.New(panel, count, before)
   local row = setmetatable({ entries = {} }, ButtonRow)
   for i = 1, count do

@@ -4,7 +4,7 @@ function Dialog(settings)
   return {
     GetConfig = function() return settings end,
     CanOpen = function() return true end,
-    GetPanelName = function() end, -- as the dialog is called
+    GetPanelName = function() end, -- nil: the panel is named like the dialog
     OnCreate = function() end,
     OnHide = function() end,
     DisplayPanel = function() end,
@@ -18,8 +18,9 @@ function Panel(fields)
   return panel
 end
 
--- The same for the page of a tab, which also hears when it is switched on and off.
+-- The table of a tab page's script: a panel that is also told when it is switched on and off.
 function Page() return Panel { OnTabOn = function() end, OnTabOff = function() end } end
 
--- What the template binds under a computed name. AddClick passes over nil, and the content check can only follow names that are written out.
+-- Returns what the template binds under a computed name, or raises an error: AddClick passes over nil, and the content check can only
+-- follow names that are written out.
 function Bound(panel, name) return panel[name] or error("the template binds nothing as '" .. name .. "'", 2) end

@@ -26,7 +26,7 @@ end
 local LOGIN_PAUSE = 2 -- seconds that the server gets to answer a step of the login
 local nextLoginStep = 0
 
--- The next step from the first panel into the game, in whichever zone is chosen there.
+-- Takes the next step from the first panel into the game, in whichever zone is chosen there.
 local function logIn()
   if Time.UnscaledNow < nextLoginStep then return end
   nextLoginStep = Time.UnscaledNow + LOGIN_PAUSE
@@ -42,7 +42,7 @@ end
 -- Names the place that Host.reach() leads to. The name is stored, since a restart forgets all that scripts hold.
 function Host.aim(goal) Prefs.SetString("walkGoal", goal) end
 
--- Whether the player is in that place, or in a "battle". If not, it takes the next step there, from the login on: ask again.
+-- Returns whether the player is in the goal, a place or "battle". If not, takes the next step there, from the login on: call it again.
 function Host.reach(goal)
   goal = goal or Prefs.GetString("walkGoal")
   if LoadingPanel.gameObject then return false end

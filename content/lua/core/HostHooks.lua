@@ -7,7 +7,7 @@ GuideListenerPanel = { CloseGuide = nothing }
 ChatUtil = { AddVoiceItem = nothing }
 BattleFightUserCmdProcessor = { SetVideo = nothing }
 F2ReplayData = { SetDecomData = nothing } -- place/FortPlace replaces the function
-CombatSceneHandle = { reliveBattle = nothing } -- battle/Battle adds those of the pause and of the statistics
+CombatSceneHandle = { reliveBattle = nothing } -- battle/Battle adds the functions of the pause and of the statistics
 LoadingPanel = { onHideLoading = nothing } -- the panel's own module replaces it when it is opened
 
 -- a link in a notice was tapped

@@ -8,7 +8,8 @@ function UI.Show(name, data)
   LuaMessenger.Broadcast("ui.show.dialog", { name, request })
 end
 
--- The covered dialog hides its following effects and canvas models. The window stack gives it the focus back when the new one closes.
+-- Opens a dialog above another, which hides its following effects and canvas models. The window stack gives the covered dialog the focus
+-- back when the new one closes.
 function UI.ShowAbove(covered, name, data)
   UI.Show(name, data)
   UIController.Layer():getUICtrl(covered):OnBlur()

@@ -36,7 +36,7 @@ Raider.__index = Raider
 function Raider:SetSoldierTransform(transform)
   self.x, self.y, self.ready = transform.Position.x, transform.Position.y, true
   BuildF2Util.SoldierHPChange(self.gid, self.hp, self.maxHp)
-  BuildRoleUtil.MoveSoldier(self.gid, self.x, self.y, 0, false, false) -- from here on it hears UpdateMove
+  BuildRoleUtil.MoveSoldier(self.gid, self.x, self.y, 0, false, false) -- from here on the host calls UpdateMove
   aim()
 end
 
@@ -106,7 +106,7 @@ function Alarm.Ring(townMap, hall, watchtower, over)
   BuildF2Util.BuildingPlayAttack(tower.gid, 1, SHOT_PERIOD)
 end
 
--- also when the player leaves the town
+-- Ends the alarm; also called when the player leaves the town.
 function Alarm.Stop()
   if not Alarm.IsOn() then return end
   BuildF2Util.BuildingStopInvoke(tower.gid)

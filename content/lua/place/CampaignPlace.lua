@@ -35,7 +35,7 @@ local MAP = {
 -- The conquests last as long as the game runs. taken: a key of LOOKS, by city.
 Conquests = rawget(_G, "Conquests") or { attackList = {}, hideList = {}, taken = {} }
 
-local cityOf -- by marker: the row that it has shown last
+local cityOf -- the city row that each marker has shown last
 
 local function setSprite(part, name) LuaUtil.SetImage(part.GameObject:GetComponent(Image), "slg/city", name) end
 
@@ -128,7 +128,7 @@ function this.Lord()
   return at and string.format("%.0f,%.0f", at.x, at.y)
 end
 
--- "3" is that city, "lord" the figure, "-100,50" a point of the map.
+-- Returns a screen point: "3" is that city, "lord" the figure, "-100,50" a point of the map.
 function this.Screen(what)
   local x, y = Place.Cell(what == "lord" and this.Lord() or what)
   for _, row in ipairs(CITIES) do

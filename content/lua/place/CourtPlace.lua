@@ -1,4 +1,4 @@
--- The town centre behind the main panel. Its buildings are the menu of all other places.
+-- The town centre behind the main panel. The buildings are the menu of all other places.
 CourtPlace = Place.New { panel = "main/MainUI" }
 local this = CourtPlace
 
@@ -10,7 +10,7 @@ local function chooseMap()
   }
 end
 
--- In the order of the scene's red points. A locked building answers a tap with its reason.
+-- The buildings, in the order of the scene's red points. A locked building answers a tap with its reason.
 local BUILDINGS = {
   { id = "11", action = Place.WayTo "home" },
   { id = "12", action = Place.WayTo "world" },
@@ -33,7 +33,7 @@ local function takeGift()
   LuaMessenger.Broadcast("GetCityPos", { GIFT })
 end
 
--- the answer to the question above
+-- The host's answer to "GetCityPos".
 local function onGiftPosition(point)
   Bag.Add(GIFT_ITEM, 1, Vector3.New(point.x, point.y, 0))
   Tween.Scale(this.city.AwardAn.Transform, Vector3.New(0, 0, 0), 0.25):Delay(0.6):OnComplete(function() this.city:HideAward() end)
@@ -60,7 +60,7 @@ local function onCityReady()
   if not giftTaken then this.city:showAward() end
 end
 
--- the guards' material drops shadows
+-- Gives a strolling hero the guards' shader, which casts shadows.
 local function dress(hero) hero:GetComponent("SkinnedMeshRenderer").Material.Shader = this.guard.SharedMaterial.Shader end
 
 local function sendStrollers()
@@ -78,7 +78,7 @@ end
 
 local LISTENERS = { MainCityInit = onCityReady, CLICK_NEICHENGBUILD = onTap, ReturnCityPos = onGiftPosition }
 
--- the city may start before or after Enter
+-- The listeners are added here, since the city may start before or after Enter.
 function this.Awake()
   for event, listener in pairs(LISTENERS) do LuaMessenger.AddListener(event, listener) end
 end
@@ -95,7 +95,7 @@ function this.Leave()
   UpdateBeat:Remove(zoom)
 end
 
--- The middle of the building with that id.
+-- Returns the screen point of the middle of the building with that id.
 function this.Screen(id)
   local building = GameObject.Find("C_neicheng_" .. id)
   if not building or not MainCityCtrl.instance then return end

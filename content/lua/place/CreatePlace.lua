@@ -1,4 +1,4 @@
--- The stage on which a new player's hero is presented. Its panel does the choosing.
+-- The stage on which a new player's hero is presented. The choosing is done by the panel.
 CreatePlace = Place.New { panel = "denglujiemian/CreateRole" }
 local this = CreatePlace
 

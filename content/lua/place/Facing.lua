@@ -3,7 +3,7 @@ Facing = {}
 
 local TILT = 30
 
--- Euler angles in degrees; half hours are allowed. A map that lies flat in a 3D scene has a tilt just short of 90.
+-- Returns the Euler angles of an hour, in degrees; half hours are allowed. A map that lies flat in a 3D scene has a tilt just short of 90.
 function Facing.Euler(hour, degreesOfTilt)
   local turn, tilt = math.rad(hour * 30), math.rad(degreesOfTilt or TILT)
   local pitch = -math.asin(math.cos(turn) * math.sin(tilt))
@@ -17,7 +17,7 @@ function Facing.SetHours(setDirection)
   for hour = 1, 12 do setDirection(hour, Facing.Euler(hour)) end
 end
 
--- The trail numbers eight directions against the clock, from 1 up the screen.
+-- The trail numbers eight directions counter-clockwise, from 1 up the screen.
 function Facing.SetTrail(controller, tilt)
   for direction = 1, 8 do controller:SetDirectionVector3(direction, Facing.Euler(12 - (direction - 1) * 1.5, tilt)) end
 end

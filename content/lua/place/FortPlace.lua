@@ -118,7 +118,7 @@ function this.Enter()
   UpdateBeat:Add(update)
 end
 
--- what was sent while the connection was lost has not arrived
+-- Sends the recording again: what was sent while the connection was lost has not arrived.
 function this.Resume()
   if Siege.over and not isReplay then sendRecording() end
 end
@@ -129,7 +129,7 @@ function this.Leave()
   playMusic("bgm_court")
 end
 
--- a cell, a building's name, or "landing"
+-- Returns the screen point of a cell, of the building with that name, or of "landing".
 function this.Screen(what)
   local x, y = Place.Cell(what == "landing" and "19,9" or what)
   local building = Siege.Building(what)

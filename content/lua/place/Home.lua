@@ -1,10 +1,10 @@
--- What the home town consists of. It outlasts the visits; place/HomePlace shows and changes it.
+-- The buildings and trees of the home town. This state outlasts the visits; place/HomePlace shows and changes it.
 Home = {
   HALL = 1, CAMP = 2, FARM = 3, TOWER = 4, -- rows of BuildingDefinitionConfig
   TOP_LEVEL = 2,
   level = 1,
   count = 0,
-  buildings = {}, -- by gid: { gid, kind, x, y }, and the base cell is x, y. Its view calls SetTransform and AttackDone, if it has them
+  buildings = {}, -- by gid: { gid, kind, x, y }, with the base cell. A building's view calls SetTransform and AttackDone, if it has them
   trees = { -- by id
     [1] = { sprite = "blossom", x = 6, y = 16 },
     [2] = { sprite = "pine", x = 17, y = 7 },
@@ -23,7 +23,7 @@ function Home.Add(kind, x, y)
   return building
 end
 
--- "6,6"
+-- Returns a building's base cell, as "6,6".
 function Home.at(gid) return Home.buildings[gid].x .. "," .. Home.buildings[gid].y end
 
 Home.Add(Home.HALL, 9, 9)

@@ -49,7 +49,7 @@ local function showTownHud()
   showHud(Alarm.IsOn() and "黑石寨的枪兵来袭！" or "点选建筑，再拖动它", buttons)
 end
 
--- as a tap on the corner of the map, where nothing ever stands
+-- Ends the selection by a tap on the corner of the map, where nothing ever stands.
 local function deselect() map:CameraMove(0, 0, 0, false, 0) end
 
 function this.OpenNextRing()
@@ -140,7 +140,7 @@ local function selectTree(id)
   showHud("树木占着一格地", { { "砍伐", function() fell(id) end } })
 end
 
--- the flashing copy of a tree would else travel with the next building
+-- Removes the flashing copy of a tree, which would otherwise travel with the next building.
 local function removeTreeCopy()
   local copy = map.selectTrans:Find("tree")
   if copy then GameObjectUtil.DisposeGameObject(copy.GameObject) end
@@ -166,7 +166,8 @@ local function holdCameraAtPress(position)
   map:GetBuildCameraCtrl():setCameraCanDrag(map:GetSelectGid() == 0 or not map:isDraggingSelect(x, y))
 end
 
--- For Roofs. The selected building stands where the marker is; while a new one is being placed, the others take no taps.
+-- Lists what stands in the town, for Roofs. The selected building stands where the marker is; while a new one is being placed, the others
+-- take no taps.
 local function standing()
   local selected, things = map:GetSelectGid(), {}
   if selected == NEW then return { { picture = definition(Home.FARM).build_model, foot = map.selectTrans.Position } } end
@@ -181,7 +182,7 @@ local function standing()
   return things
 end
 
--- lifted, so that the cells under it show
+-- Lifts the dragged building, so that the cells under it show.
 local function onDragBegin(gid)
   local view = BuildBuildingUtil.GetBuilding(gid)
   if gid == NEW or not view then return end
@@ -225,7 +226,7 @@ function this.Enter()
   map:AddObjLayer(TREES, "trees,101,1,0,0,nil")
   for id, tree in pairs(Home.trees) do addTree(id, tree) end
   for _, building in pairs(Home.buildings) do add(building) end
-  -- the ground has been drawn by then, and what lies beyond the next ring can be hidden
+  -- when the camera's move ends the ground has been drawn, and what lies beyond the next ring can be hidden
   map:StartEnterInCameraMove(true, function()
     if map then map:UpdateLayerForLua(0) end -- the move may end just after the player has left
   end)
@@ -240,7 +241,7 @@ function this.Leave()
   map = nil
 end
 
--- "6,6" is a cell, "101" the foot of that building, "marker" that of the one in the hand.
+-- Returns a screen point: "6,6" is a cell, "101" the foot of that building, "marker" the foot of the building in the hand.
 function this.Screen(what)
   if what == "marker" then return Place.Project(map.sCamera, map.selectTrans.Position + Vector3.New(0, -0.1, 0)) end
   local x, y = Place.Cell(what)

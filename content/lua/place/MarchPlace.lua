@@ -5,7 +5,7 @@ local LORD = "lin_ze" -- the team's model
 local HOME = { x = 32, y = 32 }
 local BACKDROP_HALF = 2048 -- the view scrolls the texture as for a backdrop of 4096 units a side
 
--- by id; a town blocks the ring around its cell, everything else its own cell
+-- the sights by id; a town blocks the ring around its cell, everything else its own cell
 local SIGHTS = {
   [2] = { name = "雁回关", x = 29, y = 31, sprite = "castle", town = 1, below = 62 },
   [3] = { name = "望楼", x = 35, y = 30, sprite = "tower", below = 36 },

@@ -1,7 +1,7 @@
 -- Going from place to place. A place "home" is the scene "scene/home" and the script place/HomePlace, which a LuaBehaviour in that scene
--- loads. Nothing else has to know of it. docs/maps.md shows one.
+-- loads. No other script has to know of a place. docs/maps.md shows an example.
 Place = {
-  name = nil, -- of the place that the player is in; nil on the way, and in the main panel while no place stands behind it
+  name = nil, -- the place that the player is in; nil on the way, and in the main panel while no place stands behind it
   kind = 1, -- as the host asks for it: 1 court, 2 home, 3 world, 4 campaign
 }
 
@@ -30,7 +30,7 @@ local function classOf(name) return name:gsub("^%l", string.upper) .. "Place" en
 
 local function scriptOf(name) return rawget(_G, classOf(name)) end
 
--- Also runs when the host changes the scene by itself, as it does for a battle.
+-- Leaves the current place. Also runs when the host changes the scene by itself, as it does for a battle.
 local function leave()
   local left = current
   current, journey, Place.name, Place.kind = nil, nil, nil, 1
@@ -72,7 +72,7 @@ function Place.Init()
   LuaMessenger.AddListener(LOADED, onLoaded)
 end
 
--- data goes to the place's Enter. Returns true, for walks.
+-- Goes to a place; data is passed to its Enter. Returns true, for walks.
 function Place.Go(name, data)
   leave()
   journey = { to = name, data = data }
@@ -81,12 +81,12 @@ function Place.Go(name, data)
   return true
 end
 
--- For buttons: the function that goes there.
+-- For buttons: returns a function that goes to the place.
 function Place.WayTo(name) return function() Place.Go(name) end end
 
 function Place.Back() return Place.Go(BEHIND_MAIN_PANEL) end
 
--- After a login that only mended a lost connection: the player stays where they are.
+-- Called after a login that only mended a lost connection: the player stays where they are.
 function Place.Resume()
   if current then current.Resume() end
 end

@@ -44,7 +44,7 @@ local function shiftToFoot(thing, position)
   return Vector3.New(foot.x - position.x, foot.y - position.y, 0)
 end
 
--- The map's own handling, which would else come back here.
+-- Passes an event to the map's own handling, with the overrides off, or it would come back here.
 local function passOn(event, position, ...)
   map:SetLuaScript(nil)
   map[event](map, position + shift, ...)
@@ -70,7 +70,7 @@ for _, event in ipairs { "OnPointerDragBegin", "OnPointerDrag", "OnPointerDragEn
 end
 
 -- things() lists what stands there: { picture, foot }, with the function onBubble if it has a bubble to tap.
--- onPress(position) hears where on the screen a press counts.
+-- onPress(position) gets the screen position at which a press counts.
 function Roofs.Start(townMap, things, onPress)
   map = townMap
   town = { things = things, onPress = onPress }

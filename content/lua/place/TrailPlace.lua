@@ -33,7 +33,7 @@ local function talk()
   }
 end
 
--- An NPC that the hero walks up to when it is tapped. Its own cell is blocked, so the walk ends beside it.
+-- Adds an NPC that the hero walks up to when it is tapped. The NPC's own cell is blocked, so the walk ends beside it.
 local function addNpc(kind, resid, x, y, meet)
   local function arrived()
     if math.abs(hero.GridX - x) > 1 or math.abs(hero.GridY - y) > 1 then return end
@@ -59,7 +59,7 @@ local function populate()
   if Place.name ~= "trail" then return end -- the player has turned back, and the scene is about to go
   hero = this.map:AddObjUnit(PLAYER_ID, PLAYER_TYPE, START.x, START.y, SPEED, { heroid = Player.face, horseid = "pony" })
   hero.Transform.LocalEulerAngles = Facing.Euler(4)
-  hero:GetComponent("BoxCollider").Enabled = false -- taps are for the ground behind him
+  hero:GetComponent("BoxCollider").Enabled = false -- taps are for the ground behind the hero
   mounted = true
   showButtons()
 
@@ -82,7 +82,7 @@ function this.Leave() hero, chest, hermit = nil, nil, nil end
 -- The cell where the hero stands, as "3,8"; nil while he walks.
 function this.HeroCell() return hero and not hero.walking and hero.GridX .. "," .. hero.GridY or nil end
 
--- A cell, "hero", "chest" or "hermit".
+-- Returns the screen point of a cell, "hero", "chest" or "hermit".
 function this.Screen(what)
   if not hero then return end
   local unit = ({ hero = hero, chest = chest, hermit = hermit })[what]

@@ -33,7 +33,7 @@ end
 
 local function now() return math.floor(Time.time * 1000) end
 
--- From afar towns and army grow, and the titles more, so that they can still be read.
+-- From afar the towns and the army grow, and the titles grow more, so that they can still be read.
 local function fitToZoom(z)
   local distance = z / map.defaultMapScale
   local size = math.max(1, distance) ^ 0.5
@@ -144,7 +144,7 @@ local function startMap()
   map:Init("tianxia")
   map:SetBianJiePos(MIDDLE_PIECE)
   map:SetSelectPos(-1)
-  -- two repeats of its texture wide and high
+  -- the backdrop is two repeats of its texture wide and high
   WorldPlace.backdrop.Mesh = Place.Quad(Vector3.New(map.xxx, 0, 0), Vector3.New(0, map.yyy, 0), -1, 1)
 end
 
@@ -172,7 +172,7 @@ end
 
 function WorldPlace.Centre() return centre end
 
--- "march", a cell such as "30,30", a town's key, or that with ".title".
+-- Returns the screen point of "march", of a cell such as "30,30", of a town's key, or of a town's key with ".title".
 function WorldPlace.Screen(what)
   if what == "march" then return march and Place.Project(map.sCamera, march.army.Transform.Position) end
   local x, y = Place.Cell(what)

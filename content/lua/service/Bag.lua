@@ -3,7 +3,7 @@ Bag = {}
 
 local KINDS, STACKS = 12, 1000
 
--- by an item's moneyType, which is also the name of its counter on the main panel
+-- The currencies by an item's moneyType, which is also the name of the counter on the main panel.
 Bag.CURRENCIES = {
   coins = { kind = Player.COIN, name = "铜钱", icon = "1000002" },
   food = { kind = Player.FOOD, name = "粮草", icon = "1000006" },
@@ -16,7 +16,7 @@ function Bag.Item(id) return ConfigAsset.Get("ObjectConfig", id) end
 
 function Bag.Frame(item) return "quality" .. item.quality end
 
--- { id, count } each; the sample world starts with a full store
+-- Returns the stacks, { id, count } each; the sample world starts with a full store.
 function Bag.Stacks()
   if not stacks then
     stacks = {}
@@ -49,13 +49,13 @@ function Bag.Use(index, from)
   Bag.Redeem(stack.id, from)
 end
 
--- Without any show.
+-- Puts a stack into the bag without any animation.
 function Bag.Put(id, count)
   table.insert(Bag.Stacks(), 1, { id = id, count = count })
   NoticeManager.Set("bag", true)
 end
 
--- Away from the court, the item flies to the way back.
+-- Puts a stack into the bag with an animation. Away from the court, the item flies to the back button.
 function Bag.Add(id, count, from)
   Bag.Put(id, count)
   local item = Bag.Item(id)

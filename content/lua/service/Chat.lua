@@ -37,7 +37,7 @@ function Chat.Open(account)
   end
 end
 
--- The host sends the line when the voice service has understood it.
+-- Starts recording a voice line. The host sends the line when the voice service has understood it.
 function Chat.StartVoice()
   local recorder, message = MicroPhoneInput.getInstance(), ChatMsg.New()
   message.sendType, message.fromId, message.toUserName = WORLD, Player.id, Player.name
@@ -46,7 +46,7 @@ function Chat.StartVoice()
   recorder:StartRecord(tostring(Player.id), ChannelConstant.zone, "", message)
 end
 
--- The host says nothing when there is no microphone, or when the service has not understood.
+-- Ends the recording and shows a tip if no line follows: the host is silent when there is no microphone, or the service has not understood.
 function Chat.StopVoice()
   voiceAwaited = true
   MicroPhoneInput.getInstance():StopRecord()

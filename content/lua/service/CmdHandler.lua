@@ -32,7 +32,7 @@ function CmdHandler.Init()
   Player.Init()
 end
 
--- commands of which the host need not make copies for scripts: none
+-- Returns the commands of which the host need not make copies for scripts: none.
 function CmdHandler.GetExcludeCmd() return "" end
 
 -- The empty message of a class, which tells its category and number. Fails for a class that the catalogue does not have.
@@ -58,7 +58,7 @@ local function guardReading(class, message)
   })
 end
 
--- Returns the path of a value that was lost between the table of a script and the same read back from its body; nil if none was.
+-- Returns the path of a value of the script's table that is missing when the encoded body is read back; nil if none is.
 local function lostField(given, sent)
   for name, value in pairs(given) do
     if sent[name] == nil then return name end

@@ -1,4 +1,4 @@
--- The panel that fetches the deferred packs during play. It is no dialog: it stays on the screen until all packs are stored.
+-- The panel that fetches the deferred packs during play. The panel is no dialog: it stays on the screen until all packs are stored.
 Downloads = {}
 
 function Downloads.Open()

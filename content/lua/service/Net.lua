@@ -2,7 +2,7 @@
 Net = {}
 local state, chosen = "off", nil
 local created -- the name of the character that is being made
-local tries = 0 -- to get back in
+local tries = 0 -- attempts to reconnect
 local isPlaying = false -- the chosen character has entered before, and a login only brings it back
 
 local refusals = {
@@ -29,7 +29,7 @@ function Net.Start(account, zone)
 end
 
 function Net.OnCharacters(m)
-  -- at once: the host logs in again every ten seconds until it hears this
+  -- sent at once: the host logs in again every ten seconds until it gets this event
   LuaMessenger.Broadcast("socket.server.connect.success", {})
   Net.StopWaiting()
   for _, character in ipairs(m.charInfo) do
@@ -64,7 +64,7 @@ function Net.OnEntered()
   Battle.Resume()
 end
 
--- the host tries again and again
+-- Called at each of the host's attempts to reconnect.
 function Net.OnLost()
   tries = tries + 1
   -- out of the game, the first try is mostly over before anybody could read of it
@@ -92,7 +92,7 @@ function Net.OnKick(m)
   if not kicks[m.reason] then MessageBox.ShowOK("与服务器的连接已断开", Net.Back) end
 end
 
--- To the first panel. The host logs in once a run, so it begins anew.
+-- Goes back to the first panel. The host logs in once a run, so the game restarts.
 function Net.Back() LuaMessenger.Broadcast("switch.accout", { false }) end
 
 function Net.Leave(why)

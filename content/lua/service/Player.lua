@@ -1,4 +1,4 @@
--- What the server told of the player.
+-- The player's data, as the server has sent it.
 Player = { name = "", level = 0, moneys = {} }
 
 -- places of the currencies in the server's list

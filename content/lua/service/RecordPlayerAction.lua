@@ -7,7 +7,7 @@ local unwritten = {}
 local clicks, files = 0, 0
 local lastPath
 
--- The host tells of a click at its press and again at its release: repeats are one record.
+-- The host reports a click at its press and again at its release: repeats are one record.
 local function onClick(object)
   local path = GameObjectUtil.GetObjALLPath(object.Transform)
   if path == lastPath then return end

@@ -20,7 +20,7 @@ function Settings.Switch(channel, on)
   Settings.Apply(channel)
 end
 
--- 0 to 100
+-- Returns the channel's volume, from 0 to 100.
 function Settings.Volume(channel) return Prefs.GetInt(channel.volume) end
 
 function Settings.SetVolume(channel, volume)
@@ -28,7 +28,7 @@ function Settings.SetVolume(channel, volume)
   Settings.Apply(channel)
 end
 
--- from 0, as a dropdown counts
+-- Returns the index of the chat's font size, from 0 as a dropdown counts.
 function Settings.ChatSize() return LuaUtil.GetInt("chatSize") end
 
 function Settings.SetChatSize(index) LuaUtil.SetInt("chatSize", index) end

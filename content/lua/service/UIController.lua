@@ -4,11 +4,11 @@ local layer
 
 function UIController.Init(uiLayer) layer = uiLayer end
 function UIController.Layer() return layer end
--- only for developers
+-- The host calls this only for developers.
 function UIController.SetDebugShow() DebugRoot.StartTools() end
 function UIController.setApplicationFocus() end
 function UIController.Getbattle1loadType() return 1 end
--- kind of place, and three flags of it
+-- Returns the kind of place, and three flags of it.
 function UIController.getcurScene() return Place.kind, false, false, false end
 function UIController.getcurMainUIScene() return Place.kind end
 function UIController.GetLuaMem() return collectgarbage("count") end

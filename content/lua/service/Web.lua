@@ -12,7 +12,7 @@ function Web.Init()
   GameConfig.voiceUrl = address .. "/voice"
 end
 
--- Calls back with the sprite of a player's own picture, or without an id with that of the herald; not at all when there is none.
+-- Calls back with the sprite of a player's own picture, or without an id with the herald's. Without a picture there is no callback.
 function Web.HeadIcon(playerId, arrived)
   local function answer(_, _, _, sprite, ok)
     if ok == "true" then arrived(sprite) end

@@ -3,7 +3,7 @@
 require "siege/Stride"
 
 Siege = {
-  soldiers = 0, -- who stand on the map
+  soldiers = 0, -- how many stand on the map
   over = nil, -- "won" or "lost"
   orders = {}, -- given so far: { time, kind, x, y }, with a cell
 }
@@ -13,7 +13,7 @@ local WIN, DIE = 6, 7 -- animations
 local UNBOUND = 3 -- an effect's kind of target
 local ATTACK_PERIOD, RINGS, TOWER_RANGE = 1.5, 3, 7
 local STONE_DAMAGE, STONE_RANGE, CATAPULT_CELL = 80, 2.5, { 8, 20 }
-local RUIN_SINK = 4 -- sorting orders: only soldiers behind its far wall are covered by it
+local RUIN_SINK = 4 -- sorting orders by which a ruin is lowered, so that it covers only soldiers behind its far wall
 local REPLAY_LEAD = 1 -- seconds before a replay's first order, however long the player had looked around
 local ZERO = Vector3.New(0, 0, 0)
 
@@ -74,7 +74,7 @@ function Soldier:ForceToMoveToTarget() self:SetDestAttackPos(self.target.x, self
 
 function Soldier:SetDestAttackPos(x, y)
   self.goal = { x = x, y = y }
-  F2Util.MoveSoldier(self.gid, self.x, self.y, 0, false, false) -- from here on it hears UpdateMove
+  F2Util.MoveSoldier(self.gid, self.x, self.y, 0, false, false) -- from here on the host calls UpdateMove
 end
 
 function Soldier:UpdateMove()
@@ -86,7 +86,7 @@ function Soldier:UpdateMove()
   end
 end
 
--- an archer's comes with the point of his bow
+-- For an archer the host passes the position of the bow.
 function Soldier:AttackDone(bow)
   if bow then
     sound("arrow")

@@ -8,8 +8,8 @@ local DETOURS = { 0, 30, 60, 90, 120 } -- degrees
 -- Cells are twice as wide as high: this is the length on the ground, in units of the screen's width.
 function Stride.Distance(a, b) return math.sqrt((a.x - b.x) ^ 2 + (2 * (a.y - b.y)) ^ 2) end
 
--- The end x, y of the walker's next leg towards the goal, and its seconds; nothing when the walker is there.
--- isFree(x, y) leads it round what stands in the way, always by the same side.
+-- Returns the end x, y of the walker's next leg towards the goal, and its seconds; nothing when the walker is there.
+-- isFree(x, y) leads the walker round what stands in the way, always by the same side.
 function Stride.Next(walker, goal, isFree)
   local dx, dy = goal.x - walker.x, goal.y - walker.y
   local length = math.sqrt(dx * dx + dy * dy)
@@ -28,7 +28,7 @@ function Stride.Next(walker, goal, isFree)
   return walker.x + dx * LEG / length, walker.y + dy * LEG / length, LEG / SPEED
 end
 
--- Of a table of units, the nearest one that is ready to fight and within the range.
+-- Returns the nearest of the units that is ready to fight and within the range, or nil.
 function Stride.Nearest(from, units, range)
   local found, least = nil, range or math.huge
   for _, unit in ipairs(units) do

@@ -2,7 +2,7 @@
 UIDemo = Panel()
 local this = UIDemo
 
--- as the template tells the map's touch area
+-- the same values as the template gives the map's touch area
 local SMALLEST, LARGEST, FLAG_MARGIN = 0.7, 1.2, 0.05
 local WINDOWS = { "heroes/HeroPanel", "setting/SettingPanel", "bag/BagPanel", "liaotianNew/ChatMain" }
 local RAGE_SKILLS = { { hero = "101", skill = "1002", partner = 0 }, { hero = "102", skill = "1003", partner = 101 } }
@@ -54,7 +54,7 @@ function this.OnTrain()
   this.ShowLevel()
 end
 
--- The banner of each rage skill in turn.
+-- Shows the banner of each rage skill in turn.
 function this.OnRage()
   rageTurn = rageTurn % #RAGE_SKILLS + 1
   local rage, effects = RAGE_SKILLS[rageTurn], UIEffectLayer.instance

@@ -44,5 +44,5 @@ function this.OnUse()
   this.Choose(chosen)
 end
 
--- how many rows exist at the moment
+-- Returns how many rows exist at the moment.
 function this.rows() return this.list.Transform.ChildCount end

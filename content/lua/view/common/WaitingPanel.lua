@@ -1,4 +1,4 @@
--- The player can only wait, or go.
+-- The panel of a lost connection: the player can only wait, or leave.
 WaitingPanel = Panel()
 local this = WaitingPanel
 

@@ -1,4 +1,5 @@
--- The notice board: posters that go round, and the notice of the one that is shown. While it is open, the host holds back dialogs of kind 3.
+-- The notice board: posters that go round, and the notice of the one that is shown. While it is open, the host holds back dialogs of kind
+-- 3.
 ActivityDescView = Panel()
 local this = ActivityDescView
 
@@ -25,7 +26,7 @@ local function showNotice(index)
   for i, dot in ipairs(this.dots) do LuaUtil.SetImgAlpha(dot, i == index + 1 and 1 or 0.35) end
 end
 
--- by the name of the picture
+-- The events, by the name of their picture.
 local EVENTS = {
   lanterns = { title = "上元灯会", text = "正月十五，关内张灯三夜，不设宵禁。" },
   archery = { title = "校场比箭", text = "每月初一在校场比箭，由苏晚主考。" },

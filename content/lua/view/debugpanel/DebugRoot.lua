@@ -15,7 +15,7 @@ local filming = false
 
 local function toggleMovie()
   filming = not filming
-  this.recorder:SetActive(true) -- only now does it make its folders
+  this.recorder:SetActive(true) -- the recorder makes its folders only when it becomes active
   this.recorder:SendMessage(filming and "StartRecord" or "StopRecord")
   MessageBox.ShowLableTips(filming and "开始录屏" or "正在生成影片")
 end
@@ -53,5 +53,5 @@ function this.StartTools()
   BattleDebug.on = true
 end
 
--- F5 has taken a picture for the next problem report.
+-- The host calls this when F5 has taken a picture for the next problem report.
 function this.OncheckF5Send() end

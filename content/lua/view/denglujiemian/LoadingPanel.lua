@@ -6,5 +6,5 @@ function this.Show()
   this.info.text = "正在载入…"
 end
 
--- the host names the dialog that has arrived
+-- The host calls this with the name of the dialog that has arrived.
 function this.onHideLoading() UI.Hide("denglujiemian/Loading") end

@@ -45,7 +45,7 @@ function this.OnStart()
   SDKFactory.getInterface:Login(0)
 end
 
--- the host has taken the account
+-- Called when the host has taken the account.
 function this.OnAccount(account) Net.Start(account, zones[zone]) end
 
 function this.ToggleMusic() Settings.Switch(Settings.MUSIC, this.music.IsOn) end

@@ -1,11 +1,11 @@
 -- The panel over the battlefield: the strength of both sides, the player's heroes with their rage, the bag, speed, pause and the way out.
--- It looks at the units every frame, so nobody has to tell it of a change.
+-- The panel reads the units every frame, so nobody has to tell it of a change.
 BattleCopyFightMain = Panel()
 local this = BattleCopyFightMain
 
 local OWN, ENEMY, HERO_BUTTONS = 1, 2, 2
 local STAGE_NAMES = { [0] = "列阵", "将战", "兵战" }
-local FILL_SPEED = 1.5 -- of a whole bar, a second
+local FILL_SPEED = 1.5 -- whole bars a second
 
 local PROMPT_HEIGHT, PROMPT_BOB = 146, 5
 

@@ -1,4 +1,4 @@
--- A hero's six values as a figure, the first at the top and on with the clock.
+-- A hero's six values as a radar chart, the first at the top and the others clockwise.
 ValuesPage = Page()
 local this = ValuesPage
 local RADIUS = 124

@@ -4,13 +4,13 @@ local this = ChatMain
 
 local recording
 
--- The host also tells when it has ended a recording by itself.
+-- The host also reports a recording that it has ended by itself.
 local function onRecording(on)
   recording = on
   this.voiceLabel.text = on and "说完了" or "语音"
 end
 
--- The tap has taken the keyboard from the field.
+-- Appends a code and focuses the field again: the tap has taken the keyboard from it.
 local function append(code)
   this.input.Text = this.input.Text .. code
   this.input:Activate()

@@ -1,4 +1,4 @@
--- The side drawer of the main panel: what has happened at the pass, the latest first. Its rows are made when they are first seen.
+-- The side drawer of the main panel: what has happened at the pass, the latest first. The rows are made when they are first seen.
 Annals = Panel()
 local this = Annals
 

@@ -58,7 +58,7 @@ function this.Start()
   this.drawer.content.Transform.LocalPosition = Vector3.New(UGUIUtil.getScreenWidth(), 0, 0)
 end
 
--- the host says so when a full-screen dialog covers this panel, and when it goes
+-- The host calls this when a full-screen dialog covers this panel, and when that dialog goes.
 function this.SetActive(on) this.screen:SetActive(on) end
 
 -- A currency's counter runs up to what the player has, as the reward that flies to it arrives.

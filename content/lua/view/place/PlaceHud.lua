@@ -1,5 +1,5 @@
 -- The panel over every place: its name, a line of advice, the way back, and the place's own buttons.
--- It is open when a place's Enter runs; SetHint and SetButtons change it from then on.
+-- The panel is open when a place's Enter runs; SetHint and SetButtons change it from then on.
 require "core/ButtonRow"
 
 PlaceHud = Panel()
@@ -17,7 +17,7 @@ function this.Show(place)
   this.SetButtons(place.buttons)
 end
 
--- nil hides the line
+-- Sets the line of advice; nil hides it.
 function this.SetHint(text)
   this.hintPlate:SetActive(text ~= nil)
   this.hint.text = text or ""

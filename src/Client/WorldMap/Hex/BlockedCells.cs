@@ -18,7 +18,7 @@ sealed class BlockedCells
             CollectionsMarshal.GetValueRefOrAddDefault(counts, KeyOf(x, y), out _)++;
     }
 
-    /// <summary>Takes back all that the owner has marked.</summary>
+    /// <summary>Unblocks all cells that the owner has added.</summary>
     public void Release(object owner)
     {
         if (!byOwner.Remove(owner, out var own))
@@ -28,6 +28,6 @@ sealed class BlockedCells
                 counts.Remove(key);
     }
 
-    /// <summary>The ring of a town at the rim reaches outside the grid: that must not come in at the other side.</summary>
+    /// <summary>A cell's key has room beyond the grid: the ring of a town at the rim must not wrap around to the other side.</summary>
     static int KeyOf(int x, int y) => (x << 16) + y;
 }

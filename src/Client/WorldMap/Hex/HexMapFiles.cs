@@ -12,16 +12,16 @@ sealed class HexMapFiles
 
     ushort[] groundData = [];
 
-    /// <summary>Cells a side: the map is taken to be square.</summary>
+    /// <summary>The map's width in cells; the map is taken to be square.</summary>
     public int Width { get; private set; }
 
-    /// <summary>For the path finder; a map need not have one.</summary>
+    /// <summary>The walk levels for the path finder; null for a map without them.</summary>
     public byte[]? PathGrid { get; private set; }
 
-    /// <summary>By <see cref="ZoneKey"/>.</summary>
+    /// <summary>The ids of each zone's water objects, by <see cref="ZoneKey"/>.</summary>
     public Dictionary<int, List<ushort>> ZoneWaterIds { get; } = [];
 
-    /// <summary>Null and one error line when a file that is needed is missing or too large.</summary>
+    /// <summary>Loads the files. Returns null and logs an error when a file that is needed is missing or too large.</summary>
     public static HexMapFiles? Load()
     {
         byte[]? ground = Read(DataBundle, "data");
@@ -51,7 +51,7 @@ sealed class HexMapFiles
         return null;
     }
 
-    /// <summary>Cells beyond the file's end stay empty.</summary>
+    /// <summary>Reads the ground; cells beyond the file's end stay empty. Returns false when there are too many cells.</summary>
     bool ReadGround(ByteArray file)
     {
         Width = file.readUnsignedShort();

@@ -1,6 +1,6 @@
 namespace kq.ui.view;
 
-/// <summary>On the parent of the hexagonal map's view: hands it the pointer events of all colliders below.</summary>
+/// <summary>Sits on the parent of the hexagonal map's view, and passes the pointer events of all colliders below on to the view.</summary>
 [Authored]
 public partial class MapDragger : Component, IBeginDragHandler, IDragHandler, IEndDragHandler, IPointerClickHandler
 {

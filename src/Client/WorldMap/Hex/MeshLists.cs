@@ -1,4 +1,4 @@
-/// <summary>Collects the geometry of a mesh of the hexagonal map. One serves many meshes in turn.</summary>
+/// <summary>Collects the geometry of a mesh of the hexagonal map. One instance serves many meshes in turn.</summary>
 public sealed class MeshLists
 {
     readonly List<Vector3> vertices = [];
@@ -8,7 +8,7 @@ public sealed class MeshLists
 
     public int VertexCount => vertices.Count;
 
-    /// <summary>A new object on the layer of the map's geometry that draws the mesh. The mesh does not go with it.</summary>
+    /// <summary>Returns a new object on the layer of the map's geometry that draws the mesh. Destroying it leaves the mesh.</summary>
     public static GameObject Show(string name, Transform? parent, Mesh mesh, Material? material, int sortingOrder = 0)
     {
         var shown = new GameObject(name) { Layer = Layers.SlgMapObj };
@@ -20,7 +20,7 @@ public sealed class MeshLists
         return shown;
     }
 
-    /// <summary>The corners count from the vertex that is added next.</summary>
+    /// <summary>Adds triangles whose indices count from the vertex that is added next.</summary>
     public void AddTriangles(ReadOnlySpan<int> corners)
     {
         foreach (int corner in corners)
@@ -34,7 +34,7 @@ public sealed class MeshLists
         colors.Add(color ?? Color.White);
     }
 
-    /// <summary>A picture around a centre, with half its width and half its height as vectors.</summary>
+    /// <summary>Adds a quad around a centre; <paramref name="right"/> and <paramref name="up"/> are half its width and height.</summary>
     public void AddQuad(Vector3 centre, Vector3 right, Vector3 up, Vector4 uv)
     {
         AddTriangles([0, 2, 1, 0, 3, 2]);
@@ -44,7 +44,7 @@ public sealed class MeshLists
         AddVertex(centre - right + up, new(uv.X, uv.W));
     }
 
-    /// <summary>Replaces the mesh's content, and starts anew.</summary>
+    /// <summary>Replaces the mesh's content with the collected geometry, and clears the lists.</summary>
     public Mesh MoveInto(Mesh mesh)
     {
         mesh.Clear();

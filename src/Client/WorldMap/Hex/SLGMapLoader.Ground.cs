@@ -8,16 +8,16 @@ public partial class SLGMapLoader
 {
     const string AtlasBundle = "atlas/slg.vaskel";
 
-    /// <summary>Ground pictures lean towards the camera by 45 degrees: this is their upward direction.</summary>
+    /// <summary>The upward direction of ground pictures, which lean towards the camera by 45 degrees.</summary>
     static readonly Vector3 leaning = Vector3.Normalize(new(0, 1, 1));
 
-    /// <summary>The blocks of the window; null for one without cells.</summary>
+    /// <summary>The nine ground blocks around the centre; null for a block without cells.</summary>
     readonly Dictionary<(int X, int Y), GroundBlock?> staticObjs = [];
 
-    /// <summary>Also remembers the sprites that could not be loaded.</summary>
+    /// <summary>The sprites by name; null for one that could not be loaded.</summary>
     readonly Dictionary<string, Sprite?> atlasCache = [];
 
-    /// <summary>One line tells of all cells whose ground has no sprite.</summary>
+    /// <summary>Only the first cell whose ground has no sprite is logged.</summary>
     bool hasLoggedInvalidId;
     int BLOCK_WIDTH = 1;
     int BLOCK_HEIGHT = 1;
@@ -27,14 +27,16 @@ public partial class SLGMapLoader
     Material? matTemp;
     Material? matObj;
 
-    /// <summary>For pictures that are built from now on: map units a pixel, and the pixels of a whole ground picture's side.</summary>
+    /// <summary>Sets the map units per pixel, and the side of a whole ground picture in pixels, for pictures built from now on.</summary>
     public void SetImageConfig(float scale, float cellImgSize)
     {
         IMG_SCALE = scale;
         cellImageSize = cellImgSize;
     }
 
-    /// <summary>Of the packed part of a sprite: its size, and its centre from that of the whole picture. In the pixels that scripts count.</summary>
+    /// <summary>
+    /// Returns the size of a sprite's packed part, and its centre relative to that of the whole picture, in the pixels that scripts count.
+    /// </summary>
     static (Vector2 Size, Vector2 Centre) PackedPart(Sprite sprite, float wholeSize)
     {
         float fineness = TileSprites.PixelSize(sprite).X / sprite.Size.X;
@@ -42,7 +44,7 @@ public partial class SLGMapLoader
         return (size, size / 2 + sprite.TextureOffset * fineness - new Vector2(wholeSize / 2));
     }
 
-    /// <summary>Measures one screen of map: that is a block.</summary>
+    /// <summary>Sets the block size to one screen of the map.</summary>
     void CalcRange()
     {
         var leftBottom = PointOn(mapCamera.ViewportToRay(Vector2.Zero), trans) ?? default;

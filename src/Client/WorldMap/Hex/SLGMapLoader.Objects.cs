@@ -7,13 +7,13 @@ public partial class SLGMapLoader
     const int TeamKind = 11;
     const float ModelScale = 100;
 
-    /// <summary>Makes up for the camera's slant on pictures that lie in the plane.</summary>
+    /// <summary>The stretch that makes up for the camera's slant on pictures that lie in the plane.</summary>
     const float Stretch = 1.414f;
     const int TeamQueue = 3001;
 
     readonly BlockedCells gridBlock = new();
 
-    /// <summary>By row, then by column: the order in which they are drawn.</summary>
+    /// <summary>The buildings in their drawing order: by row, then by column.</summary>
     readonly List<BuildData> buildDatas = [];
     readonly List<ModelData> modelDatas = [];
     readonly List<TeamData> teamDatas = [];
@@ -23,8 +23,10 @@ public partial class SLGMapLoader
 
     IEnumerable<MapObject> AllObjects => buildDatas.Concat<MapObject>(modelDatas).Concat(teamDatas);
 
-    /// <summary>Adds a building, or changes its picture and cell. A town (<paramref name="isTown"/> 1) blocks the ring around its cell.</summary>
-    /// <param name="imgWidth">Pixels of the whole picture's side.</param>
+    /// <summary>
+    /// Adds a building, or changes its picture and cell. A town (<paramref name="isTown"/> 1) blocks the ring around its cell.
+    /// </summary>
+    /// <param name="imgWidth">The side of the whole picture, in pixels.</param>
     public void ShowCity(int id, int titleTp, string sp, int x, int y, int imgWidth, int isTown, float offy)
     {
         var building =
@@ -78,7 +80,9 @@ public partial class SLGMapLoader
     /// <summary>Does nothing; scripts may still call it.</summary>
     public void ShowTeam(int teamid, string model, int x, int y) { }
 
-    /// <summary>Makes a team, changes its model, or lets it walk to the cell. The view follows the current one (<paramref name="cur"/> 1).</summary>
+    /// <summary>
+    /// Makes a team, changes its model, or lets it walk to the cell. The view follows the current team (<paramref name="cur"/> 1).
+    /// </summary>
     public void MoveOrCreateTeam(int id, string model, int x, int y, int cur, float offy, int canWalk, int titleTp)
     {
         posDirty = true;
@@ -143,7 +147,7 @@ public partial class SLGMapLoader
         (thing as ModelData)?.DropModel();
     }
 
-    /// <summary>Moves the record and its mark. The model follows by a step.</summary>
+    /// <summary>Moves the team's record and the cell that it blocks. The model follows later, with a step.</summary>
     void Occupy(TeamData team, int x, int y, bool canWalk)
     {
         team.x = x;
@@ -153,7 +157,9 @@ public partial class SLGMapLoader
             gridBlock.Add(team, x, y);
     }
 
-    /// <summary>Only the last request of a record that is still there gets its model; all others give theirs back.</summary>
+    /// <summary>
+    /// Loads an object's model. A model that arrives after a newer request, or after the object's removal, is given back.
+    /// </summary>
     void LoadModel(ModelData data, string model, Action placed)
     {
         data.DropModel();
@@ -183,7 +189,7 @@ public partial class SLGMapLoader
     void OnTeamArrived(TeamData team)
     {
         team.obj!.LocalRotation = Tilted(45, Rotations.Euler(0, 180, 0));
-        // on its own copy of the material, which ends with the give-back: other scenes use the shared one
+        // set on the model's own copy of the material, which ends when the model is given back: other scenes use the shared one
         team.obj.GameObject.GetComponentInChildren<SkinnedMeshRenderer>()?.Material?.RenderQueue = TeamQueue;
         if (team.isCur)
             SetCenter(team.realPos, force: false);
@@ -199,7 +205,7 @@ public partial class SLGMapLoader
             lists.MoveInto(buildingMesh);
     }
 
-    /// <summary>All buildings share one material, so their sprites must lie in one texture.</summary>
+    /// <summary>Adds a building's quad. All buildings share one material, so their sprites must lie in one texture.</summary>
     void generateBuild(BuildData building)
     {
         if (LoadSprite(building.sp ?? "") is not { } sprite)
@@ -221,15 +227,15 @@ public partial class SLGMapLoader
         public int x;
         public int y;
 
-        /// <summary>Where its title hangs, in the map layer's space.</summary>
+        /// <summary>The position of the object's title, in the map layer's space.</summary>
         public Vector3 realPos;
         public int titleTp;
         public float offy;
 
-        /// <summary>There only while the object is near the centre.</summary>
+        /// <summary>The title panel; it exists only while the object is near the centre.</summary>
         public Transform? title;
 
-        /// <summary>How often its title was found destroyed by others.</summary>
+        /// <summary>How often the title was found destroyed by other code.</summary>
         public int errCnt;
 
         public void PutOn(int cellX, int cellY)
@@ -257,7 +263,7 @@ public partial class SLGMapLoader
         public string? model;
         public Transform? obj;
 
-        /// <summary>Stands for the load whose model it waits for.</summary>
+        /// <summary>The token of the latest model load; the result of any other load is given back.</summary>
         public object? request;
         (Renderer Renderer, int Order)[] ownOrders = [];
         bool isWalking;
@@ -280,7 +286,7 @@ public partial class SLGMapLoader
             obj?.GameObject.GetComponent<Animator>()?.SetBool(WalkParameter, walks);
         }
 
-        /// <summary>The model goes back to its pool as it came.</summary>
+        /// <summary>Gives the model back to its pool, with its animation and sorting orders restored.</summary>
         public void DropModel()
         {
             if (isWalking)
@@ -298,7 +304,7 @@ public partial class SLGMapLoader
     {
         public bool isCur;
 
-        /// <summary>The step that it takes now, and those that wait.</summary>
+        /// <summary>The team's current step, then those that wait.</summary>
         public readonly List<TeamMove> steps = [];
     }
 }

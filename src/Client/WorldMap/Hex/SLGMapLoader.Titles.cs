@@ -2,7 +2,7 @@ using kq.city;
 
 namespace kq.ui.view;
 
-/// <summary>Panels that follow the objects within half a screen of the centre.</summary>
+/// <summary>Titles: panels that follow the objects within half a screen of the centre.</summary>
 public partial class SLGMapLoader
 {
     const int MostTitleFailures = 5;
@@ -14,8 +14,8 @@ public partial class SLGMapLoader
     bool posDirty;
 
     /// <summary>
-    /// The function hears (id, type, true, the panel's table) of each new panel, and (id, type, false) of each removed object. It is not
-    /// told when a panel leaves the screen.
+    /// Sets the titles' container and callback. The callback gets (id, type, true, the panel's table) for each new panel, and (id, type,
+    /// false) for each removed object. It is not called when a panel leaves the screen.
     /// </summary>
     public void SetTitleConfig(Transform container, LuaFunctionRef? titleUpdate)
     {
@@ -28,7 +28,7 @@ public partial class SLGMapLoader
         posDirty = true;
     }
 
-    /// <param name="prefab">The template's bundle without its ending; the asset is named like the last part.</param>
+    /// <param name="prefab">The template's bundle without its extension; the asset is named like the last part of that path.</param>
     public void AddTitlePrefab(int tp, string prefab) => prefabDict[tp] = prefab;
 
     void PlaceTitles()
@@ -39,7 +39,7 @@ public partial class SLGMapLoader
         PlaceTitles(teamDatas);
     }
 
-    /// <summary>By index: the title function may add and remove objects, and then the pass runs again.</summary>
+    /// <summary>Loops by index, since the title callback may add and remove objects; the pass then runs again.</summary>
     void PlaceTitles<T>(List<T> things)
         where T : MapObject
     {

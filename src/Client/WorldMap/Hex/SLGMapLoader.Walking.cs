@@ -27,10 +27,12 @@ public partial class SLGMapLoader : IPathFinderHelper
     GameObject? pathGrid;
     Mesh? pathMesh;
 
-    /// <summary>The function is asked to send (team, x, y): a move of one cell.</summary>
+    /// <summary>Sets the callback that gets (team, x, y) and sends this move of one cell to the server.</summary>
     public void SetSendMoveCallback(LuaFunctionRef? callback) => Held.Replace(ref sendMoveCallback, callback);
 
-    /// <summary>Returns the number of planned steps. A step to a neighbour is sent at once, and like every refusal returns 0.</summary>
+    /// <summary>
+    /// Plans a walk and returns the number of its steps. A step to a neighbour is sent at once, and like every refusal returns 0.
+    /// </summary>
     public int PrepareWalk(int teamid, int curx, int cury, int tox, int toy)
     {
         walking = false;
@@ -58,7 +60,7 @@ public partial class SLGMapLoader : IPathFinderHelper
         TimerManager2.AddTimer(0, WalkPeriod, WalkTimer);
     }
 
-    /// <summary>The rest of the plan stays for a later <see cref="StartWalk"/>.</summary>
+    /// <summary>Stops sending steps. The rest of the plan stays for a later <see cref="StartWalk"/>.</summary>
     public void StopWalk()
     {
         walking = false;
@@ -66,7 +68,10 @@ public partial class SLGMapLoader : IPathFinderHelper
         pathGrid?.SetActive(true);
     }
 
-    /// <summary>A confirmed step. One that is queued from the same cell already is redirected, and what waits behind it is dropped.</summary>
+    /// <summary>
+    /// Queues a step that the server has confirmed. A step that is already queued from the same cell is redirected instead, and the steps
+    /// behind it are dropped.
+    /// </summary>
     public void MoveTeam(int id, int fromx, int fromy, int tox, int toy, bool cur, bool canWalk)
     {
         if (teamDatas.Find(known => known.id == id) is not { } team)
@@ -86,7 +91,7 @@ public partial class SLGMapLoader : IPathFinderHelper
 
     Node? IPathFinderHelper.getNode(int x, int y) => null;
 
-    /// <summary>To the cell that the record holds now.</summary>
+    /// <summary>Queues a step to the cell that the team's record holds now.</summary>
     static TeamMove QueueStep(TeamData team, (int, int)? from, bool isCur)
     {
         var step = new TeamMove
@@ -116,7 +121,7 @@ public partial class SLGMapLoader : IPathFinderHelper
             return;
         }
         var next = walkSteps[^1].pt;
-        walkSteps.RemoveAt(walkSteps.Count - 1); // first: the script may plan anew
+        walkSteps.RemoveAt(walkSteps.Count - 1); // before the callback, which may plan anew
         sendMoveCallback.Report(walkTeamid, next.x, next.y);
     }
 
@@ -141,7 +146,7 @@ public partial class SLGMapLoader : IPathFinderHelper
         posDirty = true;
         if (part >= 1)
             Finish(team, step);
-        // last: the script hears of the new centre, and may remove the team
+        // centring comes last: it calls the script, which may remove the team
         if (step.isCur)
             SetCenter(team.realPos, force: false);
     }
@@ -164,7 +169,7 @@ public partial class SLGMapLoader : IPathFinderHelper
             team.ShowWalking(false);
     }
 
-    /// <summary>Ends a walk that loses its model. The path grid comes back as if the steps had been taken.</summary>
+    /// <summary>Ends the walk of a team that loses its model. The path grid comes back as if the steps had been taken.</summary>
     void DropSteps(TeamData team)
     {
         if (team.steps.Exists(step => step.isCur))
@@ -183,7 +188,7 @@ public partial class SLGMapLoader : IPathFinderHelper
         lists.MoveInto(pathMesh!);
     }
 
-    /// <summary>The material's texture runs from the centre, at (0, 0), to the rim.</summary>
+    /// <summary>Adds a hexagon of the path grid. The material's texture runs from the centre, at (0, 0), to the rim.</summary>
     void createPathCell(int x, int y)
     {
         var color = finder != null && finder.getWalkLevel(x, y) != 0 ? BlockGridColor : DefaultGridColor;
@@ -200,7 +205,7 @@ public partial class SLGMapLoader : IPathFinderHelper
         public Vector3 start;
         public Vector3 end;
 
-        /// <summary>The cell that the server named as its start; none for a step that no confirmation can redirect.</summary>
+        /// <summary>The start cell that the server named; null for a step that no confirmation can redirect.</summary>
         public (int X, int Y)? from;
         public bool isCur;
         public bool started;

@@ -20,7 +20,7 @@ public partial class SLGMapLoader
         }
     }
 
-    /// <summary>Answers the load of a water template; the first parameter is its <see cref="WaterObj"/>.</summary>
+    /// <summary>The load callback of a water template; the first parameter is its <see cref="WaterObj"/>.</summary>
     internal void OnLoadWater(EngineObject? template, object?[]? param)
     {
         if (template is not GameObject source || param is not [WaterObj water, ..])

@@ -14,13 +14,14 @@ public partial class SLGMapLoader : Component
     const string MainTexture = "_MainTex";
     const float RayLength = 10_000;
 
-    // See-through meshes of one order are sorted by their middles, and a near ground block would cover all else. The backdrop has 0.
+    // Sorting orders; the backdrop has 0. With one order for all, meshes would be sorted by their middles, and a near ground block would
+    // cover all else.
     const int GroundOrder = 1;
     const int PathGridOrder = 2;
     const int BuildingOrder = 3;
     const int ModelOrder = 4;
 
-    /// <summary>Holds the title panels; they let the pointer through.</summary>
+    /// <summary>The parent of the title panels, which let the pointer through.</summary>
     [Authored]
     public Transform? titleItems;
 
@@ -40,13 +41,13 @@ public partial class SLGMapLoader : Component
 
     readonly MeshLists lists = new();
 
-    /// <summary>Null before the start, and for good when it has failed.</summary>
+    /// <summary>The map's data; null before the start, and for good when loading has failed.</summary>
     HexMapFiles? files;
     Material? backMat;
     (int X, int Y)? curCenter;
     (int X, int Y) logicCenter;
 
-    /// <summary>The last centre cell that the script was told.</summary>
+    /// <summary>The last centre cell that was reported to the move callback.</summary>
     (int X, int Y)? prevCenter;
     Vector3 mapCenterPt;
     Vector3 startCenterPt;
@@ -62,7 +63,9 @@ public partial class SLGMapLoader : Component
 
     Transform trans => mapLayer.Transform;
 
-    /// <summary>Centres on the cell, wherever it lies, and shows the path grid around it. Before the start it is only remembered.</summary>
+    /// <summary>
+    /// Centres on the cell, wherever it lies, and shows the path grid around it. Before the start the cell is only stored.
+    /// </summary>
     public void Init(int x, int y)
     {
         curCenter = (x, y);
@@ -72,13 +75,13 @@ public partial class SLGMapLoader : Component
         createPathGrid(x, y);
     }
 
-    /// <summary>Does nothing for a cell within half a screen of the map's edge.</summary>
+    /// <summary>Centres on the cell; does nothing for a cell within half a screen of the map's edge.</summary>
     public void MoveTo(int x, int y) => SetCenter(SLGUtil.gridToReal(x, y), force: false);
 
-    /// <summary>The function hears x and y of each new centre cell.</summary>
+    /// <summary>Sets the callback that gets x and y of each new centre cell.</summary>
     public void SetMoveCallback(LuaFunctionRef? callback) => Held.Replace(ref moveCallback, callback);
 
-    /// <summary>The function hears x and y of a clicked cell.</summary>
+    /// <summary>Sets the callback that gets x and y of a clicked cell.</summary>
     public void SetClickCallback(LuaFunctionRef? callback) => Held.Replace(ref clickCallback, callback);
 
     internal void OnBeginDrag(Vector2 screen)
@@ -87,7 +90,7 @@ public partial class SLGMapLoader : Component
         startDragPoint = PointOn(mapCamera.ScreenToRay(screen), Transform) ?? startDragPoint;
     }
 
-    /// <summary>Measured in the view's own space, which the centring never moves.</summary>
+    /// <summary>Moves the map with the pointer. The drag is measured in the view's own space, which centring never moves.</summary>
     internal void OnDrag(Vector2 screen)
     {
         if (PointOn(mapCamera.ScreenToRay(screen), Transform) is { } point)
@@ -161,7 +164,7 @@ public partial class SLGMapLoader : Component
 
     static Material? LoadMaterial(string name) => AssetLoader2.Instance?.loadUIObject(MaterialBundle, name, typeof(Material)) as Material;
 
-    /// <summary>Where the ray meets the map's plane, in that space.</summary>
+    /// <summary>Returns the point, in <paramref name="space"/>, where the ray meets the map's plane; null when it misses.</summary>
     static Vector3? PointOn(Ray ray, Transform space) =>
         Physics.Raycast(ray, out var hit, RayLength, 1 << Layers.SlgMap) ? space.InverseTransformPoint(hit.Point) : null;
 
@@ -190,7 +193,7 @@ public partial class SLGMapLoader : Component
             moveCallback.Report(cell.X, cell.Y);
         }
 
-        // the script may have centred anew: from here on the fields count
+        // the callback may have centred anew, so the code below reads the fields and not the parameters
         prevCenter ??= logicCenter;
         UpdateBlocks();
         trans.LocalPosition = new Vector3(center.X - mapCenterPt.X, 0.1f, center.Z - mapCenterPt.Z);

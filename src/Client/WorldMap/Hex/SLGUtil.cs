@@ -1,9 +1,13 @@
-/// <summary>The hexagonal grid: corners point along z, row y lies at z = -192 y, and odd rows are shifted half a column towards +x.</summary>
+/// <summary>
+/// The hexagonal grid: corners point along z, row y lies at z = -192 y, and odd rows are shifted half a column towards +x.
+/// </summary>
 public static class SLGUtil
 {
     public const float gridRadius = 128;
 
-    /// <summary>From cell to cell in a row. The factor is not the root of 3: map files and pictures are made for this one.</summary>
+    /// <summary>
+    /// The distance between two cells of a row. The factor is not the root of 3: map files and pictures are made for 1.723.
+    /// </summary>
     public const float unitX = gridRadius * 1.723f;
     public const float unitZ = gridRadius * 1.5f;
     public const float unitRatio = unitX / unitZ;
@@ -16,12 +20,12 @@ public static class SLGUtil
     public const ushort WATER_ID = 100;
     public const ushort WATER_PREFIX = 10000;
 
-    /// <summary>The most cells that a side may have.</summary>
+    /// <summary>The most cells that a side of the map may have.</summary>
     public const int gridWidth = 512;
     public const int TYPE_TREE = 3;
     public const int TYPE_HILL = 2;
 
-    /// <summary>Of a cell around its centre, clockwise from the upper left.</summary>
+    /// <summary>The corners of a cell relative to its centre, clockwise from the upper left.</summary>
     public static readonly Vector3[] Corners =
     [
         new(-unitX / 2, 0, gridRadius / 2),
@@ -64,7 +68,7 @@ public static class SLGUtil
         static float Squared(float columns, float rows) => columns * columns * unitRatioSqr + rows * rows;
     }
 
-    /// <summary>Steps from cell to cell over open ground.</summary>
+    /// <summary>Returns the number of steps between two cells over open ground.</summary>
     public static int gridDist(int x1, int y1, int x2, int y2)
     {
         int across = (x1 - y1 / 2) - (x2 - y2 / 2);

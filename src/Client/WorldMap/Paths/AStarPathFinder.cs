@@ -97,7 +97,7 @@ public sealed class AStarPathFinder : IPathFinder
             mHelper = null;
     }
 
-    /// <summary>Null outside the grid.</summary>
+    /// <summary>Returns the cell's node; null outside the grid.</summary>
     public Node? getNode(int x, int y)
     {
         if (!Inside(x, y))
@@ -109,7 +109,10 @@ public sealed class AStarPathFinder : IPathFinder
     public bool checkWalk(Node node, int walkLevel) =>
         node.walkLevel < walkLevel && (mHelper?.getWalkLevel(node.x, node.y) ?? 0) < walkLevel;
 
-    /// <summary>The first open cell of the square ring: its upper row, its lower row, its left column, its right column.</summary>
+    /// <summary>
+    /// Returns the first open cell of the square ring at that radius, or null. The search order is upper row, lower row, left column, right
+    /// column.
+    /// </summary>
     public Node? getWalkableNode(int x, int y, int radius, int walkLevel)
     {
         foreach (int row in (ReadOnlySpan<int>)[y - radius, y + radius])
@@ -161,7 +164,7 @@ public sealed class AStarPathFinder : IPathFinder
         return true;
     }
 
-    /// <summary>Looks at the six neighbours and closes the node. Their order decides between paths of equal length.</summary>
+    /// <summary>Checks the six neighbours and closes the node. The neighbours' order decides between paths of equal length.</summary>
     void Expand(Node node, Node target, int walkLevel)
     {
         int x = node.x;
@@ -182,7 +185,10 @@ public sealed class AStarPathFinder : IPathFinder
         node.version = _findVer;
     }
 
-    /// <summary>A node that is reached more cheaply keeps its place in the open list, so a path may be slightly longer than the best.</summary>
+    /// <summary>
+    /// Opens or updates a neighbour. A node that is reached more cheaply keeps its place in the open list, so a path may be slightly longer
+    /// than the best.
+    /// </summary>
     void checkNode(Node current, Node? next, Node target, int walkLevel)
     {
         count++;
@@ -203,7 +209,7 @@ public sealed class AStarPathFinder : IPathFinder
         addNode(next);
     }
 
-    /// <summary>The open list falls in f, so that the best node is taken from its end.</summary>
+    /// <summary>Inserts a node into the open list, which is sorted by falling f so that the best node is taken from its end.</summary>
     void addNode(Node node)
     {
         if (open.Count == 0 || node.f < open[^1].f)

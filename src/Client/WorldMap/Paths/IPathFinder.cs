@@ -17,12 +17,15 @@ public interface IPathFinder
     int mapWidth();
     int mapHeight();
 
-    /// <summary>Takes two 16-bit sizes and a byte a cell: the walk level, and in the top bit whether it is transparent. Null empties it.</summary>
+    /// <summary>
+    /// Reads the grid: two 16-bit sizes, then a byte per cell with the walk level and, in the top bit, whether the cell is transparent.
+    /// Null empties the grid.
+    /// </summary>
     bool fillData(ByteArray? data);
     bool isTransparent(int x, int y);
     bool canWalk(int x, int y, int walkLevel);
 
-    /// <summary>-1 outside the grid.</summary>
+    /// <summary>Returns the cell's walk level; -1 outside the grid.</summary>
     int getWalkLevel(int x, int y);
     uint version();
     float origin_x();

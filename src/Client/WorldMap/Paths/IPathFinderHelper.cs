@@ -5,6 +5,6 @@ public interface IPathFinderHelper
 {
     int getWalkLevel(int x, int y);
 
-    /// <summary>A node to be used instead of the finder's own, or null.</summary>
+    /// <summary>Returns a node to be used instead of the finder's own, or null.</summary>
     Node? getNode(int x, int y);
 }

@@ -1,7 +1,7 @@
 namespace SLG;
 
-/// <summary>A point that travels along one straight way after another. One tween serves them all, and ends with its owner.</summary>
-/// <param name="step">Gets the point in every frame of a way.</param>
+/// <summary>Moves a point along one straight line after another. One tween serves all moves, and ends with its owner.</summary>
+/// <param name="step">Called with the point in every frame of a move.</param>
 sealed class PointTween(EngineObject owner, Action<Vector3> step, Action? arrived = null)
 {
     TweenHandle? handle;
@@ -12,7 +12,7 @@ sealed class PointTween(EngineObject owner, Action<Vector3> step, Action? arrive
 
     public bool IsPlaying => handle is { IsPlaying: true };
 
-    /// <summary>Instead of the way that it is on, whose end is then never reported.</summary>
+    /// <summary>Starts a move. A move that is under way is replaced, and its end is never reported.</summary>
     public TweenHandle Start(Vector3 from, Vector3 to, float seconds, int ease)
     {
         Point = from;
@@ -23,10 +23,10 @@ sealed class PointTween(EngineObject owner, Action<Vector3> step, Action? arrive
         return handle.Ease(ease);
     }
 
-    /// <summary>Stays where it is.</summary>
+    /// <summary>Stops the point where it is.</summary>
     public void Stop() => handle?.Pause();
 
-    /// <summary>Jumps to the end of its way without reporting it.</summary>
+    /// <summary>Jumps to the end of the move without reporting the arrival.</summary>
     public void Skip() => handle?.Complete(callbacks: false);
 
     TweenHandle Create(Vector3 to, float seconds) =>

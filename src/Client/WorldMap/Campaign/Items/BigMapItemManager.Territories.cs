@@ -1,4 +1,4 @@
-/// <summary>What scripts do to the territory of a famous city. Each does nothing for the parts that the city lacks.</summary>
+/// <summary>What scripts do to the territory of a famous city. Each method skips the parts that the city lacks.</summary>
 public partial class BigMapItemManager
 {
     // the colours as scripts name them
@@ -18,7 +18,7 @@ public partial class BigMapItemManager
 
     public void HideFamousEffect(int id) => TerritoryOf(id).ForEach(part => part.SetActive(false));
 
-    /// <summary>The territory is marked and vanishes, a cell each interval; then the function is called.</summary>
+    /// <summary>Marks the territory and lets it vanish, a cell each interval; then calls the function.</summary>
     public void PlayFamousEffect(int id, float interval, LuaFunctionRef? func)
     {
         ShowFamousEffect(id);
@@ -27,7 +27,7 @@ public partial class BigMapItemManager
             cell.PointEffect(interval, index => HideRange(id, index), () => func.ReportEnd());
     }
 
-    /// <summary>One cell after another takes the new colour.</summary>
+    /// <summary>Changes the territory's colour, one cell after another.</summary>
     public void PlayFamousChangeColor(int id, float interval, int from, int to)
     {
         if (!cellDic.TryGetValue(id, out var item))
@@ -47,7 +47,7 @@ public partial class BigMapItemManager
 
     CellImage? GraphicOf(int id) => cellDic.GetValueOrDefault(id)?.param is CellImage cell && cell != null ? cell : null;
 
-    /// <summary>Its cell and its range pieces, in a list of their own: scripts hear of each load, and may make new items.</summary>
+    /// <summary>Returns a copy of the list of a city's cell and range pieces: each load calls scripts, which may make new items.</summary>
     List<BigmapItem> TerritoryOf(int id)
     {
         List<BigmapItem> parts = cellDic.TryGetValue(id, out var cell) ? [cell] : [];

@@ -25,23 +25,23 @@ public partial class BigMapItemManager : Component
         Map,
     }
 
-    /// <summary>The side of a piece of the picture.</summary>
+    /// <summary>The side of a piece of the map's picture.</summary>
     const int Image_Interval = 1024;
 
-    /// <summary>The first value of a territory's item.</summary>
+    /// <summary>The first load parameter of a territory's item.</summary>
     const int CellEffect = 4;
 
-    /// <summary>Holders and children get readable names.</summary>
+    /// <summary>Whether holders and children get readable names.</summary>
     public static bool isShowName;
 
-    /// <summary>Nothing loads without it.</summary>
+    /// <summary>The camera that decides which items are near the screen; without it no item loads by itself.</summary>
     [Authored]
     public Camera? cam;
 
     [Authored]
     public Color cellColor1;
 
-    /// <summary>Of a territory that is marked.</summary>
+    /// <summary>The colour of a marked territory.</summary>
     [Authored]
     public Color cellColor2;
 
@@ -58,7 +58,7 @@ public partial class BigMapItemManager : Component
     readonly Dictionary<int, BigmapItem> cellDic = [];
     readonly Dictionary<int, Transform> subZoneDic = [];
 
-    /// <summary>By city, then by the index of the range.</summary>
+    /// <summary>The range pieces of each city, with their indices.</summary>
     readonly Dictionary<int, List<(int Index, BigmapItem Item)>> cellRangeDic = [];
     readonly Dictionary<ItemType, LuaFunctionRef?> loadStartLuaFuncDic = [];
     readonly Dictionary<ItemType, LuaFunctionRef?> loadOverLuaFuncDic = [];
@@ -71,13 +71,17 @@ public partial class BigMapItemManager : Component
 
     public void PreLoadPrefab(int kind, GameObject? template) => prefabDic[(PrefabType)kind] = template;
 
-    /// <summary>Gets the holder and the record's table of each new item of that <see cref="ItemType"/>.</summary>
+    /// <summary>Sets the callback that gets the holder and the record's table of each new item of that <see cref="ItemType"/>.</summary>
     public void PreLoadStartLuaFunc(int kind, LuaFunctionRef? func) => loadStartLuaFuncDic[(ItemType)kind] = func;
 
-    /// <summary>Gets the child and the record's table whenever an item of that <see cref="ItemType"/> has got one.</summary>
+    /// <summary>
+    /// Sets the callback that gets the child and the record's table whenever an item of that <see cref="ItemType"/> loads.
+    /// </summary>
     public void PreLoadOverLuaFunc(int kind, LuaFunctionRef? func) => loadOverLuaFuncDic[(ItemType)kind] = func;
 
-    /// <summary>Template and both callbacks must have been registered, if only as nil. Null for an unknown type.</summary>
+    /// <summary>
+    /// Makes an item; returns null for an unknown type. The template and both callbacks must have been registered, if only as nil.
+    /// </summary>
     public BigmapItem? CreateItem(
         ItemType type,
         PrefabType prefabType,
@@ -122,7 +126,7 @@ public partial class BigMapItemManager : Component
         CreateAllEffect();
     }
 
-    /// <summary>The pieces cover the map from its top left corner; the last ones may hang over.</summary>
+    /// <summary>Makes the pieces of the picture. The pieces cover the map from its top left corner; the last ones may hang over.</summary>
     public void CreateMap()
     {
         DisposeAll(mapDic);
@@ -150,7 +154,7 @@ public partial class BigMapItemManager : Component
         }
     }
 
-    /// <summary>Stages and sieges get the container of their zone, but no marker: the scripts make those.</summary>
+    /// <summary>Makes the city markers. Stages and sieges get the container of their zone, but no marker: the scripts make those.</summary>
     public void CreateAllCity()
     {
         DisposeCities();
@@ -203,7 +207,7 @@ public partial class BigMapItemManager : Component
         }
     }
 
-    /// <summary>From now on children come and go with the view.</summary>
+    /// <summary>Starts streaming: from now on the items' children come and go with the view.</summary>
     public void Init()
     {
         isInit = true;

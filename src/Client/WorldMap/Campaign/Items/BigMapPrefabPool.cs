@@ -28,7 +28,7 @@ public class BigMapPrefabPool : Component
         }
     }
 
-    /// <summary>Nothing is parked before this.</summary>
+    /// <summary>Makes the parent of parked children; nothing is parked before this call.</summary>
     public void Init()
     {
         if (poolParent != null)
@@ -37,7 +37,7 @@ public class BigMapPrefabPool : Component
         poolParent.Transform.SetParent(Transform, false);
     }
 
-    /// <summary>Null when there is nothing to make it from.</summary>
+    /// <summary>Returns a parked or a new child; null when there is no template to make one from.</summary>
     public GameObject? GetGameObject(PrefabType type, GameObject? template, int cityId)
     {
         if (cityId != 0)
@@ -85,7 +85,9 @@ public class BigMapPrefabPool : Component
         instacne = null;
     }
 
-    /// <summary>Unlike <see cref="Instance"/> it makes no pool, which would outlive a restart that is under way.</summary>
+    /// <summary>
+    /// Parks a child if there is a pool. Unlike <see cref="Instance"/> it makes none, which would outlive a restart that is under way.
+    /// </summary>
     internal static void Park(PrefabType type, GameObject? child, int cityId)
     {
         if (instacne != null)

@@ -23,7 +23,7 @@ public class BigmapItem
     public GameObject? childGo { get; private set; }
     public bool isLoad => childGo != null;
 
-    /// <summary>False while it is hidden.</summary>
+    /// <summary>False while the item is hidden.</summary>
     public bool isNeedLoadChild { get; private set; } = true;
 
     internal IMapConfig? config { get; init; }
@@ -34,16 +34,16 @@ public class BigmapItem
     internal Action<BigmapItem>? loadGoFunc { get; init; }
     internal LuaFunctionRef? loadOverLuaFunc { get; init; }
 
-    /// <summary>The graphic of the last child, also after that has gone back to the pool.</summary>
+    /// <summary>The graphic of the last child, even after that child has gone back to the pool.</summary>
     internal Graphic? param { get; set; }
 
     /// <summary>The colour that was set last on a territory, for each of its later children.</summary>
     internal Color? keptColor { get; set; }
 
-    /// <summary>For a territory its city, by which the pool knows it; else 0.</summary>
+    /// <summary>The id of a territory's city, by which the pool knows the territory; 0 for other items.</summary>
     int CityId => prefabType == PrefabType.Cell && loadParams is [_, { } id, ..] ? Convert.ToInt32(id) : 0;
 
-    /// <summary>Gets a child, unless it has one or is hidden.</summary>
+    /// <summary>Gives the item a child, unless it has one or is hidden.</summary>
     public void Load()
     {
         if (isLoad || !isNeedLoadChild || go == null)
@@ -64,7 +64,7 @@ public class BigmapItem
         childGo = null;
     }
 
-    /// <summary>The holder stays in the scene, but is no longer this item's.</summary>
+    /// <summary>Gives the child back. The holder stays in the scene, but is no longer this item's.</summary>
     public void Dispose()
     {
         // a parked picture may by now be another item's
@@ -76,7 +76,7 @@ public class BigmapItem
         go = null;
     }
 
-    /// <summary>One that is shown gets its child at once, wherever it is.</summary>
+    /// <summary>Shows or hides the item. A shown item gets its child at once, wherever it is.</summary>
     public void SetActive(bool on)
     {
         if (go == null)
@@ -86,14 +86,14 @@ public class BigmapItem
         Load();
     }
 
-    /// <summary>Relative to its parent.</summary>
+    /// <summary>Sets the holder's position relative to its parent.</summary>
     public void SetPos(Vector3 pos)
     {
         if (go != null)
             go.Transform.LocalPosition = pos;
     }
 
-    /// <summary>In the world.</summary>
+    /// <summary>Returns the holder's position in the world.</summary>
     public Vector3 GetPos() => go != null ? go.Transform.Position : default;
 
     internal void Create(Transform? parent, Vector3 pos)

@@ -1,9 +1,9 @@
-/// <summary>For tools that make the templates of territories.</summary>
+/// <summary>The members for tools that make the templates of territories.</summary>
 public partial class CellImage
 {
     public object?[]? paramsObject;
 
-    /// <summary>The object's territory, added if there is none, and empty.</summary>
+    /// <summary>Returns the object's territory, emptied; adds one if there is none.</summary>
     public static CellImage Create(GameObject holder)
     {
         CellImage cell = holder.GetComponent<CellImage>() ?? holder.AddComponent<CellImage>();
@@ -41,7 +41,7 @@ public partial class CellImage
 
     public void LoadIdxPoint(int cell, Vector3 point) => cellPoints.Add(new cPoint { param = cell, pos = point });
 
-    /// <summary>The strip shows from the next <see cref="LoadAllIdxPoints"/> on.</summary>
+    /// <summary>Adds a strip of border, which shows from the next <see cref="LoadAllIdxPoints"/> on.</summary>
     public void LoadIdxRangePoint(int cell, int side, Vector3 centre, Color inner, Color outer) =>
         AddStrip(
             new RangePoint
@@ -79,7 +79,7 @@ public partial class CellImage
 
     public object? GetParam(int index) => paramsObject?.ElementAtOrDefault(index);
 
-    /// <summary>A point on an edge is outside.</summary>
+    /// <summary>Whether the point lies inside the triangle; a point on an edge is outside.</summary>
     public static bool IsPointInTriangle(Vector2 a, Vector2 b, Vector2 c, Vector2 p) =>
         (Cross(a - p, b - p), Cross(b - p, c - p), Cross(c - p, a - p)) is (< 0, < 0, < 0) or (> 0, > 0, > 0);
 

@@ -6,14 +6,14 @@ public partial class CellImage : Graphic, IPointerClickHandler
     const int HexCorners = 6;
     static readonly Vector2 uv0 = new(0, 1);
 
-    /// <summary>What is drawn: six corners a cell, cell after cell.</summary>
+    /// <summary>The corners that are drawn: six per cell, cell after cell.</summary>
     [Authored]
     public List<Vector3> points = [];
 
     [Authored]
     public List<RangePoint> rangePoints = [];
 
-    /// <summary>Where <see cref="LoadAllIdxPoints"/> takes the corners from.</summary>
+    /// <summary>The corners from which <see cref="LoadAllIdxPoints"/> fills <see cref="points"/>.</summary>
     [Authored]
     public List<cPoint> cellPoints = [];
 
@@ -27,13 +27,13 @@ public partial class CellImage : Graphic, IPointerClickHandler
     bool isInitPoints;
     bool isInitRanges;
 
-    /// <summary>While the colour changes: the points before this index have the new one.</summary>
+    /// <summary>The colour change that is under way: the points before the index UpTo have the new colour.</summary>
     (Color From, Color To, int UpTo)? change;
 
-    /// <summary>The next mesh is measured.</summary>
+    /// <summary>Whether the next mesh is measured for <see cref="size"/>.</summary>
     bool isChange;
 
-    /// <summary>What it measured; a rectangle may not change while its mesh is built.</summary>
+    /// <summary>The measured size of the mesh, applied in the next update: a rectangle may not change while its mesh is built.</summary>
     Vector2? size;
 
     TaskHandle? vanishing;
@@ -77,7 +77,7 @@ public partial class CellImage : Graphic, IPointerClickHandler
         Redraw();
     }
 
-    /// <summary>All cells take this colour now. A change of colour that is under way ends, or it would paint over them.</summary>
+    /// <summary>Gives all cells this colour now. A change of colour that is under way ends, or it would paint over them.</summary>
     public void Fill(Color color)
     {
         if (change != null)
@@ -85,7 +85,7 @@ public partial class CellImage : Graphic, IPointerClickHandler
         Color = color;
     }
 
-    /// <summary>A cell vanishes each interval, for good; the border goes with the last.</summary>
+    /// <summary>Lets a cell vanish each interval, for good; the border goes with the last cell.</summary>
     public void PointEffect(float interval, Action<int>? onStep, Action? onComplete)
     {
         LoadAllIdxPoints();
@@ -94,7 +94,7 @@ public partial class CellImage : Graphic, IPointerClickHandler
             vanishing = StartTask(Vanish(interval, onStep, onComplete));
     }
 
-    /// <summary>A cell takes the new colour each interval.</summary>
+    /// <summary>Gives one more cell the new colour each interval.</summary>
     public void PlayChangeColorEffect(float interval, Color from, Color to)
     {
         LoadAllIdxPoints();
@@ -198,7 +198,7 @@ public partial class CellImage : Graphic, IPointerClickHandler
         EndColorChange();
     }
 
-    /// <summary>A change of colour that is cut off jumps to its end, or the territory would keep two colours.</summary>
+    /// <summary>Stops all effects. A change of colour that is cut off jumps to its end, or the territory would keep two colours.</summary>
     void StopEffects()
     {
         StopAllTasks();

@@ -7,24 +7,24 @@ using static BigMapItemManager;
 /// </summary>
 sealed class ItemStreamer
 {
-    /// <summary>Items that get their first child in one frame.</summary>
+    /// <summary>The most items that get their first child in one frame.</summary>
     const int Max_Load_Count = 20;
 
-    /// <summary>Seconds between two looks at waiting cities and territories. The picture's pieces are looked at in every frame.</summary>
+    /// <summary>Seconds between two checks of waiting cities and territories. The picture's pieces are checked in every frame.</summary>
     const float loadInterval = 0.1f;
 
     /// <summary>Items count as near from two thirds of a screen left of and below it to half a screen right of and above it.</summary>
     const float screenRadio = 1.5f;
 
-    /// <summary>Half a piece, and a little more: the view moves after the items have been looked at.</summary>
+    /// <summary>How far an item reaches from its middle: half a piece, and a little more, since the view moves after the check.</summary>
     static readonly Vector3 Reach = new(600, 600, 0);
 
-    // those that have never been near
+    // the items that have never been near the screen
     readonly List<BigmapItem> mapList = [];
     readonly List<BigmapItem> cityList = [];
     readonly List<BigmapItem> effectList = [];
 
-    /// <summary>All others; their children follow the view.</summary>
+    /// <summary>The items that have been near the screen; their children come and go with the view.</summary>
     readonly List<BigmapItem> loadOverList = [];
     bool isUpdate;
     float curTime;
@@ -41,7 +41,7 @@ sealed class ItemStreamer
         Wake();
     }
 
-    /// <summary>The next step looks at all kinds.</summary>
+    /// <summary>Wakes the streamer so that its next step checks all kinds of items.</summary>
     public void Start()
     {
         curTime = loadInterval;
@@ -77,7 +77,10 @@ sealed class ItemStreamer
         }
     }
 
-    /// <summary>One that a script has had loaded by name goes on waiting, and so keeps its child.</summary>
+    /// <summary>
+    /// Moves waiting items that are near the screen to <see cref="loadOverList"/>. An item that a script has had loaded by name goes on
+    /// waiting, and so keeps its child.
+    /// </summary>
     void Admit(List<BigmapItem> waiting, Camera camera, ref int room)
     {
         waiting.RemoveAll(IsGone);
@@ -92,7 +95,7 @@ sealed class ItemStreamer
         }
     }
 
-    /// <summary>By index: scripts hear of each load, and may dispose of all items in it.</summary>
+    /// <summary>Loads near items and unloads far ones. Loops by index: each load calls scripts, which may dispose of all items.</summary>
     void FollowView(Camera camera)
     {
         loadOverList.RemoveAll(IsGone);
@@ -109,7 +112,7 @@ sealed class ItemStreamer
     /// <summary>A vanishing territory keeps its child: in the pool the effect would stop half way, and never report its end.</summary>
     static bool IsVanishing(BigmapItem item) => item.param is CellImage { IsVanishing: true };
 
-    /// <summary>Disposed, or its holder was destroyed.</summary>
+    /// <summary>Whether the item is disposed, or its holder was destroyed.</summary>
     static bool IsGone(BigmapItem item) => item.go == null;
 
     static bool IsNear(BigmapItem item, Camera camera)

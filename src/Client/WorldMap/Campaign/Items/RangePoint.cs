@@ -9,7 +9,7 @@ public partial class RangePoint
     [Authored]
     public Vector3 centerPos;
 
-    /// <summary>The index of its cell.</summary>
+    /// <summary>The index of the strip's cell.</summary>
     [Authored]
     public int param;
 
@@ -21,13 +21,15 @@ public partial class RangePoint
     public Vector3 leftMiddlePoint;
     public Vector3 rightMiddlePoint;
 
-    /// <summary>Of the whole strip.</summary>
+    /// <summary>The colour of the whole strip.</summary>
     public Color middleColor1;
 
-    /// <summary>Of its outer part, drawn over the first.</summary>
+    /// <summary>The colour of the strip's outer part, drawn over <see cref="middleColor1"/>.</summary>
     public Color middleColor2;
 
-    /// <summary>For each side the six points above, in their order. The small differences between the halves are in the art too.</summary>
+    /// <summary>
+    /// For each side, the strip's six points in the order of their fields. The small differences between the halves are in the art too.
+    /// </summary>
     static readonly Vector2[][] Sides =
     [
         [new(-87, 0), new(-44, 50), new(-77.81247f, 0), new(-41.5f, 43), new(-83.59409f, 0), new(-43, 47.2f)],
@@ -38,7 +40,7 @@ public partial class RangePoint
         [new(-87, 0), new(-44, -50), new(-77.8216f, 0), new(-41.7f, -43), new(-83.5941f, 0), new(-43, -47.2f)],
     ];
 
-    /// <summary>An unknown side keeps its points, which are then moved by the centre all the same.</summary>
+    /// <summary>Computes the strip's points. With an unknown side the points are kept, and moved by the centre all the same.</summary>
     internal void Build(Color inner, Color outer)
     {
         Vector2[]? side = Sides.ElementAtOrDefault(idx - 1);

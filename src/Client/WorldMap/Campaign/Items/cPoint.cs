@@ -5,7 +5,7 @@ public partial class cPoint
     [Authored]
     public Vector3 pos;
 
-    /// <summary>The index of its cell.</summary>
+    /// <summary>The index of the corner's cell.</summary>
     [Authored]
     public int param;
 }

@@ -17,14 +17,17 @@ public class BigMapData
     public CopyMapConfig MapConfig { get; private set; }
     public MapSortConfig MapSortConfig { get; private set; }
 
-    /// <summary>By id, in the order of their rows.</summary>
+    /// <summary>The cities by id, in the order of their rows.</summary>
     public Dictionary<int, CityConfig> CityConfigDic { get; } = [];
     public Dictionary<int, MapEffectConfig> MapEffectConfigDic { get; } = [];
 
-    /// <summary>For the scripts alone.</summary>
+    /// <summary>A table that only scripts use.</summary>
     public Dictionary<int, Dictionary<int, List<Vector3>>> CellPointDic { get; } = [];
 
-    /// <summary>Of rows with the same id the first counts. A faulty row is the caller's error, but for one of the effects.</summary>
+    /// <summary>
+    /// Reads the map's description. When rows share an id, the first counts. A faulty row throws, except an effect's, which is logged and
+    /// left out.
+    /// </summary>
     public void InitMapData(LuaTableRef table)
     {
         BigMapPrefabPool.Instance.Init();
@@ -68,7 +71,9 @@ public class BigMapData
         }
     }
 
-    /// <summary>The record keeps its table. Items copy records, so the table goes with the last copy, when that is collected.</summary>
+    /// <summary>
+    /// Reads a record, which keeps its table. Items copy records, so the table is released only when the last copy is collected.
+    /// </summary>
     static T Read<T>(LuaTableRef table, object key)
         where T : struct, IMapConfig
     {

@@ -6,7 +6,7 @@ public struct CityConfig : IMapConfig
 {
     public int id;
 
-    /// <summary>A <see cref="BigMapItemManager.PrefabType"/>.</summary>
+    /// <summary>The kind of city, a <see cref="BigMapItemManager.PrefabType"/>.</summary>
     public int cityType;
     public int subZoneId;
     public string subZonePos;
@@ -17,18 +17,18 @@ public struct CityConfig : IMapConfig
     public string param1;
     public string param2;
 
-    /// <summary>"x,y" on the first variant of the map, or empty.</summary>
+    /// <summary>The position "x,y" on the first variant of the map, or empty.</summary>
     public string road1Pos;
     public string road2Pos;
     public string road3Pos;
     public string road4Pos;
     public string imgName;
 
-    /// <summary>Where its territory lies.</summary>
+    /// <summary>The position of the city's territory.</summary>
     public float cellPosX;
     public float cellPosY;
 
-    /// <summary>See <see cref="SetPos"/>.</summary>
+    /// <summary>The city's position, which <see cref="SetPos"/> chooses.</summary>
     public float posX;
     public float posY;
 

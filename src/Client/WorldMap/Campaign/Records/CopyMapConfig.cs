@@ -7,7 +7,7 @@ public struct CopyMapConfig : IMapConfig
     public int id;
     public string name;
 
-    /// <summary>The stem of the names of its pieces.</summary>
+    /// <summary>The stem of the names of the picture's pieces.</summary>
     public string image;
     public int width;
     public int height;
@@ -15,7 +15,7 @@ public struct CopyMapConfig : IMapConfig
     public int column;
     public string gotoDir;
 
-    /// <summary>This and the next two are zoom ratios in thousandths.</summary>
+    /// <summary>The zoom ratio at the start; in thousandths, like <see cref="minRatio"/> and <see cref="maxRatio"/>.</summary>
     public int initRatio;
     public int minRatio;
     public int maxRatio;
@@ -24,7 +24,7 @@ public struct CopyMapConfig : IMapConfig
     public int cellSideWidth;
     public int cellHeight;
 
-    /// <summary>Of the walking figure, in map units a second.</summary>
+    /// <summary>The speed of the walking figure, in map units a second.</summary>
     public int speed;
     public int modelsize;
 

@@ -4,7 +4,7 @@ namespace kq.bigmap;
 [LuaVisible]
 public interface IMapConfig
 {
-    /// <summary>The table that it was read from, which goes back to the scripts with its item.</summary>
+    /// <summary>The table that the record was read from, which goes back to the scripts with the record's item.</summary>
     LuaTableRef? luaTable { get; }
 
     void SetConfig(LuaTableRef table);

@@ -1,4 +1,4 @@
-/// <summary>On the root of the campaign map's scene, to find its controller by.</summary>
+/// <summary>Sits on the root of the campaign map's scene, so that the map's controller can be found.</summary>
 public partial class BigMapRoot : Component
 {
     [Authored]

@@ -11,7 +11,7 @@ public partial class BigMapRpgMono : Component, IPointerDownHandler, IPointerUpH
     [Authored]
     public MapController? mapController;
 
-    /// <summary>Without one, the controller's RpgRoot gets one.</summary>
+    /// <summary>The collider that takes the taps. If none is set, one is added to the controller's RpgRoot.</summary>
     [Authored]
     public BoxCollider? collider;
 

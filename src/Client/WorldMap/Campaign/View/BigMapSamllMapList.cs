@@ -15,7 +15,7 @@ public partial class BigMapSamllMapList : Component
     /// <summary>When the last entry was made.</summary>
     float curTime;
 
-    /// <param name="func">Gets the entry, the table, and the entry's index from 0.</param>
+    /// <param name="func">Called with the entry, the table, and the entry's index from 0.</param>
     public void InitData(Transform parent, LuaTableRef? table, LuaFunctionRef? func)
     {
         Release();
@@ -25,7 +25,7 @@ public partial class BigMapSamllMapList : Component
         listCount = 0;
     }
 
-    /// <summary>Starts over.</summary>
+    /// <summary>Destroys the entries and starts filling the list anew.</summary>
     public void LoadItem(int count, float interval)
     {
         if (rootTf == null)

@@ -5,18 +5,18 @@ public partial class BigmapScrollRect
     const float Damping = 9;
     const float Standstill = 0.001f;
 
-    /// <summary>Content units a second.</summary>
+    /// <summary>The speed of a glide, in content units a second.</summary>
     [Authored, LuaHidden]
     public float _tweenSpeed = 500;
 
-    /// <summary>Drags and zoom are allowed.</summary>
+    /// <summary>Whether drags and zoom are allowed.</summary>
     bool _enableScale = true;
     bool m_drag;
 
-    /// <summary>The last drag event saw several fingers.</summary>
+    /// <summary>Whether the last drag event saw several fingers.</summary>
     bool wasPinching;
 
-    /// <summary>Perspective: content units a frame.</summary>
+    /// <summary>The map's velocity under a perspective camera, in content units a frame.</summary>
     Vector2 m_velocity;
     Vector2 prevPos;
     TweenHandle? posTweener;
@@ -41,7 +41,7 @@ public partial class BigmapScrollRect
     internal void TweenToLocalPos(Vector3 point, float duration, Action? complete, Action? update) =>
         StartGlide(Centring(point), duration, complete, update);
 
-    /// <summary>The follow-up runs only if there has ever been a glide.</summary>
+    /// <summary>Stops the glide. The follow-up runs only if there has ever been a glide.</summary>
     internal void StopPosTweener(Action? followUp)
     {
         if (posTweener == null)
@@ -80,7 +80,7 @@ public partial class BigmapScrollRect
             m_velocity += e.Delta * ScrollRadio;
     }
 
-    /// <summary>Also while a glide holds the input: it may have begun in the middle of this drag.</summary>
+    /// <summary>Ends the drag, even while a glide holds the input: the glide may have begun in the middle of this drag.</summary>
     [LuaHidden]
     public override void OnEndDrag(PointerEventData e)
     {

@@ -18,7 +18,7 @@ public partial class BigmapScrollRect
     [Authored, LuaHidden]
     public float minRadio = 0.3f;
 
-    /// <summary>The same at the farthest depth.</summary>
+    /// <summary>Content units for a pixel of a drag, at the farthest depth.</summary>
     [Authored, LuaHidden]
     public float maxRadio = 0.8f;
 
@@ -29,13 +29,13 @@ public partial class BigmapScrollRect
     float fov = 50;
     float measuredAspect;
 
-    /// <summary>While it runs, the camera's field of view is not the map's own.</summary>
+    /// <summary>The tween of <see cref="TweenNear"/>; while it runs, the camera's field of view is not the map's own.</summary>
     TweenHandle? widening;
 
-    /// <summary>A perspective zoom is under way, and the map has no momentum.</summary>
+    /// <summary>Whether a perspective zoom is under way, during which the map has no momentum.</summary>
     bool m_scrollWheel;
 
-    /// <summary>Between the fingers, when they came down.</summary>
+    /// <summary>The point between the two fingers when they came down.</summary>
     Vector2 prePoint;
 
     /// <summary>How far the fingers were apart in the last frame, along each axis.</summary>
@@ -180,7 +180,7 @@ public partial class BigmapScrollRect
         CorrectPos();
     }
 
-    /// <summary>A scale beyond the limits changes nothing.</summary>
+    /// <summary>Sets the content's scale; a scale beyond the limits changes nothing.</summary>
     void CorrectScale(float scale)
     {
         if (scale is > LeastScale and < MostScale)
@@ -209,6 +209,6 @@ public partial class BigmapScrollRect
         SetDepth(z);
     }
 
-    /// <param name="screen">Its z is the distance from the camera.</param>
+    /// <param name="screen">A screen point whose z is the distance from the camera.</param>
     Vector2 OnContent(Vector3 screen) => Content!.InverseTransformPoint(Cam!.ScreenToWorld(screen)).AsVector2();
 }

@@ -11,11 +11,11 @@ public partial class BigmapScrollRect : ScrollView
     /// <summary>A view that was just put against an edge must not count as beyond it by a rounding error.</summary>
     const float Tolerance = 0.01f;
 
-    /// <summary>Without it, that of "CameraUI".</summary>
+    /// <summary>The map's camera; if none is set, that of "CameraUI".</summary>
     [Authored, LuaHidden]
     public Camera? _camera;
 
-    /// <summary>So much pressure against an edge is reported.</summary>
+    /// <summary>The pressure against an edge above which the edge's callback runs.</summary>
     [Authored, LuaHidden]
     public int dir_Max_Count = 100;
 
@@ -32,7 +32,7 @@ public partial class BigmapScrollRect : ScrollView
 
     public Camera? Cam => _camera != null ? _camera : null;
 
-    /// <summary>What a perspective camera sees of the content's plane; 0 for an orthographic one.</summary>
+    /// <summary>The width that a perspective camera sees of the content's plane; 0 for an orthographic camera.</summary>
     public float ViewWidth { get; private set; }
     public float ViewHeight { get; private set; }
 
@@ -65,7 +65,7 @@ public partial class BigmapScrollRect : ScrollView
         }
     } = 1;
 
-    /// <summary>Units of the small map for one of the content.</summary>
+    /// <summary>Units of the small map per unit of the content.</summary>
     public float smallWidthRatio { get; private set; } = 1;
     public float smallHeightRatio { get; private set; } = 1;
 
@@ -73,7 +73,7 @@ public partial class BigmapScrollRect : ScrollView
 
     internal Vector3 GetMapPos() => Content!.LocalPosition;
 
-    /// <summary>Neither kept inside the map nor reported.</summary>
+    /// <summary>Sets the content's position without keeping the view inside the map or reporting the move.</summary>
     internal void SetMapPos(Vector3 position) => Content!.LocalPosition = position;
 
     internal void ToMapPos(Vector3 position)
@@ -140,12 +140,12 @@ public partial class BigmapScrollRect : ScrollView
             ReportEdge(edge);
     }
 
-    /// <summary>Where the content has to be for this point of it to be in the middle, as far as the edges allow.</summary>
+    /// <summary>Returns the content's position that brings this point of it to the middle, as far as the edges allow.</summary>
     Vector3 Centring(Vector3 point) => GetCorrectPos(-(point with { Z = 0 }) * Content!.LocalScale.X);
 
     /// <summary>
-    /// The nearest position at which the view is inside the map; along an axis on which the view is the larger, the map is centred. Being
-    /// outside counts as pressure on that edge.
+    /// Returns the nearest position at which the view is inside the map; along an axis on which the view is the larger, the map is centred.
+    /// Being outside counts as pressure on that edge.
     /// </summary>
     Vector3 GetCorrectPos(Vector3 position)
     {
@@ -166,7 +166,7 @@ public partial class BigmapScrollRect : ScrollView
         static float Limit(float value, float least, float most) => least > most ? (least + most) / 2 : Math.Clamp(value, least, most);
     }
 
-    /// <summary>Along one axis. Each side of the view has two corners, and each corner presses.</summary>
+    /// <summary>Returns the corrected position along one axis. Each side of the view has two corners, and each corner presses.</summary>
     float KeepViewInside(float position, float half, (float At, Edge Edge) low, (float At, Edge Edge) high)
     {
         float corrected = position;
@@ -186,7 +186,9 @@ public partial class BigmapScrollRect : ScrollView
         return corrected;
     }
 
-    /// <summary>Orthographic: the limits of the content's position. Perspective: of the view's corners, relative to the content.</summary>
+    /// <summary>
+    /// Returns the limits of the content's position (orthographic), or of the view's corners relative to the content (perspective).
+    /// </summary>
     (Vector2 Min, Vector2 Max) CalculateMaxMinValue()
     {
         Vector2 size = Content!.Size * (IsPerspective ? Vector2.One : Content.LocalScale.AsVector2());

@@ -14,7 +14,7 @@ sealed class EdgePressure
 
     readonly int[] counts = new int[4];
 
-    /// <summary>Pressure from momentum is being let off.</summary>
+    /// <summary>Whether pressure from momentum is being let off.</summary>
     public bool IsDischarging { get; set; }
 
     int this[Edge edge] => counts[(int)edge];
@@ -28,7 +28,7 @@ sealed class EdgePressure
         Array.Fill(counts, 1);
     }
 
-    /// <summary>Once for each frame without a drag.</summary>
+    /// <summary>Lowers the pressure; called once in each frame without a drag.</summary>
     public void Ease()
     {
         foreach (ref int count in counts.AsSpan())
@@ -39,7 +39,9 @@ sealed class EdgePressure
 
     public void Clear() => Array.Clear(counts);
 
-    /// <summary>An edge above the limit. A side wins over top or bottom only with more pressure.</summary>
+    /// <summary>
+    /// Returns an edge whose pressure is above the limit, or null. A side wins over top or bottom only with more pressure.
+    /// </summary>
     public Edge? Above(int limit)
     {
         Edge? level =

@@ -1,11 +1,11 @@
 /// <summary>
-/// What scripts drive the campaign map by: its layers, its scroll view, and the player's figure. Without a scroll view, what concerns the
-/// view does nothing.
+/// The scripts' access to the campaign map: its layers, its scroll view, and the player's figure. Without a scroll view, the methods that
+/// concern the view do nothing.
 /// </summary>
 [LuaVisible]
 public partial class MapController : Component
 {
-    /// <summary>That of the map that has started last.</summary>
+    /// <summary>The camera of the campaign map that has started last.</summary>
     public static Camera? camera;
 
     [Authored]
@@ -27,7 +27,7 @@ public partial class MapController : Component
     [Authored]
     public GameObject? RpgRoot;
 
-    /// <summary>Its size is the map's.</summary>
+    /// <summary>The background, whose size is the map's.</summary>
     [Authored]
     public RawImage? Background;
 
@@ -62,7 +62,7 @@ public partial class MapController : Component
 
     public void show() => Cam?.CullingMask = maskid;
 
-    /// <summary>The walking model, "slg/" + name. Its scale comes from the map's record.</summary>
+    /// <summary>Loads the walking model "slg/" + name. The scale comes from the map's record, not from the parameter.</summary>
     public void LoadRole(string name, float scale) => walker.Load(name, RpgRoot, idle: false);
 
     public void LoadIdleRole(string name, float scale) => walker.Load(name, RpgRoot, idle: true);
@@ -74,11 +74,11 @@ public partial class MapController : Component
 
     public void WalkRoleToPos(float x, float y) => WalkRoleToPosByLua(x, y, true, null);
 
-    /// <summary>The function is called on arrival, unless another walk has begun by then.</summary>
+    /// <summary>Moves the figure to a point. The callback runs on arrival, unless another walk has begun by then.</summary>
     public void WalkRoleToPosByLua(float x, float y, bool tween, LuaFunctionRef? func) =>
         walker.WalkTo(new Vector2(x, y), tween, func, Scroll);
 
-    /// <summary>Called when the player keeps dragging against that edge.</summary>
+    /// <summary>Sets the callback of each edge, which runs when the player keeps dragging against that edge.</summary>
     public void SetDirDargEndFunc(LuaFunctionRef? top, LuaFunctionRef? bottom, LuaFunctionRef? left, LuaFunctionRef? right)
     {
         onTopFunc = top;
@@ -89,7 +89,7 @@ public partial class MapController : Component
 
     public void SetDirDragEndSpeed(int count) => RequiredScroll.dir_Max_Count = count;
 
-    /// <summary>They go at the end of the frame.</summary>
+    /// <summary>Destroys the parent's children at the end of the frame.</summary>
     public void DestoryChildren(Transform parent)
     {
         for (int i = parent.ChildCount - 1; i >= 0; i--)
@@ -119,7 +119,7 @@ public partial class MapController : Component
 
     public void TweenToNear(float fromFov, float duration, float delay) => Scroll?.TweenNear(fromFov, duration, delay);
 
-    /// <summary>The camera flies from the middle of the map to the point.</summary>
+    /// <summary>Flies the camera from the middle of the map to the point.</summary>
     public void TweenToPosFromCenter(Vector3 pos, float fromFov, float duration, float delay, LuaFunctionRef? func)
     {
         if (Scroll is not { Cam.Transform: var eye } scroll)
@@ -135,14 +135,14 @@ public partial class MapController : Component
         scroll.TweenNear(fromFov, duration, delay);
     }
 
-    /// <summary>Gets the normalised position whenever the map has moved.</summary>
+    /// <summary>Sets the callback that gets the normalised position whenever the map has moved.</summary>
     public void SetBarValueChangeCallback(LuaFunctionRef? func)
     {
         barValueChangeCallback?.Dispose();
         barValueChangeCallback = func;
     }
 
-    /// <summary>Called at the end of every <see cref="TweenToPos"/>.</summary>
+    /// <summary>Sets the callback that runs at the end of every <see cref="TweenToPos"/>.</summary>
     public void SetTweenCompletCallback(LuaFunctionRef? func)
     {
         tweenCallback?.Dispose();

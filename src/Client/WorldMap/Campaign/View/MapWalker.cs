@@ -19,7 +19,9 @@ sealed class MapWalker : IDisposable
     LuaFunctionRef? onRoleTweenFunc;
     bool isDisposed;
 
-    /// <summary>1 is up, then counter-clockwise. The four straight directions take 30 degrees each, the others 60.</summary>
+    /// <summary>
+    /// Returns the direction of a walk: 1 is up, then counter-clockwise. The four straight directions take 30 degrees each, the others 60.
+    /// </summary>
     public static int Direction(Vector2 from, Vector2 to)
     {
         Vector2 back = from - to;
@@ -45,7 +47,7 @@ sealed class MapWalker : IDisposable
             ModelManager.GetInst().LoadModel("slg/" + name, Layers.UI, (model, _) => Arrive(model as GameObject, root, idle));
     }
 
-    /// <summary>The clips face left; to the right they are shown from behind.</summary>
+    /// <summary>Shows the idle or the walking model in a direction. The clips face left; to the right they are shown from behind.</summary>
     public void Show(int dir, bool idle)
     {
         if (roleAnim == null || idleAnim == null)
@@ -137,7 +139,9 @@ sealed class MapWalker : IDisposable
         onRoleTweenFunc.Report();
     }
 
-    /// <summary>A figure that is out of sight starts at the border of the view, so that nobody waits for it.</summary>
+    /// <summary>
+    /// Returns a walk's start. A figure that is out of sight starts at the border of the view, so that nobody waits for it.
+    /// </summary>
     static Vector2 EnterView(Vector2 start, Vector2 target, BigmapScrollRect view)
     {
         Vector2 half = new Vector2(view.ViewWidth, view.ViewHeight) / 2;

@@ -1,7 +1,9 @@
 /// <summary>A cell of the hexagonal map.</summary>
 public readonly record struct Coord(int x, int y)
 {
-    /// <summary>Directions run clockwise from 0, the upper right, to 5, the upper left. Up is the row before.</summary>
+    /// <summary>
+    /// Returns the neighbour in a direction, clockwise from 0, the upper right, to 5, the upper left. Up is the row before.
+    /// </summary>
     public Coord NeerCoord(int dir)
     {
         int right = x + (y & 1);

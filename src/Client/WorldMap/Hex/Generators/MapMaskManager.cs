@@ -1,4 +1,7 @@
-/// <summary>Fog of war: counts the viewers of each cell and covers the unseen cells of the shown blocks. The host calls <see cref="UpdateDirtyBlock"/>.</summary>
+/// <summary>
+/// Fog of war for the hexagonal map: counts the viewers of each cell and covers the unseen cells of the shown blocks when its owner calls
+/// <see cref="UpdateDirtyBlock"/>. Nothing here uses it; the map's view has no fog, and it is kept for a component that wants some.
+/// </summary>
 public sealed class MapMaskManager
 {
     public const int LargestRadius = 12;
@@ -17,7 +20,9 @@ public sealed class MapMaskManager
     int blockWidth = 1;
     int blockHeight = 1;
 
-    /// <summary>Hears (x, y, true) of every cell that a new viewer sees, and (x, y, false) of those that lose their last one.</summary>
+    /// <summary>
+    /// Called with (x, y, true) for every cell that a new viewer sees, and with (x, y, false) for each that loses its last viewer.
+    /// </summary>
     public Action<int, int, bool>? maskChangeCb { get; set; }
 
     public void Init(Transform maskRoot, int gridWidth, int blockWidth, int blockHeight, Material? maskMat)

@@ -2,7 +2,10 @@ using NetTopologySuite.Geometries;
 using NetTopologySuite.Geometries.Utilities;
 using NetTopologySuite.Triangulate.Polygon;
 
-/// <summary>Builds one body of water from the pieces of its shore: the surface inside the rounded outline, and a strip along it.</summary>
+/// <summary>
+/// Builds one body of water from the pieces of its shore: the surface inside the rounded outline, and a strip along it. Nothing here uses
+/// it but <see cref="WaterManager"/>, which has no user itself; the map's view draws water as ground sprites.
+/// </summary>
 public sealed class WaterGenerator(Material? mat, Material? matEdge)
 {
     /// <summary>The inner radius of a cell.</summary>
@@ -24,7 +27,7 @@ public sealed class WaterGenerator(Material? mat, Material? matEdge)
         Corner,
     }
 
-    /// <summary>Of the last shore strip.</summary>
+    /// <summary>The bounds of the shore strip that was generated last.</summary>
     public Bounds bounds { get; private set; }
 
     /// <summary>Starts a new body.</summary>
@@ -34,11 +37,14 @@ public sealed class WaterGenerator(Material? mat, Material? matEdge)
         holes.Clear();
     }
 
-    /// <summary>An arc from sector <paramref name="nDir"/>, in twelfths of a turn: around the cell, or with a length below 1 around the land beside it.</summary>
+    /// <summary>
+    /// Adds an arc from sector <paramref name="nDir"/>, in twelfths of a turn: around the cell, or with a length below 1 around the land
+    /// beside it.
+    /// </summary>
     public void AddBow(Coord cell, int nDir, int nFrag) =>
         aInfos.Add(new(nFrag >= 1 ? Piece.Convex : Piece.Concave, nDir, Math.Abs(nFrag), cell));
 
-    /// <summary>A sharp corner without a strip.</summary>
+    /// <summary>Adds a sharp corner without a strip.</summary>
     public void AddHex(Coord cell, int nDir) => aInfos.Add(new(Piece.Corner, nDir, 2, cell));
 
     /// <summary>The area around this cell, as far as the outline lets it reach, gets no surface.</summary>
@@ -59,7 +65,7 @@ public sealed class WaterGenerator(Material? mat, Material? matEdge)
 
     static Vector3 Heading(float degrees) => new(MathF.Sin(float.DegreesToRadians(degrees)), 0, MathF.Cos(float.DegreesToRadians(degrees)));
 
-    /// <summary>Fills the outline, and the lists with the strip.</summary>
+    /// <summary>Fills <see cref="outline"/>, and puts the shore strip into the mesh lists.</summary>
     void CloseEdge()
     {
         outline.Clear();
@@ -102,7 +108,7 @@ public sealed class WaterGenerator(Material? mat, Material? matEdge)
 
     void AddToOutline(Vector3 point) => outline.Add(new Coordinate(point.X, point.Z));
 
-    /// <summary>Fills the lists with the surface.</summary>
+    /// <summary>Puts the water's surface into the mesh lists.</summary>
     void Triangulate()
     {
         if (outline.Count < 3)

@@ -1,8 +1,9 @@
 using kq.res;
 
 /// <summary>
-/// Turns connected water cells into one object each when a block that holds one of them is first shown, and shows a body for as long
-/// as any shown block touches it. It writes the bodies' ids into the ground table. Hidden bodies stay.
+/// Turns connected water cells into one object each when a block that holds one of them is first shown, and shows a body for as long as any
+/// shown block touches it. The bodies' ids are written into the ground table. Hidden bodies stay. Nothing here uses it; the map's view
+/// draws water as ground sprites, and it is kept for a component that wants lakes as meshes.
 /// </summary>
 public sealed class WaterManager
 {
@@ -74,7 +75,7 @@ public sealed class WaterManager
 
     ref ushort Ground(Coord cell) => ref _data[cell.x + cell.y * gridWidth];
 
-    /// <summary>Water that is not built yet.</summary>
+    /// <summary>Whether the cell is water that belongs to no body yet.</summary>
     bool IsWater(Coord cell) => (uint)cell.x < gridWidth && (uint)cell.y < gridWidth && Ground(cell) == waterId;
 
     WaterItem? BodyAt(Coord cell) => waters.GetValueOrDefault(Ground(cell));
@@ -107,7 +108,9 @@ public sealed class WaterManager
         return cells;
     }
 
-    /// <summary>A water cell and the direction in which land lies beside it; null when the water reaches from rim to rim both ways.</summary>
+    /// <summary>
+    /// Returns a water cell and the direction in which land lies beside it; null when the water reaches from rim to rim both ways.
+    /// </summary>
     (Coord Cell, int Direction)? FindShore(Coord from)
     {
         if (RunEnd(from, 1, 0) is var right && right.x < gridWidth - 1)
@@ -128,7 +131,9 @@ public sealed class WaterManager
         return cell;
     }
 
-    /// <summary>Hands the generator the shore side by side. Returns false when it went around an island.</summary>
+    /// <summary>
+    /// Hands the shore to the generator, one side of a cell at a time. Returns false when the walk went around an island.
+    /// </summary>
     bool WalkShore(Coord start, int startDirection)
     {
         generator.Init();
@@ -155,10 +160,10 @@ public sealed class WaterManager
     {
         public readonly Transform t = t;
 
-        /// <summary>The shown blocks that touch it.</summary>
+        /// <summary>The shown blocks that touch this body of water.</summary>
         public readonly HashSet<Coord> blocks = [];
 
-        /// <summary>From when on a hidden body may be removed; 0 while it is shown.</summary>
+        /// <summary>The time from which a hidden body may be removed; 0 while it is shown.</summary>
         public float removeTm;
     }
 }

@@ -11,11 +11,11 @@ sealed class BlockWindow(IReadOnlyList<LayerComponent> layers)
     /// <summary>The middle one of the blocks that are placed; null while none are.</summary>
     Cell? prevBlockPos;
 
-    /// <summary>Cells a block.</summary>
+    /// <summary>The width of a block, in cells.</summary>
     public int BLOCK_WIDTH { get; private set; } = 1;
     public int BLOCK_HEIGHT { get; private set; } = 1;
 
-    /// <summary>Only while no blocks are placed.</summary>
+    /// <summary>Sets the block size in cells. Call it only while no blocks are placed.</summary>
     public void SetBlockSize(int width, int height)
     {
         // a corner of the view that misses the map's plane can give any size

@@ -3,17 +3,17 @@ using kq.city;
 namespace SLG;
 
 /// <summary>
-/// One layer of all pieces of the world map on the screen: a pooled sprite for each cell that the view has asked for. Cells are those
-/// of the whole map.
+/// Draws one tile layer of all pieces of the world map: a pooled sprite for each cell that the view has asked for. Cell coordinates are
+/// those of the whole map.
 /// </summary>
 public class LayerComponent
 {
-    /// <summary>Of the square that <see cref="UpdateLayer"/> draws.</summary>
+    /// <summary>The side, in cells, of the square that <see cref="UpdateLayer"/> draws.</summary>
     const int CornerSide = 80;
 
     public readonly Transform root;
 
-    /// <summary>Scripts hear of tiles with a greater value.</summary>
+    /// <summary>Tiles with a value above this one are reported to the scripts' tile callback.</summary>
     public int luaTileIndex;
 
     /// <summary>All tiles get the layer's sorting base, whatever their row.</summary>
@@ -24,7 +24,7 @@ public class LayerComponent
     /// <summary>Tiles face the camera instead of lying on the ground.</summary>
     readonly bool isLayerNeedAngle;
 
-    /// <summary>By cell index, x + y * the whole map's width.</summary>
+    /// <summary>The placed sprites by cell index, x + y * the whole map's width.</summary>
     readonly Dictionary<int, SpriteRenderer> tileObjs = [];
 
     /// <summary>The records that are drawn, one for each piece: the normal ones, or those of a zoom slot.</summary>
@@ -42,7 +42,7 @@ public class LayerComponent
         isLayerNeedAngle = !view.isLayerNotNeedAngle(records[0].layerIndex);
     }
 
-    /// <summary>Placed tiles stay as they are, here and at every other change of the records.</summary>
+    /// <summary>Sets the layer's records. Placed tiles stay as they are, as at every other change of the records.</summary>
     public void SetComponent(LayerInfo[] records, LayerInfo[][] zoomSlots)
     {
         layerInfo = layerInfoNormolLevel = records;
@@ -54,7 +54,7 @@ public class LayerComponent
 
     public void SetShowLayer(int slot) => layerInfo = layerInfoMoreLevel[slot];
 
-    /// <summary>Places the cell's tile, instead of the one that it had.</summary>
+    /// <summary>Places the cell's tile, replacing the one that the cell had.</summary>
     public void UpdateTile(int x, int y)
     {
         if (RecordAt(x, y, out var local) is not { } record)
@@ -81,7 +81,7 @@ public class LayerComponent
         tile.LocalPosition = mapManager.PositionOf(x, y) + new Vector3(mapManager.OffsetInCell(sprite.Sprite, shift), 0);
     }
 
-    /// <summary>Scripts hear of it by the cell's value, also when no tile was placed.</summary>
+    /// <summary>Removes the cell's tile. The cell's value decides whether scripts are told, even when no tile was placed.</summary>
     public void ReleaseTile(int x, int y)
     {
         if (RecordAt(x, y, out var local) is not { } record)
@@ -92,7 +92,7 @@ public class LayerComponent
         GiveBackSprite(x, y);
     }
 
-    /// <summary>Shows when the cell is placed next.</summary>
+    /// <summary>Sets the cell's value; the change shows when the cell is next placed.</summary>
     public void SetTileIndex(int x, int y, byte value)
     {
         if (RecordAt(x, y, out var local) is { } record)
@@ -108,7 +108,7 @@ public class LayerComponent
 
     public bool GetLayerActive() => root.GameObject.ActiveSelf;
 
-    /// <summary>For tiles that are placed from now on; 0 counts as 1.</summary>
+    /// <summary>Sets the scale of tiles that are placed from now on; 0 counts as 1.</summary>
     public void SetLayerScale(float scale) => scaleVec = scale == 0 ? Vector3.One : new Vector3(scale, scale, 1);
 
     /// <summary>Gives the layer's scale to the tiles that are placed already.</summary>

@@ -3,7 +3,7 @@ namespace SLG;
 /// <summary>An object on an object layer of the world map.</summary>
 public class ObjInfo
 {
-    /// <summary>The number of its layer.</summary>
+    /// <summary>The number of the object's layer.</summary>
     public int type;
     public GameObject? obj;
     public Transform? titleTr;
@@ -11,10 +11,10 @@ public class ObjInfo
     public int gridX;
     public int gridY;
 
-    /// <summary>From the cell's centre to <see cref="obj"/>, in map units.</summary>
+    /// <summary>The offset from the cell's centre to <see cref="obj"/>, in map units.</summary>
     public float offsetX;
     public float offsetY;
 
-    /// <summary>Whether it gets the title of its layer.</summary>
+    /// <summary>Whether the object gets the title of its layer.</summary>
     public bool isShowTitle = true;
 }

@@ -35,7 +35,7 @@ public class ObjLayerComponent
 
     bool IsSpriteLayer => spriteType == SpriteLayerType;
 
-    /// <summary>The offset is in map units, and moves every object but not its title.</summary>
+    /// <summary>Configures the layer. The offset is in map units, and moves every object but not its title.</summary>
     public void SetConfig(string? titleName, int spriteType, float offsetX, float offsetY)
     {
         this.titleName = titleName;
@@ -44,7 +44,7 @@ public class ObjLayerComponent
         spriteOffsetY = offsetY;
     }
 
-    /// <param name="ownTitle">Instead of the layer's title, and whatever <paramref name="showTitle"/> says.</param>
+    /// <param name="ownTitle">A title that replaces the layer's, whatever <paramref name="showTitle"/> says.</param>
     public void AddObj(int id, int type, int x, int y, string? spriteName, GameObject? obj, bool showTitle, string? ownTitle)
     {
         if (objs.ContainsKey(id))
@@ -108,7 +108,10 @@ public class ObjLayerComponent
 
     public void SetLayerActive(bool isShown) => root.GameObject.SetActive(isShown);
 
-    /// <summary>Only a picture that has a row in the offset table is aligned like a tile; all others have their pivot on the cell.</summary>
+    /// <summary>
+    /// Takes a pooled sprite for an object. Only a picture that has a row in the offset table is aligned like a tile; all others have their
+    /// pivot on the cell.
+    /// </summary>
     GameObject TakeSprite(ObjInfo info)
     {
         var sprite = mapManager.GetSprite();
@@ -137,7 +140,7 @@ public class ObjLayerComponent
         place.LocalPosition = mapManager.PositionOf(info.gridX, info.gridY) + new Vector3(info.offsetX, info.offsetY, 0);
     }
 
-    /// <summary>On the cell's centre, wherever the object itself stands.</summary>
+    /// <summary>Puts the title on the cell's centre, wherever the object itself stands.</summary>
     void PlaceTitle(ObjInfo info, Transform title)
     {
         info.titleTr = title;

@@ -1,3 +1,3 @@
-/// <summary>A mark that templates of the world map's titles may carry. It does nothing.</summary>
+/// <summary>A marker component that templates of the world map's titles may carry; it does nothing.</summary>
 [Authored]
 public class SLGMapUITitleSetting : Component;

@@ -12,14 +12,16 @@ public class MarchLine : Component
     const string AlphaProperty = "_A";
     const string MainTexture = "_MainTex";
 
-    /// <summary>Seconds. A march that is over already arrives in the next frame, never inside the call that draws it.</summary>
+    /// <summary>
+    /// The least travel time in seconds: a march that is already over arrives in the next frame, never inside the call that draws it.
+    /// </summary>
     const float ShortestTravel = 0.001f;
 
-    /// <summary>Of the line renderer; read at the first <see cref="Init"/>.</summary>
+    /// <summary>The line renderer's sorting order; read at the first <see cref="Init"/>.</summary>
     [Authored]
     public int sortingOrder = 8000;
 
-    /// <summary>Of the mesh form.</summary>
+    /// <summary>The colour of the strip that <see cref="DrawLine1"/> draws.</summary>
     [Authored, LuaHidden]
     public Color DefaultGridColor;
 
@@ -33,13 +35,13 @@ public class MarchLine : Component
     Vector3 fromV;
     Vector3 curTo;
 
-    /// <summary>Where the marker is.</summary>
+    /// <summary>The marker's current position.</summary>
     Vector3 curFrom;
     float initShaderAlpha;
 
     Material? Material => lineRender?.Material;
 
-    /// <summary>Draws a march. Without a marker of its own it keeps the one that the line has.</summary>
+    /// <summary>Draws a march. If the march brings no marker, the line keeps the one that it has.</summary>
     public void Init(MarchLineInfo info, MapManager view)
     {
         lineInfo = info;
@@ -61,14 +63,14 @@ public class MarchLine : Component
 
     public void SetIsShowLine(bool isShown) => lineRender?.Enabled = isShown;
 
-    /// <summary>Ends the march: the marker jumps to the target, and the end function is released without a call.</summary>
+    /// <summary>Ends the march: the marker jumps to the target, and the arrival callback is released without a call.</summary>
     public void Release()
     {
         Held.Replace(ref callback, null);
         tweenr?.Skip();
     }
 
-    /// <summary>Where the marker is, in the map's space.</summary>
+    /// <summary>Returns the marker's position in the map's space.</summary>
     public Vector3 OnGetFromVector3() => curFrom;
 
     [LuaHidden]
@@ -87,12 +89,12 @@ public class MarchLine : Component
         tweenr.Start(curFrom, curTo, Math.Max(ShortestTravel, (endTime - serverTime) / 1000f), Ease.Linear);
     }
 
-    /// <summary>The way between two cells as a plain strip of its own, apart from any march.</summary>
+    /// <summary>Draws the way between two cells as a plain strip of its own, apart from any march.</summary>
     [LuaHidden]
     public void DrawLine1(int fromX, int fromY, int toX, int toY) =>
         (pathGrid ??= new MarchStrip()).Draw(mapManager.PositionOf(fromX, fromY), mapManager.PositionOf(toX, toY), DefaultGridColor);
 
-    /// <summary>Makes a line from the pool like a new one: nothing of the last army stays with it.</summary>
+    /// <summary>Resets a line that comes from the pool, so that nothing of the last army stays with it.</summary>
     internal void Renew()
     {
         if (lineRender == null)

@@ -11,7 +11,7 @@ public class MarchLineInfo
     /// <summary>The marker that travels along the line.</summary>
     public GameObject? marchObj;
 
-    /// <summary>Gets <see cref="lineId"/> at the arrival.</summary>
+    /// <summary>Called with <see cref="lineId"/> when the marker arrives.</summary>
     public LuaFunctionRef? callback;
     public int fromX;
     public int fromY;
@@ -21,11 +21,13 @@ public class MarchLineInfo
     public long endTime;
     public long serverTime;
 
-    /// <summary>When it was to arrive before it was sped up; 0 when it never was.</summary>
+    /// <summary>The arrival time before the march was sped up; 0 when it never was.</summary>
     public long preEndTime;
     public Texture? texture2d;
 
-    /// <summary>The period of the footprints, and where its two steps end, in map units.</summary>
+    /// <summary>
+    /// The period of the footprints in map units; <see cref="footLen1"/> and <see cref="footLen2"/> are where its two steps end.
+    /// </summary>
     float footAllLen;
     float footLen1;
     float footLen2;
@@ -33,7 +35,9 @@ public class MarchLineInfo
 
     internal Transform? footMarkTr { get; private set; }
 
-    /// <summary>The trail of footprints: an object whose first child is a tiled sprite with its pivot at the foot. Lengths in pixels.</summary>
+    /// <summary>
+    /// Sets the trail of footprints: an object whose first child is a tiled sprite with its pivot at the foot. The lengths are in pixels.
+    /// </summary>
     public void SetFootMarkObj(GameObject footMarkObj, float period, float firstStep, float secondStep)
     {
         footMarkSr = footMarkObj.Transform.GetChild(0).GameObject.GetComponent<SpriteRenderer>();
@@ -51,7 +55,7 @@ public class MarchLineInfo
         footMarkSr?.Size = footMarkSr.Size with { Y = TrailLength(walked) };
     }
 
-    /// <summary>The trail grows by whole footprints.</summary>
+    /// <summary>Returns the length of the trail, which grows by whole footprints.</summary>
     float TrailLength(float walked)
     {
         if (footAllLen <= 0)

@@ -1,6 +1,6 @@
 namespace SLG;
 
-/// <summary>The patterns of the two cloud layers, which no map file holds. They are the last two layers of a piece.</summary>
+/// <summary>The patterns of the two cloud layers, which no map file holds. The cloud layers are the last two of a piece.</summary>
 static class Clouds
 {
     const short Small = 1;
@@ -10,7 +10,7 @@ static class Clouds
 
     public static LayerInfo Little(LayerInfo[] piece) => piece[^2];
 
-    /// <summary>A little cloud on every cell.</summary>
+    /// <summary>Puts a little cloud on every cell.</summary>
     public static void FillLittle(LayerInfo[] piece)
     {
         var layer = Little(piece);
@@ -18,7 +18,7 @@ static class Clouds
         layer.tilesetInfo = new TilesetInfo { tileInfoMap = new() { [Small] = Sprite("c95") } };
     }
 
-    /// <summary>Two rows of clouds along each edge, or an empty layer.</summary>
+    /// <summary>Puts two rows of clouds along each edge, or leaves the layer empty.</summary>
     public static void FillRim(LayerInfo[] piece, bool hasClouds)
     {
         var layer = piece[^1];
@@ -36,7 +36,7 @@ static class Clouds
             layer.SetCell(x, y, Large);
     }
 
-    /// <summary>The same ground, whose cells it shares, under scattered clouds of its own.</summary>
+    /// <summary>Returns a copy of the piece that shares its ground cells and has scattered clouds of its own.</summary>
     public static LayerInfo[] ScatteredOver(LayerInfo[] piece, MapInfo map)
     {
         var copy = Array.ConvertAll(
@@ -65,7 +65,7 @@ static class Clouds
 
     static int[] RimLines(int side) => [0, RimStep - 1, side - RimStep, side - 1];
 
-    /// <summary>Where each whole step along a side begins.</summary>
+    /// <summary>Returns the cell at which each whole step along a side begins.</summary>
     static IEnumerable<int> Steps(int side, int step) => Enumerable.Range(0, side / step).Select(i => i * step);
 
     static TilesetInfo LargeClouds() =>

@@ -9,20 +9,22 @@ public class LayerInfo : LayerRecord
     internal const string Cloud = "cloud";
     internal const string LittleCloud = "littleCloud";
 
-    /// <summary>Row by row. Null in a cloud layer that nobody has filled, and when the file's data did not inflate.</summary>
+    /// <summary>
+    /// The cell values, row by row. Null in a cloud layer that nobody has filled, and when the file's data did not inflate.
+    /// </summary>
     public short[]? tiles;
     public TilesetInfo? tilesetInfo;
     public MapInfo parentMap;
 
-    /// <summary>Pixels to the right and down, by resource number: a cell's value less the tileset's first id.</summary>
+    /// <summary>Tile offsets in pixels to the right and down, by resource number: a cell's value less the tileset's first id.</summary>
     public Dictionary<int, IntPoint>? offsetDic;
 
     internal bool IsCloud => name is Cloud or LittleCloud;
 
-    /// <summary>Such a layer is never drawn by itself: it takes the place of the one before it when the map is seen from afar.</summary>
+    /// <summary>Whether the layer is never drawn by itself, but replaces the one before it when the map is seen from afar.</summary>
     internal bool IsFarForm => name is "mountain2" or "random3";
 
-    /// <summary>0, as for an empty cell, where the layer has none.</summary>
+    /// <summary>Returns the cell's value; 0, as for an empty cell, where the layer has no such cell.</summary>
     internal int CellAt(int x, int y) => IndexOf(x, y) is { } index ? tiles![index] : 0;
 
     internal void SetCell(int x, int y, short value)

@@ -6,7 +6,7 @@ namespace SLG;
 [LuaVisible]
 public class MapInfo : MapRecord
 {
-    /// <summary>Of the whole map, in cells; 0 until the piece is part of one.</summary>
+    /// <summary>The width of the whole map, in cells; 0 until the piece is part of one.</summary>
     public int allWidth;
     public int allHeight;
 

@@ -14,10 +14,10 @@ public static class SlgMapTool
     /// <summary>The artists' folder that tile paths are made relative to.</summary>
     public static string relativePathRoot = DefaultArtFolder;
 
-    /// <summary>Between the sorting bases of two layers; negative until a load has taken it from the view.</summary>
+    /// <summary>The gap between the sorting bases of two layers; negative until a load has taken it from the view.</summary>
     public static int layerCountPre = -1;
 
-    /// <summary>The file's message; null and one error line when it cannot be read.</summary>
+    /// <summary>Returns the decoded map file; logs an error and returns null when it cannot be read.</summary>
     public static Map? Parsing(string mapName) => MapFile.Load("slgmap/", mapName, MapLimits.WorldPiece);
 
     [LuaHidden]
@@ -30,7 +30,7 @@ public static class SlgMapTool
     public static void LoadTileSprite(string abName, string fileName, SpriteRenderer renderer) =>
         SpritePool.instance.SetSprite(abName, fileName, renderer);
 
-    /// <summary>Shows an object of the map. What stands before the last "/" of the name is its category; else that is "slg/city".</summary>
+    /// <summary>Shows the sprite of a map object. The name up to its last "/" is the category, which is otherwise "slg/city".</summary>
     public static void LoadCity(string fileName, SpriteRenderer renderer)
     {
         string path = fileName.ToLowerInvariant();

@@ -8,6 +8,6 @@ public class TilesetAssetInfo
     public string abName = "";
     public string assetName = "";
 
-    /// <summary>Degrees about z.</summary>
+    /// <summary>The tile's rotation about z, in degrees.</summary>
     public int angle;
 }

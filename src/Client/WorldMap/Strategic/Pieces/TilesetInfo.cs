@@ -6,6 +6,6 @@ namespace SLG;
 [LuaVisible]
 public class TilesetInfo : TilesetRecord
 {
-    /// <summary>Of tile layers: the sprites by tile id.</summary>
+    /// <summary>The sprites by tile id; null for an image layer.</summary>
     public Dictionary<int, TilesetAssetInfo>? tileInfoMap;
 }

@@ -27,8 +27,11 @@ sealed class WorldPieces
 
     public int LayerCount => First.layerInfo.Length;
 
-    /// <summary>With the view's cloud settings. Null when the first piece cannot be loaded; any other missing one is a failure.</summary>
-    /// <param name="names">None for a map of the one piece <paramref name="singleName"/>, else nine.</param>
+    /// <summary>
+    /// Loads the pieces with the view's cloud settings. Returns null when the first piece cannot be loaded; throws when any other is
+    /// missing.
+    /// </summary>
+    /// <param name="names">Empty for a map of the one piece <paramref name="singleName"/>, else nine names.</param>
     public static WorldPieces? Load(IReadOnlyList<string> names, string singleName, MapManager settings)
     {
         if (names.Count is > 0 and < Most)
@@ -47,7 +50,9 @@ sealed class WorldPieces
         return pieces;
     }
 
-    /// <summary>The record of the piece that holds a cell of the whole map, and the cell's place in it; null outside the map.</summary>
+    /// <summary>
+    /// Returns the record of the piece that holds a cell of the whole map, and the cell's position in that piece; null outside the map.
+    /// </summary>
     /// <param name="records">One layer of every piece.</param>
     public static LayerInfo? Locate(LayerInfo[] records, MapInfo map, int x, int y, out Cell local)
     {
@@ -59,7 +64,7 @@ sealed class WorldPieces
         return piece < records.Length ? records[piece] : null;
     }
 
-    /// <summary>The layer at that position of every piece.</summary>
+    /// <summary>Returns each piece's layer at that position.</summary>
     public LayerInfo[] RecordsOf(int position) => Array.ConvertAll(allLayerInfo, layers => layers[position]);
 
     void LoadOthers(IReadOnlyList<string> names)
@@ -93,7 +98,10 @@ sealed class WorldPieces
         Clouds.FillRim(First.layerInfo, settings.isSetFixedCloud);
     }
 
-    /// <summary>Little clouds and the rim are filled in once, from the second piece on: they reach others through shared records only.</summary>
+    /// <summary>
+    /// Adds the clouds of a map of nine pieces. Little clouds and the rim are filled in once, in the second piece or a later one, and reach
+    /// other pieces only through shared records.
+    /// </summary>
     void CloudNine(MapManager settings)
     {
         bool IsScattered(int piece) => settings.showCloudIndexs?.ElementAtOrDefault(piece) == true;

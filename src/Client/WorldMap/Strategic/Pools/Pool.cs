@@ -1,8 +1,8 @@
 /// <summary>
-/// Keeps components for reuse, and hands out the one that has waited longest. It only gives idle ones its parent: whether they are
-/// seen there is up to that object. Main thread.
+/// Keeps components for reuse, and hands out the one that has waited longest. Idle entries are only moved below the pool's parent: whether
+/// they are visible there is up to that object. Main thread.
 /// </summary>
-/// <param name="poolSize">The most that wait; any more are destroyed.</param>
+/// <param name="poolSize">The most idle entries; any more are destroyed.</param>
 public class Pool<T>(int poolSize, Transform? parent)
     where T : Component
 {
@@ -11,12 +11,12 @@ public class Pool<T>(int poolSize, Transform? parent)
     /// <summary>Makes an entry when none is idle.</summary>
     public Action2? OnNew;
 
-    /// <summary>Hears of an entry for which there is no room, before it is destroyed.</summary>
+    /// <summary>Called with an entry for which there is no room, before it is destroyed.</summary>
     public Action<T>? OnDestroy;
 
     readonly Queue<T> pool = new();
 
-    /// <summary>Null when none is idle and none can be made.</summary>
+    /// <summary>Returns an idle or a new entry; null when none is idle and none can be made.</summary>
     public T? Get()
     {
         while (pool.TryDequeue(out var entry))

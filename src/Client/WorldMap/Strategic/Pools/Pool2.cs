@@ -1,7 +1,7 @@
 using kq.res;
 
 /// <summary>Keeps copies of the interface root's templates for reuse, and loads the templates itself. Main thread.</summary>
-/// <param name="poolSize">The most that wait, of all templates together; any more are destroyed.</param>
+/// <param name="poolSize">The most idle copies, of all templates together; any more are destroyed.</param>
 public class Pool2(int poolSize, Transform? parent)
 {
     const string assetExt = ".vaskel";
@@ -15,7 +15,7 @@ public class Pool2(int poolSize, Transform? parent)
     /// <summary>The key of each copy, by its instance id.</summary>
     readonly Dictionary<int, string> idDic = [];
 
-    /// <summary>Null and an error line when the template cannot be loaded.</summary>
+    /// <summary>Returns an idle or a new copy; logs an error and returns null when the template cannot be loaded.</summary>
     /// <param name="asset">The bundle's path without its extension.</param>
     public GameObject? Get(string asset, string assetName)
     {
@@ -31,7 +31,7 @@ public class Pool2(int poolSize, Transform? parent)
         return copy;
     }
 
-    /// <summary>An object that the pool has not made is destroyed.</summary>
+    /// <summary>Takes a copy back. An object that the pool has not made is destroyed.</summary>
     public void Release(GameObject obj)
     {
         if (!idDic.TryGetValue(obj.InstanceId, out string? key) || !obj.IsStaying || pool.Values.Sum(idle => idle.Count) >= poolSize)

@@ -7,7 +7,7 @@ readonly record struct CentreBounds(Cell Min, Cell Max)
 {
     public Cell Clamp(Cell cell) => new(Clamp(cell.X, Min.X, Max.X), Clamp(cell.Y, Min.Y, Max.Y));
 
-    /// <summary>Brings a map point that has left the diamond back into it, and returns whether it had.</summary>
+    /// <summary>Brings a map point that has left the diamond back into it. Returns whether the point was outside.</summary>
     /// <param name="slope">Units across for each unit down, along the diamond's edges.</param>
     /// <param name="setBack">How far along an edge, towards the top or bottom corner, a point beyond it is put.</param>
     public bool HoldAtOutline(ref Vector2 point, DiamondGrid grid, float slope, float setBack)
@@ -38,6 +38,8 @@ readonly record struct CentreBounds(Cell Min, Cell Max)
         return true;
     }
 
-    /// <summary>The limits cross when a block is larger than the map; the view then stays between them.</summary>
+    /// <summary>
+    /// Clamps to limits that may cross, as they do when a block is larger than the map; the result then lies between them.
+    /// </summary>
     static int Clamp(int value, int low, int high) => low > high ? (low + high) / 2 : Math.Clamp(value, low, high);
 }

@@ -13,7 +13,9 @@ public partial class MapManager
     public int dragMin = 4;
     public int dragMax = 4;
 
-    /// <summary>The far backdrop, which takes the place of the ground from zoom level 1 on. It stays under the camera; its texture scrolls.</summary>
+    /// <summary>
+    /// The far backdrop, which takes the place of the ground from zoom level 1 on. It stays under the camera; its texture scrolls.
+    /// </summary>
     public Transform? scaleObjTr;
     public MeshRenderer? scaleObjRd;
 
@@ -21,20 +23,22 @@ public partial class MapManager
     public float xxx = 120;
     public float yyy = 120;
 
-    /// <summary>The piece that the view is kept on; any higher number for the whole map.</summary>
+    /// <summary>The piece that the view is kept on, from 0 to 8; any higher number for the whole map.</summary>
     int mapPos = WorldPieces.Most;
     CentreBounds bounds;
 
-    /// <summary>The cell that the move function heard of last.</summary>
+    /// <summary>The last cell that was reported to the move callback.</summary>
     Cell prevGridCenter;
     PointTween? moveTween;
     Vector2 mapMoveToPos;
     LuaFunctionRef? moveEndFunc;
 
-    /// <summary>A centring that the tile function asked for. The tiles were half placed then, so it waits for the next frame.</summary>
+    /// <summary>
+    /// A centre that the tile callback asked for. The tiles were half placed then, so the centring waits for the next frame.
+    /// </summary>
     Vector2? postponedCentre;
 
-    /// <summary>In the map's space.</summary>
+    /// <summary>The view's centre, in the map's space.</summary>
     Vector2 Centre => -root.LocalPosition.AsVector2();
 
     public void SetCenter(int gridX, int gridY) => CentreOn(grid.CentreOf(gridX, gridY));
@@ -52,7 +56,9 @@ public partial class MapManager
             SetBianJie();
     }
 
-    /// <summary>The function is called at the arrival, and never when a drag or another move comes between.</summary>
+    /// <summary>
+    /// Animates the view to a cell. The callback runs at the arrival, and never when a drag or another move comes between.
+    /// </summary>
     public void MoveMapToPointWithTween(int key, LuaFunctionRef? arrived)
     {
         StopScriptedMove();
@@ -78,7 +84,9 @@ public partial class MapManager
         ReportArrival();
     }
 
-    /// <summary>Not when the last centring has made a script start the next move: the function is that move's by then.</summary>
+    /// <summary>
+    /// Calls the arrival callback, unless a script has started the next move during the last centring: the callback is that move's by then.
+    /// </summary>
     void ReportArrival()
     {
         if (moveTween is not { IsPlaying: true })
@@ -91,7 +99,10 @@ public partial class MapManager
         Held.Replace(ref moveEndFunc, null);
     }
 
-    /// <summary>Every move of the view ends here. Beyond the bounds a drag moves nothing; all else lands on the nearest cell within them.</summary>
+    /// <summary>
+    /// Centres the view; every move ends here. Beyond the bounds a drag moves nothing, and any other move lands on the nearest cell within
+    /// them.
+    /// </summary>
     void CentreOn(Vector2 point, bool isTiltStep = false, bool reportsCell = true)
     {
         if (!IsStarted)

@@ -12,10 +12,10 @@ public partial class MapManager
     public string linePath = "prefab/slg/marchline/lineobj.vaskel";
     public string lineName = "lineobj";
 
-    /// <summary>How fast a line's texture scrolls, in parts of its marker's speed.</summary>
+    /// <summary>How fast a line's texture scrolls, as a fraction of its marker's speed.</summary>
     public float lineMoveSpeed = 0.5f;
 
-    /// <summary>For the scripts' own use.</summary>
+    /// <summary>A setting that only scripts use.</summary>
     public int marchLineTitleIndex = 2;
 
     readonly Dictionary<uint, MarchLine> marchLines = [];
@@ -24,7 +24,7 @@ public partial class MapManager
     uint? followedLine;
     Vector3? followedPosition;
 
-    /// <summary>Null when there is a line with that id already.</summary>
+    /// <summary>Adds a march line and returns it; returns null when there is a line with that id already.</summary>
     public MarchLine? AddMarchLine(MarchLineInfo info)
     {
         if (marchLines.ContainsKey(info.lineId))
@@ -34,7 +34,7 @@ public partial class MapManager
         return marchLines[info.lineId] = line;
     }
 
-    /// <summary>Its end function is not called, and a view that follows it stops.</summary>
+    /// <summary>Removes a march line without calling its arrival callback. A view that follows the line stops.</summary>
     public void RemoveMarchLine(uint lineId)
     {
         if (!marchLines.Remove(lineId, out var line))
@@ -47,7 +47,7 @@ public partial class MapManager
 
     public MarchLine? GetMarchLine(uint lineId) => marchLines.GetValueOrDefault(lineId);
 
-    /// <summary>A line from the pool, which the view does not keep track of.</summary>
+    /// <summary>Returns a line from the pool, which the view does not keep track of.</summary>
     public MarchLine? GetMarchLine()
     {
         var line = (marchLinePool ?? throw NotStarted()).Get();

@@ -4,13 +4,15 @@ using SLG;
 // Object layers and titles. A type is the number that scripts have given a layer; a key names a cell.
 public partial class MapManager
 {
-    /// <summary>For the scripts' own use.</summary>
+    /// <summary>A setting that only scripts use.</summary>
     public int titleLayerIndex = 5000;
 
     readonly Dictionary<int, ObjLayerComponent> objLayers = [];
     Pool2? titlePool;
 
-    /// <param name="description">"name,sorting base,sprite type,offset x,offset y,title"; sprite type 1 for sprites, "nil" for no title.</param>
+    /// <param name="description">
+    /// "name,sorting base,sprite type,offset x,offset y,title"; sprite type 1 for sprites, "nil" for no title.
+    /// </param>
     public void AddObjLayer(int type, string description)
     {
         if (description.Split(',') is not [var name, var sortingBase, var spriteType, var offsetX, var offsetY, var title, ..])
@@ -55,7 +57,7 @@ public partial class MapManager
 
     public void RemoveObj(int id, int type) => ObjLayer(type, "RemoveObj type layer not exit - type:")?.RemoveObj(id);
 
-    /// <summary>A title from the pool. The name is its bundle's path, whose last part names the template.</summary>
+    /// <summary>Returns a title from the pool. The name is its bundle's path, whose last part names the template.</summary>
     public Transform CreateTitle(string titleName) =>
         (titlePool ?? throw NotStarted()).Get(titleName.ToLowerInvariant(), TemplatePath.Last(titleName))?.Transform
         ?? throw new InvalidOperationException($"the title \"{titleName}\" cannot be loaded");

@@ -15,7 +15,7 @@ public partial class MapManager
     public float mapDragSmooth = 0.05f;
     public int mapDragMoveEase = Ease.Linear;
 
-    /// <summary>The greater, the sooner a glide ends.</summary>
+    /// <summary>The damping of the glide after a drag: the greater, the sooner the glide ends.</summary>
     public float endDragSpeedDamp = 180;
 
     /// <summary>The part of its speed that the map loses when it is let go.</summary>
@@ -25,13 +25,13 @@ public partial class MapManager
     /// <summary>A drag slides along the outline of the bounds instead of stopping at their cells.</summary>
     public bool isUseSpecialDrag;
 
-    /// <summary>Units across for each unit down, along that outline.</summary>
+    /// <summary>The slope of the bounds' outline: units across for each unit down.</summary>
     public float boundScale = 1.984375f;
 
     /// <summary>Map units by which a drag beyond the outline is set back.</summary>
     public float dragOutSpeed = 1;
 
-    /// <summary>The outline holds the drag.</summary>
+    /// <summary>Whether the drag is being held at the outline of the bounds.</summary>
     public bool isDragOut;
     public bool isCanClickMap = true;
 
@@ -40,7 +40,7 @@ public partial class MapManager
     public SpriteRenderer? selectSprite;
     public int selectStartIndex = 350;
 
-    /// <summary>The marker pulses, fading out and in for <see cref="effectTime"/> seconds each.</summary>
+    /// <summary>Whether the selection marker pulses, fading out and in for <see cref="effectTime"/> seconds each.</summary>
     public bool isUseSelectEffect = true;
     public float effectTime = 0.7f;
 
@@ -52,10 +52,10 @@ public partial class MapManager
     /// <summary>Moves the view's centre: after the pointer, and in the glide.</summary>
     PointTween? dragTween;
 
-    /// <summary>The map follows a drag, or still glides after one.</summary>
+    /// <summary>Whether the map follows a drag, or still glides after one.</summary>
     public bool mapMoveing => dragTween is { IsPlaying: true };
 
-    /// <summary>An object on the event layer keeps the drag for itself.</summary>
+    /// <summary>Starts a drag of the map, unless the pointer is on an object of the event layer, which keeps the drag for itself.</summary>
     [LuaHidden]
     public void OnBeginDrag(Vector3 position)
     {
@@ -94,7 +94,7 @@ public partial class MapManager
             Glide(lag / Time.Delta);
     }
 
-    /// <summary>Goes to the script of a clickable object, else it selects the cell.</summary>
+    /// <summary>Passes the click to the script of a clickable object, or else selects the cell.</summary>
     [LuaHidden]
     public void OnPointerClick(Vector3 position)
     {
@@ -128,7 +128,9 @@ public partial class MapManager
             startDragPos = point;
     }
 
-    /// <summary>The way that the centre has to go for the anchor to lie under the pointer; null when the pointer is off the map's plane.</summary>
+    /// <summary>
+    /// Returns how far the centre has to move for the drag's anchor to lie under the pointer; null when the pointer is off the map's plane.
+    /// </summary>
     Vector2? LagBehind(Vector3 pointer) =>
         Projection.TryPointUnder(pointer.AsVector2() * followSpeed, out var point, RayLength) ? startDragPos - point : null;
 

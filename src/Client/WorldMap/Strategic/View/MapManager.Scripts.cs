@@ -15,32 +15,37 @@ public partial class MapManager
     LuaFunctionRef? lineModelShowTriggerFunc;
     bool isInTileFunction;
 
-    /// <summary>Gets x and y when another cell comes into the centre.</summary>
+    /// <summary>Sets the callback that gets x and y when another cell comes into the centre.</summary>
     public void SetMoveCallback(LuaFunctionRef? function) => Held.Replace(ref moveFunc, function);
 
-    /// <summary>Is called after every centring.</summary>
+    /// <summary>Sets the callback that runs after every centring.</summary>
     public void SetPositionMoveCallback(LuaFunctionRef? function) => Held.Replace(ref positionMoveFunc, function);
 
-    /// <summary>Gets x and y of a clicked cell.</summary>
+    /// <summary>Sets the callback that gets x and y of a clicked cell.</summary>
     public void SetClickCallback(LuaFunctionRef? function) => Held.Replace(ref clickFunc, function);
 
-    /// <summary>Gets x, y, value, the layer's sorting base, and whether the tile comes or goes. See <see cref="luaTileIndex"/>.</summary>
+    /// <summary>
+    /// Sets the callback that gets x, y, value, the layer's sorting base, and whether the tile is placed or released. See
+    /// <see cref="luaTileIndex"/>.
+    /// </summary>
     public void SetLuaTileCallback(LuaFunctionRef? function) => Held.Replace(ref tileFunc, function);
 
-    /// <summary>The function gets id, type, true and the script table of a new title; id, type and false when it goes.</summary>
-    /// <param name="titleParent">Plays no part: titles hang below their objects.</param>
+    /// <summary>
+    /// Sets the callback that gets (id, type, true, script table) for a new title, and (id, type, false) for a removed one.
+    /// </summary>
+    /// <param name="titleParent">Ignored: titles are children of their objects.</param>
     public void SetTitleConfig(Transform? titleParent, LuaFunctionRef? function) => Held.Replace(ref titleFunc, function);
 
-    /// <summary>Gets every accepted zoom, before the level and the camera follow.</summary>
+    /// <summary>Sets the callback that gets every accepted zoom, before the level and the camera follow.</summary>
     public void SetMapScaleChangeFunc(LuaFunctionRef? function) => Held.Replace(ref mapScaleChangeFunc, function);
 
-    /// <summary>Gets whether the zoom is too far, and whether it is out of the normal range.</summary>
+    /// <summary>Sets the callback that gets whether the zoom is too far, and whether it is out of the normal range.</summary>
     public void SetScaleMaxOrMinTriggerFunc(LuaFunctionRef? function) => Held.Replace(ref slgScaleMaxOrMinTriggerFunc, function);
 
-    /// <summary>Gets the zoom. See <see cref="slgScaleChangeTrigger"/>.</summary>
+    /// <summary>Sets the callback that gets the zoom once its level is in place. See <see cref="slgScaleChangeTrigger"/>.</summary>
     public void SetScaleChangeTriggerFunc(LuaFunctionRef? function) => Held.Replace(ref slgScaleChangeTriggerFunc, function);
 
-    /// <summary>Gets whether the zoom has crossed <see cref="slgLineModelTriggerValue"/> towards the map.</summary>
+    /// <summary>Sets the callback that gets whether the zoom has crossed <see cref="slgLineModelTriggerValue"/> towards the map.</summary>
     public void SetLineModelShowTriggerFunc(LuaFunctionRef? function) => Held.Replace(ref lineModelShowTriggerFunc, function);
 
     internal void SetLuaTile(int x, int y, int value, int sortingBase, bool isPlaced)
@@ -53,7 +58,9 @@ public partial class MapManager
         isInTileFunction = wasInTileFunction;
     }
 
-    /// <summary>The slot is empty during the call, so that the function can start the next move or zoom.</summary>
+    /// <summary>
+    /// Calls and releases a callback. The slot is empty during the call, so that the callback can start the next move or zoom.
+    /// </summary>
     static void CallOnce(ref LuaFunctionRef? slot)
     {
         var function = slot;

@@ -6,18 +6,20 @@ public partial class MapManager
 {
     const int NoValue = -1;
 
-    /// <summary>Cells that a block has more than the screen, along each axis.</summary>
+    /// <summary>How many cells a block is larger than the screen, along each axis.</summary>
     public int mapBlockScale = 3;
 
-    /// <summary>Between the sorting bases of two layers.</summary>
+    /// <summary>The gap between the sorting bases of two layers.</summary>
     public int layerCountPre = 1000;
 
-    /// <summary>Between the sorting orders of two rows.</summary>
+    /// <summary>The gap between the sorting orders of two rows.</summary>
     public int preLayerRepeatSort = 10;
     public int cloudSortIndex = DefaultCloudOrder;
     public int littleCloudSortIndex = DefaultCloudOrder - 1;
 
-    /// <summary>For each tile layer the value above which scripts hear of a tile. Of a layer without an entry they hear nothing.</summary>
+    /// <summary>
+    /// For each tile layer, the value above which a tile is reported to scripts. A layer without an entry reports nothing.
+    /// </summary>
     public int[]? luaTileIndex;
 
     /// <summary>The sorting bases of the layers that lie on the ground instead of facing the camera.</summary>
@@ -26,7 +28,7 @@ public partial class MapManager
     /// <summary>The positions, in the piece's file, of the layers whose tiles have offsets.</summary>
     public int[]? doNeedOffsetLayer;
 
-    /// <summary>For each of those the type of its rows in the offset table.</summary>
+    /// <summary>For each layer in <see cref="doNeedOffsetLayer"/>, the type of its rows in the offset table.</summary>
     public int[]? doNeedOffsetLayerMap;
 
     /// <summary>For each piece whether scattered clouds cover it.</summary>
@@ -37,7 +39,7 @@ public partial class MapManager
     readonly List<string> allMaps = [];
     readonly List<LayerComponent> layerComponents = [];
 
-    /// <summary>By the layer's name, its record in each piece.</summary>
+    /// <summary>A layer's record in each piece, by the layer's name.</summary>
     readonly Dictionary<string, LayerInfo[]> layerInfoDic = [];
     readonly Dictionary<int, Dictionary<int, IntPoint>> doNeedOffsetLayerDic = [];
     readonly Dictionary<string, IntPoint> doAddObjNeedOffsetDic = [];
@@ -49,7 +51,7 @@ public partial class MapManager
 
     internal BlockWindow Blocks => field ??= new BlockWindow(layerComponents);
 
-    /// <summary>Nine times before <see cref="Init"/>, row by row, for a map of three by three pieces.</summary>
+    /// <summary>Names a piece. For a map of three by three pieces, call it nine times before <see cref="Init"/>, row by row.</summary>
     public void AddMapName(string mapName) => allMaps.Add(mapName);
 
     /// <summary>Only loads the pieces. When the first cannot be loaded, the view keeps those that it has.</summary>
@@ -81,7 +83,7 @@ public partial class MapManager
 
     public int GetMapAllHeight() => mapInfo.allHeight;
 
-    /// <summary>Of one piece.</summary>
+    /// <summary>Returns the width of one piece, in cells.</summary>
     public int GetMapWidth() => mapInfo.width;
 
     public int GetMapHeight() => mapInfo.height;
@@ -90,15 +92,15 @@ public partial class MapManager
 
     public int GetTileHeight() => mapInfo.tileHeight;
 
-    /// <summary>-1 for an unknown layer.</summary>
+    /// <summary>Returns the first tile id of a layer's tileset; -1 for an unknown layer.</summary>
     public int GetFirstGid(string layerName, int piece) =>
         layerInfoDic.GetValueOrDefault(layerName)?[piece].tilesetInfo?.firstGid ?? NoValue;
 
-    /// <summary>Of a cell of one piece; -1 outside it, and for an unknown layer.</summary>
+    /// <summary>Returns the value of a cell of one piece; -1 outside the piece, and for an unknown layer.</summary>
     public int GetTileValue(int x, int y, string layerName, int piece) =>
         layerInfoDic.TryGetValue(layerName, out var records) && mapInfo.Contains(x, y) ? records[piece].CellAt(x, y) : NoValue;
 
-    /// <summary>The same for a cell of the whole map.</summary>
+    /// <summary>Returns the value of a cell of the whole map; -1 outside the map, and for an unknown layer.</summary>
     public int GetTileValueForRealPos(int x, int y, string layerName) =>
         layerInfoDic.TryGetValue(layerName, out var records) && WorldPieces.Locate(records, mapInfo, x, y, out var local) is { } record
             ? record.CellAt(local.X, local.Y)
@@ -108,7 +110,7 @@ public partial class MapManager
 
     public void ReleaseTile(int x, int y, int tileLayer) => layerComponents[tileLayer].ReleaseTile(x, y);
 
-    /// <summary>Shows when the cell is placed next.</summary>
+    /// <summary>Sets the cell's value; the change shows when the cell is next placed.</summary>
     public void SetTileIndex(int x, int y, int tileLayer, byte value) => layerComponents[tileLayer].SetTileIndex(x, y, value);
 
     public SpriteRenderer GetSprite() => tilePool?.Get() ?? throw NotStarted();
@@ -123,16 +125,20 @@ public partial class MapManager
 
     public bool IsLayerNeedOffset(int layerKey) => doNeedOffsetLayerDic.ContainsKey(layerKey);
 
-    /// <summary>Pixels to the right and down; null for a resource without a row. A layer without offsets is a failure.</summary>
+    /// <summary>
+    /// Returns a resource's offset in pixels to the right and down; null for a resource without a row. Throws for a layer without offsets.
+    /// </summary>
     public IntPoint? GetLayerOffsetInfo(int layerKey, int resourceId) => doNeedOffsetLayerDic[layerKey].GetValueOrDefault(resourceId);
 
     public IntPoint? GetAddObjOffsetInfo(string resourceName) => doAddObjNeedOffsetDic.GetValueOrDefault(resourceName);
 
-    /// <summary>Rows count within their piece, so that the orders of a layer stay below those of the next.</summary>
+    /// <summary>
+    /// Returns a cell's sorting order. Rows count within their piece, so that the orders of a layer stay below those of the next.
+    /// </summary>
     internal int SortingOrderAt(int sortingBase, int x, int y) =>
         sortingBase + x % mapInfo.width + preLayerRepeatSort * (y % mapInfo.height - 1);
 
-    /// <summary>From a cell's centre to that of its sprite, in map units.</summary>
+    /// <summary>Returns the offset from a cell's centre to that of its sprite, in map units.</summary>
     /// <param name="shift">A row of an offset table.</param>
     internal Vector2 OffsetInCell(Sprite? sprite, IntPoint? shift) =>
         TileSprites.OffsetInCell(sprite, mapInfo, spriteScale)
@@ -188,7 +194,7 @@ public partial class MapManager
         return records;
     }
 
-    /// <summary>Sizes the blocks by what the camera sees from that distance, and leaves it there.</summary>
+    /// <summary>Sizes the blocks by what the camera sees from that distance, and leaves the camera there.</summary>
     void MeasureBlocksAt(float cameraZ)
     {
         sCamera.Transform.LocalPosition = sCamera.Transform.LocalPosition with { Z = cameraZ };

@@ -1,4 +1,4 @@
-// The switch of the gyroscope tilt. The view only keeps its state for the scripts; it does not move by it.
+// The switch of the gyroscope tilt. The view only keeps the tilt's state for the scripts, and is not moved by it.
 public partial class MapManager
 {
     /// <summary>Seconds that the player gets to settle before the device's attitude counts as level.</summary>
@@ -13,7 +13,7 @@ public partial class MapManager
 
     TaskHandle? tiltOpening;
 
-    /// <summary>Does nothing on a device without a gyroscope.</summary>
+    /// <summary>Switches the tilt on; does nothing on a device without a gyroscope.</summary>
     public void Open()
     {
         if (!Input.Gyro.Supported)

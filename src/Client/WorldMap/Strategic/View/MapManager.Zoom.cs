@@ -25,7 +25,7 @@ public partial class MapManager
     /// <summary>The near end of the normal range; the zoom never passes it.</summary>
     public float minMapScale = -1;
 
-    /// <summary>Farther zooms are ignored.</summary>
+    /// <summary>The farthest zoom; farther ones are ignored.</summary>
     public float maxMaxScale = -50;
 
     /// <summary>The zoom beyond which each level begins, and one more where the last one ends.</summary>
@@ -37,28 +37,30 @@ public partial class MapManager
     /// <summary>Blocks are also measured anew when the zoom passes <see cref="defaultMapScale"/>.</summary>
     public bool isNeedScaleMapBlock;
 
-    /// <summary>Zoom for each pixel that two fingers spread.</summary>
+    /// <summary>The change of zoom for each pixel that two fingers spread.</summary>
     public float multTouchScaleSpeed = 0.01f;
 
-    /// <summary>Whether pinch and wheel zoom.</summary>
+    /// <summary>Whether pinch and wheel change the zoom.</summary>
     public bool isCanScaleMap = true;
     public float mapScaleTime = 0.3f;
     public int mapScaleEase = Ease.Linear;
 
-    /// <summary>Scripts hear when the zoom leaves the normal range.</summary>
+    /// <summary>Whether scripts are told when the zoom leaves the normal range.</summary>
     public bool slgScaleMaxOrMinTrigger = true;
 
-    /// <summary>Scripts hear of every zoom a second time, when its level is in place.</summary>
+    /// <summary>Whether every zoom is reported to scripts a second time, when its level is in place.</summary>
     public bool slgScaleChangeTrigger;
 
-    /// <summary>Scripts hear when the zoom crosses <see cref="slgLineModelTriggerValue"/>.</summary>
+    /// <summary>Whether scripts are told when the zoom crosses <see cref="slgLineModelTriggerValue"/>.</summary>
     public bool slgLineModelScaleTrigger = true;
     public int slgLineModelTriggerValue;
 
     /// <summary>The zoom level.</summary>
     int isMaxMapState;
 
-    /// <summary>Where <see cref="isNeedScaleMapBlock"/> measures: at the default zoom, or at the far end of the normal range.</summary>
+    /// <summary>
+    /// The zoom at which <see cref="isNeedScaleMapBlock"/> measures: the default zoom, or the far end of the normal range.
+    /// </summary>
     float curMapScaleLevel;
     bool isOutOfRange;
     bool isNearerThanCrossing;
@@ -68,7 +70,7 @@ public partial class MapManager
 
     float CameraZ => sCamera.Transform.LocalPosition.Z;
 
-    /// <summary>One call changes the level by one at most, however far it moves the camera.</summary>
+    /// <summary>Sets the zoom. One call changes the level by one at most, however far it moves the camera.</summary>
     public void SetMapScale(float z)
     {
         if (z < maxMaxScale || float.IsNaN(z))
@@ -89,7 +91,7 @@ public partial class MapManager
         FollowZoom(z);
     }
 
-    /// <summary>Widens the normal range to hold the zoom first.</summary>
+    /// <summary>Sets the zoom, after widening the normal range to include it.</summary>
     public void SetMapScaleForGm(float z)
     {
         if (z < maxMapScale)
@@ -99,7 +101,7 @@ public partial class MapManager
         SetMapScale(z);
     }
 
-    /// <summary>Moves only the camera: the level stays, and no zoom function hears of it.</summary>
+    /// <summary>Animates only the camera: the level stays, and no zoom callback is told.</summary>
     public void ScaleMapWithTween(float z, LuaFunctionRef? arrived)
     {
         StopScriptedZoom();
@@ -157,10 +159,12 @@ public partial class MapManager
         PlaceBlocksAnew();
     }
 
-    /// <summary>The tile function may have asked for another centre while the old blocks were released.</summary>
+    /// <summary>
+    /// Places the blocks around the centre, or around one that the tile callback asked for while the old blocks were released.
+    /// </summary>
     void PlaceBlocksAnew() => CentreOn(postponedCentre ?? Centre);
 
-    /// <summary>Levels come one after another, so each only sets what differs from its neighbours.</summary>
+    /// <summary>Shows a zoom level's layers. Levels come one after another, so each only sets what differs from its neighbours.</summary>
     void ShowLayersOf(int level)
     {
         foreach (int layer in NearLayers)
@@ -208,7 +212,9 @@ public partial class MapManager
         slgScaleMaxOrMinTriggerFunc.Report(isTooFar, true);
     }
 
-    /// <summary>Every accepted zoom counts as back in range: beyond the far end, scripts get both notices from one call.</summary>
+    /// <summary>
+    /// Reports a zoom to scripts. Every accepted zoom counts as back in range: beyond the far end, scripts get both notices from one call.
+    /// </summary>
     void ReportZoom(float z)
     {
         if (isOutOfRange)
@@ -226,7 +232,9 @@ public partial class MapManager
         }
     }
 
-    /// <summary>Moves the camera, and with <see cref="isNeedScaleMapBlock"/> sizes the blocks for the side of the default zoom that it is on.</summary>
+    /// <summary>
+    /// Moves the camera, and with <see cref="isNeedScaleMapBlock"/> sizes the blocks for the side of the default zoom that it is on.
+    /// </summary>
     void FollowZoom(float z)
     {
         float blockZoom = z > defaultMapScale ? defaultMapScale : maxMapScale;
@@ -243,7 +251,10 @@ public partial class MapManager
         }
     }
 
-    /// <summary>So high that its line of sight meets the plane at y = 0, where <see cref="root"/> brings the view's centre.</summary>
+    /// <summary>
+    /// Puts the camera at a zoom, and so high that its line of sight meets the plane at y = 0, where <see cref="root"/> brings the view's
+    /// centre.
+    /// </summary>
     void PlaceCamera(float z)
     {
         var camera = sCamera.Transform;

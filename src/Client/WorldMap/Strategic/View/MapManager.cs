@@ -13,18 +13,18 @@ public partial class MapManager : Component
     const int KeyStep = 10000;
     const float RayLength = 100;
 
-    /// <summary>Its local position is the negated centre of the view.</summary>
+    /// <summary>The object that scrolls the map: its local position is the negated centre of the view.</summary>
     public Transform root;
 
-    /// <summary>Looks at the map's plane from negative z; its local z is the zoom.</summary>
+    /// <summary>The map's camera, which looks at the plane from negative z; its local z is the zoom.</summary>
     public Camera sCamera;
     public Transform? layerParent;
 
-    /// <summary>Pooled objects wait below it; it should be inactive.</summary>
+    /// <summary>The parent of idle pooled objects; it should be inactive.</summary>
     public Transform? poolRoot;
     public CameraEffectBase_SG? camEffect;
 
-    /// <summary>Pixels of the map file a map unit.</summary>
+    /// <summary>Pixels of the map file per map unit.</summary>
     public float spriteScale = 100;
     public int tilePoolSize = 1500;
     public int titlePoolSize = 500;
@@ -39,7 +39,7 @@ public partial class MapManager : Component
     /// <summary>The camera's culling mask at the start.</summary>
     int maskid;
 
-    /// <summary>From its <see cref="Init"/> until it is destroyed.</summary>
+    /// <summary>The view from its <see cref="Init"/> until it is destroyed.</summary>
     public static MapManager? instance { get; private set; }
 
     bool IsStarted => tilePool != null;
@@ -127,12 +127,12 @@ public partial class MapManager : Component
     /// <summary>The point of the interface camera's world that lies over a cell.</summary>
     public Vector3 GridToUiPos(int gridX, int gridY) => Projection.ToInterface(grid.CentreOf(gridX, gridY), UiCamera);
 
-    /// <summary>How scripts name a cell in one number.</summary>
+    /// <summary>Returns a cell's key: the one number by which scripts name it.</summary>
     public int PosToKey(int x, int y) => x * KeyStep + y;
 
     public void KeyToPos(int key, out int x, out int y) => (x, y) = Math.DivRem(key, KeyStep);
 
-    /// <summary>The camera's angles at the start: what has them faces the viewer.</summary>
+    /// <summary>Returns the camera's angles at the start; an object with these angles faces the viewer.</summary>
     public Vector3 GetSCameraAngel() => sCameraAngel;
 
     public Transform? GetLayerParent() => layerParent;

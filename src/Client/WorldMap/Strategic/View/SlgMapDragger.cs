@@ -1,9 +1,9 @@
-/// <summary>Passes the pointer events of the world map's plane on to the view, which is its child and enters itself here.</summary>
+/// <summary>Passes the pointer events of the world map's plane on to the view, which is its child and registers itself here.</summary>
 public class SlgMapDragger : Component, IBeginDragHandler, IDragHandler, IEndDragHandler, IPointerClickHandler
 {
     public MapManager? mapManager;
 
-    /// <summary>The view's object is destroyed together with this one.</summary>
+    /// <summary>Whether the view's object is destroyed together with this component.</summary>
     [Authored]
     public bool isDestroyMapManager;
 

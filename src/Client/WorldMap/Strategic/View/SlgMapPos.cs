@@ -1,10 +1,12 @@
-/// <summary>On a picture of the map in a panel, with a collider: tells scripts where on it the pointer is.</summary>
+/// <summary>Tells scripts where the pointer is on a picture of the map in a panel. The picture needs a collider.</summary>
 [LuaVisible, Authored]
 public class SlgMapPos : Component
 {
     Camera? uicamera;
 
-    /// <summary>In the picture's own space, whatever covers it; (0, 0) when the pointer is not over it.</summary>
+    /// <summary>
+    /// Returns the pointer's position in the picture's own space, whatever covers it; (0, 0) when the pointer is not over it.
+    /// </summary>
     public Vector2 GetPosInMap()
     {
         if (uicamera == null)
