@@ -14,10 +14,10 @@ public static class Localization
 
     /// <summary>Column of the language; -1 while tables of a single language serve.</summary>
     static int mLanguageIndex = -1;
-    static Dictionary<string, string> mOldDictionary = [],
-        muamOldDictionary = [];
-    static readonly Dictionary<string, string[]> mDictionary = [],
-        muamDictionary = [];
+    static Dictionary<string, string> mOldDictionary = [];
+    static Dictionary<string, string> muamOldDictionary = [];
+    static readonly Dictionary<string, string[]> mDictionary = [];
+    static readonly Dictionary<string, string[]> muamDictionary = [];
 
     public static Dictionary<string, string[]> dictionary => mDictionary;
     public static Dictionary<string, string> oldDictionary => mOldDictionary;

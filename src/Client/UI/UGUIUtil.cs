@@ -6,9 +6,9 @@ public static class UGUIUtil
 
     /// <summary>The interface root; found when the common root is made.</summary>
     public static RectTransform? uiroot;
-    static Transform? commonRoot,
-        uipoproot,
-        topRoot;
+    static Transform? commonRoot;
+    static Transform? uipoproot;
+    static Transform? topRoot;
 
     /// <summary>The parent of all panels.</summary>
     public static Transform? AddCommonRoot()

@@ -13,9 +13,12 @@ public sealed class SpritePool
 
     uint timeId;
 
-    /// <summary>Opened atlases and picture bundles by their names.</summary>
-    public readonly Dictionary<string, SpriteAsset> abDict = [],
-        texDict = [];
+    /// <summary>Opened atlases by their names.</summary>
+    public readonly Dictionary<string, SpriteAsset> abDict = [];
+
+    /// <summary>Opened picture bundles by their names.</summary>
+    public readonly Dictionary<string, SpriteAsset> texDict = [];
+
     Sprite? nullSp;
 
     /// <summary>By category. Combat texts set sprites all the time, and a new name for each would be garbage.</summary>

@@ -8,8 +8,8 @@ public sealed class ButtonAnimator : Component, IPointerDownHandler, IPointerUpH
     public bool play_upani = true;
     public bool play_exitani = true;
 
-    TweenHandle? upTween,
-        exitTween;
+    TweenHandle? upTween;
+    TweenHandle? exitTween;
 
     [LuaHidden]
     public void OnPointerDown(PointerEventData e)

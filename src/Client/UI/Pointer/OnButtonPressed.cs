@@ -5,10 +5,10 @@ public sealed class OnButtonPressed : Component, IPointerDownHandler, IPointerUp
     float _delay = 0.5f;
     bool _isDown;
     float _lastIsDownTime;
-    LuaFunctionRef? _shortPress,
-        _longPress;
-    object?[]? _shortParams,
-        _longParams;
+    LuaFunctionRef? _shortPress;
+    LuaFunctionRef? _longPress;
+    object?[]? _shortParams;
+    object?[]? _longParams;
     bool _isLongPressCall;
 
     public void SetDelayTime(float delay) => _delay = delay;

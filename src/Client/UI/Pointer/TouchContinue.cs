@@ -9,8 +9,8 @@ public partial class TouchContinue : Component
 
     Action? mCallback;
     Action<string>? mDebugLogCallback;
-    LuaFunctionRef? mLuaCallback,
-        mLuaSelfCallback;
+    LuaFunctionRef? mLuaCallback;
+    LuaFunctionRef? mLuaSelfCallback;
     LuaTableRef? mLuaSelf;
 
     /// <summary>When the fingers came.</summary>
@@ -30,7 +30,11 @@ public partial class TouchContinue : Component
         DebugLog("Touch End");
     }
 
-    public void _End() => (IsBegin, startTime) = (false, null);
+    public void _End()
+    {
+        IsBegin = false;
+        startTime = null;
+    }
 
     public void AddCallback(Action action) => mCallback = action;
 
@@ -46,7 +50,8 @@ public partial class TouchContinue : Component
 
     public void Clear()
     {
-        (mCallback, mDebugLogCallback) = (null, null);
+        mCallback = null;
+        mDebugLogCallback = null;
         AddLuaCallback(null);
         AddLuaSelfCallback(null, null);
     }

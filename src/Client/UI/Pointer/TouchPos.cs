@@ -4,8 +4,8 @@ using kq.evt;
 public partial class TouchPos : Component
 {
     const string COMMON_ROOT = "ui.Root/UIRoot/commonRoot/";
-    const int TAP_ORDER = 2000,
-        GUIDE_FRAMES = 4;
+    const int TAP_ORDER = 2000;
+    const int GUIDE_FRAMES = 4;
 
     /// <summary>The one tap effect.</summary>
     internal static GameObject? effectGameObject { get; private set; }
@@ -52,7 +52,7 @@ public partial class TouchPos : Component
 
     protected override void OnUpdate()
     {
-        if (Input.MouseDown(0) || Input.TouchCount > 0 && Input.Touches[0].Phase == TouchPhase.Began)
+        if (Input.MouseDown(0) || (Input.TouchCount > 0 && Input.Touches[0].Phase == TouchPhase.Began))
             ShowEffect();
         if (!Input.MouseUp(0))
             return;
@@ -115,7 +115,8 @@ public partial class TouchPos : Component
                 GameObject.Instantiate(effect, effectGameObject.Transform);
                 GameObject.DontDestroyOnLoad(effectGameObject);
                 var depth = effectGameObject.AddComponent<UIDepth>();
-                (depth.order, depth.isUI) = (TAP_ORDER, false);
+                depth.order = TAP_ORDER;
+                depth.isUI = false;
                 depth.setorder();
             }
         );

@@ -22,7 +22,10 @@ public static class GameObjectUtil
     public static void ChangeObjSorting(GameObject go, int sort, int layer)
     {
         foreach (var renderer in go.GetComponentsInChildren<Renderer>(true))
-            (renderer.SortingOrder, renderer.SortingLayer) = (sort, layer);
+        {
+            renderer.SortingOrder = sort;
+            renderer.SortingLayer = layer;
+        }
     }
 
     /// <summary>Moves orders below 100 up by <paramref name="sort"/> and sets the others to it. The highest former order, at least 1.</summary>

@@ -22,8 +22,8 @@ public sealed partial class LuaBehaviour : Component
 
     /// <summary>Closes the panel that this object is the root of; its window sets all three.</summary>
     public Action? closeAct;
-    public Action<GameObject>? _AddObjOrder,
-        _AddTopLayerTopOrder;
+    public Action<GameObject>? _AddObjOrder;
+    public Action<GameObject>? _AddTopLayerTopOrder;
 
     string luaClass = "";
     LuaTableRef? self;
@@ -134,7 +134,11 @@ public sealed partial class LuaBehaviour : Component
     public void AddObjTopOrder(GameObject obj) => _AddTopLayerTopOrder?.Invoke(obj);
 
     /// <summary>Hands a bundle over: it is closed with this object.</summary>
-    public void OnInit(Bundle bundle, string text) => (this.bundle, data) = (bundle, text);
+    public void OnInit(Bundle bundle, string text)
+    {
+        this.bundle = bundle;
+        data = text;
+    }
 
     public GameObject? GetGameObject(string name) => bundle == null ? null : LuaUtil.LoadAsset(bundle, name);
 

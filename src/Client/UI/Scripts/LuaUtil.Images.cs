@@ -47,12 +47,12 @@ public static partial class LuaUtil
     {
         if (texture == null)
             return null;
-        int w = texture.Width,
-            h = texture.Height;
-        byte[] old = texture.GetPixels(0, 0, w, h),
-            cut = new byte[old.Length];
-        float perX = 1 / ((float)newWidth / w),
-            perY = 1 / ((float)newHeight / h);
+        int w = texture.Width;
+        int h = texture.Height;
+        byte[] old = texture.GetPixels(0, 0, w, h);
+        byte[] cut = new byte[old.Length];
+        float perX = 1 / ((float)newWidth / w);
+        float perY = 1 / ((float)newHeight / h);
         for (int y = 0; y < h; y++)
         for (int x = 0; x < w; x++)
             old.AsSpan((Inside((int)(y * perY), h) * w + Inside((int)(x * perX), w)) * 4, 4).CopyTo(cut.AsSpan((y * w + x) * 4));

@@ -3,13 +3,13 @@ public sealed class CanvasFade : Component
 {
     public delegate void FadeFinish(object?[]? param);
 
-    const float HALF = 0.5f,
-        ALMOST_NOTHING = 0.01f;
+    const float HALF = 0.5f;
+    const float ALMOST_NOTHING = 0.01f;
 
     CanvasGroup? cg;
-    bool istoon,
-        istooff,
-        istooffzero;
+    bool istoon;
+    bool istooff;
+    bool istooffzero;
 
     /// <summary>Seconds from nothing to everything.</summary>
     float fakeouttime = 0.3f;
@@ -28,20 +28,23 @@ public sealed class CanvasFade : Component
     public void FadeOn(float time, FadeFinish? callback, object?[]? param)
     {
         FadeOn(time);
-        (finishcallback, cparam) = (callback, param);
+        finishcallback = callback;
+        cparam = param;
     }
 
     public void FadeOff(float time, FadeFinish? callback, object?[]? param)
     {
         FadeOff(time);
-        (finishcallback, cparam) = (callback, param);
+        finishcallback = callback;
+        cparam = param;
     }
 
     /// <summary>Wholly visible at once, without a callback.</summary>
     public void Stop()
     {
         istoon = istooff = istooffzero = false;
-        (finishcallback, cparam) = (null, null);
+        finishcallback = null;
+        cparam = null;
         if (cg != null)
             cg.Alpha = 1;
     }
@@ -61,8 +64,8 @@ public sealed class CanvasFade : Component
     /// <summary>The frame after the last step ends the fade.</summary>
     void Step(ref bool running, float end, FadeFinish? finished)
     {
-        float step = fakeouttime > 0 ? Time.Delta / fakeouttime : 1,
-            alpha = cg!.Alpha;
+        float step = fakeouttime > 0 ? Time.Delta / fakeouttime : 1;
+        float alpha = cg!.Alpha;
         bool rising = end == 1;
         if (rising ? alpha < end : alpha > end)
         {
@@ -76,7 +79,9 @@ public sealed class CanvasFade : Component
     void Begin(float time, bool on = false, bool off = false, bool zero = false)
     {
         fakeouttime = time;
-        (istoon, istooff, istooffzero) = (on, off, zero);
+        istoon = on;
+        istooff = off;
+        istooffzero = zero;
         if (cg == null)
             cg = GameObject.GetOrAdd<CanvasGroup>();
     }

@@ -2,9 +2,9 @@
 [Authored]
 public sealed class CapTexture : Component
 {
-    const float DIM_START = 0.1f,
-        DIM_END = 0.7f,
-        DIM_TIME = 0.7f;
+    const float DIM_START = 0.1f;
+    const float DIM_END = 0.7f;
+    const float DIM_TIME = 0.7f;
 
     public Button btn;
     public Canvas cas;

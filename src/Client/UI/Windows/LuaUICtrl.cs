@@ -5,8 +5,8 @@
 [LuaVisible("LuaUICtrl")]
 public sealed partial class LuaUICtrl : IUIController
 {
-    readonly string uiName,
-        uiCtrlCls;
+    readonly string uiName;
+    readonly string uiCtrlCls;
     readonly UICtrlConfig cfg = new();
     LuaUIBase? luaWin;
     ShowDialogData? _data;
@@ -157,10 +157,13 @@ public sealed partial class LuaUICtrl : IUIController
 
     LuaUIBase CreateWindow()
     {
-        string name = uiName.LastIndexOf('.') is > 0 and var dot ? uiName[(dot + 1)..] : uiName,
-            template = uiName;
+        string name = uiName.LastIndexOf('.') is > 0 and var dot ? uiName[(dot + 1)..] : uiName;
+        string template = uiName;
         if (LuaUtil.CallMethod(uiCtrlCls, "GetPanelName") is { Length: 2 } names)
-            (name, template) = (names[0] as string ?? "", names[1] as string ?? "");
+        {
+            name = names[0] as string ?? "";
+            template = names[1] as string ?? "";
+        }
         return new LuaUIBase(name, template)
         {
             delayDestroy = cfg.delayDestroyTm > 0,

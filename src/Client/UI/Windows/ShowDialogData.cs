@@ -48,9 +48,17 @@ public class ShowDialogData
 
     public ShowDialogData() { }
 
-    public ShowDialogData(LayerInfo layerInfo, object?[] dataList) => (this.layerInfo, this.dataList) = (layerInfo, dataList);
+    public ShowDialogData(LayerInfo layerInfo, object?[] dataList)
+    {
+        this.layerInfo = layerInfo;
+        this.dataList = dataList;
+    }
 
-    public ShowDialogData(float x, float y, float z, object?[] dataList) => (pos, this.dataList) = (new(x, y, z), dataList);
+    public ShowDialogData(float x, float y, float z, object?[] dataList)
+    {
+        pos = new(x, y, z);
+        this.dataList = dataList;
+    }
 
     public ShowDialogData(object?[] dataList)
     {

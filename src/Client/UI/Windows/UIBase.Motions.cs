@@ -8,9 +8,9 @@ public abstract partial class UIBase
     bool delayTween;
 
     // the staged entrance: the body rises, its title settles, the tabs come in one after the other
-    Transform? movePanelObj,
-        moveTitleObj,
-        moveTabObj;
+    Transform? movePanelObj;
+    Transform? moveTitleObj;
+    Transform? moveTabObj;
     TabContainer? tabCont;
     TweenHandle? tabTweener;
     Transform? tabTransform;

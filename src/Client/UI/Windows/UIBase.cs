@@ -57,7 +57,7 @@ public abstract partial class UIBase
 
     /// <summary>Has a panel for the player, or is getting one. It may be covered.</summary>
     [LuaHidden]
-    public bool IsOpen => loading || NowUIPanel != null && !parked;
+    public bool IsOpen => loading || (NowUIPanel != null && !parked);
 
     /// <summary>The panel's sorting order. What is drawn above it moves along, its depth elements in their order.</summary>
     public int LayerOrder

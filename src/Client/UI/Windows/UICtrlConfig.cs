@@ -42,7 +42,7 @@ public sealed class UICtrlConfig
 
     /// <summary>Shares the dimmed backdrop; a full-screen dialog has none.</summary>
     [LuaHidden]
-    public bool IsModal => winType is WindowKind.Popup or WindowKind.Modal && !fullscreen;
+    public bool IsModal => (winType is WindowKind.Popup or WindowKind.Modal) && !fullscreen;
 
     /// <summary>A script's settings. What they do not say is off or 0; a few keys keep their start value instead.</summary>
     [LuaHidden]

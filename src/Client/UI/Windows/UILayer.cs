@@ -8,22 +8,33 @@ public sealed partial class UILayer : IUILayer
 {
     // what dialogs say of themselves: their layer type
     [LuaHidden]
-    public const int MAINUI = 1,
-        NORMAL = 2,
-        HIGHER = 3,
-        TOPMOST = 4,
-        LOWEST = 5,
-        SYSTEM = 6;
+    public const int MAINUI = 1;
+
+    [LuaHidden]
+    public const int NORMAL = 2;
+
+    [LuaHidden]
+    public const int HIGHER = 3;
+
+    [LuaHidden]
+    public const int TOPMOST = 4;
+
+    [LuaHidden]
+    public const int LOWEST = 5;
+
+    [LuaHidden]
+    public const int SYSTEM = 6;
 
     // the order that the first dialog of a layer gets; the higher layers count from lowestlayer
-    const int MAINUI_LAYER = 10,
-        NORMAL_LAYER = 100,
-        HIGHER_LAYER = 500,
-        TOPMOST_LAYER = 1000,
-        LOWEST_LAYER = 1,
-        SYSTEM_LAYER = 1500;
-    const int MOST_ORDER = 32767,
-        ORDER_STEP = 20;
+    const int MAINUI_LAYER = 10;
+    const int NORMAL_LAYER = 100;
+    const int HIGHER_LAYER = 500;
+    const int TOPMOST_LAYER = 1000;
+    const int LOWEST_LAYER = 1;
+    const int SYSTEM_LAYER = 1500;
+
+    const int MOST_ORDER = 32767;
+    const int ORDER_STEP = 20;
 
     /// <summary>From here up, normal dialogs push the higher layers up too.</summary>
     const int HIGH_NORMAL = 501;
@@ -99,8 +110,8 @@ public sealed partial class UILayer : IUILayer
     void Place(IUIController ui)
     {
         int type = ui.config.layerType;
-        int at = uiStack.FindLastIndex(other => other.config.layerType is var t && (t < type || t == type && type != LOWEST)) + 1;
-        if (!uiStack.Exists(other => other.config.layerType is HIGHER or TOPMOST or SYSTEM && IsOpen(other)))
+        int at = uiStack.FindLastIndex(other => other.config.layerType is var t && (t < type || (t == type && type != LOWEST))) + 1;
+        if (!uiStack.Exists(other => (other.config.layerType is HIGHER or TOPMOST or SYSTEM) && IsOpen(other)))
             lowestlayer = uiStack
                 .Where(other => other.config.layerType == NORMAL && IsOpen(other))
                 .Select(OrderOf)
@@ -111,7 +122,7 @@ public sealed partial class UILayer : IUILayer
         int order = NextOrder(at);
         ui.orderLayer = Clamp(order);
         // a long chain of dialogs has outgrown its layer: all are counted anew
-        if (order > MOST_ORDER || type != LOWEST && !Fits(at, order))
+        if (order > MOST_ORDER || (type != LOWEST && !Fits(at, order)))
             OrderAll();
     }
 

@@ -13,9 +13,9 @@ public partial class LableTips : Component
 
     /// <summary>Seconds before it fades.</summary>
     public float time = 1;
-    public float durposy = 88,
-        starposy = 88,
-        endposy = 180;
+    public float durposy = 88;
+    public float starposy = 88;
+    public float endposy = 180;
 
     /// <summary>Units a second.</summary>
     public float speed = 200;
@@ -74,7 +74,10 @@ public partial class LableTips : Component
     void OnAlpha()
     {
         time = TipsItem.TakeShowTime(time);
-        (mTween.from, mTween.to, mTween.delay, mTween.duration) = (1, 0, time, 1);
+        mTween.from = 1;
+        mTween.to = 0;
+        mTween.delay = time;
+        mTween.duration = 1;
         mTween.ResetToBeginning();
         mTween.SetFinished(OnFinished, null);
         mTween.PlayForward();
@@ -107,8 +110,8 @@ public partial class LableTips : Component
     {
         if (lables.Count == 1)
             return Screen.Height - Screen.Height / 4;
-        float scale = Transform.LocalScale.Y,
-            room = scale * bgRectTf.Size.Y - 20 * scale;
+        float scale = Transform.LocalScale.Y;
+        float room = scale * bgRectTf.Size.Y - 20 * scale;
         return UGUIUtil.getScreenHeight() / 2 - (lables.Count == 2 ? 1 : 2) * room;
     }
 }

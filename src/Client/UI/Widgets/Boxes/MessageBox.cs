@@ -4,15 +4,15 @@ using kq.res;
 [LuaVisible("MessageBox")]
 public static class MessageBox
 {
-    const string DIALOG = "commondialog/ConfirmDialogBox02",
-        INFORMATION = "commondialog/ConfirmDialogBox03",
-        OK = "确定",
-        CANCEL = "取消";
-    const int ORDER = 1001,
-        KEPT_TIPS = 100;
+    const string DIALOG = "commondialog/ConfirmDialogBox02";
+    const string INFORMATION = "commondialog/ConfirmDialogBox03";
+    const string OK = "确定";
+    const string CANCEL = "取消";
+    const int ORDER = 1001;
+    const int KEPT_TIPS = 100;
 
-    static readonly Vector3 place = new(0, 0, -2000),
-        singleButton = new(3.15f, -58, 0);
+    static readonly Vector3 place = new(0, 0, -2000);
+    static readonly Vector3 singleButton = new(3.15f, -58, 0);
 
     /// <summary>The last texts shown, oldest first, until scripts take them out.</summary>
     static readonly List<string> labeltipslist = [];

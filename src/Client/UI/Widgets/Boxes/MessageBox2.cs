@@ -2,8 +2,8 @@
 [LuaVisible("MessageBox2")]
 public partial class MessageBox2 : Component
 {
-    const int GAIN = 21,
-        LOSS = 22;
+    const int GAIN = 21;
+    const int LOSS = 22;
 
     static readonly List<LableUIPop> pools = [];
     static Transform? root;

@@ -20,8 +20,8 @@ public partial class TipsItem : Component
     TipsFinish? finishcallback;
     bool upping;
     int lindex;
-    float curtime,
-        durtime;
+    float curtime;
+    float durtime;
 
     public void ShowTips(string str, TipsFinish? callback, int index)
     {

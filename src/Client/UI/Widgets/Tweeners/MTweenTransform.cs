@@ -2,8 +2,8 @@
 [Authored]
 public partial class MTweenTransform : MTweener
 {
-    public Transform? from,
-        to;
+    public Transform? from;
+    public Transform? to;
 
     /// <summary>Ends as a child of <see cref="to"/>.</summary>
     public bool parentWhenFinished;
@@ -14,7 +14,9 @@ public partial class MTweenTransform : MTweener
     public static MTweenTransform Begin(GameObject go, float duration, Transform? from, Transform to)
     {
         var tween = Begin<MTweenTransform>(go, duration);
-        (tween.from, tween.to, tween.start) = (from, to, null);
+        tween.from = from;
+        tween.to = to;
+        tween.start = null;
         tween.EndIfTimeless();
         return tween;
     }

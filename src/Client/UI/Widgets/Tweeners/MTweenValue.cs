@@ -3,8 +3,8 @@
 public abstract partial class MTweenValue<T> : MTweener
     where T : struct
 {
-    public T from,
-        to;
+    public T from;
+    public T to;
 
     /// <summary>The property, as it is now.</summary>
     public abstract T value { get; set; }

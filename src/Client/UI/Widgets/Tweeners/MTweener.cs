@@ -47,10 +47,10 @@ public abstract partial class MTweener : Component
     public string? callWhenFinished;
 
     bool mStarted;
-    float mStartTime,
-        mDuration,
-        mFactor,
-        mAmountPerDelta = 1000;
+    float mStartTime;
+    float mDuration;
+    float mFactor;
+    float mAmountPerDelta = 1000;
 
     /// <summary>Progress of a pass a second; negative when it runs backwards.</summary>
     public float amountPerDelta
@@ -71,7 +71,11 @@ public abstract partial class MTweener : Component
         set => mFactor = Math.Clamp(value, 0, 1);
     }
 
-    public void SetFinished(Callback<object?>? finished, object? obj) => (onFinished, argument) = (finished, obj);
+    public void SetFinished(Callback<object?>? finished, object? obj)
+    {
+        onFinished = finished;
+        argument = obj;
+    }
 
     public void RemoveOnFinished() => SetFinished(null, null);
 
@@ -179,7 +183,11 @@ public abstract partial class MTweener : Component
         Sample(mFactor, false);
     }
 
-    void TurnRound(float factor) => (mFactor, mAmountPerDelta) = (factor, -mAmountPerDelta);
+    void TurnRound(float factor)
+    {
+        mFactor = factor;
+        mAmountPerDelta = -mAmountPerDelta;
+    }
 
     void Finish()
     {
@@ -216,8 +224,8 @@ public abstract partial class MTweener : Component
                 v -= MathF.Sin(MathF.Tau * v) / MathF.Tau;
                 if (!steeperCurves)
                     return v;
-                float way = 2 * v - 1,
-                    rest = 1 - MathF.Abs(way);
+                float way = 2 * v - 1;
+                float rest = 1 - MathF.Abs(way);
                 return MathF.CopySign(1 - rest * rest, way) * 0.5f + 0.5f;
             case Method.BounceIn:
                 return BounceLogic(v);

@@ -58,8 +58,8 @@ public partial class UIAnimateManager : Component
 
     sealed class AnimItem_res : IAnimatteInterface
     {
-        const float tm = 0.1f,
-            scaleSize = 0.5f;
+        const float tm = 0.1f;
+        const float scaleSize = 0.5f;
 
         readonly Image img;
 
@@ -92,7 +92,8 @@ public partial class UIAnimateManager : Component
 
         public void onRestStart()
         {
-            (starttm, num) = (Time.Now, 1);
+            starttm = Time.Now;
+            num = 1;
             mat.SetFloat("_Strength", 1);
         }
 
