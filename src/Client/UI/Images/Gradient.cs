@@ -1,4 +1,4 @@
-/// <summary>Colours the graphic beside it from top to bottom.</summary>
+/// <summary>Colours the graphic of its object with a gradient from top to bottom.</summary>
 public sealed class Gradient : Component, IMeshModifier
 {
     [Authored]

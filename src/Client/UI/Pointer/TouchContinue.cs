@@ -1,9 +1,9 @@
-/// <summary>Calls when so many fingers have rested on the screen for a while.</summary>
+/// <summary>Runs its callbacks when <see cref="TouchCount"/> fingers have rested on the screen for a while.</summary>
 [Authored]
 [LuaVisible("TouchContinue")]
 public partial class TouchContinue : Component
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>The seconds for which the fingers must rest.</summary>
     public float ContinueTime = 5;
     public int TouchCount = 5;
 
@@ -13,7 +13,7 @@ public partial class TouchContinue : Component
     LuaFunctionRef? mLuaSelfCallback;
     LuaTableRef? mLuaSelf;
 
-    /// <summary>When the fingers came.</summary>
+    /// <summary>The real time at which the fingers came down; null while their number is wrong.</summary>
     float? startTime;
 
     public bool IsBegin { get; private set; }

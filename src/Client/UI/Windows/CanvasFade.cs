@@ -11,18 +11,18 @@ public sealed class CanvasFade : Component
     bool istooff;
     bool istooffzero;
 
-    /// <summary>Seconds from nothing to everything.</summary>
+    /// <summary>The seconds that a fade from alpha 0 to 1 takes.</summary>
     float fakeouttime = 0.3f;
     FadeFinish? finishcallback;
     object?[]? cparam;
 
-    // without a callback, the one given before stays
+    // the overloads without a callback keep the callback that was given before
     public void FadeOn(float time) => Begin(time, on: true);
 
-    /// <summary>Down to half.</summary>
+    /// <summary>Fades down to half alpha.</summary>
     public void FadeOff(float time) => Begin(time, off: true);
 
-    /// <summary>Almost: it can still be hit. Never calls back.</summary>
+    /// <summary>Fades to an alpha of almost 0, at which the object can still be hit. Never calls the callback.</summary>
     public void FadeOfftozero(float time) => Begin(time, zero: true);
 
     public void FadeOn(float time, FadeFinish? callback, object?[]? param)
@@ -39,7 +39,7 @@ public sealed class CanvasFade : Component
         cparam = param;
     }
 
-    /// <summary>Wholly visible at once, without a callback.</summary>
+    /// <summary>Ends the fade without its callback, and makes the object wholly visible at once.</summary>
     public void Stop()
     {
         istoon = istooff = istooffzero = false;
@@ -61,7 +61,7 @@ public sealed class CanvasFade : Component
             Step(ref istooffzero, ALMOST_NOTHING, null);
     }
 
-    /// <summary>The frame after the last step ends the fade.</summary>
+    /// <summary>Moves the alpha one frame towards its end. The fade ends in the frame after the last step.</summary>
     void Step(ref bool running, float end, FadeFinish? finished)
     {
         float step = fakeouttime > 0 ? Time.Delta / fakeouttime : 1;
