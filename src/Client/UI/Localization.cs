@@ -12,12 +12,12 @@ public static class Localization
     static string[] mLanguages = [];
     static string mLanguage = "";
 
-    /// <summary>Column of the language; -1 while tables of a single language serve.</summary>
+    /// <summary>The column of the current language; -1 while tables of a single language serve.</summary>
     static int mLanguageIndex = -1;
-    static Dictionary<string, string> mOldDictionary = [],
-        muamOldDictionary = [];
-    static readonly Dictionary<string, string[]> mDictionary = [],
-        muamDictionary = [];
+    static Dictionary<string, string> mOldDictionary = [];
+    static Dictionary<string, string> muamOldDictionary = [];
+    static readonly Dictionary<string, string[]> mDictionary = [];
+    static readonly Dictionary<string, string[]> muamDictionary = [];
 
     public static Dictionary<string, string[]> dictionary => mDictionary;
     public static Dictionary<string, string> oldDictionary => mOldDictionary;
@@ -44,7 +44,7 @@ public static class Localization
 
     public static void Reload() => LoadAndSelect(mLanguage);
 
-    /// <summary>The key itself when there is no text for it.</summary>
+    /// <summary>Returns the text for a key, or the key itself when there is no text for it.</summary>
     public static string Get(string key, bool isauto) => Find(key + " Mobile", isauto) ?? Find(key, isauto) ?? key;
 
     [LuaHidden]
@@ -67,7 +67,7 @@ public static class Localization
         notifyLocalize();
     }
 
-    /// <summary>Reads a table of several languages: the first row names them.</summary>
+    /// <summary>Reads a table of several languages, whose first row names the languages.</summary>
     public static bool LoadCSV(TextAsset asset)
     {
         var rows = ReadCsv(asset.Text);
@@ -177,7 +177,7 @@ public static class Localization
             Log.Error("Unable to add '" + row[0] + "' to the Localization dictionary.\nthe key is there already");
     }
 
-    /// <summary>Quoted fields may hold commas and line breaks; a doubled quote stands for one.</summary>
+    /// <summary>Splits CSV text into rows. Quoted fields may hold commas and line breaks; a doubled quote stands for one.</summary>
     static List<List<string>> ReadCsv(string text)
     {
         var rows = new List<List<string>>();

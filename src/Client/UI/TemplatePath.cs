@@ -3,6 +3,6 @@ static class TemplatePath
 {
     public static string Bundle(string path) => "prefab/" + path.ToLowerInvariant() + ".vaskel";
 
-    /// <summary>What follows the last "/"; the name of the asset, and of a script's class.</summary>
+    /// <summary>Returns what follows the last "/": the name of the asset, or of a script's class.</summary>
     public static string Last(string path) => path.LastIndexOf('/') is > 0 and var at ? path[(at + 1)..] : path;
 }

@@ -1,4 +1,4 @@
-/// <summary>The roots that panels hang on, and the way from the world and the screen into interface units.</summary>
+/// <summary>The roots that panels hang on, and conversions from world and screen positions into interface units.</summary>
 [LuaVisible("UGUIUtil")]
 public static class UGUIUtil
 {
@@ -6,11 +6,11 @@ public static class UGUIUtil
 
     /// <summary>The interface root; found when the common root is made.</summary>
     public static RectTransform? uiroot;
-    static Transform? commonRoot,
-        uipoproot,
-        topRoot;
+    static Transform? commonRoot;
+    static Transform? uipoproot;
+    static Transform? topRoot;
 
-    /// <summary>The parent of all panels.</summary>
+    /// <summary>Returns the common root, the parent of all panels, and makes it when needed.</summary>
     public static Transform? AddCommonRoot()
     {
         if (commonRoot != null)
@@ -31,7 +31,9 @@ public static class UGUIUtil
         return uipoproot;
     }
 
-    /// <summary>Shares its place with the common root: whichever is made first serves both.</summary>
+    /// <summary>
+    /// Returns the root for other scenes. One field holds this root and the common root: whichever is made first serves as both.
+    /// </summary>
     public static Transform? AddSceenRoot()
     {
         if (commonRoot != null)
@@ -41,7 +43,7 @@ public static class UGUIUtil
         return commonRoot = new GameObject("OtherSceen") { Layer = Layers.Slg }.Transform;
     }
 
-    /// <summary>Far outside the view, for objects that must exist and not show.</summary>
+    /// <summary>Returns the top root, which lies far outside the view, for objects that must exist and not show.</summary>
     public static Transform AddTopRoot()
     {
         if (topRoot != null)
@@ -52,7 +54,7 @@ public static class UGUIUtil
         return topRoot;
     }
 
-    // all keep the object's local place
+    // the AddTo methods keep the object's local position
     public static void AddToCommonRoot(GameObject obj) => obj.Transform.SetParent(AddCommonRoot(), false);
 
     public static void AddTouiPopRoot(GameObject obj) => obj.Transform.SetParent(AddUiPopRoot(), false);
@@ -61,7 +63,7 @@ public static class UGUIUtil
 
     public static void AddToTopRoot(GameObject obj) => obj.Transform.SetParent(AddTopRoot(), false);
 
-    /// <summary>Ends the roots with all panels.</summary>
+    /// <summary>Destroys the common root and the top root with all panels.</summary>
     public static void ClearCommonRoot()
     {
         EngineObject.Destroy(commonRoot?.GameObject);
@@ -92,7 +94,9 @@ public static class UGUIUtil
 
     public static int getScreenHeight() => ScreenUnits(Screen.Height);
 
-    /// <summary>The point that <paramref name="to"/> shows where <paramref name="from"/> shows a world point, in the parent's space.</summary>
+    /// <summary>
+    /// Returns the point, in the parent's space, that <paramref name="to"/> shows where <paramref name="from"/> shows a world point.
+    /// </summary>
     internal static Vector3 Project(Vector3 world, Camera from, Camera to, Transform? parent)
     {
         var point = to.ViewportToWorld(from.WorldToViewport(world));

@@ -1,4 +1,4 @@
-/// <summary>The roots of the interface with all panels, and what windows and widgets keep for a run.</summary>
+/// <summary>Resets the roots of the interface with all panels, and the static state that windows and widgets keep for a run.</summary>
 static class UIState
 {
     public static void Reset()

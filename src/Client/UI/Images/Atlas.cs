@@ -5,7 +5,7 @@ public partial class Atlas : Component
     public List<Sprite> sprites = [];
     Dictionary<string, Sprite>? spriteDict;
 
-    /// <summary>The last one when several share the name.</summary>
+    /// <summary>Returns the sprite of this name, the last one when several share the name.</summary>
     public Sprite? GetSprite(string name)
     {
         if (spriteDict == null)

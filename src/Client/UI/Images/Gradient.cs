@@ -1,4 +1,4 @@
-/// <summary>Colours the graphic beside it from top to bottom.</summary>
+/// <summary>Colours the graphic of its object with a gradient from top to bottom.</summary>
 public sealed class Gradient : Component, IMeshModifier
 {
     [Authored]
@@ -27,8 +27,8 @@ public sealed class Gradient : Component, IMeshModifier
     {
         if (!IsActive || mesh.VertexCount == 0)
             return;
-        float low = float.MaxValue,
-            high = float.MinValue;
+        float low = float.MaxValue;
+        float high = float.MinValue;
         for (int i = 0; i < mesh.VertexCount; i++)
         {
             float y = mesh.GetVertex(i).Position.Y;

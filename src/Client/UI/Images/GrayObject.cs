@@ -13,7 +13,7 @@ public partial class GrayObject : Component
         updateGray2();
     }
 
-    /// <summary>The same through the colours of every text and image below.</summary>
+    /// <summary>Hides or shows the piece through the alpha of every text and image below, instead of through a canvas group.</summary>
     [Callable]
     public void updateGray()
     {

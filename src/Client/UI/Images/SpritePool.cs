@@ -13,15 +13,22 @@ public sealed class SpritePool
 
     uint timeId;
 
-    /// <summary>Opened atlases and picture bundles by their names.</summary>
-    public readonly Dictionary<string, SpriteAsset> abDict = [],
-        texDict = [];
+    /// <summary>Opened atlases by their names.</summary>
+    public readonly Dictionary<string, SpriteAsset> abDict = [];
+
+    /// <summary>Opened picture bundles by their names.</summary>
+    public readonly Dictionary<string, SpriteAsset> texDict = [];
+
     Sprite? nullSp;
 
-    /// <summary>By category. Combat texts set sprites all the time, and a new name for each would be garbage.</summary>
+    /// <summary>
+    /// Cache of bundle names by category. Combat texts set sprites all the time, and a new name for each would be garbage.
+    /// </summary>
     readonly Dictionary<string, string> abNames = [];
 
-    /// <summary>Bundles that could not be opened, each with the frame of that. A map asks for its atlas once a cell, and each try is logged.</summary>
+    /// <summary>
+    /// The frame in which each bundle failed to open. A map asks for its atlas once a cell, and each try would be logged.
+    /// </summary>
     readonly Dictionary<string, int> failedIn = [];
 
     SpritePool() { }
@@ -31,8 +38,8 @@ public sealed class SpritePool
     public static string GetABNameOld(string category) => "atlas/" + category + ".vaskel";
 
     /// <summary>
-    /// Shows a sprite on an <see cref="Image"/> or <see cref="SpriteRenderer"/>, the placeholder when there is none of that name.
-    /// With a callback the element is left to it.
+    /// Shows a sprite on an <see cref="Image"/> or <see cref="SpriteRenderer"/>, the placeholder when there is none of that name. A
+    /// callback gets the element and the sprite instead, and the element stays as it is.
     /// </summary>
     public void SetSprite(string category, string spriteName, Component target, LuaFunctionRef? callback = null)
     {
@@ -97,7 +104,7 @@ public sealed class SpritePool
         image.Texture = item.picture as Texture;
     }
 
-    /// <summary>Logs nothing for what is not there: for names that come from other players.</summary>
+    /// <summary>Returns whether the sprite exists, and logs nothing for a missing one: for names that come from other players.</summary>
     internal bool HasSprite(string category, string spriteName)
     {
         string abname = GetABName(category);
@@ -109,7 +116,7 @@ public sealed class SpritePool
     public bool CheckImage(string category, string spriteName) =>
         AssetLoader2.Instance?.loadUIObject(GetABName(category), spriteName, typeof(Sprite)) != null;
 
-    /// <summary>The placeholder.</summary>
+    /// <summary>Returns the placeholder that is shown for a missing sprite.</summary>
     public Sprite? getNullSprite()
     {
         if (nullSp == null)
@@ -129,7 +136,7 @@ public sealed class SpritePool
             asset.sprites[sprite.Name] = new SpriteItem { picture = sprite };
     }
 
-    /// <summary>Names are separated by commas; an empty one repeats the name before it.</summary>
+    /// <summary>Loads sprites of an atlas ahead. The names are separated by commas; an empty one repeats the name before it.</summary>
     public void preloadBattleSprite(string category, string names)
     {
         StartSweep();
@@ -148,7 +155,7 @@ public sealed class SpritePool
         }
     }
 
-    /// <summary>Gives every bundle back.</summary>
+    /// <summary>Releases every bundle.</summary>
     public void Clear()
     {
         foreach (var asset in abDict.Values.Concat(texDict.Values))
@@ -159,7 +166,7 @@ public sealed class SpritePool
         failedIn.Clear();
     }
 
-    /// <summary>For a restart, before the asset service goes: the first picture after it starts the sweep anew.</summary>
+    /// <summary>Empties the pool for a restart, before the asset service goes. The next picture starts the sweep anew.</summary>
     public void Reset()
     {
         Clear();
@@ -203,7 +210,10 @@ public sealed class SpritePool
         AssetLoader2.Instance?.UnloadUIAssetBundle(asset.abname, REASON);
     }
 
-    /// <summary>An opened bundle with its two references; <paramref name="stale"/> when a known one cannot be opened again.</summary>
+    /// <summary>
+    /// Returns the opened bundle, held by two references, or null. <paramref name="stale"/> is true when a known bundle cannot be opened
+    /// again.
+    /// </summary>
     SpriteAsset? GetAsset(Dictionary<string, SpriteAsset> assets, string abname, out bool stale)
     {
         stale = assets.TryGetValue(abname, out var asset);
@@ -227,10 +237,10 @@ public sealed class SpritePool
         return asset;
     }
 
-    /// <summary>A bundle of pictures, and those that were taken from it.</summary>
+    /// <summary>A bundle, and the pictures that were taken from it.</summary>
     public sealed class SpriteAsset(string abname)
     {
-        /// <summary>Equals null once the asset service has closed it.</summary>
+        /// <summary>The bundle; equals null once the asset service has closed it.</summary>
         public Bundle? ab;
         public readonly string abname = abname;
         public readonly Dictionary<string, SpriteItem> sprites = [];
@@ -242,10 +252,10 @@ public sealed class SpritePool
         public Sprite? sp => picture as Sprite;
         float removeTm;
 
-        /// <summary>Who was given the picture, by instance id.</summary>
+        /// <summary>The elements that were given the picture, by instance id.</summary>
         public readonly Dictionary<int, Component> imgs = [];
 
-        /// <summary>Asked by each sweep: 30 seconds after one found the last user gone.</summary>
+        /// <summary>Returns true 30 seconds after a sweep found the picture's last user gone. Each sweep calls this once.</summary>
         public bool IsUnused()
         {
             if (imgs.Count == 0)

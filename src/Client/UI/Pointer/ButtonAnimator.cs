@@ -1,15 +1,15 @@
-/// <summary>The element shrinks under the pointer and springs back.</summary>
+/// <summary>Shrinks its element while the pointer presses it, and lets it spring back.</summary>
 [Authored, LuaVisible("ButtonAnimator")]
 public sealed class ButtonAnimator : Component, IPointerDownHandler, IPointerUpHandler, IPointerExitHandler
 {
-    /// <summary>Of the pressed element.</summary>
+    /// <summary>The scale of the pressed element.</summary>
     public float scale = 0.9f;
     public bool play_downani = true;
     public bool play_upani = true;
     public bool play_exitani = true;
 
-    TweenHandle? upTween,
-        exitTween;
+    TweenHandle? upTween;
+    TweenHandle? exitTween;
 
     [LuaHidden]
     public void OnPointerDown(PointerEventData e)

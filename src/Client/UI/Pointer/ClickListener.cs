@@ -1,11 +1,11 @@
 namespace uiext;
 
-/// <summary>Tells host code of clicks on its object, and of the pointer coming and going. A drag is none of these.</summary>
+/// <summary>Tells host code of clicks on its object, and of the pointer entering and leaving. Nothing is reported during a drag.</summary>
 public sealed class ClickListener : Component, IPointerClickHandler, IPointerEnterHandler, IPointerExitHandler
 {
-    public Callback<GameObject>? onClick,
-        onHover,
-        onExit;
+    public Callback<GameObject>? onClick;
+    public Callback<GameObject>? onHover;
+    public Callback<GameObject>? onExit;
 
     public void OnPointerClick(PointerEventData e)
     {

@@ -1,4 +1,4 @@
-/// <summary>Tells of clicks with the first button.</summary>
+/// <summary>Reports clicks with the first mouse button to a callback.</summary>
 public sealed class EventTriggerListener : Component, IPointerClickHandler
 {
     public Action<GameObject>? onClick;

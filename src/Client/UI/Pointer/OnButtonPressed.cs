@@ -1,14 +1,14 @@
-/// <summary>Tells short presses from long ones. A long one counts while the pointer is still down, once.</summary>
+/// <summary>Tells short presses from long ones. A long press is reported once, while the pointer is still down.</summary>
 [LuaVisible("OnButtonPressed")]
 public sealed class OnButtonPressed : Component, IPointerDownHandler, IPointerUpHandler, IPointerExitHandler
 {
     float _delay = 0.5f;
     bool _isDown;
     float _lastIsDownTime;
-    LuaFunctionRef? _shortPress,
-        _longPress;
-    object?[]? _shortParams,
-        _longParams;
+    LuaFunctionRef? _shortPress;
+    LuaFunctionRef? _longPress;
+    object?[]? _shortParams;
+    object?[]? _longParams;
     bool _isLongPressCall;
 
     public void SetDelayTime(float delay) => _delay = delay;
@@ -32,7 +32,7 @@ public sealed class OnButtonPressed : Component, IPointerDownHandler, IPointerUp
         _isLongPressCall = false;
     }
 
-    /// <summary>Also after the pointer has left: a quick press remains one.</summary>
+    /// <summary>Reports a short press, also when the pointer has left the element before the release.</summary>
     public void OnPointerUp(PointerEventData eventData)
     {
         _isDown = false;

@@ -2,7 +2,7 @@ namespace uiext;
 
 public sealed class PressListener : Component, IPointerDownHandler, IPointerUpHandler
 {
-    /// <summary>The object, and whether it is pressed.</summary>
+    /// <summary>The callback gets the object, and true for a press or false for a release.</summary>
     public Callback<GameObject, bool>? onPress;
 
     public void OnPointerDown(PointerEventData e) => onPress?.Invoke(GameObject, true);

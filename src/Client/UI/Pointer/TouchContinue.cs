@@ -1,19 +1,19 @@
-/// <summary>Calls when so many fingers have rested on the screen for a while.</summary>
+/// <summary>Runs its callbacks when <see cref="TouchCount"/> fingers have rested on the screen for a while.</summary>
 [Authored]
 [LuaVisible("TouchContinue")]
 public partial class TouchContinue : Component
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>The seconds for which the fingers must rest.</summary>
     public float ContinueTime = 5;
     public int TouchCount = 5;
 
     Action? mCallback;
     Action<string>? mDebugLogCallback;
-    LuaFunctionRef? mLuaCallback,
-        mLuaSelfCallback;
+    LuaFunctionRef? mLuaCallback;
+    LuaFunctionRef? mLuaSelfCallback;
     LuaTableRef? mLuaSelf;
 
-    /// <summary>When the fingers came.</summary>
+    /// <summary>The real time at which the fingers came down; null while their number is wrong.</summary>
     float? startTime;
 
     public bool IsBegin { get; private set; }
@@ -30,7 +30,11 @@ public partial class TouchContinue : Component
         DebugLog("Touch End");
     }
 
-    public void _End() => (IsBegin, startTime) = (false, null);
+    public void _End()
+    {
+        IsBegin = false;
+        startTime = null;
+    }
 
     public void AddCallback(Action action) => mCallback = action;
 
@@ -46,7 +50,8 @@ public partial class TouchContinue : Component
 
     public void Clear()
     {
-        (mCallback, mDebugLogCallback) = (null, null);
+        mCallback = null;
+        mDebugLogCallback = null;
         AddLuaCallback(null);
         AddLuaSelfCallback(null, null);
     }

@@ -1,13 +1,15 @@
 using kq.evt;
 
-/// <summary>Answers every tap on the screen: the tap effect, the click sound, the word to the scripts, and a check for the soft guide.</summary>
+/// <summary>
+/// Answers every tap on the screen: the tap effect, the click sound, an event for the scripts, and a check for the soft guide.
+/// </summary>
 public partial class TouchPos : Component
 {
     const string COMMON_ROOT = "ui.Root/UIRoot/commonRoot/";
-    const int TAP_ORDER = 2000,
-        GUIDE_FRAMES = 4;
+    const int TAP_ORDER = 2000;
+    const int GUIDE_FRAMES = 4;
 
-    /// <summary>The one tap effect.</summary>
+    /// <summary>The effect that all taps share.</summary>
     internal static GameObject? effectGameObject { get; private set; }
     static GameObject? effectRoot;
     static Canvas? uiRoot;
@@ -16,7 +18,7 @@ public partial class TouchPos : Component
 
     public static GameObject? getRootObj() => effectRoot != null ? effectRoot : effectRoot = GameObject.Find("UIEffect");
 
-    /// <summary>Reports what lies under the pointer.</summary>
+    /// <summary>Sends the names of the element and the scene object under the pointer to the usage reports.</summary>
     [Callable]
     public void recordPlayerClickEvent()
     {
@@ -36,7 +38,7 @@ public partial class TouchPos : Component
 
     protected override void OnStart() => OnRestart();
 
-    /// <summary>The client begins anew with an empty event bus; this object is still there.</summary>
+    /// <summary>Adds the listeners. A restart of the client empties the event bus, while this object stays.</summary>
     [Callable]
     public void OnRestart()
     {
@@ -52,7 +54,7 @@ public partial class TouchPos : Component
 
     protected override void OnUpdate()
     {
-        if (Input.MouseDown(0) || Input.TouchCount > 0 && Input.Touches[0].Phase == TouchPhase.Began)
+        if (Input.MouseDown(0) || (Input.TouchCount > 0 && Input.Touches[0].Phase == TouchPhase.Began))
             ShowEffect();
         if (!Input.MouseUp(0))
             return;
@@ -78,7 +80,7 @@ public partial class TouchPos : Component
         Messenger.Broadcast(UIEventType.SOFTGUIDE_CLICKGOCHECK, path);
     }
 
-    /// <summary>The pointer that went up was moving the scene's map or camera.</summary>
+    /// <summary>Returns whether the released pointer was dragging the scene's map or camera.</summary>
     static bool IsDraggingScene() =>
         LuaManager.Instance?.CallFunR1<int>("UIController.getcurMainUIScene") switch
         {
@@ -115,7 +117,8 @@ public partial class TouchPos : Component
                 GameObject.Instantiate(effect, effectGameObject.Transform);
                 GameObject.DontDestroyOnLoad(effectGameObject);
                 var depth = effectGameObject.AddComponent<UIDepth>();
-                (depth.order, depth.isUI) = (TAP_ORDER, false);
+                depth.order = TAP_ORDER;
+                depth.isUI = false;
                 depth.setorder();
             }
         );

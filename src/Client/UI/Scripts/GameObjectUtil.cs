@@ -4,7 +4,7 @@ public static class GameObjectUtil
 {
     const string CLIP = "_CLIP_ON";
 
-    /// <summary>"1" in developer display mode: clicks are timed then.</summary>
+    /// <summary>The flag is "1" in developer display mode, in which clicks are timed.</summary>
     public static string testFlag = "2";
     public static Camera? uiCamera;
 
@@ -22,10 +22,16 @@ public static class GameObjectUtil
     public static void ChangeObjSorting(GameObject go, int sort, int layer)
     {
         foreach (var renderer in go.GetComponentsInChildren<Renderer>(true))
-            (renderer.SortingOrder, renderer.SortingLayer) = (sort, layer);
+        {
+            renderer.SortingOrder = sort;
+            renderer.SortingLayer = layer;
+        }
     }
 
-    /// <summary>Moves orders below 100 up by <paramref name="sort"/> and sets the others to it. The highest former order, at least 1.</summary>
+    /// <summary>
+    /// Raises sorting orders below 100 by <paramref name="sort"/> and sets the others to that value. Returns the highest former order, at
+    /// least 1.
+    /// </summary>
     public static int ChangeObjSorting2(GameObject go, int sort, int layer)
     {
         int highest = 1;
@@ -39,7 +45,7 @@ public static class GameObjectUtil
         return highest;
     }
 
-    /// <summary>Pooled copies go back to their pool, others are destroyed.</summary>
+    /// <summary>Returns a pooled copy to its pool, and destroys any other object.</summary>
     public static void DisposeGameObject(GameObject? go)
     {
         if (go == null)
@@ -60,7 +66,7 @@ public static class GameObjectUtil
         return go.AddComponent(tp);
     }
 
-    /// <summary>The developer tools' list of loaded bundles, on the asset service's object.</summary>
+    /// <summary>Adds the developer tools' list of loaded bundles to the asset service's object.</summary>
     public static void AddResProfiler() => kq.res.AssetLoader2.Instance?.GameObject.AddComponent("ResProfiler");
 
     /// <summary>Clips effects to the object's rectangle, through their shared materials.</summary>

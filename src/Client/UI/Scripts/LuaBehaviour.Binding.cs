@@ -7,7 +7,7 @@ public sealed partial class LuaBehaviour
     /// <summary>The names that this object wrote, by table.</summary>
     readonly Dictionary<LuaTableRef, List<string>> bindedItems = [];
 
-    /// <summary>Makes this object a part of another one: its names go into a table of that one's script.</summary>
+    /// <summary>Makes this object a part of another one: its names go into a table of the owner's script.</summary>
     public void bindAsSubItem(LuaTableRef tb)
     {
         Bind(tb, bindObjs);
@@ -44,7 +44,7 @@ public sealed partial class LuaBehaviour
             Write(table, name, obj);
     }
 
-    /// <summary>The stubs' parts get a numbered name each: cell0, cell1, …</summary>
+    /// <summary>Binds an array of objects. The parts of its stubs also get a numbered name each: cell0, cell1, …</summary>
     void Bind(LuaTableRef table, string name, EngineObject[] objects)
     {
         for (int i = 0; i < objects.Length; i++)
@@ -73,7 +73,9 @@ public sealed partial class LuaBehaviour
         names.Add(name);
     }
 
-    /// <summary>Takes the names back, unless another object has bound the same class since: then they are that one's.</summary>
+    /// <summary>
+    /// Removes the bound names from the script's tables, unless another object has bound the same class since and owns them now.
+    /// </summary>
     void Unbind()
     {
         bool owner = self is { IsSet: true } && self.Get(OWNER) is double id && id == InstanceId;

@@ -4,12 +4,12 @@ public sealed partial class LuaBehaviour
 {
     const int SLOW_CLICK = 50;
 
-    /// <summary>A script function with the arguments that it gets; none: the object itself.</summary>
+    /// <summary>A script function with its arguments. Without arguments the function gets the clicked object.</summary>
     sealed class ClickInfo(LuaFunctionRef luafunc, object?[]? param)
     {
         public readonly LuaFunctionRef func = luafunc;
 
-        /// <summary>The table of a method.</summary>
+        /// <summary>The table that a method gets as its first argument.</summary>
         public LuaTableRef? self;
         public Action? unwire;
         public bool HasParams => param is { Length: > 0 };
@@ -38,13 +38,15 @@ public sealed partial class LuaBehaviour
         }
     }
 
-    /// <summary>All that was registered through this object.</summary>
+    /// <summary>All callbacks that were registered through this object.</summary>
     readonly List<ClickInfo> buttons = [];
 
-    /// <summary>Those of <see cref="AddClick"/> and <see cref="AddSelfClick"/>, by object: each has one.</summary>
+    /// <summary>The callbacks of <see cref="AddClick"/> and <see cref="AddSelfClick"/> by instance id: each object has one.</summary>
     readonly Dictionary<int, ClickInfo> clickDict = [];
 
-    /// <summary>The function gets the parameters, or the object when there are none. It replaces every earlier click of the object.</summary>
+    /// <summary>
+    /// Sets the object's click callback in place of every earlier one. The function gets the parameters, or the object when there are none.
+    /// </summary>
     public void AddClick(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
     {
         if (RegisterClick(go, luafunc, param) is not { } click)
@@ -64,7 +66,7 @@ public sealed partial class LuaBehaviour
             go!.GetOrAdd<ClickListener>().onClick = _ => click.Run();
     }
 
-    /// <summary>A method: the function gets its table and the object.</summary>
+    /// <summary>Sets a method as the click callback: the function gets its table and the object.</summary>
     public void AddSelfClick(GameObject? go, LuaFunctionRef luafunc, LuaTableRef self)
     {
         if (RegisterClick(go, luafunc, null) is not { } click)
@@ -89,7 +91,7 @@ public sealed partial class LuaBehaviour
         }
     }
 
-    /// <summary>The function gets the parameters, then true for the press and false for the release.</summary>
+    /// <summary>Sets the press callback. The function gets the parameters, then true for the press and false for the release.</summary>
     public void AddPress(GameObject? go, LuaFunctionRef luafunc, object?[]? param = null)
     {
         if (Register(go, luafunc, param) is { } press)
@@ -140,7 +142,10 @@ public sealed partial class LuaBehaviour
         return click;
     }
 
-    /// <summary>Null when nothing is to be wired: without an object, or when the same click is there already.</summary>
+    /// <summary>
+    /// Replaces the object's registered click. Returns null when nothing is to be wired: without an object, or when the same click is there
+    /// already.
+    /// </summary>
     ClickInfo? RegisterClick(GameObject? go, LuaFunctionRef luafunc, object?[]? param)
     {
         if (go != null && clickDict.TryGetValue(go.InstanceId, out var old))

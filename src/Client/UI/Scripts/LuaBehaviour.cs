@@ -5,38 +5,43 @@
 [LuaVisible("LuaBehaviour")]
 public sealed partial class LuaBehaviour : Component
 {
-    /// <summary>The module's path; the class is named like its last part.</summary>
+    /// <summary>The path of the script module; the class is named like the path's last part.</summary>
     [Authored]
     public string luaFile = "";
 
-    /// <summary>The class's global table is this object's own. Otherwise each object gets a new one, which goes before all arguments.</summary>
+    /// <summary>
+    /// Whether the class's global table is this object's own. Otherwise each object gets a new table, which is passed as the first
+    /// argument.
+    /// </summary>
     [Authored]
     public bool singleton = true;
 
-    /// <summary>Off for parts whose owner calls <see cref="OnAwake"/> when they are set up.</summary>
+    /// <summary>
+    /// Whether the script is bound when the object is created. Off for parts whose owner calls <see cref="OnAwake"/> once they are set up.
+    /// </summary>
     [Authored]
     public bool instantiate = true;
 
     [Authored]
     public List<BindItem> bindObjs = [];
 
-    /// <summary>Closes the panel that this object is the root of; its window sets all three.</summary>
+    /// <summary>Closes the panel that this object is the root of. The window sets this and the two order callbacks.</summary>
     public Action? closeAct;
-    public Action<GameObject>? _AddObjOrder,
-        _AddTopLayerTopOrder;
+    public Action<GameObject>? _AddObjOrder;
+    public Action<GameObject>? _AddTopLayerTopOrder;
 
     string luaClass = "";
     LuaTableRef? self;
     bool inited;
 
-    /// <summary>"OnClose" has run since the object was last shown.</summary>
+    /// <summary>Whether "OnClose" has run since the object was last shown.</summary>
     bool bClosed;
     string? data;
     Bundle? bundle;
 
     public LuaTableRef? tb => self;
 
-    /// <summary>The script that the template names could not be loaded: the object is only a picture.</summary>
+    /// <summary>True when the script that the template names could not be loaded: the object is only a picture then.</summary>
     internal bool LacksScript => instantiate && luaFile != "" && self == null;
 
     public LuaTableRef? GetSelf() => self;
@@ -85,7 +90,9 @@ public sealed partial class LuaBehaviour : Component
         }
     }
 
-    /// <summary>The same with all results; null when there are none.</summary>
+    /// <summary>
+    /// Calls a function of the script like <see cref="CallFunction"/>, and returns all results; null when there are none.
+    /// </summary>
     public object?[]? CallMethod(string func, object?[]? args = null)
     {
         using var function = Find(func);
@@ -100,7 +107,7 @@ public sealed partial class LuaBehaviour : Component
         }
     }
 
-    // templates wire controls to these
+    // templates wire controls to the following methods
     [Callable]
     public void Call(string MethodName) => CallFunction(MethodName);
 
@@ -115,7 +122,7 @@ public sealed partial class LuaBehaviour : Component
 
     public void OnShow() => bClosed = false;
 
-    /// <summary>Tells the script, once for each showing.</summary>
+    /// <summary>Calls the script's "OnClose", once for each showing.</summary>
     public void OnHide()
     {
         if (bClosed)
@@ -133,8 +140,12 @@ public sealed partial class LuaBehaviour : Component
 
     public void AddObjTopOrder(GameObject obj) => _AddTopLayerTopOrder?.Invoke(obj);
 
-    /// <summary>Hands a bundle over: it is closed with this object.</summary>
-    public void OnInit(Bundle bundle, string text) => (this.bundle, data) = (bundle, text);
+    /// <summary>Takes over a bundle, which is unloaded when this object is destroyed.</summary>
+    public void OnInit(Bundle bundle, string text)
+    {
+        this.bundle = bundle;
+        data = text;
+    }
 
     public GameObject? GetGameObject(string name) => bundle == null ? null : LuaUtil.LoadAsset(bundle, name);
 
@@ -152,7 +163,7 @@ public sealed partial class LuaBehaviour : Component
         Unbind();
     }
 
-    /// <summary>The caller releases it.</summary>
+    /// <summary>Returns the script's function of this name, or null. The caller disposes the function.</summary>
     LuaFunctionRef? Find(string func)
     {
         if (self is not { IsSet: true })

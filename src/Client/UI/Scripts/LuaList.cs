@@ -18,7 +18,7 @@ public sealed class LuaList : Component
         return item.GetComponent<LuaBehaviour>();
     }
 
-    /// <summary>Exactly so many items; those that are there stay.</summary>
+    /// <summary>Returns the behaviours of exactly <paramref name="len"/> items; existing items are kept.</summary>
     public LuaBehaviour?[] UpdateItems(int len)
     {
         var items = new LuaBehaviour?[len];

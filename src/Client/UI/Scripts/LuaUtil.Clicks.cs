@@ -3,11 +3,11 @@ using uiext;
 /// <summary>Clicks without a script-bound object.</summary>
 public static partial class LuaUtil
 {
-    /// <summary>Takes the place of the object's other clicks.</summary>
+    /// <summary>Sets a click callback in place of the others on the object's <see cref="EventTriggerListener"/>.</summary>
     public static void AddClickOverLay(GameObject go, LuaFunctionRef luafunc) =>
         EventTriggerListener.Get(go).onClick = _ => luafunc.Invoke();
 
-    /// <summary>For the next click only.</summary>
+    /// <summary>Adds a callback for the next click only.</summary>
     public static void AddClick(GameObject go, LuaFunctionRef luafunc)
     {
         var listener = EventTriggerListener.Get(go);

@@ -15,7 +15,9 @@ public static partial class LuaUtil
             SpritePool.instance.SetSprite(category.ToLowerInvariant(), spriteName, image);
     }
 
-    /// <summary>The category as it is written. With a callback, the script gets the sprite and the element stays as it is.</summary>
+    /// <summary>
+    /// Shows a sprite, without lower-casing the category. With a callback, the script gets the sprite and the element stays as it is.
+    /// </summary>
     public static void GetSprite(string category, string spriteName, Component target, LuaFunctionRef? callback = null) =>
         SpritePool.instance.SetSprite(category, spriteName, target, callback);
 
@@ -42,17 +44,17 @@ public static partial class LuaUtil
 
     public static Sprite TextureToSprite(Texture texture) => Sprite.Of((Texture2D)texture, Vector2.Zero);
 
-    /// <summary>Shrinks the picture within its own texture. Only readers of the pixels see it.</summary>
+    /// <summary>Shrinks the picture within its own texture. Only code that reads the pixels sees the change.</summary>
     public static Texture2D? TextureCut(Texture2D? texture, int newWidth, int newHeight)
     {
         if (texture == null)
             return null;
-        int w = texture.Width,
-            h = texture.Height;
-        byte[] old = texture.GetPixels(0, 0, w, h),
-            cut = new byte[old.Length];
-        float perX = 1 / ((float)newWidth / w),
-            perY = 1 / ((float)newHeight / h);
+        int w = texture.Width;
+        int h = texture.Height;
+        byte[] old = texture.GetPixels(0, 0, w, h);
+        byte[] cut = new byte[old.Length];
+        float perX = 1 / ((float)newWidth / w);
+        float perY = 1 / ((float)newHeight / h);
         for (int y = 0; y < h; y++)
         for (int x = 0; x < w; x++)
             old.AsSpan((Inside((int)(y * perY), h) * w + Inside((int)(x * perX), w)) * 4, 4).CopyTo(cut.AsSpan((y * w + x) * 4));
@@ -74,7 +76,7 @@ public static partial class LuaUtil
 
     public static void SetImageColor(Image image, string color) => image.Color = ReadColor(color);
 
-    /// <summary>Raw images only.</summary>
+    /// <summary>Colours the raw images in and below the object; other images keep their colour.</summary>
     public static void SetImgColor(GameObject go, string color)
     {
         var value = ReadColor(color);
@@ -88,7 +90,7 @@ public static partial class LuaUtil
             image.Color = black ? Color.Black : Color.White;
     }
 
-    /// <summary>Tables with r, g, b and a from 0 to 255.</summary>
+    /// <summary>Gives the object's graphic a gradient. The colours are tables with r, g, b and a from 0 to 255.</summary>
     public static void SetGradient(GameObject go, LuaTableRef top, LuaTableRef bottom)
     {
         var gradient = go.GetOrAdd<Gradient>();
@@ -116,10 +118,10 @@ public static partial class LuaUtil
         text.Font = AssetLoader2.Instance?.loadUIObject("font/ttf/" + fontName + ".vaskel", fontName, typeof(Font)) as Font;
     }
 
-    /// <summary>Draws the glyphs ahead.</summary>
+    /// <summary>Renders the glyphs of these characters ahead of their use.</summary>
     public static void PrepareFont(Text text, string characters, int size) => text.Font?.RequestCharacters(characters, size);
 
-    /// <summary>A new copy of an interface template; null when there is none.</summary>
+    /// <summary>Returns a new copy of an interface template; null when there is none.</summary>
     public static GameObject? LoadPrefab(string path)
     {
         return Load() ?? Load();
@@ -129,7 +131,7 @@ public static partial class LuaUtil
 
     public static GameObject? LoadAsset(Bundle bundle, string name) => bundle.Load<GameObject>(name);
 
-    /// <summary>The asset goes as soon as nothing uses it any more.</summary>
+    /// <summary>Unloads the asset as soon as nothing uses it any more.</summary>
     public static void UnloadAsset(EngineObject? asset) => Assets.Unload(asset);
 
     public static void UnloadUnusedRes() => Assets.UnloadUnused();

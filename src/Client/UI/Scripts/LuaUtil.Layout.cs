@@ -1,9 +1,9 @@
-/// <summary>Places and sizes.</summary>
+/// <summary>Positions and sizes of elements.</summary>
 public static partial class LuaUtil
 {
     const float MARK_SIZE = 200;
 
-    /// <summary>Places an element over another one of its size, or over an object of the scene.</summary>
+    /// <summary>Places an element over another element, whose size it takes, or over an object of the scene.</summary>
     public static void SetPosition(GameObject go, GameObject target, int is3dObj)
     {
         var size = new Vector2(MARK_SIZE);
@@ -40,7 +40,7 @@ public static partial class LuaUtil
             LayoutRebuilder.ForceRebuildImmediate(rect);
     }
 
-    /// <summary>The height of a vertical list with the lists and grids in it, as its content asks for it now.</summary>
+    /// <summary>Returns the height that the content of a vertical list asks for now, nested lists and grids included.</summary>
     public static float GetLayoutGroupSize(GameObject go)
     {
         if (go.GetComponent<VerticalLayoutGroup>() is not { } list)
@@ -58,7 +58,7 @@ public static partial class LuaUtil
         return sum;
     }
 
-    /// <summary>A row counts when its first cell is shown.</summary>
+    /// <summary>Returns the height of a grid's rows. A row counts when its first cell is shown.</summary>
     static float GetRowsSize(GridLayoutGroup grid)
     {
         float sum = 0;

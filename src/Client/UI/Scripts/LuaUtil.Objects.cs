@@ -3,7 +3,7 @@ using kq.anim;
 /// <summary>Objects and components. Paths begin below the node; what is not there is nil.</summary>
 public static partial class LuaUtil
 {
-    /// <summary>Shows floating texts; found when it is first needed.</summary>
+    /// <summary>The player of floating texts; looked up when it is first needed.</summary>
     public static IPopTextPlayer? popTxt { get; set; }
 
     public static GameObject? Child(GameObject? go, string subnode) => Child(go?.Transform, subnode);
@@ -12,7 +12,7 @@ public static partial class LuaUtil
 
     public static GameObject Child(Transform go, int index) => go.GetChild(index).GameObject;
 
-    /// <summary>A sibling, or something below one.</summary>
+    /// <summary>Returns a sibling of the object, or something below a sibling.</summary>
     public static GameObject? Peer(GameObject go, string subnode) => Peer(go.Transform, subnode);
 
     public static GameObject? Peer(Transform go, string subnode) => go.Parent!.Find(subnode)?.GameObject;
@@ -26,14 +26,14 @@ public static partial class LuaUtil
     public static T? Get<T>(Component go, string subnode)
         where T : class => go.Transform.Find(subnode)!.GameObject.GetComponent<T>();
 
-    // scripts name the class last
+    // the overloads for scripts, which pass the class as the last argument
     public static SceneMember? Get(GameObject? go, string subnode, Type type) => Get(go?.Transform, subnode, type);
 
     public static SceneMember? Get(Transform? go, string subnode, Type type) => go?.Find(subnode)?.GetComponent(type);
 
     public static SceneMember? Get(Component go, string subnode, Type type) => go.Transform.Find(subnode)!.GetComponent(type);
 
-    /// <summary>A new component in place of all that are there.</summary>
+    /// <summary>Adds a component in place of all existing ones of its type.</summary>
     public static T? Add<T>(GameObject? go)
         where T : Component, new()
     {
@@ -63,7 +63,7 @@ public static partial class LuaUtil
 
     public static void RemoveComponent(GameObject? go, Type type) => EngineObject.Destroy(go?.GetComponent(type));
 
-    // classes of the client only, however they are named
+    // AddComponent finds classes of the client only, whatever assembly is named
     public static Component AddComponent(GameObject go, string assembly, string classname) => AddComponent(go, assembly + "." + classname);
 
     public static Component AddComponent(GameObject go, string classname) =>
@@ -77,7 +77,7 @@ public static partial class LuaUtil
             EngineObject.Destroy(go!.GetChild(i).GameObject);
     }
 
-    /// <summary>The script of the object, or of the part that stands in its place.</summary>
+    /// <summary>Returns the behaviour of the object, or of the part that its stub stands for.</summary>
     public static LuaBehaviour? GetLuaBehaviour(Transform go)
     {
         if (go.GameObject.GetComponent<LuaBehaviour>() is { } own)
@@ -87,8 +87,8 @@ public static partial class LuaUtil
             : null;
     }
 
-    /// <summary>All results of "module.func"; null when there are none. Failures reach the caller.</summary>
-    /// <param name="module">May be the name of a copied object.</param>
+    /// <summary>Calls "module.func" and returns all results; null when there are none. Failures reach the caller.</summary>
+    /// <param name="module">The name of the module, or of a copied object: "(Clone)" is dropped.</param>
     public static object?[]? CallMethod(string module, string func, object?[]? args = null)
     {
         if (LuaManager.Instance is not { } scripts)
@@ -111,7 +111,7 @@ public static partial class LuaUtil
 
     public static void FadeOfftoZeroGameObject(GameObject go, float time) => go.GetOrAdd<CanvasFade>().FadeOfftozero(time);
 
-    /// <summary>Invisible, and still there for the pointer.</summary>
+    /// <summary>Makes the object practically invisible, or visible again. The pointer hits it either way.</summary>
     public static void SetGray(GameObject go, bool gray) => go.GetOrAdd<CanvasGroup>().Alpha = gray ? 0.0009f : 1;
 
     public static void ContinueEff(GameObject go) => TellEffects(go, "OnFocus");

@@ -9,7 +9,7 @@ public sealed class PrefabStub : Component
     [Authored]
     public string prefab = "";
 
-    /// <summary>Also wakes the copy's script, when its own template does not.</summary>
+    /// <summary>Whether the stub wakes the copy's script when the copy's own template does not.</summary>
     [Authored]
     public bool instantiate;
 
@@ -31,6 +31,6 @@ public sealed class PrefabStub : Component
             TemplateCopies.WakeScript(copy);
     }
 
-    // also when a pool brings the panel back: the copy went home on its own
+    // runs again when a pool brings the panel back: the copy has returned to its own pool meanwhile
     protected override void OnEnabled() => InstantiateTemplate();
 }

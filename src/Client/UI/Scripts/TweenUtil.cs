@@ -2,10 +2,10 @@
 [LuaVisible("TweenUtil")]
 public static class TweenUtil
 {
-    /// <summary>Types the text.</summary>
+    /// <summary>Types the text into the label, character by character.</summary>
     public static void DoText(Text txt, string content, float duration) => Tween.Type(txt, content, duration);
 
-    /// <summary>Counts in whole numbers.</summary>
+    /// <summary>Makes the label count from one value to another in whole numbers.</summary>
     public static TweenHandle PlayTextAnim(Text txt, float oldValue, float newValue, float duration) =>
         Count(txt, oldValue, newValue, duration, value => txt.text = MathF.Floor(value).ToString("F0"));
 

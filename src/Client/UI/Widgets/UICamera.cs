@@ -10,7 +10,7 @@ public partial class UICamera : CameraEffectBase_SG
             Instance.ToAlphaEffect(1, tm);
     }
 
-    /// <summary>Uncovers it.</summary>
+    /// <summary>Uncovers the interface in so many seconds.</summary>
     public static void showEffect_Alpha1(float tm)
     {
         if (Instance == null)

@@ -8,16 +8,16 @@ public partial class UIDepth : Component
     /// <summary>Elements start this far above their panel.</summary>
     const int ABOVE_PANEL = 20;
 
-    /// <summary>What flagged elements get on top, from the next reset on.</summary>
+    /// <summary>The extra order that elements with <see cref="isaddordor"/> get, from the next reset on.</summary>
     public static int addorder = 10;
 
     public int order;
 
-    /// <summary>An element with a canvas of its own; else a group of renderers.</summary>
+    /// <summary>True for an element with a canvas of its own, false for a group of renderers.</summary>
     public bool isUI = true;
     public bool isaddordor;
 
-    /// <summary>Room for <see cref="setorder"/>, which soldiers call in every frame.</summary>
+    /// <summary>A reused list for <see cref="setorder"/>, which soldiers call in every frame.</summary>
     List<Renderer>? renderers;
 
     public void updateLayer(int sortingOrder)
@@ -44,10 +44,10 @@ public partial class UIDepth : Component
         renderers.Clear();
     }
 
-    /// <summary>Reads the highest order of the renderers; 0 when none lies above it.</summary>
+    /// <summary>Sets <see cref="order"/> to the highest sorting order of the renderers, at least 0.</summary>
     public void showorder() => order = GetComponentsInChildren<Renderer>().Select(r => r.SortingOrder).Append(0).Max();
 
-    /// <summary>Scripts still call it.</summary>
+    /// <summary>Does nothing; kept because scripts call it.</summary>
     public void update() { }
 
     public void ResetUIOrder()
@@ -60,6 +60,6 @@ public partial class UIDepth : Component
 
     protected override void OnDestroyed() => Messenger.RemoveListener(UIEventType.RESET_ORDERSORT, ResetUIOrder);
 
-    /// <summary>The newcomers' guide has lifted it above everything.</summary>
+    /// <summary>True while the newcomers' guide has lifted the element above everything.</summary>
     bool KeepsItsOrder => GetComponent<kq.ui.ext.UICanvas>() is { ignore: true };
 }

@@ -1,4 +1,7 @@
-/// <summary>Base of dialogs that the host drives itself.</summary>
+/// <summary>
+/// Base of dialogs that the host drives itself.
+/// Nothing here uses it; <see cref="LuaUICtrl"/> drives every dialog through its script.
+/// </summary>
 public abstract class BaseUICtrl : IUIController
 {
     Action<IUIController>? _OnHideCallback;

@@ -3,45 +3,48 @@ public sealed class CanvasFade : Component
 {
     public delegate void FadeFinish(object?[]? param);
 
-    const float HALF = 0.5f,
-        ALMOST_NOTHING = 0.01f;
+    const float HALF = 0.5f;
+    const float ALMOST_NOTHING = 0.01f;
 
     CanvasGroup? cg;
-    bool istoon,
-        istooff,
-        istooffzero;
+    bool istoon;
+    bool istooff;
+    bool istooffzero;
 
-    /// <summary>Seconds from nothing to everything.</summary>
+    /// <summary>The seconds that a fade from alpha 0 to 1 takes.</summary>
     float fakeouttime = 0.3f;
     FadeFinish? finishcallback;
     object?[]? cparam;
 
-    // without a callback, the one given before stays
+    // the overloads without a callback keep the callback that was given before
     public void FadeOn(float time) => Begin(time, on: true);
 
-    /// <summary>Down to half.</summary>
+    /// <summary>Fades down to half alpha.</summary>
     public void FadeOff(float time) => Begin(time, off: true);
 
-    /// <summary>Almost: it can still be hit. Never calls back.</summary>
+    /// <summary>Fades to an alpha of almost 0, at which the object can still be hit. Never calls the callback.</summary>
     public void FadeOfftozero(float time) => Begin(time, zero: true);
 
     public void FadeOn(float time, FadeFinish? callback, object?[]? param)
     {
         FadeOn(time);
-        (finishcallback, cparam) = (callback, param);
+        finishcallback = callback;
+        cparam = param;
     }
 
     public void FadeOff(float time, FadeFinish? callback, object?[]? param)
     {
         FadeOff(time);
-        (finishcallback, cparam) = (callback, param);
+        finishcallback = callback;
+        cparam = param;
     }
 
-    /// <summary>Wholly visible at once, without a callback.</summary>
+    /// <summary>Ends the fade without its callback, and makes the object wholly visible at once.</summary>
     public void Stop()
     {
         istoon = istooff = istooffzero = false;
-        (finishcallback, cparam) = (null, null);
+        finishcallback = null;
+        cparam = null;
         if (cg != null)
             cg.Alpha = 1;
     }
@@ -58,11 +61,11 @@ public sealed class CanvasFade : Component
             Step(ref istooffzero, ALMOST_NOTHING, null);
     }
 
-    /// <summary>The frame after the last step ends the fade.</summary>
+    /// <summary>Moves the alpha one frame towards its end. The fade ends in the frame after the last step.</summary>
     void Step(ref bool running, float end, FadeFinish? finished)
     {
-        float step = fakeouttime > 0 ? Time.Delta / fakeouttime : 1,
-            alpha = cg!.Alpha;
+        float step = fakeouttime > 0 ? Time.Delta / fakeouttime : 1;
+        float alpha = cg!.Alpha;
         bool rising = end == 1;
         if (rising ? alpha < end : alpha > end)
         {
@@ -76,7 +79,9 @@ public sealed class CanvasFade : Component
     void Begin(float time, bool on = false, bool off = false, bool zero = false)
     {
         fakeouttime = time;
-        (istoon, istooff, istooffzero) = (on, off, zero);
+        istoon = on;
+        istooff = off;
+        istooffzero = zero;
         if (cg == null)
             cg = GameObject.GetOrAdd<CanvasGroup>();
     }

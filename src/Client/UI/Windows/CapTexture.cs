@@ -2,16 +2,18 @@
 [Authored]
 public sealed class CapTexture : Component
 {
-    const float DIM_START = 0.1f,
-        DIM_END = 0.7f,
-        DIM_TIME = 0.7f;
+    const float DIM_START = 0.1f;
+    const float DIM_END = 0.7f;
+    const float DIM_TIME = 0.7f;
 
     public Button btn;
     public Canvas cas;
     public Image bg;
     IUIController? bindwin;
 
-    /// <summary>None: clicks are caught, and do nothing.</summary>
+    /// <summary>
+    /// Binds the dialog that a click closes, and sets the sorting order. Without a dialog, clicks are caught and do nothing.
+    /// </summary>
     public void BindWin(IUIController? ctrl, int order)
     {
         bindwin = ctrl;
@@ -22,7 +24,7 @@ public sealed class CapTexture : Component
 
     public void SetActive(bool bo) => GameObject.SetActive(bo);
 
-    /// <summary>The screen darkens slowly.</summary>
+    /// <summary>Darkens the screen slowly.</summary>
     public void DoCapTexture()
     {
         DoCapTextureTP();

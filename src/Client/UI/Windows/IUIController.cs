@@ -2,11 +2,11 @@
 [LuaVisible("IUIController")]
 public interface IUIController
 {
-    /// <summary>Null before the first opening.</summary>
+    /// <summary>The dialog's window; null before the first opening.</summary>
     UIBase? window { get; }
 
-    /// <param name="updata">The dialog is in the stack already.</param>
-    /// <param name="existloading">The loading panel can be seen.</param>
+    /// <param name="updata">Whether the dialog is in the stack already.</param>
+    /// <param name="existloading">Whether the loading panel can be seen.</param>
     void Show(ShowDialogData data, int layer, bool updata, bool existloading);
     void OnFocus();
     void OnBlur();
@@ -15,11 +15,11 @@ public interface IUIController
     [LuaHidden]
     Action<IUIController>? OnHideCallback { set; }
 
-    /// <summary>On its way out: a fade.</summary>
+    /// <summary>True while the dialog fades out.</summary>
     [LuaHidden]
     bool isClosing { get; }
 
-    /// <summary>With the fade that its kind has.</summary>
+    /// <summary>Closes the dialog, with the fade that its kind has.</summary>
     void Hide();
     void ImmediateHide();
 
@@ -30,7 +30,7 @@ public interface IUIController
     UICtrlConfig config { get; }
     int orderLayer { get; set; }
 
-    /// <summary>Switches the display without closing.</summary>
+    /// <summary>Shows or hides the dialog without closing it.</summary>
     void HideNoDestry(bool isShow);
 
     /// <summary>Moves the shared backdrop under this dialog.</summary>

@@ -2,13 +2,15 @@ public sealed partial class LuaUICtrl
 {
     const float BACKDROP_DEPTH = -1500;
 
-    /// <summary>The dimmed backdrop that all dialogs of kind 3 and 5 share: it lies under the topmost one.</summary>
+    /// <summary>The dimmed backdrop that all pop-ups and modal dialogs share: it lies under the topmost one.</summary>
     static CapTexture? ct;
 
-    /// <summary>The blurred scene behind a dialog of kind 2.</summary>
+    /// <summary>The blurred scene behind a glass dialog.</summary>
     GlassTexture? gt;
 
-    /// <summary>A click on it closes a dialog of kind 3; one of kind 5 wants an answer.</summary>
+    /// <summary>
+    /// Moves the shared backdrop under this dialog. A click on the backdrop closes a pop-up; a modal dialog wants an answer.
+    /// </summary>
     public void ShowCapTexture(int order)
     {
         if (ct != null)
@@ -29,7 +31,9 @@ public sealed partial class LuaUICtrl
 
     bool OthersAreModal => CountModal() > (luaWin is { visible: true } ? 1 : 0);
 
-    /// <summary>Shown while a dialog wants it, and under the topmost of them: that need not be the one that changed.</summary>
+    /// <summary>
+    /// Shows the dimmed backdrop while any dialog wants it, under the topmost such dialog, which need not be the one that changed.
+    /// </summary>
     [LuaHidden]
     public static void UpdateBackdrop()
     {

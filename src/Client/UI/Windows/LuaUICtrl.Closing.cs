@@ -9,7 +9,7 @@ public sealed partial class LuaUICtrl
         luaWin?.Hide();
     }
 
-    /// <summary>The window closes: at once, or with a fade.</summary>
+    /// <summary>Ends the panel when the window closes: at once, or with a fade.</summary>
     void onHide()
     {
         if (isClosing)
@@ -34,7 +34,7 @@ public sealed partial class LuaUICtrl
             Messenger.Broadcast(UIEventType.PANELCLOSEFINISH, uiName);
     }
 
-    /// <summary>False when there is nothing to see of the panel.</summary>
+    /// <summary>Starts the fade-out. Returns false when there is nothing to see of the panel.</summary>
     bool StartFade()
     {
         if (luaWin!.GetNowPanel() is not { ActiveInHierarchy: true } panel)
@@ -61,7 +61,9 @@ public sealed partial class LuaUICtrl
             Messenger.RequireValue(UIEventType.GET_HAS_WIN_FULLSCREEN, except) is true
         );
 
-    /// <summary>The panel may be seen again: opened while it closes, or kept for the next time.</summary>
+    /// <summary>
+    /// Ends the fade and restores the alpha: the panel may be seen again, opened while it closes or kept for the next time.
+    /// </summary>
     void StopFade()
     {
         fade?.Stop();

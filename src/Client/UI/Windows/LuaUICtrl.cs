@@ -1,25 +1,25 @@
 /// <summary>
-/// A dialog whose rules are a script class. The class answers "CanOpen" and hears "OnCreate" and "OnHide"; this controller owns the
-/// window, the backdrop and the way out. It lives as long as the dialog service.
+/// A dialog whose rules are a script class. The class answers "CanOpen" and hears "OnCreate" and "OnHide"; this controller owns the window,
+/// the backdrop and the closing. The controller lives as long as the dialog service.
 /// </summary>
 [LuaVisible("LuaUICtrl")]
 public sealed partial class LuaUICtrl : IUIController
 {
-    readonly string uiName,
-        uiCtrlCls;
+    readonly string uiName;
+    readonly string uiCtrlCls;
     readonly UICtrlConfig cfg = new();
     LuaUIBase? luaWin;
     ShowDialogData? _data;
     Action<IUIController>? _OnHideCallback;
     bool isBlur;
 
-    /// <summary>The close skips the fade.</summary>
+    /// <summary>Whether the close skips the fade.</summary>
     bool isimmediate;
 
-    /// <summary>A fade-out is under way.</summary>
+    /// <summary>The fade-out that is under way; null when there is none.</summary>
     CanvasFade? fade;
 
-    /// <summary>The loading panel stands there until this dialog is.</summary>
+    /// <summary>Whether the loading panel is shown until this dialog is ready.</summary>
     bool holdsLoading;
 
     [LuaHidden]
@@ -116,7 +116,7 @@ public sealed partial class LuaUICtrl : IUIController
 
     public void HideNoDestry(bool isShow)
     {
-        if (isClosing) // hidden, it would never come to its end
+        if (isClosing) // the fade of a hidden panel would never end
         {
             EndClose();
             if (!isShow)
@@ -135,7 +135,10 @@ public sealed partial class LuaUICtrl : IUIController
 
     public void Cloaking(bool isCloaking) => luaWin?.DisplayPanel(!isCloaking);
 
-    /// <summary>A script that refuses its dialog has its reasons. One that was emptied loads without a fault, and defines nothing.</summary>
+    /// <summary>
+    /// Reports a dialog whose script does not define its class: an emptied script loads without a fault. A class that refuses to open is no
+    /// fault.
+    /// </summary>
     void TellOfMissingClass()
     {
         if (LuaManager.Instance is not { } scripts)
@@ -157,10 +160,13 @@ public sealed partial class LuaUICtrl : IUIController
 
     LuaUIBase CreateWindow()
     {
-        string name = uiName.LastIndexOf('.') is > 0 and var dot ? uiName[(dot + 1)..] : uiName,
-            template = uiName;
+        string name = uiName.LastIndexOf('.') is > 0 and var dot ? uiName[(dot + 1)..] : uiName;
+        string template = uiName;
         if (LuaUtil.CallMethod(uiCtrlCls, "GetPanelName") is { Length: 2 } names)
-            (name, template) = (names[0] as string ?? "", names[1] as string ?? "");
+        {
+            name = names[0] as string ?? "";
+            template = names[1] as string ?? "";
+        }
         return new LuaUIBase(name, template)
         {
             delayDestroy = cfg.delayDestroyTm > 0,
@@ -196,7 +202,7 @@ public sealed partial class LuaUICtrl : IUIController
         LuaManager.Instance?.CallFunVoid("LoadingPanel.onHideLoading", uiName);
     }
 
-    /// <summary>Scripts may time their own "OnCreate".</summary>
+    /// <summary>Calls the script's "OnCreate", timed by the scripts' own profiler when they have one.</summary>
     void CallOnCreate()
     {
         using var timeStart = LuaManager.Instance?.luaState?.Function("CustomLuaProfiler.TimeStart");

@@ -1,4 +1,7 @@
-/// <summary>Stands on a state of the loading door's animator: the door has opened.</summary>
+/// <summary>
+/// A behaviour for a state of the loading door's animator: reports that the door has opened.
+/// Nothing here uses it; kept for animator controllers, which can name it.
+/// </summary>
 public class OpenDoorBehaviour : StateBehaviour
 {
     public Action? stateEnter;

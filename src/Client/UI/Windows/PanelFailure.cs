@@ -1,4 +1,6 @@
-/// <summary>A panel whose template or script cannot be loaded. The log has the cause; the player learns which panel it is.</summary>
+/// <summary>
+/// Tells the player of a panel whose template or script cannot be loaded. The tip names the panel; the log has the cause.
+/// </summary>
 static class PanelFailure
 {
     public static void Tell(string panel)

@@ -1,4 +1,4 @@
-/// <summary>A request to open a dialog. Most of it travels with the dialog for the scripts.</summary>
+/// <summary>A request to open a dialog. Most fields only travel with the dialog, for the scripts to read.</summary>
 [LuaVisible("ShowDialogData")]
 public class ShowDialogData
 {
@@ -23,7 +23,7 @@ public class ShowDialogData
         public bool keepMain;
     }
 
-    /// <summary>What "OnCreate" gets.</summary>
+    /// <summary>The argument of the script's "OnCreate".</summary>
     public object? data;
     public object?[]? dataList;
     public Vector3 pos;
@@ -32,25 +32,33 @@ public class ShowDialogData
     public bool isHideCamera = true;
     public bool delayDestroy;
 
-    /// <summary>Closing tells "PANELCLOSEFINISH".</summary>
+    /// <summary>Whether closing the dialog broadcasts "PANELCLOSEFINISH".</summary>
     public bool spCloseEvent;
 
-    /// <summary>Backdrop and opening motion.</summary>
+    /// <summary>Whether the dialog gets its backdrop and its opening motion.</summary>
     public bool ShowCommonEffect = true;
 
     /// <summary>Called after "OnCreate".</summary>
     public LuaFunctionRef? loadCallback;
 
-    /// <summary>The loading panel covers the opening.</summary>
+    /// <summary>Whether the loading panel covers the opening.</summary>
     public bool showCommonLoading;
     public int loadingtype;
     public int loadingdupid;
 
     public ShowDialogData() { }
 
-    public ShowDialogData(LayerInfo layerInfo, object?[] dataList) => (this.layerInfo, this.dataList) = (layerInfo, dataList);
+    public ShowDialogData(LayerInfo layerInfo, object?[] dataList)
+    {
+        this.layerInfo = layerInfo;
+        this.dataList = dataList;
+    }
 
-    public ShowDialogData(float x, float y, float z, object?[] dataList) => (pos, this.dataList) = (new(x, y, z), dataList);
+    public ShowDialogData(float x, float y, float z, object?[] dataList)
+    {
+        pos = new(x, y, z);
+        this.dataList = dataList;
+    }
 
     public ShowDialogData(object?[] dataList)
     {

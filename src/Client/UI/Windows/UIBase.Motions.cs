@@ -4,13 +4,13 @@ public abstract partial class UIBase
 
     TweenHandle? panelTweener;
 
-    /// <summary>A motion was asked for before the panel was there.</summary>
+    /// <summary>Whether a motion was asked for before the panel was loaded.</summary>
     bool delayTween;
 
     // the staged entrance: the body rises, its title settles, the tabs come in one after the other
-    Transform? movePanelObj,
-        moveTitleObj,
-        moveTabObj;
+    Transform? movePanelObj;
+    Transform? moveTitleObj;
+    Transform? moveTabObj;
     TabContainer? tabCont;
     TweenHandle? tabTweener;
     Transform? tabTransform;
@@ -18,7 +18,7 @@ public abstract partial class UIBase
     int tabIndex;
     float panelPosY;
 
-    /// <summary>The panel pops up.</summary>
+    /// <summary>Lets the panel pop up.</summary>
     public void onPanelTweener()
     {
         if (StartAt(new(0, 0, PANEL_DEPTH)) is not { } panel)
@@ -27,7 +27,7 @@ public abstract partial class UIBase
         panelTweener = Tween.Scale(panel, 1, 0.1f).Ease(Ease.OutBounce).OnComplete(() => delayTween = false);
     }
 
-    /// <summary>The panel slides in from the left.</summary>
+    /// <summary>Slides the panel in from the left.</summary>
     public void onPanelHorTweener()
     {
         if (StartAt(new(-200, 0, PANEL_DEPTH)) is not { } panel)
@@ -70,7 +70,7 @@ public abstract partial class UIBase
                 .OnComplete(onPanelMove);
     }
 
-    /// <summary>The body has arrived: title, then tabs.</summary>
+    /// <summary>Continues the staged entrance once the body has arrived: moves the title, then the tabs.</summary>
     public void onPanelMove()
     {
         if (moveTitleObj == null)

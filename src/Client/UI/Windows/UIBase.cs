@@ -9,32 +9,35 @@ public abstract partial class UIBase
 {
     const int UILAYER = Layers.UI;
 
-    /// <summary>Sorting orders less than this above the panel's were derived from it; higher ones are fixed, such as that of a tip above all windows.</summary>
+    /// <summary>
+    /// Sorting orders less than this above the panel's were derived from it; higher ones are fixed, such as that of a tip above all
+    /// windows.
+    /// </summary>
     const int OWN_ORDERS = 100;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>A root that scripts may set and read; the host does not use it.</summary>
     public static Transform? UIRoot;
 
-    /// <summary>The panel is there: false after a load, true when it was there before.</summary>
+    /// <summary>Called when the panel is ready, with true when a dialog that is still open is shown again.</summary>
     public Action<bool>? OnReady;
     public Action? OnHideCallback;
 
-    // for scripts to call
+    // callbacks for scripts to call
     public Action? AgainShow;
     public Action? DelayHide;
 
-    /// <summary>The panel could not be loaded.</summary>
+    /// <summary>Called when the panel could not be loaded.</summary>
     [LuaHidden]
     public Action? OnFailed;
 
-    /// <summary>Off: closing only hides the panel.</summary>
+    /// <summary>Whether closing destroys the panel. When off, closing only hides the panel.</summary>
     public bool IsCloseDel = true;
     public bool delayDestroy;
 
-    /// <summary>Under the top root instead of the common one.</summary>
+    /// <summary>Whether the panel hangs under the top root instead of the common one.</summary>
     public bool isAddTopRoot;
 
-    /// <summary>An asynchronous load is under way.</summary>
+    /// <summary>Whether an asynchronous load is under way.</summary>
     public bool loading;
 
     protected string PanelName = "NewPanel";
@@ -42,7 +45,7 @@ public abstract partial class UIBase
     protected int layer;
     string assetName = "";
 
-    /// <summary>Closed with its panel kept.</summary>
+    /// <summary>Whether the window was closed; a panel that is still there is only kept for the next opening.</summary>
     bool parked;
 
     public GameObject? GetNowPanel() => NowUIPanel;
@@ -55,11 +58,11 @@ public abstract partial class UIBase
         set => DisplayPanel(value);
     }
 
-    /// <summary>Has a panel for the player, or is getting one. It may be covered.</summary>
+    /// <summary>Whether the window has a panel for the player, or is loading one. The panel may be covered.</summary>
     [LuaHidden]
-    public bool IsOpen => loading || NowUIPanel != null && !parked;
+    public bool IsOpen => loading || (NowUIPanel != null && !parked);
 
-    /// <summary>The panel's sorting order. What is drawn above it moves along, its depth elements in their order.</summary>
+    /// <summary>The panel's sorting order. What is drawn above the panel moves along, its depth elements in their order.</summary>
     public int LayerOrder
     {
         get => layer;
@@ -82,7 +85,10 @@ public abstract partial class UIBase
         }
     }
 
-    /// <summary>False when the panel cannot be loaded. An asynchronous load tells that later, through <see cref="OnFailed"/>.</summary>
+    /// <summary>
+    /// Opens the window. Returns false when the panel cannot be loaded; an asynchronous load tells that later, through
+    /// <see cref="OnFailed"/>.
+    /// </summary>
     public bool Show(int order, bool isSyncLoad)
     {
         parked = false;
@@ -111,7 +117,7 @@ public abstract partial class UIBase
         return true;
     }
 
-    /// <summary>The panel is there and about to be seen.</summary>
+    /// <summary>Shows the loaded panel, orders it, and calls <see cref="OnReady"/>.</summary>
     public void OnLoaded(bool update)
     {
         long begin = System.Diagnostics.Stopwatch.GetTimestamp();
@@ -128,7 +134,7 @@ public abstract partial class UIBase
     /// <summary>Closes the dialog: its controller ends the panel.</summary>
     public bool Hide()
     {
-        loading = false; // first: the dialog may be opened again meanwhile
+        loading = false; // cleared first: the callbacks may open the dialog again
         OnHide();
         OnHideCallback?.Invoke();
         return true;
@@ -176,7 +182,7 @@ public abstract partial class UIBase
 
     protected virtual void OnHide() { }
 
-    // to everything in the panel that listens: models and effects show or pause themselves
+    // focus and blur go to everything in the panel that listens: models and effects show or pause themselves
     [LuaHidden]
     public virtual void OnFocus() => Tell("OnFocus");
 
@@ -187,11 +193,11 @@ public abstract partial class UIBase
         Tell("OnBlur");
     }
 
-    /// <summary>The main screen's panel is covered, or seen again.</summary>
+    /// <summary>Called with false when the main screen's panel is covered, and with true when it is seen again.</summary>
     [LuaHidden]
     public virtual void OnMainUI(bool bo) { }
 
-    /// <summary>Models, effects and elements with an order of their own.</summary>
+    /// <summary>Shifts the sorting orders of the panel's models, effects and elements with an order of their own.</summary>
     void MoveContent(int shift)
     {
         foreach (var renderer in NowUIPanel!.GetComponentsInChildren<Renderer>(true))
@@ -211,7 +217,9 @@ public abstract partial class UIBase
 
     bool FollowsPanel(int order) => order > layer && order < layer + OWN_ORDERS;
 
-    /// <summary>Whether the panel itself is covered does not count: it is ordered anew then, too.</summary>
+    /// <summary>
+    /// Returns whether the element is active within the panel. The panel's own state does not count: a covered panel is ordered anew too.
+    /// </summary>
     bool IsActiveInPanel(Component element)
     {
         for (var t = element.Transform; t != NowUIPanel!.Transform; t = t.Parent!)

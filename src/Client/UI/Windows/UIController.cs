@@ -1,7 +1,7 @@
 using Common;
 using kq.game.service;
 
-/// <summary>Opens and closes dialogs by name, for everybody: all of it comes through events. Each dialog keeps one controller.</summary>
+/// <summary>Opens and closes dialogs by name; every request comes as an event. Each dialog keeps one controller.</summary>
 public sealed class UIController
 {
     readonly Dictionary<string, IUIController> allCtrls = [];
@@ -107,7 +107,7 @@ public sealed class UIController
         GameConfig.curFrameCountWhenGuidingSoftUI = 0;
     }
 
-    /// <summary>The developers' recorder waits on the interface's root.</summary>
+    /// <summary>Enables the developers' recorder, which waits on the interface's root.</summary>
     static void onRecordGuide()
     {
         if (GameObject.Find("Root")?.GetComponent("AutoTest") is Component recorder)

@@ -1,50 +1,50 @@
 using System.Globalization;
 
-/// <summary>What a dialog says of itself: where it belongs, what it covers, how it comes and goes.</summary>
+/// <summary>The settings of a dialog: where it belongs, what it covers, how it comes and goes.</summary>
 [LuaVisible("UICtrlConfig")]
 public sealed class UICtrlConfig
 {
     public bool canTween;
 
-    /// <summary>Covers the screen: what lies below is switched off, and the scene too.</summary>
+    /// <summary>Whether the dialog covers the screen: what lies below is switched off, and the scene too.</summary>
     public bool fullscreen;
 
     /// <summary>Seconds between the close and the destruction; 0: no such step.</summary>
     public int delayDestroyTm;
 
-    /// <summary>1 to 6, see <see cref="UILayer"/>.</summary>
+    /// <summary>The dialog's layer, 1 to 6; see the constants of <see cref="UILayer"/>.</summary>
     public int layerType = UILayer.NORMAL;
     public bool keepBetweenScene;
     public float zDepth = 500;
     public bool canMoveTween;
     public bool captexture;
 
-    /// <summary>The main screen's panel: its script hides the content when it is covered.</summary>
+    /// <summary>Whether this is the main screen's panel, whose script hides the content when the panel is covered.</summary>
     public bool isMainUI;
 
-    /// <summary>Does not count as an open dialog.</summary>
+    /// <summary>Whether the dialog is left out when scripts ask for open dialogs.</summary>
     public bool isUnShelterUI;
     public bool isSyncLoad;
 
-    /// <summary>One of <see cref="WindowKind"/>.</summary>
+    /// <summary>The kind of window, a value of <see cref="WindowKind"/>.</summary>
     public int winType = WindowKind.Plain;
     public bool isAddTopRoot;
 
-    /// <summary>While it is open, the main screen's panel stays hidden.</summary>
+    /// <summary>Whether the main screen's panel stays hidden while this dialog is open.</summary>
     public bool isExistNoShowMain;
 
-    /// <summary>Off: closing only hides the panel.</summary>
+    /// <summary>Whether closing destroys the panel. When off, closing only hides the panel.</summary>
     public bool IsCloseDel = true;
     public int winType2_bgColor = 2;
 
-    /// <summary>The interface fades with the full-screen dialog.</summary>
+    /// <summary>Whether the interface fades with a full-screen dialog.</summary>
     public bool bgAlpha = true;
 
-    /// <summary>Shares the dimmed backdrop; a full-screen dialog has none.</summary>
+    /// <summary>Whether the dialog shares the dimmed backdrop; a full-screen dialog has none.</summary>
     [LuaHidden]
-    public bool IsModal => winType is WindowKind.Popup or WindowKind.Modal && !fullscreen;
+    public bool IsModal => (winType is WindowKind.Popup or WindowKind.Modal) && !fullscreen;
 
-    /// <summary>A script's settings. What they do not say is off or 0; a few keys keep their start value instead.</summary>
+    /// <summary>Reads a script's settings. A missing key means off or 0; a few keys keep their start value instead.</summary>
     [LuaHidden]
     public void Update(LuaTableRef table)
     {

@@ -5,14 +5,14 @@ public sealed partial class UILayer
     /// <summary>Closed dialogs that are to be destroyed later, by name.</summary>
     readonly Dictionary<string, DelPanelItem> DelPanelDic = [];
 
-    /// <summary>A dialog has finished closing.</summary>
+    /// <summary>Called when a dialog has finished closing: uncovers what lay below, and takes the dialog off the stack.</summary>
     public void onDialogHide(IUIController ui)
     {
         KeepForDestruction(ui);
         bool wasOpen = IsOpen(ui);
         AdjustFullscreen(uiStack.LastIndexOf(ui), false);
         if (wasOpen || !IsOpen(ui))
-            Remove(ui); // else it was opened again by what it had covered
+            Remove(ui); // a dialog stays only when one that it had covered has just opened it again
         LuaUICtrl.UpdateBackdrop();
         CloseMainCamera(ui.config.fullscreen);
     }
@@ -30,7 +30,7 @@ public sealed partial class UILayer
             ui.HideNoDestry(isShow);
     }
 
-    /// <summary>Back to the main screen.</summary>
+    /// <summary>Closes all dialogs but the guide's steps and the main screen, and returns to the main screen.</summary>
     public void HideOtherDialogs()
     {
         LoggerHelper.Debug($"++++++++++++++++++++++ ShwoMainUIWithGuide");
@@ -50,7 +50,7 @@ public sealed partial class UILayer
                 ui.Hide();
     }
 
-    /// <summary>A copy: closing changes the stack.</summary>
+    /// <summary>Returns the matching dialogs, topmost first, as a copy: closing changes the stack.</summary>
     List<IUIController> FromTop(Predicate<IUIController> which)
     {
         var found = uiStack.FindAll(which);
@@ -79,14 +79,14 @@ public sealed partial class UILayer
             LuaUICtrl.destorycapTexture();
     }
 
-    /// <summary>The shared backdrop goes under the topmost dialog that wants one.</summary>
+    /// <summary>Moves the shared backdrop under the topmost dialog that wants one, leaving out the named dialog.</summary>
     void ShowOtherCapTexture(string name)
     {
         var top = uiStack.FindLast(ui => ui.config.IsModal && ui.window is { IsOpen: true, visible: true } && !IsNamed(ui, name));
         top?.ShowCapTexture(top.window!.LayerOrder);
     }
 
-    /// <summary>The scene comes back with the end of the last full-screen dialog.</summary>
+    /// <summary>Shows the scene again when the last full-screen dialog has closed.</summary>
     void CloseMainCamera(bool fuuwin)
     {
         if (!fuuwin || mainCamera == null)
@@ -101,12 +101,12 @@ public sealed partial class UILayer
             UICamera.showEffect_Alpha1(0.2f);
     }
 
-    /// <summary>Once a second.</summary>
+    /// <summary>Destroys the closed dialogs whose delay is over; runs once a second.</summary>
     void CheckDelPanel()
     {
         foreach (var (name, item) in DelPanelDic.Where(entry => entry.Value.destroyTime <= Time.Now).ToList())
         {
-            // the entry must still be there: closing again would make a new one
+            // the entry is removed only afterwards: DestroyHide closes the dialog again, which would make a new entry
             try
             {
                 item.ctrl.DestroyHide();

@@ -40,7 +40,7 @@ public sealed partial class UILayer
         return true;
     }
 
-    /// <summary>A dialog has closed: the next one that waits may open.</summary>
+    /// <summary>Opens the next waiting dialog when a dialog has closed, unless the activity's description is still open.</summary>
     void onShowWaitQueue(string closed)
     {
         if (closed == ActivityPanel)
@@ -49,7 +49,7 @@ public sealed partial class UILayer
             ShowDialog(next.ui, next.data);
     }
 
-    /// <summary>A full-screen dialog switches off what lies below it, and back on when it goes.</summary>
+    /// <summary>Hides what lies below a full-screen dialog, or shows it again when that dialog goes.</summary>
     void AdjustFullscreen(int idx, bool add)
     {
         if (idx < 0 || !uiStack[idx].config.fullscreen)
@@ -73,7 +73,7 @@ public sealed partial class UILayer
         }
     }
 
-    /// <summary>Down to the next full-screen dialog.</summary>
+    /// <summary>Shows the covered dialogs again, down to the next full-screen dialog.</summary>
     void Uncover(List<IUIController> below, int idx)
     {
         bool onTop = !uiStack.Skip(idx + 1).Any(IsOpen);
@@ -85,7 +85,7 @@ public sealed partial class UILayer
             else if (showsMain)
             {
                 ui.window!.OnMainUI(true);
-                showsMain = !onTop; // the uppermost of several
+                showsMain = !onTop; // when the closed dialog was on top, only the uppermost of several main panels is shown
             }
             if (ui.config.fullscreen)
                 return;

@@ -9,7 +9,7 @@ public sealed partial class UILayer
 {
     const int LOG_LINES = 10_000;
 
-    /// <summary>The latest error lines, for the player's problem reports. Any thread writes them.</summary>
+    /// <summary>The latest error lines, for the player's problem reports. Any thread may add a line.</summary>
     static readonly Queue<string> log = [];
     readonly Camera? mainCamera;
     readonly HeroStrolls strolls = new();
@@ -18,7 +18,7 @@ public sealed partial class UILayer
     [Inject, LuaHidden]
     public IDataRepository dataRepo { get; set; }
 
-    /// <summary>Null until the login screen is first shown.</summary>
+    /// <summary>The main camera's controller; null until the login screen is first shown.</summary>
     public CameraCtrl? cameraCtrl { get; set; }
     public static string? curSceneType { get; set; }
 
@@ -83,7 +83,7 @@ public sealed partial class UILayer
         Messenger.Broadcast(UIEventType.HIDE_LUA_DIALOG, "denglujiemian/HealthyBulletin");
     }
 
-    /// <summary>A character with a random name.</summary>
+    /// <summary>Asks the server to create a character with a random name.</summary>
     static void onCreateRole()
     {
         string name =
@@ -119,7 +119,7 @@ public sealed partial class UILayer
         Messenger.Broadcast(UIEventType.RESTART_GAME);
     }
 
-    /// <summary>The camera has flown into the main city, or is made to be there.</summary>
+    /// <summary>Completes the camera's flight into the main city, once the scene has loaded.</summary>
     void onLoadMainSceneEnd()
     {
         if (mainCamera == null || mainCamera.GetComponent<CameraEffect>() is not { initEnd: true })

@@ -4,15 +4,15 @@ public sealed partial class UILayer
 {
     public IUIController? getUICtrl(string name) => uiStack.Find(ui => ui.GetDilogName() == name);
 
-    /// <summary>By its whole path or the last part of it.</summary>
+    /// <summary>Returns whether a dialog is visible. The name is the panel's whole path or its last part.</summary>
     public bool DialogIsOpen(string name) => uiStack.FindLast(ui => IsPanel(ui, name))?.window is { visible: true };
 
     public bool DialogIsExist(string name) => uiStack.Exists(ui => IsPanel(ui, name));
 
-    /// <summary>Some dialog besides the main screen's.</summary>
+    /// <summary>Returns whether the stack holds a dialog that counts: not the main screen's, and not one marked as unsheltered.</summary>
     public bool ExistOpenDialog() => uiStack.Exists(IsCounted);
 
-    /// <summary>Their names, each followed by a comma.</summary>
+    /// <summary>Returns the panel names of the dialogs that <see cref="ExistOpenDialog"/> counts, each followed by a comma.</summary>
     public string ExistOpenDialogUI()
     {
         var names = new StringBuilder();
@@ -31,7 +31,7 @@ public sealed partial class UILayer
 
     static bool IsNamed(IUIController ui, string name) => ui.GetDilogName() == name || ui.window?.getPanelName() == name;
 
-    /// <summary>Dialogs that want the dimmed backdrop now.</summary>
+    /// <summary>Returns the number of dialogs that want the dimmed backdrop now.</summary>
     int CountModal()
     {
         int count = 0;

@@ -1,40 +1,51 @@
 /// <summary>
-/// The window stack. It decides where an opening dialog goes, above what it is drawn and what it covers; closing undoes that. Kinds of
-/// layers lie one above the other: main screen, normal dialogs, higher, topmost and system ones. Dialogs of the lowest layer are drawn
-/// below them all.
+/// The window stack: decides where an opening dialog goes, above what it is drawn and what it covers; closing undoes that. Kinds of layers
+/// lie one above the other: main screen, normal dialogs, higher, topmost and system ones. Dialogs of the lowest layer are drawn below all
+/// others.
 /// </summary>
 [LuaVisible("UILayer")]
 public sealed partial class UILayer : IUILayer
 {
-    // what dialogs say of themselves: their layer type
+    // the layer types that dialogs name in their settings
     [LuaHidden]
-    public const int MAINUI = 1,
-        NORMAL = 2,
-        HIGHER = 3,
-        TOPMOST = 4,
-        LOWEST = 5,
-        SYSTEM = 6;
+    public const int MAINUI = 1;
+
+    [LuaHidden]
+    public const int NORMAL = 2;
+
+    [LuaHidden]
+    public const int HIGHER = 3;
+
+    [LuaHidden]
+    public const int TOPMOST = 4;
+
+    [LuaHidden]
+    public const int LOWEST = 5;
+
+    [LuaHidden]
+    public const int SYSTEM = 6;
 
     // the order that the first dialog of a layer gets; the higher layers count from lowestlayer
-    const int MAINUI_LAYER = 10,
-        NORMAL_LAYER = 100,
-        HIGHER_LAYER = 500,
-        TOPMOST_LAYER = 1000,
-        LOWEST_LAYER = 1,
-        SYSTEM_LAYER = 1500;
-    const int MOST_ORDER = 32767,
-        ORDER_STEP = 20;
+    const int MAINUI_LAYER = 10;
+    const int NORMAL_LAYER = 100;
+    const int HIGHER_LAYER = 500;
+    const int TOPMOST_LAYER = 1000;
+    const int LOWEST_LAYER = 1;
+    const int SYSTEM_LAYER = 1500;
 
-    /// <summary>From here up, normal dialogs push the higher layers up too.</summary>
+    const int MOST_ORDER = 32767;
+    const int ORDER_STEP = 20;
+
+    /// <summary>The sorting order from which normal dialogs push the higher layers up too.</summary>
     const int HIGH_NORMAL = 501;
 
-    /// <summary>Bottom first.</summary>
+    /// <summary>The stack of dialogs, bottom first.</summary>
     readonly List<IUIController> uiStack = [];
 
-    /// <summary>What the higher layers are counted from.</summary>
+    /// <summary>The sorting order that the higher layers are counted from.</summary>
     int lowestlayer = NORMAL_LAYER;
 
-    // widen the step between two dialogs of a kind
+    // both values widen the step in sorting order between two dialogs of a layer
     public static int AddEffectLayers { get; set; }
     public static int SetUILayer { get; set; }
 
@@ -54,7 +65,7 @@ public sealed partial class UILayer : IUILayer
         }
     }
 
-    /// <summary>An order right above the topmost panel of the ordinary layers.</summary>
+    /// <summary>Returns a sorting order right above the topmost panel of the ordinary layers.</summary>
     public int getNormalLayer() => uiStack.FindLast(ui => ui.window is { LayerOrder: <= 999 })?.window!.LayerOrder + 1 ?? NORMAL_LAYER;
 
     void Open(IUIController ui, ShowDialogData request)
@@ -66,7 +77,7 @@ public sealed partial class UILayer : IUILayer
             return;
         DelPanelDic.Remove(name);
 
-        // of the lowest layer, one that is opened again goes below the others: it covers them no longer
+        // a dialog of the lowest layer that is opened again goes below the others, and covers them no longer
         if (ui.config.layerType == LOWEST && IsOpen(ui))
             AdjustFullscreen(uiStack.IndexOf(ui), false);
         bool reopened = uiStack.RemoveAll(other => other.GetDilogName() == name) > 0;
@@ -82,7 +93,7 @@ public sealed partial class UILayer : IUILayer
             OnRefused(ui);
     }
 
-    /// <summary>Its script did not let it open, or could not: it stays in the stack and counts for nothing.</summary>
+    /// <summary>Handles a dialog that its script refused or failed to open: the dialog stays in the stack and counts for nothing.</summary>
     void OnRefused(IUIController ui)
     {
         if (ui.config.fullscreen)
@@ -91,7 +102,9 @@ public sealed partial class UILayer : IUILayer
             onShowWaitQueue(ActivityPanel);
     }
 
-    /// <summary>Has a panel for the player, covered or not. One that was refused or failed has none.</summary>
+    /// <summary>
+    /// Returns whether the dialog has a panel for the player, covered or not. A dialog that was refused or failed has none.
+    /// </summary>
     static bool IsOpen(IUIController ui) => ui.window is { IsOpen: true };
 
     static bool IsFullscreen(IUIController ui) => ui.config.fullscreen && IsOpen(ui);
@@ -99,8 +112,8 @@ public sealed partial class UILayer : IUILayer
     void Place(IUIController ui)
     {
         int type = ui.config.layerType;
-        int at = uiStack.FindLastIndex(other => other.config.layerType is var t && (t < type || t == type && type != LOWEST)) + 1;
-        if (!uiStack.Exists(other => other.config.layerType is HIGHER or TOPMOST or SYSTEM && IsOpen(other)))
+        int at = uiStack.FindLastIndex(other => other.config.layerType is var t && (t < type || (t == type && type != LOWEST))) + 1;
+        if (!uiStack.Exists(other => (other.config.layerType is HIGHER or TOPMOST or SYSTEM) && IsOpen(other)))
             lowestlayer = uiStack
                 .Where(other => other.config.layerType == NORMAL && IsOpen(other))
                 .Select(OrderOf)
@@ -111,11 +124,11 @@ public sealed partial class UILayer : IUILayer
         int order = NextOrder(at);
         ui.orderLayer = Clamp(order);
         // a long chain of dialogs has outgrown its layer: all are counted anew
-        if (order > MOST_ORDER || type != LOWEST && !Fits(at, order))
+        if (order > MOST_ORDER || (type != LOWEST && !Fits(at, order)))
             OrderAll();
     }
 
-    /// <summary>Higher than all layers below it, and lower than all above.</summary>
+    /// <summary>Returns whether the order is above those of all lower layers, and below those of all higher ones.</summary>
     bool Fits(int at, int order)
     {
         for (int i = 0; i < uiStack.Count; i++)
@@ -129,7 +142,7 @@ public sealed partial class UILayer : IUILayer
         return true;
     }
 
-    /// <summary>The order that the dialog at this place gets: above the next open one of its layer.</summary>
+    /// <summary>Returns the sorting order for the dialog at this stack index: above the next open dialog of its layer.</summary>
     int NextOrder(int at)
     {
         int type = uiStack[at].config.layerType;
@@ -172,10 +185,10 @@ public sealed partial class UILayer : IUILayer
 
     static int OrderOf(IUIController ui) => IsOpen(ui) ? ui.window!.LayerOrder : ui.orderLayer;
 
-    /// <summary>4 + 5 + … + <see cref="AddEffectLayers"/>.</summary>
+    /// <summary>The sorting orders left free for effects between two dialogs: 4 + 5 + … + <see cref="AddEffectLayers"/>.</summary>
     static int EffectLayers => AddEffectLayers < 4 ? 0 : AddEffectLayers * (AddEffectLayers + 1) / 2 - 6;
 
-    /// <summary>Above every window, for confirm dialogs.</summary>
+    /// <summary>Returns a sorting order above every window, for confirm dialogs.</summary>
     int GetTopLayer()
     {
         int top = 0;

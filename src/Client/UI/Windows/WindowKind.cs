@@ -3,13 +3,13 @@ static class WindowKind
 {
     public const int Plain = 1;
 
-    /// <summary>The scene behind it is blurred.</summary>
+    /// <summary>A window behind which the scene is blurred.</summary>
     public const int Glass = 2;
 
-    /// <summary>What lies behind it is dimmed, and a click beside it closes it.</summary>
+    /// <summary>A window that dims what lies behind it, and that a click beside it closes.</summary>
     public const int Popup = 3;
     public const int SlideIn = 4;
 
-    /// <summary>Dimmed like a pop-up, but only its own buttons close it.</summary>
+    /// <summary>A window that dims like a pop-up, but that only its own buttons close.</summary>
     public const int Modal = 5;
 }

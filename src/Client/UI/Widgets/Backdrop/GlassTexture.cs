@@ -7,18 +7,18 @@ public class GlassTexture : Component
     const int LightTint = 1;
     const int DarkTint = 2;
 
-    /// <summary>The window stack orders it just below the dialog.</summary>
+    /// <summary>The backdrop's canvas, which the window stack orders just below the dialog.</summary>
     public Canvas? cas;
 
     /// <summary>The backdrop; its material reads the capture.</summary>
     public Graphic? texture;
     public RectTransform? rect;
 
-    /// <summary>With the passes 0 to 4.</summary>
+    /// <summary>The blur material, with the passes 0 to 4.</summary>
     public Material? blurMat;
     public float BlurSize = 2;
 
-    /// <summary>The capture is as large as the screen shifted right by these.</summary>
+    /// <summary>The capture's width is the screen's, shifted right by so many bits. The next field does the same for the height.</summary>
     public int iRTWidthDownSample;
     public int iRTHeightDownSample;
 
@@ -37,13 +37,13 @@ public class GlassTexture : Component
     /// <summary>The last capture.</summary>
     public RenderTexture? screenShotRT { get; private set; }
 
-    /// <summary>The screen's width in the units of an interface root that stands by itself; 0 without one.</summary>
+    /// <summary>Returns the screen's width in the units of a "UIRoot" without a parent; 0 when there is none.</summary>
     public static int getScreenWidth() => RootUnits(Screen.Width);
 
     public static int getScreenHeight() => RootUnits(Screen.Height);
 
     /// <summary>Captures the scene that the scripts say is shown.</summary>
-    /// <param name="bgColor">2 is the dark tint, 1 the light one; any other keeps the last.</param>
+    /// <param name="bgColor">The tint: 2 is dark, 1 is light; any other value keeps the last tint.</param>
     public void EnableAirDistortion(int bgColor)
     {
         useColor = bgColor switch
@@ -98,7 +98,7 @@ public class GlassTexture : Component
         Destroy(ownMaterial);
     }
 
-    /// <summary>The scene's camera, else that of the last capture, else the interface's. Returns whether there is one.</summary>
+    /// <summary>Chooses the scene's camera, else that of the last capture, else the interface's. Returns whether there is one.</summary>
     bool ChooseCamera(ShownScene scene)
     {
         if (scene.Camera is { } chosen)
@@ -108,7 +108,9 @@ public class GlassTexture : Component
         return mainCamera != null;
     }
 
-    /// <summary>A scene that an earlier dialog has switched off must draw once more.</summary>
+    /// <summary>
+    /// Returns the camera, after switching on a scene that an earlier dialog has switched off: the scene must draw once more.
+    /// </summary>
     static Camera? checkCamera(Camera? camera)
     {
         if (camera is { CullingMask: 0 })
@@ -116,7 +118,7 @@ public class GlassTexture : Component
         return camera;
     }
 
-    /// <summary>The picture is taken when the camera next draws. Returns false for a template that asks for none.</summary>
+    /// <summary>Orders a capture for the next time the camera draws. Returns false for a template that asks for none.</summary>
     bool OrderCapture()
     {
         if (string.IsNullOrEmpty(sTextureNameByShader) || blurMat == null)
@@ -146,7 +148,10 @@ public class GlassTexture : Component
         screenShotRT = picture;
     }
 
-    /// <summary>Ends with the backdrop when the dialog closes within the frame: the scene then goes on drawing.</summary>
+    /// <summary>
+    /// Covers the scene at the end of the frame. When the dialog closes within the frame, this task ends with the backdrop and the scene
+    /// goes on drawing.
+    /// </summary>
     IEnumerator CoverAtEndOfFrame()
     {
         yield return Wait.EndOfFrame;

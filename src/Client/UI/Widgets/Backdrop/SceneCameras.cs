@@ -3,7 +3,7 @@ public static class SceneCameras
 {
     static readonly Dictionary<SceneKind, Camera?> cameras = [];
 
-    /// <summary>A view calls it when it starts; the camera replaces an earlier one of that kind.</summary>
+    /// <summary>Registers the camera of a view that starts, in place of an earlier one of that kind.</summary>
     public static void Enter(SceneKind kind, Camera? camera) => cameras[kind] = camera;
 
     public static Camera? Of(SceneKind kind) => cameras.GetValueOrDefault(kind) is var camera && camera != null ? camera : null;

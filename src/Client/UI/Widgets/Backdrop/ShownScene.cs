@@ -1,10 +1,10 @@
 using System.Globalization;
 
 /// <summary>What the scripts say lies behind the panels.</summary>
-/// <param name="View">Null in a hero battle, and for a kind that has no view.</param>
+/// <param name="View">The scene view; null in a hero battle, and for a kind of place that has no view.</param>
 readonly record struct ShownScene(SceneKind? View, bool IsHeroBattle)
 {
-    /// <summary>Null when the view has entered none.</summary>
+    /// <summary>The scene's camera; null when the view has registered none.</summary>
     public Camera? Camera
     {
         get
@@ -15,7 +15,10 @@ readonly record struct ShownScene(SceneKind? View, bool IsHeroBattle)
         }
     }
 
-    /// <summary>The answer is the kind of place, then a flag for the hero battle and two for the siege. Null for a shorter one.</summary>
+    /// <summary>
+    /// Asks the scripts for the scene. The answer is the kind of place, then a flag for the hero battle and two for the siege. Returns null
+    /// for a shorter answer.
+    /// </summary>
     public static ShownScene? AskScripts()
     {
         if (LuaManager.Instance?.CallFunction("UIController.getcurScene") is not { Length: >= 4 } answer)

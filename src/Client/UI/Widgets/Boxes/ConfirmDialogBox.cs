@@ -23,7 +23,7 @@ public partial class ConfirmDialogBox : Component
 
     public void SetContent(string text) => contentText.text = text;
 
-    /// <summary>0 is the plain title.</summary>
+    /// <summary>Sets the title by its message id; 0 gives the default title.</summary>
     public void SetTitle(int wordId) => titleText.text = wordId == 0 ? "提示" : StringUtil.GetMsg(wordId);
 
     public void SetParameter(object? value) => mParameter = value;

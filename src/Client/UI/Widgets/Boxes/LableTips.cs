@@ -11,13 +11,13 @@ public partial class LableTips : Component
     public Image background;
     public RectTransform bgRectTf;
 
-    /// <summary>Seconds before it fades.</summary>
+    /// <summary>Seconds before the label fades.</summary>
     public float time = 1;
-    public float durposy = 88,
-        starposy = 88,
-        endposy = 180;
+    public float durposy = 88;
+    public float starposy = 88;
+    public float endposy = 180;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>The speed of rising, in units a second.</summary>
     public float speed = 200;
 
     /// <summary>Label objects in use, shared with the message box service.</summary>
@@ -32,7 +32,7 @@ public partial class LableTips : Component
         StartTask(Rise(str), TaskLife.UntilDestroyed); // a rise that was broken off would hold up all later ones
     }
 
-    /// <summary>One of the waiting texts, placed at once near its end.</summary>
+    /// <summary>Shows one of the waiting texts, which moves quickly to its final height.</summary>
     public void Show(string? str, Vector3 pos)
     {
         var label = (RectTransform)labelGo.Transform;
@@ -45,7 +45,7 @@ public partial class LableTips : Component
 
     public void AddList(List<string> strs) => messages = strs;
 
-    /// <summary>Out of sight, and visible when it comes back.</summary>
+    /// <summary>Moves the label out of sight and makes it opaque for its next use.</summary>
     internal void Rest()
     {
         ((RectTransform)labelGo.Transform).AnchoredPosition3D = new Vector3(0, -418, 0);
@@ -74,7 +74,10 @@ public partial class LableTips : Component
     void OnAlpha()
     {
         time = TipsItem.TakeShowTime(time);
-        (mTween.from, mTween.to, mTween.delay, mTween.duration) = (1, 0, time, 1);
+        mTween.from = 1;
+        mTween.to = 0;
+        mTween.delay = time;
+        mTween.duration = 1;
         mTween.ResetToBeginning();
         mTween.SetFinished(OnFinished, null);
         mTween.PlayForward();
@@ -102,13 +105,13 @@ public partial class LableTips : Component
         Show(curstr, default);
     }
 
-    /// <summary>The more labels there are, the higher this one goes.</summary>
+    /// <summary>Returns the height that the label moves to, which depends on the number of labels in use.</summary>
     float TargetHeight()
     {
         if (lables.Count == 1)
             return Screen.Height - Screen.Height / 4;
-        float scale = Transform.LocalScale.Y,
-            room = scale * bgRectTf.Size.Y - 20 * scale;
+        float scale = Transform.LocalScale.Y;
+        float room = scale * bgRectTf.Size.Y - 20 * scale;
         return UGUIUtil.getScreenHeight() / 2 - (lables.Count == 2 ? 1 : 2) * room;
     }
 }

@@ -7,10 +7,10 @@ public partial class LableTips2 : Component
     public GameObject mode;
     public Transform Root;
 
-    /// <summary>Where a new row begins.</summary>
+    /// <summary>The height at which a new row begins.</summary>
     public float starposy = 88;
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>The rows that are shown, oldest first.</summary>
     readonly List<TipsItem> modelist2 = [];
 
     public void ShowTips(string str)

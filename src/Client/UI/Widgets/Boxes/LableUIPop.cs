@@ -21,7 +21,7 @@ public partial class LableUIPop : Component
             .Call(showend);
     }
 
-    /// <summary>Rises to the height x, waits, and goes on to y.</summary>
+    /// <summary>Shows a text that rises to the height x, waits, and goes on to the height y.</summary>
     public void Show1(string str, GameObject target, Color c, int order, int x, int y)
     {
         Begin(str, target, c);
@@ -30,14 +30,14 @@ public partial class LableUIPop : Component
         Steps(order).Append(Tween.MoveLocalY(Transform, x, 0.5f)).Wait(0.5f).Append(Tween.MoveLocalY(Transform, y, 0.5f)).Call(showend);
     }
 
-    /// <summary>Free again.</summary>
+    /// <summary>Hides the pop, which frees it for the next text.</summary>
     public void showend() => GameObject.SetActive(false);
 
     public void ShowEnd() => Destroy(GameObject);
 
     void Begin(string str, GameObject target, Color c)
     {
-        Tween.KillAll(this); // of a pop that was hidden on its way
+        Tween.KillAll(this); // a pop that was hidden on its way still has its tweens
         GameObject.SetActive(true);
         Transform.Position = target.Transform.Position;
         txt.text = str;

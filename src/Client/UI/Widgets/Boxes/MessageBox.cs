@@ -4,15 +4,15 @@ using kq.res;
 [LuaVisible("MessageBox")]
 public static class MessageBox
 {
-    const string DIALOG = "commondialog/ConfirmDialogBox02",
-        INFORMATION = "commondialog/ConfirmDialogBox03",
-        OK = "确定",
-        CANCEL = "取消";
-    const int ORDER = 1001,
-        KEPT_TIPS = 100;
+    const string DIALOG = "commondialog/ConfirmDialogBox02";
+    const string INFORMATION = "commondialog/ConfirmDialogBox03";
+    const string OK = "确定";
+    const string CANCEL = "取消";
+    const int ORDER = 1001;
+    const int KEPT_TIPS = 100;
 
-    static readonly Vector3 place = new(0, 0, -2000),
-        singleButton = new(3.15f, -58, 0);
+    static readonly Vector3 place = new(0, 0, -2000);
+    static readonly Vector3 singleButton = new(3.15f, -58, 0);
 
     /// <summary>The last texts shown, oldest first, until scripts take them out.</summary>
     static readonly List<string> labeltipslist = [];
@@ -23,7 +23,10 @@ public static class MessageBox
     static LableTips? mLabelTips;
     static Text? errorCode;
 
-    /// <summary>One button, above all windows. It takes the place of the last such dialog. Returns the holder in which it will appear.</summary>
+    /// <summary>
+    /// Shows a dialog with one button above all windows, in place of the last such dialog. Returns the holder in which the dialog will
+    /// appear.
+    /// </summary>
     public static GameObject ShowOK(string info, Action<object?>? okEvent, object? param, Action<object?>? cancelEvent)
     {
         LoggerHelper.Debug("loading messagebox ");
@@ -45,7 +48,7 @@ public static class MessageBox
         return holder;
     }
 
-    /// <summary>A longer text. The first argument is not shown.</summary>
+    /// <summary>Shows a longer text with one button. The first argument is not shown.</summary>
     public static void ShowContext(string info, string context)
     {
         LoggerHelper.Debug("loading messagebox ");
@@ -76,7 +79,9 @@ public static class MessageBox
         string cancleBtnStr
     ) => showdialogwithbtnstr(info, okEvent, param, cancelEvent, okBtnStr, cancleBtnStr, null);
 
-    /// <summary>Hands over the dialog's object and its text when it is there.</summary>
+    /// <summary>
+    /// Shows a question; <paramref name="loadedEvent"/> gets the dialog's object and its text label once the dialog is loaded.
+    /// </summary>
     public static void ShowOKCancelWithBtnStr2(
         string info,
         Action<object?>? okEvent,
@@ -108,7 +113,7 @@ public static class MessageBox
         confirmDialogBox = null;
     }
 
-    /// <summary>The end of a run: the dialog, the error line and the tips go.</summary>
+    /// <summary>Removes the dialog, the error line and the tips at the end of a run.</summary>
     internal static void Reset()
     {
         Close();
@@ -121,7 +126,7 @@ public static class MessageBox
         mLabelTips2 = null;
     }
 
-    /// <summary>A text that floats up and fades.</summary>
+    /// <summary>Shows a tip: a text that floats up and fades.</summary>
     public static void ShowLableTips(string str)
     {
         if (labeltipslist.Count == KEPT_TIPS)
@@ -132,7 +137,7 @@ public static class MessageBox
 
     public static void removeLableTips(string str) => labeltipslist.Remove(str);
 
-    /// <summary>The tip of a result that the server sent by number.</summary>
+    /// <summary>Shows the tip for a result that the server sent by number.</summary>
     public static void ShowResultLableTips(uint resId, object?[]? param)
     {
         string text = StringUtil.GetMsg((int)resId, param);
@@ -157,7 +162,7 @@ public static class MessageBox
         }
     }
 
-    /// <summary>The label of the start-up screen for <see cref="showErrorCode"/>.</summary>
+    /// <summary>Sets the label of the start-up screen that <see cref="showErrorCode"/> writes to.</summary>
     public static void initErrorCode(Text? text)
     {
         if (text == null)
@@ -244,7 +249,7 @@ public static class MessageBox
         dialog.Transform.LocalPosition = place;
     }
 
-    /// <summary>Tips go on over scene loads.</summary>
+    /// <summary>Returns a new copy of the template that survives scene loads, as tips must.</summary>
     static T LoadForGood<T>(string path)
         where T : Component
     {
@@ -253,7 +258,7 @@ public static class MessageBox
         return made;
     }
 
-    /// <summary>A new copy of the template at this path.</summary>
+    /// <summary>Returns a new copy of the template at this path; throws when there is none.</summary>
     internal static T LoadNow<T>(string path)
         where T : Component =>
         AssetLoader2.Instance?.LoadUI(TemplatePath.Bundle(path), TemplatePath.Last(path), typeof(GameObject))?.GetComponent<T>()

@@ -1,17 +1,19 @@
-/// <summary>Short coloured texts that rise from a point: gains and losses. The component lies in a panel, whose object they hang on.</summary>
+/// <summary>
+/// Short coloured texts that rise from a point: gains and losses. The component lies in a panel, and the texts hang on its object.
+/// </summary>
 [LuaVisible("MessageBox2")]
 public partial class MessageBox2 : Component
 {
-    const int GAIN = 21,
-        LOSS = 22;
+    const int GAIN = 21;
+    const int LOSS = 22;
 
     static readonly List<LableUIPop> pools = [];
     static Transform? root;
 
-    /// <summary>Place in the pool of the pop last taken: those above 0 come later and lower.</summary>
+    /// <summary>The pool index of the pop last taken: pops above index 0 come later and lower.</summary>
     static int order;
 
-    /// <summary>Hides all.</summary>
+    /// <summary>Hides all pops.</summary>
     public static void Init()
     {
         DropLost();
@@ -35,7 +37,7 @@ public partial class MessageBox2 : Component
     public static void ShowUIPop2(string str, bool isAdd) =>
         fetchOne().Show1(str, root!.GameObject, ColorOf(isAdd ? GAIN : LOSS), order, 100, 170);
 
-    /// <summary>Moves the common starting point too.</summary>
+    /// <summary>Shows a pop at (posX, x), and moves the starting point of all pops there too.</summary>
     public static void ShowUIPopNew(string str, int id, int x, int y, int posX)
     {
         var pop = fetchOne();
@@ -45,7 +47,7 @@ public partial class MessageBox2 : Component
 
     protected override void OnStart() => root = Transform;
 
-    /// <summary>The first that is free, else a new one.</summary>
+    /// <summary>Returns the first free pop, else a new one.</summary>
     static LableUIPop fetchOne()
     {
         DropLost();
@@ -61,7 +63,7 @@ public partial class MessageBox2 : Component
         return made;
     }
 
-    /// <summary>Pops die with the panel that they hang on.</summary>
+    /// <summary>Forgets the pops that were destroyed with the panel that they hung on.</summary>
     static void DropLost() => pools.RemoveAll(pop => pop == null);
 
     static Color ColorOf(int row)

@@ -1,9 +1,9 @@
 using System.Globalization;
 
-/// <summary>Told the index that the item was given.</summary>
+/// <summary>The callback of a finished tip; gets the index that the item was given.</summary>
 public delegate void TipsFinish(object lindex);
 
-/// <summary>A row of the floating tips: it rises over the interface, fades and is gone. Its canvas counts in screen pixels.</summary>
+/// <summary>A row of the floating tips: it rises over the interface, fades and is gone. The row's canvas counts in screen pixels.</summary>
 [Authored]
 public partial class TipsItem : Component
 {
@@ -20,8 +20,8 @@ public partial class TipsItem : Component
     TipsFinish? finishcallback;
     bool upping;
     int lindex;
-    float curtime,
-        durtime;
+    float curtime;
+    float durtime;
 
     public void ShowTips(string str, TipsFinish? callback, int index)
     {
@@ -33,7 +33,7 @@ public partial class TipsItem : Component
         Rise(0);
     }
 
-    /// <summary>Makes room for later ones, by so many steps. It ends no later for that.</summary>
+    /// <summary>Raises the tip by so many steps to make room for later ones. The tip ends no later for that.</summary>
     public void ShowTips2(int num)
     {
         if (!upping)
@@ -49,14 +49,14 @@ public partial class TipsItem : Component
         finishcallback?.Invoke(lindex);
     }
 
-    /// <summary>Goes without telling anybody.</summary>
+    /// <summary>Destroys the tip without its callback.</summary>
     public void DestroyItem()
     {
         upping = false;
         Destroy(GameObject);
     }
 
-    /// <summary>How long the next tip stays, in seconds: scripts may set it for one tip.</summary>
+    /// <summary>Returns the seconds that the next tip stays: scripts may set the time for one tip.</summary>
     internal static float TakeShowTime(float usual)
     {
         const string KEY = "ShowLableTipsTime";
@@ -74,7 +74,7 @@ public partial class TipsItem : Component
         Tween.MoveY(Transform, height, speed).Unscaled().Ease(ease).OnComplete(OnAlpha);
     }
 
-    /// <summary>A fade that has begun goes on from where it is.</summary>
+    /// <summary>Fades the tip out. A fade that has begun goes on from its current alpha.</summary>
     void OnAlpha()
     {
         time = TakeShowTime(time);

@@ -2,10 +2,10 @@
 [LuaVisible("DropdownEx"), Authored]
 public class DropdownEx : Dropdown
 {
-    /// <summary>Choosing the current item raises the event again.</summary>
+    /// <summary>Whether choosing the current item raises the change event again.</summary>
     public bool m_AlwaysCallback;
 
-    /// <summary>The list opens as that of a plain dropdown does.</summary>
+    /// <summary>Whether the list opens as that of a plain dropdown does.</summary>
     public bool m_UseBase;
 
     public override void Show()
@@ -25,7 +25,7 @@ public class DropdownEx : Dropdown
     {
         if (!toggle.IsOn)
         {
-            toggle.IsOn = true; // comes back here
+            toggle.IsOn = true; // the toggle's event calls this method again
             return;
         }
         int index = toggle.Transform.SiblingIndex - 1; // the first child is the template of the items
@@ -40,6 +40,6 @@ public class DropdownEx : Dropdown
 
     public void AddOptionsStrs(string[] texts) => AddOptions(texts);
 
-    /// <summary>The caption stays as it is.</summary>
+    /// <summary>Adds an option and leaves the caption as it is.</summary>
     public void AddOption(string text) => Options.Add(new DropdownOption(text));
 }

@@ -7,14 +7,16 @@ public class CustomDrager : Component
     /// <summary>A touch that ends further from its start than this part of the interface's width or height is no click.</summary>
     const float ClickReach = 0.2f;
 
-    /// <summary>A touch has begun on the scene and not ended yet.</summary>
+    /// <summary>Whether a touch has begun on the scene and not ended yet.</summary>
     protected bool down;
     protected bool isDraging;
 
-    /// <summary>Where it began, in screen pixels.</summary>
+    /// <summary>The position at which the touch began, in screen pixels.</summary>
     protected Vector3 downpos;
 
-    /// <summary>The current or last touch has moved. It stays set after the release, where the tap feedback reads it.</summary>
+    /// <summary>
+    /// Whether the current or last touch has moved. The flag stays set after the release, when the tap feedback reads it.
+    /// </summary>
     public bool Draging => isDraging;
 
     [LuaHidden]
@@ -23,7 +25,7 @@ public class CustomDrager : Component
     [LuaHidden]
     public virtual void OnDrag(EventData pos) { }
 
-    /// <summary>Of touches, only a cancelled one ends here; a released one is a click or nothing.</summary>
+    /// <summary>Called when a mouse drag ends or a moved touch is cancelled. A released touch is a click or nothing.</summary>
     [LuaHidden]
     public virtual void OnEndDrag(EventData pos) { }
 
@@ -64,7 +66,10 @@ public class CustomDrager : Component
         }
     }
 
-    /// <summary>The same by the mouse's own state: every drag has an end, and a release without one is a click.</summary>
+    /// <summary>
+    /// Does the work of <see cref="updateDrag"/> from the mouse's own state: every drag has an end, and a release without a drag is a
+    /// click.
+    /// </summary>
     public void UpdateMouse()
     {
         if (EventSystem.Current is not { } events || events.IsPointerOver())
@@ -121,7 +126,10 @@ public class CustomDrager : Component
         OnDrag(new EventData(at));
     }
 
-    /// <summary>Pixels are held against interface units: scenes are tuned to that.</summary>
+    /// <summary>
+    /// Returns whether a touch is near enough to its start to be a click. Pixels are compared with interface units: scenes are tuned
+    /// to this comparison.
+    /// </summary>
     bool IsNearStart(Vector3 at)
     {
         var way = Vector3.Abs(downpos - at);
@@ -129,6 +137,6 @@ public class CustomDrager : Component
         return !isFar;
     }
 
-    /// <param name="pos">In screen pixels.</param>
+    /// <param name="pos">The pointer's position in screen pixels.</param>
     public readonly record struct EventData(Vector3 pos);
 }

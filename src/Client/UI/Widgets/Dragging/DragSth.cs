@@ -10,17 +10,18 @@ public class DragSth : Component, IScrollHandler
     /// <summary>Up to this far above the smallest scale, drags move the flag.</summary>
     const float FlagScaleMargin = 0.05f;
 
-    /// <summary>Scale a second, for a pixel of a pinch and for a notch of the wheel.</summary>
+    /// <summary>
+    /// The change of scale a second for a pixel of a pinch; <see cref="WheelSpeed"/> is the same for a notch of the wheel.
+    /// </summary>
     const float PinchSpeed = 0.05f;
     const float WheelSpeed = 5;
 
-    /// <summary>The flag shows above the finger.</summary>
+    /// <summary>The flag's offset from the pointer, so that the flag shows above the finger.</summary>
     static readonly Vector2 FlagLift = new(-17, 200);
 
     /// <summary>What the current or last drag moves.</summary>
     public GameObject? dragGo;
 
-    /// <summary>The flag.</summary>
     public GameObject qiziGo;
 
     /// <summary>The map; its scale is the zoom.</summary>
@@ -32,12 +33,12 @@ public class DragSth : Component, IScrollHandler
     public Transform up_corner;
     public Transform down_corner;
 
-    /// <summary>From the pointer to the dragged object, in the world.</summary>
+    /// <summary>The world offset from the pointer to the dragged object.</summary>
     public Vector3 offset;
     public Vector3 minimumVec = new(0.3f, 0.3f, 1);
     public Vector3 maximumVec = Vector3.One;
 
-    /// <summary>Where the dragged object may be; everywhere without one.</summary>
+    /// <summary>The area that the dragged object must stay in; null for no limit.</summary>
     PolygonCollider2D? polygon;
     Vector3 startPos;
     Vector3 leftDownBorderPos;
@@ -86,7 +87,7 @@ public class DragSth : Component, IScrollHandler
             AskForScale(Input.ScrollDelta.Y * WheelSpeed);
     }
 
-    /// <summary>For frames with two touches or more.</summary>
+    /// <summary>Zooms by a pinch. Call it only in frames with two touches or more.</summary>
     public void handleZoom()
     {
         var second = Input.Touches[1];
@@ -117,7 +118,7 @@ public class DragSth : Component, IScrollHandler
         return new Vector3(now.X + x, now.Y + y, target.Z);
     }
 
-    /// <summary>Templates may call it; the listeners are set at the start.</summary>
+    /// <summary>Does nothing, and is kept because templates may call it; the listeners are set at the start.</summary>
     [Callable]
     public void AddListener() { }
 
@@ -139,7 +140,9 @@ public class DragSth : Component, IScrollHandler
             zooming = false;
     }
 
-    /// <summary>Zooming out puts the map back where it started, so that it does not shrink away from the screen.</summary>
+    /// <summary>
+    /// Asks the script for a new scale. Zooming out puts the map back where it started, so that it does not shrink away from the screen.
+    /// </summary>
     void AskForScale(float speed)
     {
         if (speed < 0)

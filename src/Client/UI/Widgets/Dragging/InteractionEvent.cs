@@ -14,7 +14,7 @@ public class InteractionEvent : Component
     Camera? mCamera;
     Animator? mAnimator;
 
-    /// <summary>A press has begun on the model.</summary>
+    /// <summary>Whether the current press began on the model.</summary>
     bool mIsDown;
     bool isPlayAnim;
     float lastPointerX;
@@ -22,7 +22,7 @@ public class InteractionEvent : Component
     /// <summary>The pointer's motion that turned the model last; the same motion again does not turn it.</summary>
     float lastMotion;
 
-    /// <summary>Without it, the camera that draws the model's layer is asked.</summary>
+    /// <summary>Sets the camera for hit tests. Without one, the camera that draws the model's layer is used.</summary>
     [Callable]
     public void SetCamera(Camera? camera) => mCamera = camera;
 
@@ -67,7 +67,9 @@ public class InteractionEvent : Component
         Transform.Rotate(new Vector3(0, -motion * mSpeed * Time.Delta, 0));
     }
 
-    /// <summary>The animator's own transitions lead back to the idle state.</summary>
+    /// <summary>
+    /// Clears the win parameter once the animation is under way. The animator's own transitions lead back to the idle state.
+    /// </summary>
     void AwaitWin()
     {
         var state = mAnimator!.CurrentState();

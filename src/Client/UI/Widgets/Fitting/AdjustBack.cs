@@ -1,8 +1,10 @@
-/// <summary>Enlarges a background image once, at its start, to the height or else the width of the interface. It keeps its shape.</summary>
+/// <summary>
+/// Enlarges a background image once, at its start, to the height or else the width of the interface. The image keeps its aspect ratio.
+/// </summary>
 [Authored]
 public class AdjustBack : Component
 {
-    /// <summary>The image beside it, unless the template names another.</summary>
+    /// <summary>The image to enlarge: that of the same object, unless the template names another.</summary>
     public Image? background;
 
     /// <summary>Measures the image by its sprite instead of its rectangle.</summary>

@@ -6,7 +6,7 @@ public class AdjustLiuhaiPos : OrientationWatcher
     public Vector2 deathvalue = new(-58, 0);
     public EAdjustDir objdir = EAdjustDir.Left;
 
-    // templates fill these; they have no effect
+    // templates fill the following fields, which have no effect
     public bool isAdjust = true;
     public List<GameObject> childs = [];
     public Texture? guiTexture;

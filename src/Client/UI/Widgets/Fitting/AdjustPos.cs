@@ -1,4 +1,4 @@
-/// <summary>Records the size and position that an element has at its start. It never moves the element.</summary>
+/// <summary>Records the size and position that an element has at its start, and never moves the element.</summary>
 [Authored]
 public class AdjustPos : OrientationWatcher
 {
@@ -9,7 +9,7 @@ public class AdjustPos : OrientationWatcher
     public bool useFixpos;
     public Vector3 fixpos;
 
-    // templates fill these; they have no effect
+    // templates fill the following fields, which have no effect
     public Vector2 deathvalue = new(-30, 0);
     public List<adjustChild> childs = [];
     public Texture? guiTexture;

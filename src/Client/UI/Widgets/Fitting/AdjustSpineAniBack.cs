@@ -2,13 +2,13 @@
 [Authored]
 public class AdjustSpineAniBack : Component
 {
-    /// <summary>The scale at which it has its design size; taken from the object at the start.</summary>
+    /// <summary>The scale at which the background has its design size; taken from the object at the start.</summary>
     public Vector3 scale = new(100, 100, 1);
 
     /// <summary>The design size.</summary>
     public Vector2 defaultbg = new(1386, 640);
 
-    /// <summary>Templates fill it; it has no effect.</summary>
+    /// <summary>A setting without effect, kept because templates fill it.</summary>
     public bool sameper;
 
     [Callable]

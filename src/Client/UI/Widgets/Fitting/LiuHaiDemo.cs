@@ -15,7 +15,7 @@ public class LiuHaiDemo : OrientationWatcher
         RightLiuhai.SetActive(!isOnLeft);
     }
 
-    /// <summary>Both overlays, until the orientation next changes.</summary>
+    /// <summary>Shows or hides both mock notches, until the orientation next changes.</summary>
     public void isShowLiuHai(bool show)
     {
         LeftLiuhai.SetActive(show);

@@ -1,4 +1,6 @@
-/// <summary>Base of what depends on the side of the screen's notch: it watches the orientation, and the event that announces a change.</summary>
+/// <summary>
+/// Base of components that depend on the side of the screen's notch. Watches the orientation, and the event that announces a change.
+/// </summary>
 public abstract class OrientationWatcher : Component
 {
     /// <summary>The orientation that was last acted on; none before the first frame.</summary>

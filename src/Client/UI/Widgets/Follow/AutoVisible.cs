@@ -1,4 +1,4 @@
-/// <summary>Hides an element below it while both its lower left and its upper right corner are outside the screen.</summary>
+/// <summary>Hides a child element while both its lower left and its upper right corner are outside the screen.</summary>
 [Authored]
 public class AutoVisible : Component
 {

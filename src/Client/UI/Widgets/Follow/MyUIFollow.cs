@@ -4,7 +4,7 @@ public class MyUIFollow : Component
 {
     public Transform? target;
 
-    /// <summary>In the units of the element's parent.</summary>
+    /// <summary>The label's offset, in the units of its parent.</summary>
     public Vector3 offset;
 
     /// <summary>The label rises by this much for each unit that the target's camera moves back.</summary>
@@ -15,7 +15,7 @@ public class MyUIFollow : Component
 
     readonly FollowCameras cameras = new();
 
-    /// <summary>Setting it finds the cameras anew.</summary>
+    /// <summary>The followed object. Setting the target looks the cameras up anew.</summary>
     public Transform? Target
     {
         get => target;

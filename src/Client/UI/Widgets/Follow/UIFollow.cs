@@ -6,10 +6,10 @@ public class UIFollow : Component
 {
     public Transform? target;
 
-    /// <summary>In the units of the element's parent.</summary>
+    /// <summary>The element's offset, in the units of its parent.</summary>
     public Vector3 offset;
 
-    /// <summary>In the target's world.</summary>
+    /// <summary>The offset from the target's position, in world units.</summary>
     public Vector3 offset3d;
 
     readonly FollowCameras cameras = new();

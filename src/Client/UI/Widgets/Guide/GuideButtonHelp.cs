@@ -14,7 +14,9 @@ public class GuideButtonHelp : Component
     /// <summary>The rectangle that was last given to a size tween.</summary>
     public RectTransform? trm { get; set; }
 
-    /// <summary>The control draws and takes touches at the guide's order, also when the dialogs are ordered anew.</summary>
+    /// <summary>
+    /// Lifts the control: it draws and takes touches at the guide's sorting order, also when the dialogs are ordered anew.
+    /// </summary>
     public void AddComp()
     {
         c = GameObject.GetOrAdd<Canvas>();
@@ -25,10 +27,10 @@ public class GuideButtonHelp : Component
         GameObject.Layer = Layers.UI;
     }
 
-    /// <summary>Takes back what <see cref="AddComp"/> of this component gave.</summary>
+    /// <summary>Removes the components that <see cref="AddComp"/> of this component added.</summary>
     public void RemoveComp() => Lower(c, gr, uc);
 
-    /// <summary>The same for a control that somebody else has lifted.</summary>
+    /// <summary>Lowers the control like <see cref="RemoveComp"/>, when somebody else has lifted it.</summary>
     public void RemoveSelfComp() => Lower(GetComponent<Canvas>(), GetComponent<GraphicRaycaster>(), GetComponent<UICanvas>());
 
     public void SetUISortingOrder(GameObject parentGo, int addOrder) =>

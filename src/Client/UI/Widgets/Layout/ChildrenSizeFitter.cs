@@ -9,7 +9,7 @@ public sealed class ChildrenSizeFitter : Component, ILayoutElement, ILayoutSelfC
     [Authored]
     public bool autoHeight;
 
-    /// <summary>-1 on an axis that was never measured.</summary>
+    /// <summary>The size of the area that the children cover; -1 on an axis that was never measured.</summary>
     Vector2 extent = new(-1);
 
     /// <summary>The children that count; collected by the horizontal pass.</summary>

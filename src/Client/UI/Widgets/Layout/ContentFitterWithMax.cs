@@ -1,7 +1,7 @@
 /// <summary>Fits its content, up to a greatest width.</summary>
 public partial class ContentFitterWithMax : ContentSizeFitter
 {
-    /// <summary>0 is no limit.</summary>
+    /// <summary>The greatest width; 0 for no limit.</summary>
     [Authored]
     public float maxWidth;
 

@@ -17,6 +17,6 @@ public sealed class HorizontalLayoutGroupOffset : HorizontalOrVerticalLayoutGrou
 
     public void TransformDimensionsChange() => OnRectChanged();
 
-    /// <summary>Lists that snap change their own size all the time.</summary>
+    /// <summary>Does not lay the row out anew: lists that snap change their own size all the time.</summary>
     protected override void OnRectChanged() { }
 }

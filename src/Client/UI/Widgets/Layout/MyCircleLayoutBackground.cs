@@ -2,7 +2,7 @@
 [LuaVisible("MyCircleLayoutBackground"), Authored]
 public sealed class MyCircleLayoutBackground : Component
 {
-    /// <summary><see cref="RaycastTarget"/> holds for all images of a backdrop, not only for its own.</summary>
+    /// <summary>Whether <see cref="RaycastTarget"/> holds for the images below a backdrop too, not only for the backdrop's own.</summary>
     public bool useRaycastTarget;
     public bool RaycastTarget;
     public bool useColor;

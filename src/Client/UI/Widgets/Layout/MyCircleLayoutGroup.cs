@@ -19,7 +19,10 @@ public sealed class MyCircleLayoutGroup : Component
         Down = 2,
     }
 
-    /// <summary>A smaller spacing gives thousands of places on the arc, and at last more than the memory holds.</summary>
+    /// <summary>
+    /// The least spacing as a part of the radius. A smaller one gives thousands of points on the arc, and at last more than the memory
+    /// holds.
+    /// </summary>
     const float LeastSpacingPerRadius = 0.001f;
 
     public float radius = 150;
@@ -28,16 +31,16 @@ public sealed class MyCircleLayoutGroup : Component
     public float spacing = 80;
     public float yScale = 1.1f;
 
-    /// <summary>Shifts all points but the bottom one.</summary>
+    /// <summary>The vertical shift of all points but the bottom one.</summary>
     public float yOffset;
 
     /// <summary>Extra outward distance of each pair of points, for an odd number of buttons.</summary>
     public List<float> xOffsets = [];
 
-    /// <summary>The same for an even number.</summary>
+    /// <summary>Extra outward distance of each pair of points, for an even number of buttons.</summary>
     public List<float> xOffsets2 = [];
 
-    /// <summary>The buttons fly out from (0, <see cref="oriLocalY"/>).</summary>
+    /// <summary>Whether the buttons fly out from (0, <see cref="oriLocalY"/>).</summary>
     public bool act1 = true;
     public ActType act1_type = ActType.LeftToRight;
     public float oriLocalY;
@@ -46,17 +49,17 @@ public sealed class MyCircleLayoutGroup : Component
     public float startScale = 0.1f;
     public float endScale = 1;
 
-    /// <summary>Without <see cref="act1"/>: the buttons bob and fade in where they stand.</summary>
+    /// <summary>Whether the buttons bob and fade in where they stand; counts only while <see cref="act1"/> is off.</summary>
     public bool act2 = true;
     public ActType act2_type = ActType.LeftToRight;
 
-    /// <summary>Templates and scripts set it; nothing depends on it.</summary>
+    /// <summary>A setting without effect, kept because templates and scripts set it.</summary>
     public ActType2 act2_type2 = ActType2.UpDown;
 
     /// <summary>Alpha while a button waits for its turn.</summary>
     public float act2_initTransparent = 0.01f;
 
-    /// <summary>Alpha at the start of its fade.</summary>
+    /// <summary>Alpha at the start of a button's fade.</summary>
     public float act2_initactiveTransparent = 0.1f;
     public float act2_offsetY = 5;
     public float act2_tweenTime = 0.5f;
@@ -66,7 +69,7 @@ public sealed class MyCircleLayoutGroup : Component
 
     public MyCircleLayoutBackground? btnbg;
 
-    /// <summary>Templates and scripts set it; nothing depends on it.</summary>
+    /// <summary>A setting without effect, kept because templates and scripts set it.</summary>
     public bool isSort;
 
     /// <summary>Points for an odd number of buttons: the bottom, then pairs of left and right going up.</summary>
@@ -75,7 +78,7 @@ public sealed class MyCircleLayoutGroup : Component
     /// <summary>Points for an even number: pairs only.</summary>
     readonly List<Vector2> posArr2 = [];
 
-    /// <summary>The settings that were last looked at.</summary>
+    /// <summary>The settings at the last call of <see cref="sort"/>, to notice a change.</summary>
     (float Radius, float Spacing, float YScale)? lastShape;
 
     readonly List<FanButton> buttons = [];
@@ -84,7 +87,7 @@ public sealed class MyCircleLayoutGroup : Component
     /// <summary>Names of the buttons that were active at the last layout, also of those for which there was no point.</summary>
     readonly List<string> lastActives = [];
 
-    /// <summary>Runs every frame. Forced, it computes the points anew even when the settings look the same.</summary>
+    /// <summary>Lays the buttons out; runs every frame. Forced, it computes the points anew even when the settings look the same.</summary>
     public void sort(bool force)
     {
         bool changed = lastShape != (radius, spacing, yScale);
@@ -100,10 +103,10 @@ public sealed class MyCircleLayoutGroup : Component
 
     public void Resort() => sort(true);
 
-    /// <summary>The next frame lays the buttons out again, with their animation.</summary>
+    /// <summary>Makes the next frame lay the buttons out again, with their animation.</summary>
     public void ClearLastStatus() => lastActives.Clear();
 
-    /// <summary>Buttons that are going to fade in start hidden.</summary>
+    /// <summary>Hides the buttons when the menu opens, if they are going to fade in.</summary>
     public void OnActiveChange(bool active)
     {
         if (act1 || !act2 || !active)
@@ -167,7 +170,7 @@ public sealed class MyCircleLayoutGroup : Component
             AddPair(posArr2, (k - 0.5f) * step, k * step, GetXScale2(k - 1));
     }
 
-    /// <param name="angle">From straight down.</param>
+    /// <param name="angle">The pair's angle in radians, from straight down.</param>
     /// <param name="farEdge">The angle at which the pair's slot ends: it decides between the lower and the upper half.</param>
     void AddPair(List<Vector2> points, float angle, float farEdge, float outward)
     {
@@ -264,7 +267,7 @@ public sealed class MyCircleLayoutGroup : Component
             FindGraphics();
         }
 
-        /// <summary>Its own, also while it is hidden, and those of its active descendants.</summary>
+        /// <summary>Collects the button's own graphics, also while the button is hidden, and those of its active descendants.</summary>
         public void FindGraphics()
         {
             Graphics.Clear();

@@ -1,5 +1,6 @@
 namespace uiext;
 
+/// <summary>A column whose elements bring margins of their own. Nothing here uses it; kept for templates, which can name it.</summary>
 public sealed class VerticalLayoutGroupOffset : HorizontalOrVerticalLayoutGroupOffset
 {
     public override void CalculateInputHorizontal()

@@ -55,7 +55,7 @@ public sealed class VirtualGridLayoutGroup : VirtualLayoutGroup
         SetTotal(axis, new(padding + grid.Length(min, axis), padding + grid.Length(preferred, axis), -1));
     }
 
-    /// <summary>Places wait until the width is final.</summary>
+    /// <summary>Places the cells in the vertical pass only, when the width is final.</summary>
     protected override void Arrange(RectAxis axis)
     {
         if (axis == RectAxis.Horizontal || childCount == 0)

@@ -25,10 +25,13 @@ public abstract class VirtualLayoutGroup : LayoutGroup
         public float flexibleWidth;
         public float flexibleHeight;
 
-        /// <summary>From the group's top left corner, y growing upwards.</summary>
+        /// <summary>The entry's box from the group's top left corner, y growing upwards.</summary>
         public Rect Box => new(x, -y - height, width, height);
 
-        /// <summary>A bound element answers for itself, and the record keeps that answer for the time without it.</summary>
+        /// <summary>
+        /// Returns the sizes that the entry asks for. A bound element is measured, and the record keeps the result for the time without an
+        /// element.
+        /// </summary>
         public LayoutSizes GetSizes(RectAxis axis)
         {
             bool horizontal = axis == RectAxis.Horizontal;
@@ -51,11 +54,15 @@ public abstract class VirtualLayoutGroup : LayoutGroup
             minWidth = minHeight = preferredWidth = preferredHeight = flexibleWidth = flexibleHeight = 0;
         }
 
-        /// <summary>Back in its pool an element asks for no room, and an entry without room is never seen again.</summary>
+        /// <summary>
+        /// Returns whether the element is back in its pool. There it asks for no room, and an entry without room is never seen again.
+        /// </summary>
         static bool IsParked(RectTransform element) => element.GameObject.GetComponent<PoolGameObject>() is { disposed: true };
     }
 
-    /// <summary>Records of all groups, so that a list that is opened again allocates none. They hold nothing while they wait.</summary>
+    /// <summary>
+    /// A pool of records for all groups, so that a list that is opened again allocates none. Idle records hold no element.
+    /// </summary>
     internal static class VirtualChildPool
     {
         static readonly Stack<VirtualChild> idle = new();
@@ -77,8 +84,8 @@ public abstract class VirtualLayoutGroup : LayoutGroup
     public List<VirtualChild> children { get; } = [];
     public int childCount => children.Count;
 
-    /// <param name="onUnbind">An entry is dropped, or loses its element to another entry or element.</param>
-    /// <param name="layoutEnd">A layout pass has placed all entries.</param>
+    /// <param name="onUnbind">Called when an entry is dropped, or loses its element to another entry or element.</param>
+    /// <param name="layoutEnd">Called when a layout pass has placed all entries.</param>
     public void SetCallback(Action<int, RectTransform?>? onUnbind, Action? layoutEnd)
     {
         onChildUnbind = onUnbind;
@@ -98,7 +105,7 @@ public abstract class VirtualLayoutGroup : LayoutGroup
         LayoutRebuilder.ForceRebuildImmediate(Rect);
     }
 
-    /// <summary>Keeps the entries that remain. New ones have no minimum size.</summary>
+    /// <summary>Changes the count and keeps the entries that remain. New entries have no minimum size.</summary>
     public void ChangeChildrenCount(int cnt, float preferredWidth, float preferredHeight)
     {
         cnt = Math.Max(0, cnt);
@@ -122,7 +129,7 @@ public abstract class VirtualLayoutGroup : LayoutGroup
         children.Clear();
     }
 
-    /// <summary>Places the element on the entry's box at once.</summary>
+    /// <summary>Binds an element to an entry, and places it on the entry's box at once.</summary>
     public void BindChild(int idx, RectTransform? element)
     {
         if (!HasIndex(idx, "bindchild"))
@@ -140,7 +147,7 @@ public abstract class VirtualLayoutGroup : LayoutGroup
         SetChildAlongAxis(child, RectAxis.Vertical, child.y, child.height);
     }
 
-    /// <summary>Returns the index of the entry that held the element, or -1. No callback.</summary>
+    /// <summary>Unbinds an element without a callback. Returns the index of the entry that held the element, or -1.</summary>
     public int UnBindChild(RectTransform element)
     {
         int idx = IndexOf(element);
@@ -197,7 +204,9 @@ public abstract class VirtualLayoutGroup : LayoutGroup
         return child;
     }
 
-    /// <summary>The callback may change the count itself, so it is read anew after each call.</summary>
+    /// <summary>
+    /// Drops the entries from this index on. The callback may change the count itself, so the count is read anew after each call.
+    /// </summary>
     void DropFrom(int first)
     {
         for (int i = first; i < children.Count; i++)
@@ -210,7 +219,9 @@ public abstract class VirtualLayoutGroup : LayoutGroup
             children.RemoveRange(first, children.Count - first);
     }
 
-    /// <summary>An element that hangs elsewhere by now has gone back to its pool, and may serve another list.</summary>
+    /// <summary>
+    /// Disposes the entry's element, unless it has another parent by now: then it has gone back to its pool, and may serve another list.
+    /// </summary>
     void DisposeElement(VirtualChild child)
     {
         var element = child.rect;

@@ -1,4 +1,4 @@
-/// <summary>Turns an element of a <see cref="ListView"/> into the look of its item.</summary>
+/// <summary>Base of the items of a <see cref="ListView"/>: shows one value of the list's data.</summary>
 public abstract class ItemRender : Component
 {
     public int index;

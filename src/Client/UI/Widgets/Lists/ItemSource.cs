@@ -6,10 +6,10 @@ sealed class ItemSource
     string? path;
     string assetBundleName = "";
 
-    /// <summary>The template could not be loaded. That is logged once, not for every item and frame.</summary>
+    /// <summary>Whether the template could not be loaded. The failure is logged once, not for every item and frame.</summary>
     bool failed;
 
-    /// <summary>An item without a parent, bound to its script; null when the template cannot be loaded.</summary>
+    /// <summary>Returns an item without a parent, bound to its script; null when the template cannot be loaded.</summary>
     public GameObject? Create(string? prefab)
     {
         var item = Take(prefab);
@@ -18,7 +18,7 @@ sealed class ItemSource
         return item;
     }
 
-    /// <summary>The same, with its script left as the template has it.</summary>
+    /// <summary>Returns an item like <see cref="Create"/>, but leaves its script as the template has it.</summary>
     public GameObject? Take(string? prefab)
     {
         if (prefab != path)
@@ -34,6 +34,6 @@ sealed class ItemSource
         return item;
     }
 
-    /// <summary>A new fill tries a failed template again: it may have been downloaded since.</summary>
+    /// <summary>Lets a new fill try a failed template again: the template may have been downloaded since.</summary>
     public void TryAgain() => failed = false;
 }

@@ -6,7 +6,7 @@ static class ListCells
     /// <summary>Where a placeholder waits until layout places it.</summary>
     static readonly Vector3 OutOfSight = new(-9999, -9999, 0);
 
-    /// <summary>The cell's own behaviour, or that of the part which its <see cref="PrefabStub"/> stands for.</summary>
+    /// <summary>Returns the cell's own behaviour, or that of the part which its <see cref="PrefabStub"/> stands for.</summary>
     public static LuaBehaviour? getLuaBehaviour(Transform cell)
     {
         if (cell.GameObject.GetComponent<LuaBehaviour>() is { } own)
@@ -15,7 +15,7 @@ static class ListCells
         return holdsPart ? cell.GetChild(0).GameObject.GetComponent<LuaBehaviour>() : null;
     }
 
-    /// <summary>The behaviour of a child; an index outside the list is a warning.</summary>
+    /// <summary>Returns the behaviour of a child; null, with a warning, for an index outside the list.</summary>
     public static LuaBehaviour? At(Transform list, int index)
     {
         if (index >= 0 && index < list.ChildCount)
@@ -24,7 +24,9 @@ static class ListCells
         return null;
     }
 
-    /// <summary>The behaviours of <paramref name="count"/> children from <paramref name="first"/> on; missing children are appended.</summary>
+    /// <summary>
+    /// Returns the behaviours of <paramref name="count"/> children from <paramref name="first"/> on; missing children are appended.
+    /// </summary>
     /// <param name="append">Gets the child's index; returns null when it can make none, which leaves that entry empty.</param>
     public static LuaBehaviour?[] Fill(Transform list, int first, int count, Func<int, GameObject?> append)
     {
@@ -44,7 +46,7 @@ static class ListCells
         Layers.SetTree(item, Layers.UI);
     }
 
-    /// <summary>A bare rectangle as the last child.</summary>
+    /// <summary>Appends a bare rectangle as the last child.</summary>
     public static RectTransform AppendStub(Transform list, string name)
     {
         var stub = GameObject.NewElement(name, list).Rect!;
@@ -52,7 +54,7 @@ static class ListCells
         return stub;
     }
 
-    /// <summary>A size of 0 leaves the element's own on that axis.</summary>
+    /// <summary>Sets the element's preferred size. A size of 0 keeps the element's own on that axis.</summary>
     public static void Prefer(LayoutElement element, float width, float height)
     {
         if (width > 0)
@@ -61,7 +63,7 @@ static class ListCells
             element.PreferredHeight = height;
     }
 
-    /// <summary>Detached at once: until the end of the frame it would still count as a cell.</summary>
+    /// <summary>Destroys a cell, and detaches it at once: until the end of the frame it would still count as a child.</summary>
     public static void Destroy(Transform cell)
     {
         cell.SetParent(null, false);
@@ -75,7 +77,7 @@ static class ListCells
             Destroy(list.GetChild(i));
     }
 
-    /// <summary>The same, but pooled children go back to their pool.</summary>
+    /// <summary>Removes the children from this index on: pooled ones go back to their pool, others are destroyed.</summary>
     public static void RecycleFrom(Transform list, int first)
     {
         for (int i = list.ChildCount - 1; i >= Math.Max(0, first); i--)

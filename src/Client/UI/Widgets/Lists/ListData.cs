@@ -7,17 +7,17 @@ public sealed class ListData : IList
     public ListData()
         : this(new List<object?>()) { }
 
-    /// <summary>Wraps a list or an array; it is not copied.</summary>
+    /// <summary>Wraps a list or an array without copying it.</summary>
     public ListData(IList data)
     {
         _data = data;
         ModifyFlag = [.. Enumerable.Repeat(true, data.Count)];
     }
 
-    /// <summary>For each element: it has changed.</summary>
+    /// <summary>For each element, whether it has changed.</summary>
     public List<bool> ModifyFlag { get; }
 
-    /// <summary>Setting it to false clears every element's mark too.</summary>
+    /// <summary>Whether anything has changed since the last rebuild. Setting false clears every element's mark too.</summary>
     public bool IsDirty
     {
         get => isDirty;

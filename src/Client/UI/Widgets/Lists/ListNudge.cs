@@ -9,7 +9,7 @@ sealed class ListNudge
     TweenHandle? tweener2;
     RectMask? mask;
 
-    /// <summary>The first nudge runs unclipped, so that the rows prepared ahead are seen.</summary>
+    /// <summary>Switches the viewport's mask off for the first nudge, so that the rows prepared ahead are seen.</summary>
     public void LiftMaskOf(Transform? viewport)
     {
         if (mask != null)
@@ -19,7 +19,7 @@ sealed class ListNudge
     }
 
     /// <summary>Stops a running nudge where it is, and starts from there.</summary>
-    /// <param name="endsAtZero">The way back leads to local position 0, not to where the object was.</param>
+    /// <param name="endsAtZero">Whether the way back leads to local position 0 instead of where the object was.</param>
     public void Start(Transform moved, int type, float offset, float goTime, float backTime, bool endsAtZero)
     {
         tweener?.Kill();

@@ -1,20 +1,20 @@
 /// <summary>A list for panels written in host code: one item for each element of its data. Only changed elements are shown anew.</summary>
 public sealed class ListView : Component
 {
-    /// <summary>One item at a time is selected by a click.</summary>
+    /// <summary>Whether a click selects an item, one at a time.</summary>
     [Authored]
     public bool selectable;
 
     [Authored]
     public int lastSelected = -1;
 
-    /// <summary>Gets the clicked index and its element.</summary>
+    /// <summary>Called with the clicked index and its element.</summary>
     public Action<int, object?>? OnItemClick;
 
-    /// <summary>A rebuild has ended.</summary>
+    /// <summary>Called when a rebuild has ended.</summary>
     public Action? OnListReady;
 
-    /// <summary>Data or template are new: every element is shown anew, whatever its mark says.</summary>
+    /// <summary>Set when data or template are new: every element is shown anew then, whatever its mark says.</summary>
     bool dirty;
 
     public ListData? Data
@@ -27,7 +27,7 @@ public sealed class ListView : Component
         }
     }
 
-    /// <summary>Carries an <see cref="ItemRender"/>.</summary>
+    /// <summary>The template of the items, which must carry an <see cref="ItemRender"/>.</summary>
     [Authored]
     public GameObject? ItemPrefab
     {

@@ -1,6 +1,6 @@
 /// <summary>
-/// An endless strip of equal cells behind the window of its own rectangle. It glides to a cell after a drag, or by itself at intervals;
-/// when a gap opens at one end, the cell of the other end moves across. A strip that fits its window stands still.
+/// An endless strip of equal cells behind the window of its own rectangle. The strip glides to a cell after a drag, or by itself at
+/// intervals; when a gap opens at one end, the cell of the other end moves across. A strip that fits its window stands still.
 /// </summary>
 [LuaVisible("NewCarouselImage"), Authored]
 public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
@@ -12,7 +12,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
         Vertical = 1,
     }
 
-    /// <summary>The value is added to the current index.</summary>
+    /// <summary>The direction of automatic advances; the value is added to the current index.</summary>
     [LuaVisible("NewCarouselImage.LoopDirType")]
     public enum LoopDirType
     {
@@ -73,7 +73,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     RectTransform viewRectTran => (RectTransform)Transform;
     int Axis => (int)MMoveAxisType;
 
-    /// <summary>From one cell to the next; a vertical strip grows upwards.</summary>
+    /// <summary>The offset from one cell to the next; a vertical strip grows upwards.</summary>
     Vector3 Step => new(CalculateOffset(mCellSize + mSpacing), 0);
     bool TakesDrags => mDrag && contentCheckCache;
 
@@ -88,7 +88,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
         return items;
     }
 
-    /// <summary>Makes the count so; cells that are added stay empty.</summary>
+    /// <summary>Sets the number of cells; cells that are added stay empty.</summary>
     public void InitItems(int len)
     {
         ListCells.DestroyFrom(Transform, len);
@@ -119,7 +119,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
         glide = null;
     }
 
-    /// <summary>Ignored while a glide runs.</summary>
+    /// <summary>Glides to the cell of this index. The call is ignored while a glide runs.</summary>
     public virtual void MoveToIndex(int ind)
     {
         if (glide == null && ind != CurrentIndex)
@@ -131,7 +131,9 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
 
     public virtual bool EnsureListCanAdjust() => !m_Dragging && ContentIsLongerThanRect();
 
-    /// <summary>-1: a gap opens before the first cell. 1: after the last. 0: the window is covered.</summary>
+    /// <summary>
+    /// Returns -1 when a gap opens before the first cell, 1 when one opens after the last, and 0 when the window is covered.
+    /// </summary>
     public virtual int GetBoundaryState()
     {
         if (CellCount == 0)
@@ -191,7 +193,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
             Transform.GetChild(i).LocalPosition += new Vector3(delta, 0);
     }
 
-    /// <summary>The part along the strip.</summary>
+    /// <summary>Returns the part of a vector that lies along the strip.</summary>
     [LuaHidden]
     public Vector2 CalculateOffset(Vector2 delta) => MMoveAxisType == AxisType.Horizontal ? new(delta.X, 0) : new(0, delta.Y);
 
@@ -221,7 +223,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
 
     void IPotentialDragHandler.OnPotentialDrag(PointerEventData e) => OnInitializePotentialDrag(e);
 
-    // these do nothing; scripts still call them
+    // the following methods do nothing; scripts still call them
     public virtual void OnInitializePotentialDrag(PointerEventData e) { }
 
     public void OnChangeIndex(int index) { }
@@ -238,7 +240,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
 
     protected override void OnEnabled() => resizeChildren();
 
-    /// <summary>A hidden strip never hears of the drag's end.</summary>
+    /// <summary>Ends a drag: a hidden strip never hears of the drag's end.</summary>
     protected override void OnDisabled() => m_Dragging = false;
 
     protected override void OnUpdate()

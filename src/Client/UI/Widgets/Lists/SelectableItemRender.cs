@@ -1,7 +1,7 @@
 /// <summary>An item of a <see cref="ListView"/> that a click selects.</summary>
 public abstract class SelectableItemRender : ItemRender, IPointerClickHandler
 {
-    /// <summary>Gets the item's index.</summary>
+    /// <summary>Called with the item's index when the item is clicked.</summary>
     public Action<int>? OnItemClick;
 
     public virtual bool selected { get; set; }

@@ -3,14 +3,14 @@ using kq.res;
 /// <summary>Copies of interface templates for lists, pages and rewards. A template that cannot be loaded costs one error line.</summary>
 static class TemplateCopies
 {
-    /// <summary>A copy of its own, outside the pool; null when there is none.</summary>
+    /// <summary>Returns a new copy outside the pool; null when the template cannot be loaded.</summary>
     public static GameObject? Load(string path)
     {
         string bundle = TemplatePath.Bundle(path);
         return TryTwice(path, () => AssetLoader2.Instance!.LoadUI(bundle, TemplatePath.Last(path), typeof(GameObject)));
     }
 
-    /// <summary>A copy of its own that carries this component; null when there is none.</summary>
+    /// <summary>Returns this component of a new copy outside the pool; null when the template or the component is missing.</summary>
     public static T? Load<T>(string path)
         where T : Component
     {
@@ -37,7 +37,10 @@ static class TemplateCopies
         return script;
     }
 
-    /// <summary>The asset service is not asked for a bundle that it lacks: it would add error lines of its own for each attempt.</summary>
+    /// <summary>
+    /// Loads with a second attempt. The asset service is not asked for a bundle that it lacks: it would add error lines of its own for each
+    /// attempt.
+    /// </summary>
     static GameObject? TryTwice(string path, Func<GameObject?> load)
     {
         var copy = AssetLoader2.Instance?.CheckInUI(TemplatePath.Bundle(path)) == true ? load() ?? load() : null;

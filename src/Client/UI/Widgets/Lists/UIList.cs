@@ -10,7 +10,7 @@ public sealed class UIList : Component
     /// <summary>The value of <see cref="sp_type"/> for long lists that prepare their items ahead of the scrolling.</summary>
     const int LOOK_AHEAD = 1;
 
-    /// <summary>Looking ahead, only rows this near to the scroll position are measured.</summary>
+    /// <summary>A list that looks ahead measures only the rows this near to the scroll position.</summary>
     const float NEAR_ROWS = 5;
     const float SMALLEST_MOVE = 0.01f;
 
@@ -19,10 +19,10 @@ public sealed class UIList : Component
     public float pHigh;
     public bool delay;
 
-    /// <summary>Looking ahead, the visible area counts as this many times taller.</summary>
+    /// <summary>For a list that looks ahead, the visible area counts as this many times taller.</summary>
     public int multipleVisible = 4;
 
-    /// <summary>Seconds a page of <see cref="MoveListToPosByIndex"/>.</summary>
+    /// <summary>The seconds that <see cref="MoveListToPosByIndex"/> takes for each page.</summary>
     public float moveTimes = 0.615f;
 
     /// <summary>Leading children that are no items, for <see cref="UpdateItems"/>.</summary>
@@ -47,14 +47,14 @@ public sealed class UIList : Component
     /// <summary>The frame in which the count was set, until a later frame, whose layout knows of it, has run a pass.</summary>
     int? dirtyFrame;
 
-    /// <summary>Gets the child's index and the item's behaviour, when a deferred item is first seen.</summary>
+    /// <summary>Called with the child's index and the item's behaviour when a deferred item is first seen.</summary>
     public LuaFunctionRef? createItemCb
     {
         get;
         set => Held.Replace(ref field, value);
     }
 
-    /// <summary>The deferred fill. Children that remain are kept, and announced anew when they are seen.</summary>
+    /// <summary>Fills a deferred list with placeholders. Children that remain are kept, and announced anew when they are seen.</summary>
     public void InitItems(int len)
     {
         if (!delay)
@@ -139,10 +139,10 @@ public sealed class UIList : Component
 
     public void CenterInit(GameObject list, string? srcName) => FindScroll()?.CenterInit(list, srcName);
 
-    /// <summary>Scripts still call it.</summary>
+    /// <summary>Does nothing; kept because scripts call it.</summary>
     public void CenterInit() { }
 
-    /// <summary>Scripts still call it.</summary>
+    /// <summary>Does nothing; kept because scripts call it.</summary>
     public void InitData() { }
 
     public void SetDragCallBack(LuaFunctionRef? cb) => FindScroll()?.SetDragCallBack(cb);
@@ -152,7 +152,7 @@ public sealed class UIList : Component
     public void SetScrollArrow(LuaFunctionRef? cb) => FindScroll()?.SetScrollArrow(cb);
 
     /// <summary>Moves the scroll view out and back to show that it scrolls.</summary>
-    /// <param name="type">0: along x. 1: along y. 2: along y, one way.</param>
+    /// <param name="type">The direction: 0 along x, 1 along y, 2 along y without the way back.</param>
     public void SetInitMove(int type, float offset, float goTime, float backTime)
     {
         bool looksAhead = sp_type == LOOK_AHEAD;
@@ -163,7 +163,7 @@ public sealed class UIList : Component
     }
 
     /// <summary>Moves the grid one way.</summary>
-    /// <param name="type">0: along x. 1: along y.</param>
+    /// <param name="type">The direction: 0 along x, 1 along y.</param>
     public void SetInitMoveContent(int type, float offset, float goTime, float backTime)
     {
         if (GetComponentInChildren<GridLayoutGroup>()?.Transform is not { } grid)
@@ -175,7 +175,7 @@ public sealed class UIList : Component
     }
 
     /// <summary>Scrolls to an item's page. For one on the first page the content is held where it is.</summary>
-    /// <param name="pageCount">Items a page.</param>
+    /// <param name="pageCount">The number of items on a page.</param>
     public void MoveListToPosByIndex(int itemIndex, int maxIndex, int pageCount)
     {
         if (GetComponentInParent<ScrollView>()?.Content is not { } content)

@@ -1,8 +1,8 @@
 using uiext;
 
 /// <summary>
-/// The recycling list. Deferred, it has a <see cref="VirtualLayoutGroup"/> beside it with one slot for each entry, and only slots that
-/// overlap the viewport hold an item; the others give theirs back to the pool. Otherwise all items exist at once.
+/// The recycling list. A deferred list has a <see cref="VirtualLayoutGroup"/> beside it with one slot for each entry, and only slots that
+/// overlap the viewport hold an item; the others give theirs back to the pool. In any other list all items exist at once.
 /// </summary>
 [LuaVisible("UIListExt"), Authored]
 public sealed class UIListExt : Component
@@ -14,7 +14,7 @@ public sealed class UIListExt : Component
 
     public string? prefab;
 
-    /// <summary>When both sizes are 0, they are taken from the template.</summary>
+    /// <summary>The width of an item. When width and height are both 0, they are taken from the template.</summary>
     public float pWide;
     public float pHigh;
 
@@ -34,29 +34,31 @@ public sealed class UIListExt : Component
     Vector2 prevPos;
     Vector2 prevSize;
 
-    /// <summary>A visibility pass is due; all changes of a frame share one.</summary>
+    /// <summary>Whether a visibility pass is due; all changes of a frame share one.</summary>
     bool layoutChange;
 
     public bool isDelay => delay;
 
-    /// <summary>Gets the slot's index and the item's behaviour when a slot gets an item.</summary>
+    /// <summary>Called with the slot's index and the item's behaviour when a slot gets an item.</summary>
     public LuaFunctionRef? createItemCb
     {
         get;
         set => Held.Replace(ref field, value);
     }
 
-    /// <summary>Gets the slot's index when a slot loses its item.</summary>
+    /// <summary>Called with the slot's index when a slot loses its item.</summary>
     public LuaFunctionRef? onItemHide
     {
         get;
         set => Held.Replace(ref field, value);
     }
 
-    /// <summary>After the scroll view, so that no frame is drawn with a gap where the content has moved.</summary>
+    /// <summary>The list updates after the scroll view, so that no frame is drawn with a gap where the content has moved.</summary>
     public override int UpdateOrder => 1;
 
-    /// <summary>Starts a deferred list over: all items go back without a callback, and those in view come at the end of the frame.</summary>
+    /// <summary>
+    /// Starts a deferred list over: all items go back without a callback, and those in view come at the end of the frame.
+    /// </summary>
     public void InitItems(int len)
     {
         if (delay)
@@ -97,7 +99,7 @@ public sealed class UIListExt : Component
         updateChildVisible2();
     }
 
-    /// <summary>Null for a slot that shows no item.</summary>
+    /// <summary>Returns the behaviour of the item at this index; null for a slot that shows no item.</summary>
     public LuaBehaviour? GetItem(int index)
     {
         if (virtualLayout == null)
@@ -108,7 +110,7 @@ public sealed class UIListExt : Component
         return leaving?.idx == index ? leaving.Value.lb : null;
     }
 
-    /// <summary>One more item as the last child, bound to no slot.</summary>
+    /// <summary>Appends an item as the last child, bound to no slot.</summary>
     public LuaBehaviour? AddItem()
     {
         source.TryAgain();
@@ -246,7 +248,7 @@ public sealed class UIListExt : Component
 
     static float vector2Dist(Vector2 a, Vector2 b) => Math.Abs(a.X - b.X) + Math.Abs(a.Y - b.Y);
 
-    /// <summary>The viewport as slots count: insets from the list's left and top edge.</summary>
+    /// <summary>Returns the viewport in the coordinates of the slots: insets from the list's left and top edge.</summary>
     Rect ViewFromTopLeft(RectTransform viewport)
     {
         var own = ((RectTransform)Transform).Rect;
@@ -256,7 +258,10 @@ public sealed class UIListExt : Component
         return new(min.X - own.X, own.YMax - max.Y, max.X - min.X, max.Y - min.Y);
     }
 
-    /// <summary>Nearly all slots of a long list lie beside the view, and leave after one or two comparisons.</summary>
+    /// <summary>
+    /// Returns whether a slot is in view. Nearly all slots of a long list lie beside the view, and are rejected after one or two
+    /// comparisons.
+    /// </summary>
     static bool Overlaps(VirtualLayoutGroup.VirtualChild slot, in Rect view) =>
         slot.y < view.YMax
         && slot.y + slot.height > view.Y
@@ -303,8 +308,8 @@ public sealed class UIListExt : Component
     }
 
     /// <summary>
-    /// Items also leave behind the list's back: a script destroys one, or the list lies in a pooled row, which gives all its parts back.
-    /// Their slots would stay empty, and the pool may hand such an item out for another slot.
+    /// Frees the slots of items that left without the list's knowing: a script destroys one, or the list lies in a pooled row, which gives
+    /// all its parts back. Such a slot would stay empty, and the pool may hand its item out for another slot.
     /// </summary>
     void FreeSlotsOfLostItems()
     {

@@ -7,10 +7,10 @@ public class MoveUpDown : Component
     public bool move;
     public Vector3 startMoveVec;
 
-    /// <summary>Units a frame, not a second.</summary>
+    /// <summary>The speed in units a frame, not a second.</summary>
     public float speed = StartSpeed;
 
-    /// <summary>The distance from the start at which it turns.</summary>
+    /// <summary>The distance from the start at which the object turns.</summary>
     public int border = 10;
 
     [Callable]

@@ -1,4 +1,4 @@
-/// <summary>Moves its object around an ellipse, against the clock.</summary>
+/// <summary>Moves its object counter-clockwise around an ellipse.</summary>
 [LuaVisible("RoundAction"), Authored]
 public class RoundAction : Component
 {
@@ -6,7 +6,7 @@ public class RoundAction : Component
     public float _radius_length = 20;
     public float _radius_lengthX = 30;
 
-    /// <summary>Radians a second.</summary>
+    /// <summary>The angular speed in radians a second.</summary>
     public float _angle_speed = 2;
     public float temp_angle;
 
@@ -14,7 +14,7 @@ public class RoundAction : Component
     public Vector3 _pos_new;
     public Vector3 _center_pos;
 
-    /// <summary>The centre is where the object stands at the start.</summary>
+    /// <summary>Whether the centre is where the object stands at the start.</summary>
     public bool _round_its_center = true;
     public bool isStart;
 

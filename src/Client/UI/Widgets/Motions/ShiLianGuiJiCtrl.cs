@@ -4,7 +4,7 @@ public class ShiLianGuiJiCtrl : Component
 {
     public GameObject?[] effectPoints = new GameObject?[10];
 
-    /// <summary>An index outside the markers is the caller's error.</summary>
+    /// <summary>Shows or hides a marker. An index outside the markers throws.</summary>
     public void ShowEffectByIndex(int index, bool show) => effectPoints[index]?.SetActive(show);
 
     protected override void OnCreated()

@@ -13,10 +13,10 @@ public class SliderAnimation : Component
     /// <summary>The size of a step, and the seconds between two.</summary>
     public float speed;
 
-    /// <summary>Gets <see cref="maxValue"/>; the slider itself stays one step short of it.</summary>
+    /// <summary>Called with <see cref="maxValue"/> when the count ends; the slider itself stays one step short of that value.</summary>
     public Action<float>? OnAnimationEnd;
 
-    /// <summary>Replaces a running count.</summary>
+    /// <summary>Starts counting, in place of a running count.</summary>
     public void StartAnimation(Slider sliderGo, float minValue, float maxValue, float speed)
     {
         this.sliderGo = sliderGo;

@@ -7,7 +7,7 @@ public class TransLateBackground : Component
     /// <summary>Seconds of a slide.</summary>
     public float mTime = 1;
 
-    /// <summary>Wins when both are set.</summary>
+    /// <summary>Set to slide up; wins when <see cref="isMoveDown"/> is set too.</summary>
     public bool isMoveUp;
     public bool isMoveDown;
 

@@ -1,16 +1,16 @@
 namespace uiext;
 
-/// <summary>Shows the children of its object one after another. It begins anew whenever it is enabled.</summary>
+/// <summary>Shows the children of its object one after another, from the beginning whenever the component is enabled.</summary>
 [LuaVisible("UIFrameChild"), Authored]
 public class UIFrameChild : Component
 {
     public int m_fps = 3;
     public bool m_loop = true;
 
-    /// <summary>A child stays when the next one comes.</summary>
+    /// <summary>Whether a child stays visible when the next one comes.</summary>
     public bool m_keepActive = true;
 
-    /// <summary>Plays whenever it is enabled.</summary>
+    /// <summary>Whether the animation plays whenever the component is enabled.</summary>
     public bool m_auto = true;
 
     readonly List<GameObject> m_childList = [];

@@ -4,15 +4,15 @@ public class UIMaskItemMono : Component
 {
     public GameObject showContainer;
 
-    /// <summary>Of a row.</summary>
+    /// <summary>The height of a row.</summary>
     public float height;
 
-    /// <summary>Of the window.</summary>
+    /// <summary>The height of the list's window.</summary>
     public float maskHeight;
     public float lastY = -9999;
     public int index = -1;
 
-    /// <summary>The row knows its number.</summary>
+    /// <summary>True once the row has read its number from its name.</summary>
     public bool isShow;
 
     protected override void OnStart()

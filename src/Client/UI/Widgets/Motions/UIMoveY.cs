@@ -2,7 +2,7 @@
 [Authored]
 public class UIMoveY : Component
 {
-    /// <summary>Without one: down in 0.9 s, back in 0.1 s.</summary>
+    /// <summary>The curve of the dip. The default goes down in 0.9 s and back in 0.1 s.</summary>
     public Curve? animationCurve;
 
     /// <summary>The depth of the dip.</summary>

@@ -14,7 +14,7 @@ public sealed class ItemMove : Component
     public int LineSpace = 35;
     public Transform? endRoot;
 
-    /// <summary>Free for the next show.</summary>
+    /// <summary>Whether the icon is free for the next flight.</summary>
     public bool IsEnd = true;
 
     /// <summary>Waits for its turn, then flies in a curve while it shrinks a little.</summary>
@@ -83,7 +83,7 @@ public sealed class ItemMove : Component
         GameObject.SetActive(false);
     }
 
-    /// <summary>A flight outlasts being hidden: else the icon would never be free again.</summary>
+    /// <summary>Starts a flight that goes on while the icon is hidden: else the icon would never be free again.</summary>
     internal void Run(IEnumerator flight) => StartTask(flight, TaskLife.UntilDestroyed);
 
     void Begin(string quality, string iconName, int amount, Vector3 start)

@@ -44,7 +44,9 @@ public sealed class ItemUIPop : Component
 
     public void showend() => GameObject.SetActive(false);
 
-    /// <summary>Replaces what is left of the last show. It outlasts a hidden panel: else the banner would never be free again.</summary>
+    /// <summary>
+    /// Starts a show in place of what is left of the last. The show goes on in a hidden panel: else the banner would never be free again.
+    /// </summary>
     internal void Run(IEnumerator show)
     {
         StopAllTasks();

@@ -1,10 +1,12 @@
-/// <summary>Reward icons that fly to a point, such as the resource bar. The component lies in a panel, whose object they hang on.</summary>
+/// <summary>
+/// Reward icons that fly to a point, such as the resource bar. The component lies in a panel, and the icons hang on its object.
+/// </summary>
 [LuaVisible("MessageBox3")]
 public sealed class MessageBox3 : Component
 {
     static readonly RewardPool<ItemMove> pool = new("itemmove/ItemMove", item => item.IsEnd);
 
-    /// <summary>Kept for scripts; the service does not read it.</summary>
+    /// <summary>A root that scripts may set; the service does not read it.</summary>
     public static Transform? gridRoot;
 
     /// <summary>The component that started last.</summary>
@@ -19,24 +21,26 @@ public sealed class MessageBox3 : Component
     [LuaHidden]
     public static void Destroy() => pool.DestroyAll();
 
-    /// <summary>Icons that are in flight or waiting for it.</summary>
+    /// <summary>Returns the number of icons that are in flight or waiting for their turn.</summary>
     public static int GetCacheNumByActive() => pool.BusyCount;
 
-    /// <summary>An icon that flies in a curve from (posX, posY) to the world point; icons shown together leave t seconds apart.</summary>
+    /// <summary>
+    /// Shows an icon that flies in a curve from (posX, posY) to the world point; icons shown together leave t seconds apart.
+    /// </summary>
     public static void ShowItemMove(string quality, string icon, Vector3 vec, int num, int posX, int posY, float t)
     {
         if (Prepare() is { } item)
             item.Run(item.Show(quality, icon, pool.root!.GameObject, pool.order, vec, num, posX, posY, t));
     }
 
-    /// <summary>An icon that waits t seconds at (posX, posY), then shrinks away on a straight line to the world point.</summary>
+    /// <summary>Shows an icon that waits t seconds at (posX, posY), then shrinks away on a straight line to the world point.</summary>
     public static void ShowItemMoveGrid(string quality, string icon, Vector3 vec, int num, float t, int posX, int posY)
     {
         if (Prepare() is { } item)
             item.Run(item.ShowGrid(quality, icon, pool.root!.GameObject, pool.order, vec, num, t, posX, posY, pool.root));
     }
 
-    /// <summary>Scripts still call it.</summary>
+    /// <summary>Does nothing; kept because scripts call it.</summary>
     public static void ShowGrid(bool show) { }
 
     /// <summary>Takes an icon, which counts as busy from now on.</summary>
@@ -61,7 +65,7 @@ public sealed class MessageBox3 : Component
         instance = this;
     }
 
-    /// <summary>Later icons lie behind the ones that leave before them.</summary>
+    /// <summary>Takes an icon and shows it behind the icons that leave before it.</summary>
     static ItemMove? Prepare()
     {
         var item = Itemmove(pool.root);

@@ -1,4 +1,6 @@
-/// <summary>Banners that name a gained item and drift away, one after another. The component lies in a panel, whose object they hang on.</summary>
+/// <summary>
+/// Banners that name a gained item and drift away, one after another. The component lies in a panel, and the banners hang on its object.
+/// </summary>
 [LuaVisible("MessageBox4")]
 public sealed class MessageBox4 : Component
 {
@@ -10,7 +12,7 @@ public sealed class MessageBox4 : Component
     [LuaHidden]
     public static void Destroy() => pool.DestroyAll();
 
-    /// <summary>Banners that are shown or waiting for their turn.</summary>
+    /// <summary>Returns the number of banners that are shown or waiting for their turn.</summary>
     public static int GetCacheNumByActive() => pool.BusyCount;
 
     /// <param name="y">The local height to which the banner rises.</param>

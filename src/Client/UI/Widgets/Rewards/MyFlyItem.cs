@@ -5,7 +5,7 @@
 [LuaVisible("MyFlyItem")]
 public sealed class MyFlyItem : Component
 {
-    /// <summary>In the parent's space.</summary>
+    /// <summary>Flies the object along a curve in its parent's space.</summary>
     public TweenHandle MyFlyItemTween(
         Vector3 ctrl,
         Vector3 end,
@@ -21,7 +21,7 @@ public sealed class MyFlyItem : Component
         return BezierUtils.Fly(Transform, points, time, type, mode, resulotion, easeType, local: true);
     }
 
-    /// <summary>The same; the object is destroyed when it arrives.</summary>
+    /// <summary>Flies the object along a curve in its parent's space, and destroys it when it arrives.</summary>
     public TweenHandle MyFlyItemTween2(
         Vector3 ctrl,
         Vector3 end,
@@ -33,7 +33,7 @@ public sealed class MyFlyItem : Component
         int easeType
     ) => MyFlyItemTween(ctrl, end, segmentNum, time, type, mode, resulotion, easeType).OnComplete(DestroyObject);
 
-    /// <summary>In world space; the object is destroyed when it arrives.</summary>
+    /// <summary>Flies the object along a curve in world space, and destroys it when it arrives.</summary>
     public void MyFlyItemTween3(Vector3 ctrl, Vector3 end, int segmentNum, float time, int type, int mode, int resulotion, int easeType)
     {
         var points = BezierUtils.GetBeizerList(Transform.Position, ctrl, end, segmentNum);

@@ -1,4 +1,6 @@
-/// <summary>Reusable copies of one template below the object of a service. They die with the panel that they hang on.</summary>
+/// <summary>
+/// Reusable copies of one template below the object of a service. The copies are destroyed with the panel that they hang on.
+/// </summary>
 sealed class RewardPool<T>(string template, Predicate<T> isFree)
     where T : Component
 {
@@ -21,7 +23,9 @@ sealed class RewardPool<T>(string template, Predicate<T> isFree)
         }
     }
 
-    /// <summary>The first free copy, else a new one, below this parent. Null, with a line in the log, without parent or template.</summary>
+    /// <summary>
+    /// Returns the first free copy, else a new one, below this parent. Logs an error and returns null when parent or template is missing.
+    /// </summary>
     public T? Take(Transform? parent)
     {
         if (parent == null)

@@ -1,7 +1,7 @@
 /// <summary>A scroll view of pages. At debug level it logs where a drag leaves its content.</summary>
 public sealed class PageScrollRect : ScrollView
 {
-    /// <summary>Templates set it; the scroll view itself does not snap to it.</summary>
+    /// <summary>The size of a page. Templates set it; the scroll view itself does not snap to pages.</summary>
     [Authored]
     public float pageSize;
 

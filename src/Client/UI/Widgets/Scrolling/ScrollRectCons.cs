@@ -10,7 +10,7 @@ public sealed class ScrollRectCons : Component, IBeginDragHandler, IDragHandler,
     ScrollView? own;
     bool scrollVerticalBol;
 
-    /// <summary>The running drag is the outer view's.</summary>
+    /// <summary>Whether the running drag was handed to the outer view.</summary>
     bool scrollOther;
 
     public void Init(ScrollView parent)
@@ -52,10 +52,10 @@ public sealed class ScrollRectCons : Component, IBeginDragHandler, IDragHandler,
             Init(ParentScrollRect);
     }
 
-    /// <summary>Hidden during a drag, it never hears of the end.</summary>
+    /// <summary>Ends a handed-over drag: a view that is hidden during a drag never hears of its end.</summary>
     protected override void OnDisabled() => TakeBack();
 
-    /// <summary>True when a drag had been handed over.</summary>
+    /// <summary>Gives the drags back to the inner view. Returns true when a drag had been handed over.</summary>
     bool TakeBack()
     {
         if (!scrollOther)

@@ -1,10 +1,12 @@
 namespace uiext;
 
-/// <summary>The usual scroll view of panels: it snaps, scrolls to a stop by index, and leaves drags that begin on a control to that control.</summary>
+/// <summary>
+/// The usual scroll view of panels: it snaps, scrolls to a stop by index, and leaves drags that begin on a control to that control.
+/// </summary>
 [LuaVisible("ScrollRectEx"), Authored]
 public class ScrollRectEx : SnappingScrollView
 {
-    /// <summary>Nearer than this, scrolling to an index ends whatever <see cref="accuracy"/> says.</summary>
+    /// <summary>The distance below which scrolling to an index ends, whatever <see cref="accuracy"/> says.</summary>
     const float NEAR_ENOUGH = 0.5f;
 
     /// <summary>The part of the remaining distance that scrolling to an index covers in a second.</summary>

@@ -4,7 +4,9 @@ namespace uiext;
 [LuaVisible("ScrollRectEx2"), Authored]
 public sealed class ScrollRectEx2 : SnappingScrollView
 {
-    /// <summary>The values of <see cref="SnappingScrollView.DragChildPos"/>, under the name by which scripts reach them from here.</summary>
+    /// <summary>
+    /// The values of <see cref="SnappingScrollView.DragChildPos"/>, under the name by which scripts reach them from here.
+    /// </summary>
     [LuaVisible("ScrollRectEx2.DragChildPos")]
     public enum ScriptDragChildPos
     {
@@ -14,7 +16,7 @@ public sealed class ScrollRectEx2 : SnappingScrollView
         Right = DragChildPos.Right,
     }
 
-    /// <summary>Drags work while the guide runs.</summary>
+    /// <summary>Whether drags work while the guide runs.</summary>
     public bool DoDray;
 
     protected override bool IsLockedByGuide => base.IsLockedByGuide && !DoDray;

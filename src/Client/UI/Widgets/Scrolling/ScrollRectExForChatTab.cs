@@ -1,6 +1,9 @@
 namespace uiext;
 
-/// <summary>The list of chat partners: a sideways swipe over a row shows or hides that row's button.</summary>
+/// <summary>
+/// The scroll view for a list of chat partners: a sideways swipe over a row shows or hides that row's button.
+/// Nothing here uses it; kept for the templates of chat panels, which name it.
+/// </summary>
 public sealed class ScrollRectExForChatTab : SnappingScrollView
 {
     const float SWIPE_HEIGHT = 20;
@@ -12,6 +15,6 @@ public sealed class ScrollRectExForChatTab : SnappingScrollView
             row.GameObject.GetComponent<LuaBehaviour>()?.CallFunction("SetBtnVisible", [swipe.X > 0]);
     }
 
-    /// <summary>This list stays without inertia.</summary>
+    /// <summary>Does nothing: this list stays without inertia.</summary>
     protected override void ResumeInertia() { }
 }

@@ -9,12 +9,12 @@ public sealed class ScrollRectExForHero : ScrollView
     /// <summary>The content's local x when the drawer is shut.</summary>
     public float frompos = 45;
 
-    /// <summary>The same when it is open.</summary>
+    /// <summary>The content's local x when the drawer is open.</summary>
     public float topos = -470;
     public Curve m_FadeCurve = Curve.Linear();
     public float m_AnimTime = 0.4f;
 
-    /// <summary>Passed to every call of the script.</summary>
+    /// <summary>The value that is passed to every call of the script.</summary>
     public object? context
     {
         get;
@@ -27,7 +27,7 @@ public sealed class ScrollRectExForHero : ScrollView
     [Callable]
     public void DragLeftBtn() => StartSlide(topos, "OnTweenOn", "TweenOnFinish");
 
-    /// <summary>Shuts it.</summary>
+    /// <summary>Shuts the drawer.</summary>
     [Callable]
     public void DragRightBtn() => StartSlide(frompos, "OnTweenOff", "TweenOffFinish");
 
@@ -48,12 +48,14 @@ public sealed class ScrollRectExForHero : ScrollView
             DragLeftBtn();
     }
 
-    /// <summary>The wheel would leave the drawer between its two positions.</summary>
+    /// <summary>Ignores the wheel, which would leave the drawer between its two positions.</summary>
     public override void OnScroll(PointerEventData e) { }
 
     protected override void OnDestroyed() => context = null;
 
-    /// <summary>A slide goes on while the drawer is hidden: broken off, it would leave the drawer half open and its script waiting.</summary>
+    /// <summary>
+    /// Starts a slide that goes on while the drawer is hidden: broken off, it would leave the drawer half open and the script waiting.
+    /// </summary>
     void StartSlide(float end, string startHook, string endHook) => StartTask(Slide(end, startHook, endHook), TaskLife.UntilDestroyed);
 
     IEnumerator Slide(float end, string startHook, string endHook)

@@ -3,7 +3,7 @@ namespace uiext;
 /// <summary>A drag that began on a control of a scroll view moves nothing; it stays that control's click.</summary>
 static class SelectedControl
 {
-    /// <summary>True when a control is selected. It gets its click when the pointer is still over it.</summary>
+    /// <summary>Returns true when a control is selected. The control gets its click when the pointer is still over it.</summary>
     public static bool TakesRelease(PointerEventData e)
     {
         if (EventSystem.Current?.Selected is not { } selected)

@@ -17,21 +17,21 @@ public abstract class SnappingScrollView : ScrollView
         Right,
     }
 
-    /// <summary>From this distance to the stop on, its item counts as selected.</summary>
+    /// <summary>The distance to a stop within which the stop's item counts as selected.</summary>
     const float SELECT_DISTANCE = 5;
     const float ARRIVAL_DISTANCE = 2;
     const float INERTIA_PAUSE = 0.1f;
 
-    /// <summary>The list of local officials, whose row ends two stops earlier.</summary>
+    /// <summary>The source name of the list of local officials, whose row ends two stops earlier.</summary>
     const string OFFICIALS = "difangguan";
 
-    /// <summary><see cref="DragChildPos.None"/> switches snapping off.</summary>
+    /// <summary>Where in the view items come to rest; <see cref="DragChildPos.None"/> switches snapping off.</summary>
     public DragChildPos DragChildType;
 
-    /// <summary>x: the margin of the stops from the view's edge.</summary>
+    /// <summary>The x is the margin of the stops from the view's edge.</summary>
     public Vector2 DragChildOffset;
 
-    /// <summary>Off: a stop is chosen, but the content does not go there.</summary>
+    /// <summary>Whether the content moves to the chosen stop. When off, a stop is still chosen.</summary>
     public bool needCorrect = true;
 
     /// <summary>The part of the remaining distance that snapping covers in a second.</summary>
@@ -43,13 +43,13 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>The centre stops.</summary>
     public List<float> _childrenPos = [];
 
-    /// <summary>After every move that the scroll view gives its content.</summary>
+    /// <summary>Called after every move that the scroll view gives its content.</summary>
     public Action? onContentPosChange;
 
     readonly List<float> _childrenLPos = [];
     readonly List<float> _childrenRPos = [];
 
-    /// <summary>Sent with the events, so that a script knows its own row.</summary>
+    /// <summary>The row's name, which is sent with the events so that a script knows its own row.</summary>
     string? srcGridName;
 
     /// <summary>The stop that the content is snapping to; null when it is not.</summary>
@@ -58,7 +58,7 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>What the wheel has turned short of a whole notch: a touchpad sends many small parts.</summary>
     float wheelTurn;
 
-    // each drag arms both callbacks once
+    // each drag arms the load-more callback and the to-bottom callback once
     bool canCall;
     bool tobottomCallOver;
 
@@ -83,7 +83,7 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>The stop chosen last, counted from 1; -1 when there is none.</summary>
     public int curIndex { get; private set; } = -1;
 
-    /// <summary>The tutorial guide points at things that must stay where they are.</summary>
+    /// <summary>True while the tutorial guide runs: the guide points at things that must stay where they are.</summary>
     protected virtual bool IsLockedByGuide => GameConfig.isGuideding;
     protected virtual bool IgnoresDrags => IsLockedByGuide;
 
@@ -103,16 +103,18 @@ public abstract class SnappingScrollView : ScrollView
 
     Vector2 OwnSize => ((RectTransform)Transform).Size;
 
-    /// <summary>Load more: called once a drag, when the lower half of the content is reached.</summary>
+    /// <summary>Sets the load-more callback, called once a drag when the lower half of the content is reached.</summary>
     public void SetDragCallBack(LuaFunctionRef? func) => Held.Replace(ref luaCallback, func);
 
-    /// <summary>Gets the page's number whenever it changes.</summary>
+    /// <summary>Sets the callback that gets the page's number whenever the page changes.</summary>
     public void SetDragRefreshTopCallBack(LuaFunctionRef? func) => Held.Replace(ref dragTopluaCallback, func);
 
-    /// <summary>Called once a drag, when it goes on upwards at the end of the content. Needs a vertical scrollbar.</summary>
+    /// <summary>
+    /// Sets the callback for a drag that goes on upwards at the end of the content; called once a drag. Needs a vertical scrollbar.
+    /// </summary>
     public void SetDragToBottomCallback(LuaFunctionRef? func) => Held.Replace(ref DragToBottomCallback, func);
 
-    /// <summary>Gets the content's height and width that have not yet scrolled out, every frame.</summary>
+    /// <summary>Sets the callback that gets, every frame, the content's height and width that have not yet scrolled out.</summary>
     public void SetScrollArrow(LuaFunctionRef? func) => Held.Replace(ref scrollArrowCallback, func);
 
     /// <summary>Builds the stops for a row that a <see cref="HorizontalLayoutGroupOffset"/> lays out.</summary>
@@ -178,7 +180,7 @@ public abstract class SnappingScrollView : ScrollView
         NormalizedPosition = new(hidden.X > 0 ? passed.X / hidden.X : 0, hidden.Y > 0 ? passed.Y / hidden.Y : 0);
     }
 
-    /// <summary>Back to the start; inertia rests for a moment, so that the content stays there.</summary>
+    /// <summary>Moves the content back to the start; inertia rests for a moment, so that the content stays there.</summary>
     public void InitPos()
     {
         Inertia = false;
@@ -226,7 +228,9 @@ public abstract class SnappingScrollView : ScrollView
         }
     }
 
-    /// <summary>A snapping row goes one stop a notch: a free move of the wheel would only snap back to where it came from.</summary>
+    /// <summary>
+    /// Moves a snapping row one stop for each notch of the wheel: a free move would only snap back to where it came from.
+    /// </summary>
     public override void OnScroll(PointerEventData e)
     {
         if (IsLockedByGuide)
@@ -243,10 +247,10 @@ public abstract class SnappingScrollView : ScrollView
         SnapTo(Math.Clamp(NearestStop(_targetPos ?? ContentX) + notches, 0, Stops.Count - 1));
     }
 
-    /// <summary>A drag begins.</summary>
+    /// <summary>Called when a drag begins.</summary>
     protected virtual void OnGrabbed() { }
 
-    /// <summary>A drag has ended; its stop is chosen next.</summary>
+    /// <summary>Called when a drag has ended, before its stop is chosen.</summary>
     protected virtual void OnReleased(PointerEventData e) { }
 
     [Callable]
@@ -310,7 +314,7 @@ public abstract class SnappingScrollView : ScrollView
         onBeginDrag = onendDrag = null;
     }
 
-    /// <summary>A view with stops has no other limits.</summary>
+    /// <summary>Keeps the content between the first and the last stop: a view with stops has no other limits.</summary>
     void KeepBetweenStops()
     {
         if (_childrenPos.Count > 0)
@@ -353,7 +357,7 @@ public abstract class SnappingScrollView : ScrollView
         }
     }
 
-    /// <summary>Its index; -1 when there are no stops.</summary>
+    /// <summary>Returns the index of the stop nearest to x; -1 when there are no stops.</summary>
     int NearestStop(float x)
     {
         var stops = Stops;
@@ -364,7 +368,7 @@ public abstract class SnappingScrollView : ScrollView
         return nearest;
     }
 
-    /// <summary>Without a stop the goal is 0.</summary>
+    /// <summary>Starts snapping to the stop of this index; to position 0 for the index -1.</summary>
     void SnapTo(int stop)
     {
         _targetPos = stop < 0 ? 0 : Stops[stop];

@@ -15,7 +15,7 @@ public class CustomImage : Image, IPointerClickHandler
     LuaFunctionRef? luaFunction;
     object?[]? paramsObject;
 
-    /// <summary>The script's values among the parameters are released with them.</summary>
+    /// <summary>Whether the script's values among the parameters are disposed when the parameters are replaced.</summary>
     bool ownsParams;
 
     /// <summary>Takes the corners, and a size around the pivot that holds them all.</summary>
@@ -33,7 +33,7 @@ public class CustomImage : Image, IPointerClickHandler
         SetParams(param, owned: false);
     }
 
-    /// <summary>The function gets the table's items as its arguments.</summary>
+    /// <summary>Sets a script's click callback, which gets the table's items as its arguments.</summary>
     public void AddClickByLua(LuaFunctionRef? func, LuaTableRef? table = null)
     {
         Held.Replace(ref luaFunction, func);
@@ -48,7 +48,7 @@ public class CustomImage : Image, IPointerClickHandler
         LuaManager.Instance?.CallLuaFun(luaFunction, paramsObject);
     }
 
-    /// <summary>A point on an edge of a triangle is outside it.</summary>
+    /// <summary>Returns whether the point lies in a triangle of the fan. A point on an edge of a triangle is outside it.</summary>
     public override bool IsHitValid(Vector2 screen, Camera? camera)
     {
         if (!Rect.ScreenPointToLocal(screen, camera, out var local))

@@ -4,17 +4,17 @@ public class HexagonsImage : Graphic
 {
     const int CornerCount = 6;
 
-    /// <summary>The handles.</summary>
+    /// <summary>The six objects that the corners follow.</summary>
     public GameObject[] pos = [];
 
     /// <summary>Children that are moved onto the handles; their local positions are the corners.</summary>
     public GameObject[] Targetpos = [];
     public GameObject? centerpos;
 
-    /// <summary>Takes the place of the element's own colour.</summary>
+    /// <summary>The figure's colour, used in place of the element's own.</summary>
     public Color SixColor = Color.Clear;
 
-    /// <summary>Templates fill it; it has no effect.</summary>
+    /// <summary>A setting without effect, kept because templates fill it.</summary>
     public GameObject? parent;
 
     protected override void OnUpdate() => MarkVerticesDirty();

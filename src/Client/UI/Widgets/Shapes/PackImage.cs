@@ -1,7 +1,10 @@
-/// <summary>Stretches the last quad of the image beside it over the image's whole rectangle: a sprite without its empty rim.</summary>
+/// <summary>
+/// Stretches the last quad of the image beside it over the image's whole rectangle: a sprite without its empty rim.
+/// Nothing here uses it; kept for templates, which can name it.
+/// </summary>
 public class PackImage : Component, IMeshModifier
 {
-    /// <summary>Left, bottom, right and top of the image. The shape of the sprite is never kept.</summary>
+    /// <summary>Returns left, bottom, right and top of the image. The sprite's aspect ratio is never kept.</summary>
     public Vector4 GetDrawingDimensions(bool shouldPreserveAspect)
     {
         var rect = GetComponent<Image>()?.PixelAdjustedRect ?? GameObject.Rect!.Rect;

@@ -7,7 +7,7 @@ readonly struct SpriteCutout
     readonly UiMesh mesh;
     readonly Color color;
 
-    /// <summary>The corners of the packed part, in the element's space.</summary>
+    /// <summary>The lower left corner of the packed part in the element's space; <see cref="max"/> is the upper right one.</summary>
     readonly Vector2 min;
     readonly Vector2 max;
     readonly Vector2 uvMin;

@@ -11,7 +11,9 @@ public class UICircleImage : Image
 
     const int MostSegments = 4096;
 
-    /// <summary>A second turn closes the shape and lies over the first; further ones show nothing new.</summary>
+    /// <summary>
+    /// The most turns that are drawn. A second turn closes the shape and lies over the first; further ones show nothing new.
+    /// </summary>
     const float MostTurns = 2;
 
     [Authored]
@@ -21,7 +23,7 @@ public class UICircleImage : Image
         set => Change(ref field, value);
     } = MaskType.circle;
 
-    /// <summary>The part of the full turn, against the clock from the right. Only exactly 1 closes the shape.</summary>
+    /// <summary>The drawn part of the full turn, counter-clockwise from the right. Only exactly 1 closes the shape.</summary>
     [Authored]
     public float FillPercent
     {
@@ -29,7 +31,7 @@ public class UICircleImage : Image
         set => Change(ref field, value);
     } = 1;
 
-    /// <summary>A disc; else a ring.</summary>
+    /// <summary>True for a disc, false for a ring.</summary>
     [Authored]
     public bool Fill
     {
@@ -141,7 +143,7 @@ public class UICircleImage : Image
         return Rect.Rect.Center + new Vector2(cos, sin) * radius;
     }
 
-    /// <summary>An element that has no size yet keeps its ring for later.</summary>
+    /// <summary>Limits the ring's thickness to the radius. An element that has no size yet keeps its thickness for later.</summary>
     void LimitThickness()
     {
         if (masktype == MaskType.circle && Rect.Size.X > 0)

@@ -8,24 +8,26 @@ public class UITouchLine : Component
     /// <summary>The thickness of the lines.</summary>
     public int minLen = 10;
 
-    /// <summary>One piece. Its pivot decides which way a vertical piece reaches from its position.</summary>
+    /// <summary>The template of a piece, whose pivot decides which way a vertical piece reaches from its position.</summary>
     public GameObject? lineItem;
 
-    /// <summary>Holds the pieces and nothing else.</summary>
+    /// <summary>The parent of the pieces, which must hold nothing else.</summary>
     public GameObject? lineParent;
     public RectTransform?[]? targets;
     public bool[]? targetGray;
 
-    /// <summary>The pieces of a line are kept under its index; those of index 0 are made anew at each draw.</summary>
+    /// <summary>
+    /// The index of each target's line. Pieces are kept under their line's index; those of index 0 are made anew at each draw.
+    /// </summary>
     public int[]? targetIndex;
 
-    /// <summary>Lines go all the way to their targets instead of ending halfway.</summary>
+    /// <summary>Whether lines go all the way to their targets instead of ending halfway.</summary>
     public bool touchTarget;
 
-    /// <summary>Draws in every frame, for whoever lays a tree out.</summary>
+    /// <summary>Whether the lines are drawn in every frame, for whoever lays a tree out.</summary>
     public bool test;
 
-    /// <summary>Templates fill it; it has no effect.</summary>
+    /// <summary>A setting without effect, kept because templates fill it.</summary>
     public bool hasGray;
 
     [Callable]
@@ -38,7 +40,10 @@ public class UITouchLine : Component
             DrawLine(target, 0, false);
     }
 
-    /// <summary>Targets beyond <paramref name="gray"/> are drawn normally, those beyond <paramref name="index"/> under their own number.</summary>
+    /// <summary>
+    /// Draws a line to each target. Targets beyond the end of <paramref name="gray"/> are drawn normally, those beyond the end of
+    /// <paramref name="index"/> under their own number.
+    /// </summary>
     public void DrawWithDiffrentStatus(RectTransform?[]? targets, bool[]? gray, int[]? index)
     {
         if (targets is not { Length: > 0 })
@@ -94,7 +99,7 @@ public class UITouchLine : Component
         for (int i = lineParent.Transform.ChildCount - 1; i >= 0; i--)
         {
             var piece = lineParent.Transform.GetChild(i).GameObject;
-            piece.Name = "removed"; // it stays a child until the frame ends, and a draw before that must not take it
+            piece.Name = "removed"; // the piece stays a child until the frame ends, and a draw before that must not take it
             GameObjectUtil.DisposeGameObject(piece);
         }
     }

@@ -1,4 +1,4 @@
-/// <summary>One tab of a <see cref="TabContainer"/>, beside a toggle. Its id is the name of its object.</summary>
+/// <summary>One tab of a <see cref="TabContainer"/>, beside a toggle. The tab's id is the name of its object.</summary>
 [LuaVisible("TabButton"), Authored]
 public sealed class TabButton : Component
 {
@@ -11,7 +11,9 @@ public sealed class TabButton : Component
     [Authored]
     bool m_interactable = true;
 
-    /// <summary>Off: the button is almost invisible, and neither its toggle nor its clicks reach the container.</summary>
+    /// <summary>
+    /// Whether the tab can be used. When off, the button is almost invisible, and neither its toggle nor its clicks reach the container.
+    /// </summary>
     public bool interactable
     {
         get => m_interactable;

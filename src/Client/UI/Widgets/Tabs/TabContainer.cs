@@ -10,13 +10,16 @@ public sealed class TabContainer : Component
     [Authored]
     public LuaBehaviour? lb;
 
-    /// <summary>By tab id, which is the name of the button's object.</summary>
+    /// <summary>The buttons by tab id, which is the name of the button's object.</summary>
     public Dictionary<string, TabButton> tabButtons = [];
 
-    /// <summary>Passed to every hook of the pages. A replaced value is left to the collector: an animated page may still wait with it.</summary>
+    /// <summary>
+    /// The value that is passed to every hook of the pages. A replaced value is left to the garbage collector: an animated page may still
+    /// wait with it.
+    /// </summary>
     public object? context;
 
-    /// <summary>By template path: buttons with the same template share one page.</summary>
+    /// <summary>The loaded pages by template path: buttons with the same template share one page.</summary>
     readonly Dictionary<string, TabItem> tabItems = [];
 
     /// <summary>The tab that is shown at the start.</summary>
@@ -37,8 +40,8 @@ public sealed class TabContainer : Component
     }
 
     /// <summary>
-    /// Before the start it only names the first tab. A tab that was off is switched on twice, by its toggle and from here; one that was on
-    /// is refreshed. Returns false for an unknown tab and for a button without a toggle.
+    /// Shows a tab; before the bar has started, only names the first tab. A tab that was off is switched on twice, by its toggle and from
+    /// here; one that was on is refreshed. Returns false for an unknown tab and for a button without a toggle.
     /// </summary>
     public bool ShowTab(string? tab)
     {
@@ -85,7 +88,7 @@ public sealed class TabContainer : Component
             page.OnTabSwitch(on, id, context, prefab, on && refreshdata);
     }
 
-    /// <summary>Null for a tab without a page, and for a template that cannot be loaded.</summary>
+    /// <summary>Loads a page. Returns null for a tab without a page, and for a template that cannot be loaded.</summary>
     [LuaHidden]
     public TabItem? LoadPrefab(string prefab)
     {
@@ -119,7 +122,10 @@ public sealed class TabContainer : Component
 
     protected override void OnDestroyed() => Held.Replace(ref context, null);
 
-    /// <summary>A group knows only its active toggles, so in a hidden panel the old tab would stay on beside the new one.</summary>
+    /// <summary>
+    /// Switches the group's other toggles off. A group knows only its active toggles, so in a hidden panel the old tab would stay on beside
+    /// the new one.
+    /// </summary>
     void SwitchOthersOff(Toggle chosen, ToggleGroup group)
     {
         foreach (var button in tabButtons.Values.ToArray()) // the pages' scripts may bind more buttons

@@ -1,4 +1,6 @@
-/// <summary>The root of a tab's page: tells the page's script when it is switched on and off, and waits for the script's animations.</summary>
+/// <summary>
+/// The root of a tab's page: tells the page's script when it is switched on and off, and waits for the script's animations.
+/// </summary>
 public sealed class TabItem : Component
 {
     /// <summary>Seconds that an animated page gives the one before it to start leaving.</summary>
@@ -12,20 +14,20 @@ public sealed class TabItem : Component
     [Authored]
     public Vector3 anchorPos;
 
-    /// <summary>The page's script animates its opening and closing, and answers "CheckAni" with true when it is done.</summary>
+    /// <summary>Whether the page's script animates its opening and closing, and answers "CheckAni" with true when it is done.</summary>
     [Authored]
     public bool isPlayAni;
 
     TaskHandle? animation;
 
-    /// <summary>This page's own last switch.</summary>
+    /// <summary>Whether this page was last switched on.</summary>
     bool isOn;
 
     LuaBehaviour? lb => GetComponent<LuaBehaviour>();
 
     public void Position() => GameObject.Rect?.AnchoredPosition = new(anchorPos.X, anchorPos.Y);
 
-    /// <param name="refreshdata">The page was on already: no waiting and no animation.</param>
+    /// <param name="refreshdata">True when the page was on already: no waiting and no animation.</param>
     public void OnTabSwitch(bool on, string id, object? context, string prefab, bool refreshdata)
     {
         if (on)
@@ -51,7 +53,9 @@ public sealed class TabItem : Component
         OpenTab = false;
     }
 
-    /// <summary>A switch goes on while the panel is hidden: else it would come back with the old page over the new one.</summary>
+    /// <summary>
+    /// Starts steps that go on while the panel is hidden: else the panel would come back with the old page over the new one.
+    /// </summary>
     TaskHandle Run(IEnumerator steps) => StartTask(steps, TaskLife.UntilDestroyed);
 
     IEnumerator WaitForOn(bool on, string id, object? context, string prefab, bool refreshdata)

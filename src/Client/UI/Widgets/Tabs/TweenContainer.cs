@@ -8,10 +8,10 @@ public sealed class TweenContainer : Component
     /// <summary>The parent of the page.</summary>
     public GameObject? content;
 
-    /// <summary>What slides, by the width of the screen.</summary>
+    /// <summary>The object that slides, by the width of the screen.</summary>
     public GameObject? ParentPanel;
 
-    /// <summary>1: in place. -1: aside.</summary>
+    /// <summary>The panel's state: 1 in place, -1 aside.</summary>
     public int TweenValue = IN_PLACE;
 
     /// <summary>Seconds that a slide takes.</summary>
@@ -25,11 +25,11 @@ public sealed class TweenContainer : Component
     /// <summary>The slide started last.</summary>
     public TweenHandle? curtween;
 
-    /// <summary>A drag on one of its buttons is under way.</summary>
+    /// <summary>Whether a drag on one of the container's buttons is under way.</summary>
     [LuaHidden]
     public bool isDrag;
 
-    /// <summary>Passed to the page's hooks.</summary>
+    /// <summary>The value that is passed to the page's hooks.</summary>
     public object? context
     {
         get;
@@ -72,7 +72,7 @@ public sealed class TweenContainer : Component
 
     public void OnDragEnd(string? prefab, PointerEventData? data) => isDrag = false;
 
-    // these do nothing; scripts still call them
+    // the following methods do nothing; scripts still call them
     public void OnDrag(string? prefab, PointerEventData? data) { }
 
     public void Register(TweenButton? button) { }

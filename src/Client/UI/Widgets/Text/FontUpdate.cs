@@ -12,7 +12,7 @@ public sealed class FontUpdate
 
     public static FontUpdate instance => current ??= new FontUpdate();
 
-    /// <summary>Returns the key to remove it with.</summary>
+    /// <summary>Adds a callback, and returns the key for <see cref="RemoveFontRebuilt"/>.</summary>
     public uint AddFontRebuilt(Action<Font> action)
     {
         dic[++indexkey] = action;

@@ -9,12 +9,12 @@ public sealed class HrefInfo(string name, string url, int startIndex)
     /// <summary>The words that the reader sees.</summary>
     public readonly string url = url;
 
-    /// <summary>Position of those words in the label's shown text.</summary>
+    /// <summary>The index of the link's words in the label's shown text.</summary>
     public readonly int startIndex = startIndex;
 
-    /// <summary>In the label's own space, one for each line that the link stands on.</summary>
+    /// <summary>The link's boxes in the label's own space, one for each line that the link stands on.</summary>
     public readonly List<Rect> boxes = [];
 
-    /// <summary>Position behind the words.</summary>
+    /// <summary>The index behind the link's words.</summary>
     public int endIndex => startIndex + url.Length;
 }

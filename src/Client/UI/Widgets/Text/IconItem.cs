@@ -19,7 +19,7 @@ sealed class IconItem(Image img)
     /// <summary>The emoji that is playing; the image's sprite is only its frame of the moment.</summary>
     string? emoji;
 
-    /// <summary>The value had three parts, as in "icons.gold.big".</summary>
+    /// <summary>Whether the tag's value had three parts, as in "icons.gold.big".</summary>
     public bool IsBig { get; private set; }
 
     /// <summary>Returns false when the tag names a picture that is not there; the image shows the placeholder picture then.</summary>
@@ -44,8 +44,11 @@ sealed class IconItem(Image img)
         return ShowSprite(category.ToLowerInvariant(), sprite);
     }
 
-    /// <summary>The longer side becomes as long as the placeholder is wide; the picture stands on the middle of its bottom.</summary>
-    /// <param name="labelCenter">In the label's own space.</param>
+    /// <summary>
+    /// Sizes and places the picture: the longer side is as long as the placeholder is wide, and the picture stands on the middle of the
+    /// placeholder's bottom edge.
+    /// </summary>
+    /// <param name="labelCenter">The centre of the label, in its own space.</param>
     public void Place(TextLayout layout, Vector2 labelCenter)
     {
         if (img == null || img.Sprite == null)
@@ -66,7 +69,7 @@ sealed class IconItem(Image img)
         img.Rebuild(); // the meshes of this frame are being built: left to itself, the picture would come a frame after the words
     }
 
-    /// <summary>Null when the label has cut it off, or prints its tags as text.</summary>
+    /// <summary>Returns the placeholder's box; null when the label has cut the placeholder off, or prints its tags as text.</summary>
     Rect? FindPlaceholder(TextLayout layout)
     {
         int character = layout.CharacterOfSource(start);
@@ -78,7 +81,7 @@ sealed class IconItem(Image img)
         return null;
     }
 
-    /// <summary>From behind " img=" to the next blank.</summary>
+    /// <summary>Returns the tag's value, from behind " img=" to the next blank; null when there is none.</summary>
     static string? ValueOf(ReadOnlySpan<char> tag)
     {
         int mark = tag.IndexOf(ValueMark);
@@ -89,7 +92,7 @@ sealed class IconItem(Image img)
         return blank < 0 ? null : rest[..blank].ToString();
     }
 
-    /// <summary>"e12" plays the frames e1 to e12; a name without a number stands still.</summary>
+    /// <summary>Shows an emoji: "e12" plays the frames e1 to e12; a name without a number stands still.</summary>
     bool ShowEmoji(string name)
     {
         if (emoji == name && img.Sprite != null)

@@ -5,7 +5,7 @@ public class LinkButton : Text, IPointerClickHandler
 {
     readonly LinkMarkup markup = new();
 
-    /// <summary>Templates may wire it; taps go to the event bus only.</summary>
+    /// <summary>A signal that templates may wire but that is never raised: taps go to the event bus only.</summary>
     [Authored]
     public Signal<string> onHrefClick { get; set; } = new();
 

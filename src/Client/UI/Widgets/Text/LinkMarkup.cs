@@ -3,8 +3,8 @@ using System.Text;
 namespace uiext;
 
 /// <summary>
-/// Reads the links of a label's text, <c>&lt;a href=name&gt;shown text&lt;/a&gt;</c>, and knows where they stand once the label is laid out.
-/// The name has no white space; what is no proper link prints as written. Texts come from other players, so reading takes linear time.
+/// Reads the links of a label's text, <c>&lt;a href=name&gt;shown text&lt;/a&gt;</c>, and knows where they stand once the label is laid
+/// out. The name has no white space; what is no proper link prints as written. Texts come from other players, so reading takes linear time.
 /// </summary>
 public sealed class LinkMarkup
 {
@@ -16,7 +16,7 @@ public sealed class LinkMarkup
     string source = "";
     string shown = "";
 
-    /// <summary>Of the text that was read last.</summary>
+    /// <summary>The links of the text that was read last.</summary>
     public IReadOnlyList<HrefInfo> Links => links;
 
     /// <summary>Returns the text with every link replaced by its shown text. Reading the same text again costs nothing.</summary>
@@ -56,7 +56,7 @@ public sealed class LinkMarkup
         return links.Find(link => link.boxes.Exists(box => box.Contains(point)));
     }
 
-    /// <summary>The next opening tag: where it begins, and where the text behind it does.</summary>
+    /// <summary>Finds the next opening tag: where the tag begins, and where the text behind it does.</summary>
     static bool FindOpening(string text, int from, out int tag, out int inner)
     {
         // a name ends at the latest at the blank of the next "<a ", so no character is looked at more than twice

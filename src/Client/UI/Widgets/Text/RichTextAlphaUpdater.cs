@@ -5,7 +5,7 @@ public partial class RichTextAlphaUpdater : Component
 {
     const int ColorMax = 255;
 
-    /// <summary>The label beside it, unless the template names another.</summary>
+    /// <summary>The label to update: that of the same object, unless the template names another.</summary>
     [Authored]
     public Text? Txt;
 
@@ -25,7 +25,9 @@ public partial class RichTextAlphaUpdater : Component
             Txt.VerticesDirty -= OnVerticesDirty;
     }
 
-    /// <summary>The label takes the digits silently: its mesh is about to be built anyway, and its layout stays.</summary>
+    /// <summary>
+    /// Writes the alpha into the colour tags without marking the label dirty: its mesh is about to be built anyway, and its layout stays.
+    /// </summary>
     void OnVerticesDirty()
     {
         int alpha = Math.Clamp((int)(Txt!.Color.A * ColorMax), 0, ColorMax);

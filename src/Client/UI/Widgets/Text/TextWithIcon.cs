@@ -12,10 +12,12 @@ public class TextWithIcon : Text, IPointerClickHandler
 
     const string PlaceholderTag = "<quad ";
 
-    /// <summary>Texts come from other players, and each picture is an object.</summary>
+    /// <summary>The most pictures in one label: texts come from other players, and each picture is an object.</summary>
     const int MostIcons = 512;
 
-    /// <summary>Parts of the font size: the band at the bottom of a link's box, and the stroke in its middle.</summary>
+    /// <summary>
+    /// The height of the band at the bottom of a link's box, as a part of the font size. The underline's stroke lies in the band's middle.
+    /// </summary>
     const float UnderlineBand = 0.2f;
     const float UnderlineStroke = 0.07f;
 
@@ -54,7 +56,7 @@ public class TextWithIcon : Text, IPointerClickHandler
     [Authored]
     public Signal<string> onHrefClick { get; set; } = new();
 
-    /// <summary>The last picture decides: a big one gives the label its natural size.</summary>
+    /// <summary>The type of the text, decided by the last picture: a big one gives the label its natural size.</summary>
     public int textType => BigIcon != null ? TEXT_TYPE_BIGICON : TEXT_TYPE_NORMAL;
     public float preferredWidth => PreferredWidth;
     public float preferredHeight => PreferredHeight;
@@ -100,7 +102,7 @@ public class TextWithIcon : Text, IPointerClickHandler
         int count = 0;
         int from = 0;
         bool isWhole = true;
-        // as the layout reads a tag: up to the first '>'
+        // a tag ends at the first '>', as in the text layout
         while (shown.IndexOf(PlaceholderTag, from, StringComparison.Ordinal) is >= 0 and var start)
         {
             from = shown.IndexOf('>', start) + 1;
@@ -129,7 +131,9 @@ public class TextWithIcon : Text, IPointerClickHandler
         return icons[index];
     }
 
-    /// <summary>The child leaves at once: another text in the same frame must not take an image that is about to die.</summary>
+    /// <summary>
+    /// Destroys a child and detaches it at once: another text in the same frame must not take an image that is about to die.
+    /// </summary>
     static void Discard(GameObject child)
     {
         child.SetActive(false);

@@ -3,7 +3,7 @@ namespace uiext;
 /// <summary>Makes the label beside it as wide as its words, up to a greatest width at which it wraps. Link tags take no room.</summary>
 public class TextWrapLayoutElement : LayoutElement
 {
-    /// <summary>Above the label's own sizes and those of a plain layout element.</summary>
+    /// <summary>The layout priority, above that of the label itself and of a plain layout element.</summary>
     const int Priority = 2;
 
     [Authored]

@@ -6,13 +6,13 @@ namespace uiext;
 [Authored]
 public class UIFrameImages : Component
 {
-    /// <summary>The number of frames comes from a text that a player wrote.</summary>
+    /// <summary>The most frames of an animation: their number comes from a text that a player wrote.</summary>
     public const int MaxFrames = 64;
 
     public int m_fps = 3;
     public bool m_loop = true;
 
-    /// <summary>Starts playing when it is first active.</summary>
+    /// <summary>Whether the animation starts when the component is first active.</summary>
     public bool m_auto = true;
     public List<Sprite> m_spriteList = [];
 

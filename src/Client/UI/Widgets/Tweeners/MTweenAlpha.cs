@@ -13,7 +13,9 @@ public partial class MTweenAlpha : MTweenValue<float>
         set => alpha = value;
     }
 
-    /// <summary>That of the first graphic. What is added below after the first use is left out.</summary>
+    /// <summary>
+    /// Reads the alpha of the first graphic and sets that of all. Graphics that are added below after the first use are left out.
+    /// </summary>
     public float alpha
     {
         get => _alpha = Graphics.Count > 0 ? Graphics[0].Color.A : _alpha;

@@ -1,4 +1,7 @@
-/// <summary>Half the height that the object's orthographic camera sees.</summary>
+/// <summary>
+/// Tweens the orthographic size of the object's camera, which is half the height that the camera sees.
+/// Nothing here uses it; kept for templates, which can name it.
+/// </summary>
 public partial class MTweenOrthoSize : MTweenValue<float>
 {
     Camera? cachedCamera;

@@ -1,4 +1,4 @@
-/// <summary>Turns by Euler degrees, each for itself.</summary>
+/// <summary>Tweens the local rotation in Euler degrees, each angle for itself.</summary>
 public partial class MTweenRotation : MTweenValue<Vector3>
 {
     public override Vector3 value

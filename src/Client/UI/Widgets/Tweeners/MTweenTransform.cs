@@ -1,11 +1,11 @@
-/// <summary>Place, rotation and size between two other objects, or from where it stands to one.</summary>
+/// <summary>Tweens position, rotation and scale between two other objects, or from where the object stands to another.</summary>
 [Authored]
 public partial class MTweenTransform : MTweener
 {
-    public Transform? from,
-        to;
+    public Transform? from;
+    public Transform? to;
 
-    /// <summary>Ends as a child of <see cref="to"/>.</summary>
+    /// <summary>Whether the object ends as a child of <see cref="to"/>.</summary>
     public bool parentWhenFinished;
     (Vector3 position, Quaternion rotation, Vector3 scale)? start;
 
@@ -14,7 +14,9 @@ public partial class MTweenTransform : MTweener
     public static MTweenTransform Begin(GameObject go, float duration, Transform? from, Transform to)
     {
         var tween = Begin<MTweenTransform>(go, duration);
-        (tween.from, tween.to, tween.start) = (from, to, null);
+        tween.from = from;
+        tween.to = to;
+        tween.start = null;
         tween.EndIfTimeless();
         return tween;
     }

@@ -3,10 +3,10 @@
 public abstract partial class MTweenValue<T> : MTweener
     where T : struct
 {
-    public T from,
-        to;
+    public T from;
+    public T to;
 
-    /// <summary>The property, as it is now.</summary>
+    /// <summary>The current value of the tweened property.</summary>
     public abstract T value { get; set; }
 
     public override void SetStartToCurrentValue() => from = value;
@@ -17,7 +17,7 @@ public abstract partial class MTweenValue<T> : MTweener
 
     public void SetCurrentValueToEnd() => value = to;
 
-    /// <summary>The object's own tweener of this kind, or a new one, on its way to the target.</summary>
+    /// <summary>Returns the object's own tweener of this kind, or a new one, on its way to the target.</summary>
     protected static TTween Begin<TTween>(GameObject go, float duration, T target)
         where TTween : MTweenValue<T>, new()
     {
@@ -26,7 +26,7 @@ public abstract partial class MTweenValue<T> : MTweener
         return tween;
     }
 
-    /// <summary>From the present value to this one.</summary>
+    /// <summary>Sets the tween to run from the current value to the target.</summary>
     protected void Aim(T target)
     {
         (from, to) = (value, target);

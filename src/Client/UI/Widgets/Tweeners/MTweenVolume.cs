@@ -1,4 +1,7 @@
-/// <summary>Loudness of the object's audio source, which is off while nothing could be heard.</summary>
+/// <summary>
+/// Tweens the volume of the object's audio source, which is off while nothing could be heard.
+/// Nothing here uses it; kept for templates, which can name it.
+/// </summary>
 public partial class MTweenVolume : MTweenValue<float>
 {
     AudioSource? audioSource;

@@ -1,4 +1,7 @@
-/// <summary>Resizes the element.</summary>
+/// <summary>
+/// Tweens the width of its element.
+/// Nothing here uses it; <see cref="Tween"/> resizes elements instead. Kept for templates, which can name it.
+/// </summary>
 public partial class MTweenWidth : MTweenValue<int>
 {
     public MTweenWidth() => from = to = 100;

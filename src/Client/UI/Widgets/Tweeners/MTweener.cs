@@ -1,6 +1,6 @@
 /// <summary>
-/// Moves one property of its object from a start to an end, a step a frame while enabled. Lies on panel templates or is made, and
-/// used again, by the Begin methods of the kinds.
+/// Moves one property of its object from a start to an end, a step a frame while enabled. A tweener lies on a panel template, or is made
+/// and used again by the Begin methods of the derived classes.
 /// </summary>
 [Authored]
 public abstract partial class MTweener : Component
@@ -22,13 +22,13 @@ public abstract partial class MTweener : Component
         PingPong,
     }
 
-    /// <summary>Whose end is being told: ends that fall into that time tell nobody.</summary>
+    /// <summary>The tweener whose end callbacks are running. Tweeners that end during that time call no callbacks.</summary>
     public static MTweener? current;
 
     public Method method;
     public Style style;
 
-    /// <summary>Applied after <see cref="method"/>.</summary>
+    /// <summary>The curve that is applied after <see cref="method"/>.</summary>
     public Curve? animationCurve = Curve.Linear();
     public bool ignoreTimeScale = true;
 
@@ -37,20 +37,20 @@ public abstract partial class MTweener : Component
     public float duration = 1;
     public bool steeperCurves;
 
-    /// <summary>Only tweeners of group 0 are used again.</summary>
+    /// <summary>The tweener's group. The Begin methods use only tweeners of group 0 again.</summary>
     public int tweenGroup;
     public Callback<object?>? onFinished;
     public object? argument;
 
-    /// <summary>Hears <see cref="callWhenFinished"/>, the name of a callable method.</summary>
+    /// <summary>The object whose callable method <see cref="callWhenFinished"/> is called at the end.</summary>
     public GameObject? eventReceiver;
     public string? callWhenFinished;
 
     bool mStarted;
-    float mStartTime,
-        mDuration,
-        mFactor,
-        mAmountPerDelta = 1000;
+    float mStartTime;
+    float mDuration;
+    float mFactor;
+    float mAmountPerDelta = 1000;
 
     /// <summary>Progress of a pass a second; negative when it runs backwards.</summary>
     public float amountPerDelta
@@ -71,7 +71,11 @@ public abstract partial class MTweener : Component
         set => mFactor = Math.Clamp(value, 0, 1);
     }
 
-    public void SetFinished(Callback<object?>? finished, object? obj) => (onFinished, argument) = (finished, obj);
+    public void SetFinished(Callback<object?>? finished, object? obj)
+    {
+        onFinished = finished;
+        argument = obj;
+    }
 
     public void RemoveOnFinished() => SetFinished(null, null);
 
@@ -95,7 +99,7 @@ public abstract partial class MTweener : Component
         Sample(mFactor, false);
     }
 
-    /// <summary>Turns round on the way, else starts forward.</summary>
+    /// <summary>Reverses the direction of a tween that is under way, else starts forward.</summary>
     public void Toggle()
     {
         mAmountPerDelta = mFactor > 0 ? -amountPerDelta : MathF.Abs(amountPerDelta);
@@ -112,7 +116,7 @@ public abstract partial class MTweener : Component
 
     public virtual void SetEndToCurrentValue() { }
 
-    /// <summary>The object's own tweener of this kind, or a new one, ready for a forward pass.</summary>
+    /// <summary>Returns the object's own tweener of this kind, or a new one, ready for a forward pass.</summary>
     public static T Begin<T>(GameObject go, float duration)
         where T : MTweener, new()
     {
@@ -133,7 +137,7 @@ public abstract partial class MTweener : Component
     /// <summary>Gives the property its value at this point of the way.</summary>
     protected abstract void OnUpdate(float factor, bool isFinished);
 
-    /// <summary>Without a duration the end is reached now.</summary>
+    /// <summary>Jumps to the end when the tween has no duration.</summary>
     protected void EndIfTimeless()
     {
         if (duration > 0)
@@ -179,7 +183,11 @@ public abstract partial class MTweener : Component
         Sample(mFactor, false);
     }
 
-    void TurnRound(float factor) => (mFactor, mAmountPerDelta) = (factor, -mAmountPerDelta);
+    void TurnRound(float factor)
+    {
+        mFactor = factor;
+        mAmountPerDelta = -mAmountPerDelta;
+    }
 
     void Finish()
     {
@@ -216,8 +224,8 @@ public abstract partial class MTweener : Component
                 v -= MathF.Sin(MathF.Tau * v) / MathF.Tau;
                 if (!steeperCurves)
                     return v;
-                float way = 2 * v - 1,
-                    rest = 1 - MathF.Abs(way);
+                float way = 2 * v - 1;
+                float rest = 1 - MathF.Abs(way);
                 return MathF.CopySign(1 - rest * rest, way) * 0.5f + 0.5f;
             case Method.BounceIn:
                 return BounceLogic(v);
@@ -228,7 +236,7 @@ public abstract partial class MTweener : Component
         }
     }
 
-    /// <summary>Four parabolas, each touching 1 where the next begins.</summary>
+    /// <summary>The bounce curve: four parabolas, each touching 1 where the next begins.</summary>
     static float BounceLogic(float v)
     {
         var (middle, foot) = v switch

@@ -1,4 +1,6 @@
-/// <summary>Animates the progress bar beside it, in stages from one value to another; for level-ups it runs through full and starts again.</summary>
+/// <summary>
+/// Animates the progress bar beside it, in stages from one value to another; for level-ups it runs through full and starts again.
+/// </summary>
 [LuaVisible("SilderAnim"), Authored]
 public sealed class SilderAnim : Component
 {
@@ -10,10 +12,10 @@ public sealed class SilderAnim : Component
     /// <summary>Seconds that the bar stays empty between two full runs.</summary>
     public float loopInter = 0.1f;
 
-    /// <summary>Where the running stage begins.</summary>
+    /// <summary>The value at which the running stage begins.</summary>
     public float startVal;
 
-    /// <summary>Where it ends; above 1 it runs through full.</summary>
+    /// <summary>The value at which the running stage ends; above 1 the bar runs through full.</summary>
     public float maxValue = 1;
 
     /// <summary>What the bar shows when the animation is over.</summary>
@@ -25,10 +27,10 @@ public sealed class SilderAnim : Component
     /// <summary>Full runs still to come.</summary>
     public int looptimes;
 
-    /// <summary>Shown while the bar fills.</summary>
+    /// <summary>The effect that is shown while the bar fills.</summary>
     public GameObject? effGo;
 
-    /// <summary>Gets <see cref="endVal"/>.</summary>
+    /// <summary>Called with <see cref="endVal"/> when the animation is over.</summary>
     public Action<float>? OnAnimationEnd;
 
     /// <summary>When the running stage began; null when none runs.</summary>
@@ -36,7 +38,10 @@ public sealed class SilderAnim : Component
 
     public void SetEffectObj(GameObject? eff) => effGo = eff;
 
-    /// <summary>To a lower value it runs through full. Filled to exactly 1, the bar ends at 0: the next level has begun.</summary>
+    /// <summary>
+    /// Animates the bar from one value to another, through full when the second is lower. Filled to exactly 1, the bar ends at 0: the next
+    /// level has begun.
+    /// </summary>
     public void UpdateStatus(float stVal, float enVal, float intVal)
     {
         if (target == null)
@@ -73,7 +78,7 @@ public sealed class SilderAnim : Component
         Show(endVal);
     }
 
-    /// <summary>The pause between two runs.</summary>
+    /// <summary>Empties the bar for the pause between two runs.</summary>
     [Callable]
     public void LoopStage()
     {
@@ -81,7 +86,7 @@ public sealed class SilderAnim : Component
         Invoke(nameof(ChangeValue), loopInter);
     }
 
-    /// <summary>The next run.</summary>
+    /// <summary>Starts the next run.</summary>
     [Callable]
     public void ChangeValue()
     {
@@ -95,7 +100,7 @@ public sealed class SilderAnim : Component
         StartStage(0, 1, SHORT_STAGE);
     }
 
-    // also before the start: panels set their bars when they are created
+    // the slider is needed before the start too: panels set their bars when they are created
     protected override void OnCreated() => FindSlider();
 
     protected override void OnStart() => FindSlider();
@@ -123,7 +128,7 @@ public sealed class SilderAnim : Component
 
     void FindSlider() => target = GetComponent<Slider>() ?? target;
 
-    /// <summary>Also ends the pause between two runs, whose next run would overwrite whatever comes now.</summary>
+    /// <summary>Stops the running stage, and the pause between two runs: the next run would overwrite whatever comes now.</summary>
     void Stop()
     {
         starttime = null;

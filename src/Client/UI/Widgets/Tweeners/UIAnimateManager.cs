@@ -5,18 +5,18 @@ public partial class UIAnimateManager : Component
     [LuaVisible("UIAnimateManager.IAnimatteInterface")]
     public interface IAnimatteInterface
     {
-        /// <summary>A step; true when it is over.</summary>
+        /// <summary>Advances the animation by a frame. Returns true when the animation is over.</summary>
         bool onUpdate();
         void onRestStart();
         void onStop();
 
-        /// <summary>One more has asked for it.</summary>
+        /// <summary>Counts one more request for this animation.</summary>
         void addNum();
 
-        /// <summary>Whose animation it is.</summary>
+        /// <summary>The instance id of the animated element.</summary>
         int intanceID { get; set; }
 
-        /// <summary>Kept for whoever set it.</summary>
+        /// <summary>A callback that is only stored; the manager never calls it.</summary>
         Action<int>? endFun { get; set; }
     }
 
@@ -24,7 +24,7 @@ public partial class UIAnimateManager : Component
     readonly Dictionary<int, IAnimatteInterface> Adic = [];
     readonly List<int> over = [];
 
-    /// <summary>Makes an image flash and grow for a moment. One that does so begins anew.</summary>
+    /// <summary>Makes an image flash and grow for a moment. An image that is flashing already begins anew.</summary>
     public static void AddItem_res(Image image)
     {
         if (intance == null)
@@ -58,12 +58,12 @@ public partial class UIAnimateManager : Component
 
     sealed class AnimItem_res : IAnimatteInterface
     {
-        const float tm = 0.1f,
-            scaleSize = 0.5f;
+        const float tm = 0.1f;
+        const float scaleSize = 0.5f;
 
         readonly Image img;
 
-        /// <summary>The image's own material, and the copy that it wears meanwhile.</summary>
+        /// <summary>The image's own material; the image wears the copy <see cref="mat"/> during the animation.</summary>
         readonly Material? oMat;
         readonly Material mat;
         float starttm;
@@ -92,7 +92,8 @@ public partial class UIAnimateManager : Component
 
         public void onRestStart()
         {
-            (starttm, num) = (Time.Now, 1);
+            starttm = Time.Now;
+            num = 1;
             mat.SetFloat("_Strength", 1);
         }
 
