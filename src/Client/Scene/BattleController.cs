@@ -7,9 +7,9 @@ using kq.model;
 /// <summary>Starts hero battles: one battle scene, on an object that outlives scenes.</summary>
 public class BattleController
 {
-    const int FIRST_BATTLE = 11000,
-        FIRST_BATTLE_TYPE = 9,
-        NONE = -1;
+    const int FIRST_BATTLE = 11000;
+    const int FIRST_BATTLE_TYPE = 9;
+    const int NONE = -1;
 
     [Inject]
     public IDataRepository dataRepo { get; set; }

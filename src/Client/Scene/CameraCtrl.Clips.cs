@@ -65,21 +65,3 @@ public partial class CameraCtrl
         end?.Invoke();
     }
 }
-
-/// <summary>Tells the camera that its clip has come to an end.</summary>
-public class CameraBehaviour : StateBehaviour
-{
-    public Action? stateExit;
-
-    public override void OnStateExit(Animator animator, AnimatorStateInfo state, int layer)
-    {
-        LoggerHelper.Debug($"OnStateExit:{state.NameHash}");
-        stateExit?.Invoke();
-    }
-
-    public override void OnMachineExit(Animator animator)
-    {
-        LoggerHelper.Debug($"OnStateMachineExit:{animator.Name}");
-        stateExit?.Invoke();
-    }
-}

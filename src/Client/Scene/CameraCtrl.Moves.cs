@@ -1,9 +1,9 @@
 public partial class CameraCtrl
 {
     /// <summary>How far the battle camera stands from the point it looks at.</summary>
-    const float offsetX = 5,
-        offsetY = 2,
-        offsetZ = 2;
+    const float offsetX = 5;
+    const float offsetY = 2;
+    const float offsetZ = 2;
 
     /// <summary>The one tween that is followed.</summary>
     TweenHandle? curTween;

@@ -1,9 +1,9 @@
 public partial class CameraCtrl
 {
-    const float mainFov = 40,
-        fortressFov = 35,
-        guildFov = 35,
-        loginFov = 35;
+    const float mainFov = 40;
+    const float fortressFov = 35;
+    const float guildFov = 35;
+    const float loginFov = 35;
     static readonly Vector3 middle = new(0, 0.87f, 0);
 
     /// <summary>The 3D main city. On the first entry a clip flies the camera in, later it glides to its place.</summary>

@@ -9,8 +9,8 @@ public partial class CameraCtrl
 
     /// <summary>The rotation before the last swing and after it, while the camera hangs a degree low.</summary>
     (Quaternion before, Quaternion after)? swing;
-    CurveMove? scaleUp,
-        rootMove;
+    CurveMove? scaleUp;
+    CurveMove? rootMove;
 
     /// <summary>Shakes until as many have asked for the end, for three seconds at most.</summary>
     public void shakeCamera()

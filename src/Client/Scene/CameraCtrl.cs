@@ -15,23 +15,23 @@ public partial class CameraCtrl : Component
 
     /// <summary>Middle of the scene, as the last preset or battle had it.</summary>
     public Vector3 center = new(0, 0.87f, 0);
-    public float maxFov = 80,
-        minFov = 50;
+    public float maxFov = 80;
+    public float minFov = 50;
 
     /// <summary>Pitch, as it was last set.</summary>
     public float rotateX = 30;
     public int _battleType;
-    public bool debug,
-        dragging;
+    public bool debug;
+    public bool dragging;
     public bool dragable = true;
     public Transform? CameraRoot;
-    public Vector3 PosOffset,
-        RotateOffset;
+    public Vector3 PosOffset;
+    public Vector3 RotateOffset;
 
     /// <summary>Where presets want the camera. It goes there when something moves it.</summary>
     Vector3 pose;
-    Vector3 battleRotation = new(41.46f, 0, 0),
-        battlePose = new(-22.68f, 9.3f, -10.1f);
+    Vector3 battleRotation = new(41.46f, 0, 0);
+    Vector3 battlePose = new(-22.68f, 9.3f, -10.1f);
     Camera cam;
     Animator? animator;
     CameraEffect? cameraEffect;

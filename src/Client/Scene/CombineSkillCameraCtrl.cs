@@ -6,12 +6,12 @@ public partial class CombineSkillCameraCtrl : Component
     int m_nShakeDir = 1;
 
     /// <summary>Height of a half swing, and its seconds.</summary>
-    float m_fShakeStep,
-        m_fShakeOnceTime;
+    float m_fShakeStep;
+    float m_fShakeOnceTime;
 
     /// <summary>When the shake ends, and when it turns next.</summary>
-    float m_fShakeTotalTime,
-        m_fCurTime;
+    float m_fShakeTotalTime;
+    float m_fCurTime;
 
     protected override void OnStart() => Messenger.AddListener<CameraShakeData>(EffectEvent.EFFECT_EVENT_CAMERA_SHAKE, Shake);
 

@@ -39,11 +39,3 @@ public partial class LightMapChecker : Component
 
     public void OnDestory() => LightMaps.Maps = [];
 }
-
-[LuaVisible("LightMapChecker.RendererInfo"), Authored]
-public class RendererInfo
-{
-    public Renderer renderer;
-    public int lightmapIndex;
-    public Vector4 lightmapOffsetScale = new(1, 1, 0, 0);
-}
