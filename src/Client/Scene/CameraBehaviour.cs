@@ -1,4 +1,4 @@
-/// <summary>Tells the camera that its clip has come to an end.</summary>
+/// <summary>Tells the camera controller that its clip has ended.</summary>
 public class CameraBehaviour : StateBehaviour
 {
     public Action? stateExit;

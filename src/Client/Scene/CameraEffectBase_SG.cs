@@ -6,7 +6,7 @@ public partial class CameraEffectBase_SG : CameraEffectBase
     const int Covering = 1;
     const int Uncovering = 2;
 
-    /// <summary>Draws until its owner ends it, also when the fade has come to its end.</summary>
+    /// <summary>Whether the effect draws. A finished fade goes on drawing until its owner clears this flag.</summary>
     public bool run { get; set; }
 
     int type = Covering;
@@ -14,7 +14,7 @@ public partial class CameraEffectBase_SG : CameraEffectBase
     float colorFadeMax = 0.5f;
     TweenHandle? switchOff;
 
-    /// <summary>1 covers the picture in so many seconds, 2 uncovers it, others hold it covered.</summary>
+    /// <summary>Starts a fade over a time in seconds: type 1 covers the picture, 2 uncovers it, other types hold it covered.</summary>
     public void ToAlphaEffect(int _type, float tm)
     {
         type = _type;
