@@ -67,23 +67,33 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
     /// <summary>A replay goes to one side whole, also when it ends the statistics' run before its last record.</summary>
     static void Replay(byte[] records)
     {
-        IBattleStatistics? counter = Statistics is { TakesReplays: true } ? Statistics : null;
-        BattleRecords.Walk(
-            records,
-            (byCmd, byParam, body) =>
+        if (Statistics is { TakesReplays: true } counter)
+            BattleRecords.Walk(
+                records,
+                (byCmd, byParam, body) => counter.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count))
+            );
+        else
+            ReplayToScripts(records);
+    }
+
+    /// <summary>The replay goes on after a record that fails in the scripts. Only the first failure is logged.</summary>
+    static void ReplayToScripts(byte[] records)
+    {
+        bool hasFailed = false;
+        BattleRecords.Walk(records, Give);
+
+        void Give(byte byCmd, byte byParam, ArraySegment<byte> body)
+        {
+            var cmd = new ByteCmd
             {
-                if (counter != null)
-                    counter.ProcessCmd(byCmd, byParam, new MemoryStream(body.Array!, body.Offset, body.Count));
-                else
-                    ServerHandler.GiveToScripts(
-                        new ByteCmd
-                        {
-                            cmdVal = byCmd,
-                            paramVal = byParam,
-                            data = [.. body],
-                        }
-                    );
-            }
-        );
+                cmdVal = byCmd,
+                paramVal = byParam,
+                data = [.. body],
+            };
+            if (ServerHandler.GiveToScripts(cmd) is not { } failure || hasFailed)
+                return;
+            hasFailed = true;
+            LuaManager.LogFailure(failure);
+        }
     }
 }

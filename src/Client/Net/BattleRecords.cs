@@ -8,11 +8,11 @@ using CommonLib.zlib;
 public class BattleRecords
 {
     /// <summary>No server sends more; what claims to be longer is refused before it fills the memory.</summary>
-    public static int MostJoined = 16 << 20,
-        MostInflated = 64 << 20;
+    public static int MostJoined = 4 << 20;
+    public static int MostInflated = 4 << 20;
 
     /// <summary>All records of a stream are handled in one frame.</summary>
-    public const int MostRecords = 100_000;
+    public const int MostRecords = 20_000;
 
     /// <summary>Length of the body, category and number.</summary>
     const int RecordHead = 4;

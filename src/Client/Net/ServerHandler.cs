@@ -112,15 +112,15 @@ public partial class ServerHandler : IDisposable
     {
         if (cmd.timestampVal != ByteCmd.ByteCmdTimestamp)
             onLoopBackCmd(cmd);
-        else if (cmd is ByteCmd raw)
-            GiveToScripts(raw);
+        else if (cmd is ByteCmd raw && GiveToScripts(raw) is { } failure)
+            LuaManager.LogFailure(failure);
     }
 
-    /// <summary>The scripts take every command that they did not exclude, received or replayed.</summary>
-    internal static void GiveToScripts(ByteCmd cmd)
+    /// <summary>The scripts take every command that they did not exclude, received or replayed. Returns their failure, if any.</summary>
+    internal static Exception? GiveToScripts(ByteCmd cmd)
     {
         LuaByteBufferRef body = cmd.ReadBuffer();
-        LuaManager.Instance?.CallFunVoid("CmdHandler.OnRecvCmd", cmd.cmdVal, cmd.paramVal, body, body.Length);
+        return LuaManager.Instance?.CallCatching("CmdHandler.OnRecvCmd", cmd.cmdVal, cmd.paramVal, body, body.Length);
     }
 
     void addProcessor(int category, ICmdProcessor processor)

@@ -39,16 +39,22 @@ public sealed class LuaManager : Component
     /// <summary>Calls a function with up to 9 arguments; a missing one does nothing, a failing one is logged.</summary>
     public void CallFunVoid(string funcName, params object?[]? args)
     {
-        if (HasTooMany(args, MostArguments, funcName))
-            return;
+        if (CallCatching(funcName, args) is { } failure)
+            LogFailure(failure);
+    }
+
+    /// <summary>As <see cref="CallFunVoid"/>, but returns the failure instead of logging it.</summary>
+    internal Exception? CallCatching(string funcName, params object?[]? args)
+    {
         try
         {
-            if (Begin(funcName, out var call))
+            if (!HasTooMany(args, MostArguments, funcName) && Begin(funcName, out var call))
                 Run(call, args);
+            return null;
         }
         catch (Exception e)
         {
-            LogFailure(e);
+            return e;
         }
     }
 

@@ -61,6 +61,8 @@ static class CanvasPainter
 
     static void Draw(Graphic graphic, Painter painter, Canvas root, float alpha)
     {
+        if (graphic is Text { Layout.HasRoomAgain: true })
+            graphic.MarkVerticesDirty();
         var corners = graphic.Corners;
         if (corners.IsEmpty)
             return;

@@ -63,7 +63,7 @@ public class MapFileTests : MapTest
     }
 
     [Theory]
-    [InlineData("city", 100, 15, true)]
+    [InlineData("city", 100, 11, true)]
     [InlineData("trail", 512, 6, true)]
     [InlineData("trail", 4096, 6, false)]
     [InlineData("world", 1024, 6, true)]

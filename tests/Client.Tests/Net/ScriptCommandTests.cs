@@ -75,6 +75,20 @@ public class ScriptCommandTests : GameTest
     }
 
     [Fact]
+    public void Records_that_fail_in_the_scripts_cost_one_line_a_video_and_the_others_arrive()
+    {
+        ExpectError("no such record");
+        Do("function CmdHandler.OnRecvCmd(cmd, param) assert(param ~= 9, 'no such record') got[#got + 1] = param end");
+        var processor = new BattleFightUserCmdProcessor();
+        byte[] records = ZlibUtil.Compress([0, 0, 7, 9, 0, 0, 7, 20, 0, 0, 7, 9, 0, 0, 7, 21])!;
+        for (int videos = 1; videos <= 2; videos++)
+        {
+            processor.process(new stVideoResponsData { total = 1, data = records });
+            Assert.Equal(("video 0 20 21", videos), (Got(), Errors.Count));
+        }
+    }
+
+    [Fact]
     public void A_command_that_a_script_sends_goes_the_way_that_stamps_it()
     {
         var sent = new List<BaseCmd>();

@@ -51,8 +51,8 @@ public class TextTests : WorldTest
     public void Hostile_markup_is_bounded()
     {
         Assert.Contains("<b>", Read(string.Concat(Enumerable.Repeat("<b>", 100)) + "x").Replace("*", ""));
-        var label = Label("<quad size=1e30 width=1e30/>" + new string('\uD800', 3) + "\u0001<color=" + new string('#', 50_000));
-        Assert.True(label.Layout.Glyphs.Count > 50_000);
+        var label = Label("<quad size=1e30 width=1e30/>" + new string('\uD800', 3) + "\u0001<color=" + new string('#', 25_000));
+        Assert.True(label.Layout.Glyphs.Count > 25_000);
     }
 
     [Fact]

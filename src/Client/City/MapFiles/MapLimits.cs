@@ -11,7 +11,7 @@ public sealed record MapLimits(int MostSide, int MostCells)
     public const int MostLayers = 64;
 
     /// <summary>The limits of city and siege maps, where every cell of every layer may become a sprite at once.</summary>
-    public static readonly MapLimits CityAndSiege = new(2048, 150_000);
+    public static readonly MapLimits CityAndSiege = new(2048, 110_000);
 
     /// <summary>The limits of exploration maps, where every cell becomes an object and a file has at least six layers.</summary>
     public static readonly MapLimits Exploration = new(4096, 2_000_000);

@@ -91,17 +91,18 @@ public sealed class Font : EngineObject
         return place.Glyph == 0 ? MissingBox : codepoint;
     }
 
-    /// <summary>Way of the pen for a font size of 1, the same at every size.</summary>
-    internal float Advance(int codepoint, bool bold)
+    /// <summary>Whether the character's glyphs go to the coloured pages.</summary>
+    internal bool IsInColor(int codepoint) => IsColored(Find(codepoint).Face);
+
+    /// <summary>Way of the pen for a font size of 1, the same at every size and in every style.</summary>
+    internal float Advance(int codepoint)
     {
-        var table = bold ? boldAdvances : advances;
-        if (codepoint < table.Length && table[codepoint] > 0)
-            return table[codepoint];
-        int key = codepoint << 1 | (bold ? 1 : 0);
-        if (!rareAdvances.TryGetValue(key, out float advance))
-            rareAdvances[key] = advance = MeasureAdvance(codepoint, bold);
-        if (codepoint < table.Length)
-            table[codepoint] = advance;
+        if (codepoint < advances.Length && advances[codepoint] > 0)
+            return advances[codepoint];
+        if (!rareAdvances.TryGetValue(codepoint, out float advance))
+            rareAdvances[codepoint] = advance = MeasureAdvance(codepoint);
+        if (codepoint < advances.Length)
+            advances[codepoint] = advance;
         return advance;
     }
 
@@ -148,15 +149,26 @@ public sealed class Font : EngineObject
     const int Scratch = 512;
     const int MostSearchesOfText = 64;
     static readonly Lazy<SKTypeface?> pictureFace = new(() => SKFontManager.Default.MatchFamily("emoji"));
+
+    /// <summary>Asks faces for their characters and widths. Hinting changes no width, and would take most of the time.</summary>
+    static readonly SKFont probe = new()
+    {
+        Size = 256,
+        Hinting = SKFontHinting.None,
+        Subpixel = true,
+        LinearMetrics = true,
+    };
     static int nextId;
     static Font? chosen;
     readonly int id;
     readonly List<SKTypeface> faces = [];
     readonly List<bool> colored = [];
     readonly Dictionary<int, (byte Face, ushort Glyph)> places = [];
+
+    /// <summary>Characters that the faces found so far lack. A label is laid out several times, and asks for each again.</summary>
+    readonly HashSet<int> notAtHand = [];
     readonly Dictionary<int, SKFont> fonts = [];
-    readonly float[] advances = new float[0x250],
-        boldAdvances = new float[0x250];
+    readonly float[] advances = new float[0x250];
     readonly Dictionary<int, float> rareAdvances = [];
 
     static readonly (SKBitmap Bitmap, SKCanvas Canvas) scratch = NewScratch(SKColorType.Alpha8);
@@ -206,8 +218,11 @@ public sealed class Font : EngineObject
     {
         if (places.TryGetValue(codepoint, out place) || codepoint < ' ')
             return true;
-        if (FaceAtHand(codepoint) is not { } face)
+        if (notAtHand.Contains(codepoint) || FaceAtHand(codepoint) is not { } face)
+        {
+            notAtHand.Add(codepoint);
             return false;
+        }
         place = Remember(codepoint, face);
         return true;
     }
@@ -219,7 +234,10 @@ public sealed class Font : EngineObject
     {
         ushort glyph = face is null ? (ushort)0 : GlyphOf(face, codepoint);
         if (glyph != 0 && !faces.Contains(face!) && faces.Count < byte.MaxValue)
+        {
             faces.Add(face!);
+            notAtHand.Clear();
+        }
         int index = glyph == 0 ? -1 : faces.IndexOf(face!);
         return places[codepoint] = index < 0 ? default : ((byte)index, glyph);
     }
@@ -241,8 +259,8 @@ public sealed class Font : EngineObject
 
     static ushort GlyphOf(SKTypeface face, int codepoint)
     {
-        using var font = new SKFont(face);
-        return font.GetGlyph(codepoint);
+        probe.Typeface = face;
+        return probe.GetGlyph(codepoint);
     }
 
     SKFont FontOf(int face, int sizeSteps, GlyphStyle style)
@@ -261,13 +279,13 @@ public sealed class Font : EngineObject
         };
     }
 
-    float MeasureAdvance(int codepoint, bool bold)
+    float MeasureAdvance(int codepoint)
     {
-        const int reference = 256;
         var (face, glyph) = Find(codepoint);
         Span<float> width = stackalloc float[1];
-        FontOf(face, reference * SizeSteps, bold ? GlyphStyle.Bold : 0).GetGlyphWidths([glyph], width, default, fill);
-        return width[0] / reference;
+        probe.Typeface = faces[face];
+        probe.GetGlyphWidths([glyph], width, default, fill);
+        return width[0] / probe.Size;
     }
 
     unsafe Glyph Draw(ulong key, int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps, int shift)
@@ -283,7 +301,7 @@ public sealed class Font : EngineObject
         // room for the pen's way with half a square around it; looking for the ink is quicker than asking for its bounds
         int left = (int)(size / 2 + rimWidth) + 2,
             top = (int)(size * 1.25f + rimWidth) + 2;
-        int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint, (style & GlyphStyle.Bold) != 0) * size)),
+        int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint) * size)),
             h = Math.Min(Scratch, top + (int)(size * 0.6f + rimWidth) + 2);
         var (bitmap, canvas) = colored ? coloredScratch.Value : scratch;
         int bytes = bitmap.BytesPerPixel,

@@ -40,8 +40,9 @@ sealed class GlyphShelves(bool colored)
 
 /// <summary>
 /// Pages of glyphs for all fonts. When the usual number of pages is full, the one unused longest is emptied and
-/// <see cref="Generation"/> tells labels to look their glyphs up again; pages on the screen are never emptied. When all the pages
-/// that there may be are on the screen, new glyphs stay empty.
+/// <see cref="Generation"/> tells labels to look their glyphs up again. Pages on the screen stay, until there are too many of them: in
+/// a long session a few glyphs hold each page, so all are emptied once and filled with what is shown. If that makes no room, new glyphs
+/// are left out until there is some.
 /// </summary>
 static class GlyphAtlas
 {
@@ -51,11 +52,20 @@ static class GlyphAtlas
     public static long Frame { get; private set; } = 2;
 
     /// <summary>So many pages are in use that the rest is kept for short texts.</summary>
-    public static bool IsCrowded =>
-        CountInUse(colored: false) >= MostPages * 3 / 4 || CountInUse(colored: true) >= MostColoredPages * 3 / 4;
+    public static bool IsCrowded => !HasRoom(colored: false, forShortText: false) || !HasRoom(colored: true, forShortText: false);
+
+    public static bool HasRoom(bool colored, bool forShortText)
+    {
+        int most = colored ? MostColoredPages : MostPages;
+        return CountInUse(colored) < (forShortText ? most : most * 3 / 4);
+    }
 
     public static void NextFrame()
     {
+        if (repacking == Repacking.Due)
+            Repack();
+        else if (repacking == Repacking.Done && !GlyphBudget.IsSpent && !IsCrowded)
+            repacking = Repacking.Possible;
         Frame++;
         GlyphBudget.Renew();
     }
@@ -88,6 +98,7 @@ static class GlyphAtlas
         Pages.Clear();
         glyphs.Clear();
         UsualPages = 8;
+        repacking = Repacking.Possible;
         GlyphBudget.Renew();
         Generation++;
     }
@@ -108,7 +119,7 @@ static class GlyphAtlas
         int index = Place(width, height, colored, out int x, out int y);
         if (index < 0)
         {
-            ReportFull();
+            NoteFull();
             return default;
         }
         var page = Pages[index];
@@ -132,14 +143,30 @@ static class GlyphAtlas
 
     public static Glyph AddEmpty(ulong key) => glyphs[key] = default;
 
-    public static void ReportFull() =>
-        Excess.Report("The texts on the screen need more glyph pages than there may be; characters are left out");
+    /// <summary>A glyph has found no room.</summary>
+    public static void NoteFull()
+    {
+        if (repacking == Repacking.Done)
+            Excess.Report("The texts on the screen need more glyph pages than there may be; characters are left out");
+        else
+            repacking = Repacking.Due;
+    }
+
+    enum Repacking
+    {
+        Possible,
+        Due,
+
+        /// <summary>Until all glyphs are drawn and there is room to spare: another try before that would only flicker.</summary>
+        Done,
+    }
 
     // together fewer than a glyph's page number can tell apart
     const int MostPages = 64;
     const int MostColoredPages = 16;
 
     static readonly Dictionary<ulong, Glyph> glyphs = [];
+    static Repacking repacking;
 
     static bool IsInUse(GlyphShelves page) => page.Used >= Frame - 1;
 
@@ -163,7 +190,7 @@ static class GlyphAtlas
         int index = Pages.Count < UsualPages ? -1 : LongestUnused(colored);
         if (index < 0)
         {
-            if (CountInUse(colored) >= (colored ? MostColoredPages : MostPages))
+            if (!HasRoom(colored, forShortText: true))
                 return -1;
             index = Pages.Count;
             Pages.Add(new(colored));
@@ -181,6 +208,18 @@ static class GlyphAtlas
             if (Pages[i].Page.IsColored == colored && !IsInUse(Pages[i]) && (best < 0 || Pages[i].Used < Pages[best].Used))
                 best = i;
         return best;
+    }
+
+    static void Repack()
+    {
+        foreach (var page in Pages)
+        {
+            page.Empty();
+            page.Used = 0;
+        }
+        glyphs.Clear();
+        Generation++;
+        repacking = Repacking.Done;
     }
 
     static void Empty(int index)

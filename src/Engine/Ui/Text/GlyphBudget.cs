@@ -4,13 +4,19 @@ namespace Engine;
 static class GlyphBudget
 {
     const int SearchesInFrame = 256;
-    const int GlyphsInFrame = 3000;
+    const int GlyphsInFrame = 2000;
+
+    /// <summary>On top of that, so that buttons and titles do not wait behind a long text.</summary>
+    const int GlyphsForShortTexts = 1000;
 
     /// <summary>Drawing so many pixels takes as long as a small glyph does.</summary>
     const int PixelsOfGlyph = 2000;
 
     static int searches;
     static int glyphs;
+
+    /// <summary>Glyphs may be waiting for the next frame.</summary>
+    public static bool IsSpent => glyphs >= GlyphsInFrame;
 
     public static void Renew()
     {
@@ -20,12 +26,8 @@ static class GlyphBudget
 
     public static bool TakeFontSearch() => ++searches <= SearchesInFrame;
 
+    public static bool AllowsGlyph(bool forShortText) => glyphs < GlyphsInFrame + (forShortText ? GlyphsForShortTexts : 0);
+
     /// <param name="size">In pixels.</param>
-    public static bool TakeGlyph(int size)
-    {
-        if (glyphs >= GlyphsInFrame)
-            return false;
-        glyphs += 1 + size * size / PixelsOfGlyph;
-        return true;
-    }
+    public static void SpendOnGlyph(int size) => glyphs += 1 + size * size / PixelsOfGlyph;
 }

@@ -13,6 +13,12 @@ public sealed partial class TextLayout
 
     static readonly HashSet<ulong> counted = [];
 
+    /// <summary>The last mesh lacks glyphs for which the pages had no room.</summary>
+    bool lackedRoom;
+
+    /// <summary>A new mesh would get glyphs that the last one lacks.</summary>
+    internal bool HasRoomAgain => lackedRoom && !GlyphAtlas.IsCrowded;
+
     /// <summary>How the glyphs of a text are drawn.</summary>
     /// <param name="Pixels">Real pixels a unit.</param>
     /// <param name="CoarseSize">Unless 0, all are drawn at this size and stretched to their own.</param>
@@ -31,9 +37,12 @@ public sealed partial class TextLayout
             var distance = Vector2.Abs(outline.EffectDistance);
             outlineSteps = Math.Clamp((int)MathF.Round(Math.Max(distance.X, distance.Y) * pixels * Font.SizeSteps), 1, 255);
         }
+        lackedRoom = false;
         var raster = ChooseRaster(pixels, outlineSteps);
         bool hasRims = outline is null || AddGlyphs(mesh, raster, color, outlineSteps, outline);
         bool hasGlyphs = AddGlyphs(mesh, raster, color, 0, null);
+        if (lackedRoom)
+            GlyphAtlas.NoteFull();
         return hasRims && hasGlyphs;
     }
 
@@ -108,12 +117,15 @@ public sealed partial class TextLayout
             int rimSteps = (int)(raster.CoarseSize > 0 ? MathF.Ceiling(outlineSteps * raster.Shrink) : outlineSteps / unit);
             if (!GlyphAtlas.TryGet(settings.Font.KeyOf(drawnCodepoints[i], sizeSteps, c.Style.Face, rimSteps, shift), out var glyph))
             {
-                if (!raster.IsShort && GlyphAtlas.IsCrowded)
-                    GlyphAtlas.ReportFull();
-                else if (GlyphBudget.TakeGlyph((int)size))
-                    glyph = settings.Font.GetGlyph(drawnCodepoints[i], sizeSteps, c.Style.Face, rimSteps, shift);
-                else
+                if (!GlyphBudget.AllowsGlyph(raster.IsShort))
                     isWhole = false;
+                else if (GlyphAtlas.HasRoom(settings.Font.IsInColor(drawnCodepoints[i]), raster.IsShort))
+                {
+                    GlyphBudget.SpendOnGlyph((int)size);
+                    glyph = settings.Font.GetGlyph(drawnCodepoints[i], sizeSteps, c.Style.Face, rimSteps, shift);
+                }
+                else
+                    lackedRoom = true;
             }
             if (glyph.IsEmpty)
                 continue;

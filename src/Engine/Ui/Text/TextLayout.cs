@@ -140,7 +140,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>Of one text, without its tags.</summary>
-    const int MostCharacters = 60_000;
+    const int MostCharacters = 30_000;
 
     string? built;
     TextSettings settings;
@@ -185,8 +185,8 @@ public sealed partial class TextLayout
                     0 => c.BoxWidth,
                     '\n' => 0,
                     < ' ' and not '\t' => 0,
-                    '\t' => settings.Font.Advance(' ', false) * c.Style.Size * 4,
-                    _ => settings.Font.Advance(drawn, (c.Style.Face & GlyphStyle.Bold) != 0) * c.Style.Size,
+                    '\t' => settings.Font.Advance(' ') * c.Style.Size * 4,
+                    _ => settings.Font.Advance(drawn) * c.Style.Size,
                 }
             );
         }
