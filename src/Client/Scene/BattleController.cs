@@ -7,14 +7,14 @@ using kq.model;
 /// <summary>Starts hero battles: one battle scene, on an object that outlives scenes.</summary>
 public class BattleController
 {
-    const int FIRST_BATTLE = 11000,
-        FIRST_BATTLE_TYPE = 9,
-        NONE = -1;
+    const int FIRST_BATTLE = 11000;
+    const int FIRST_BATTLE_TYPE = 9;
+    const int NONE = -1;
 
     [Inject]
     public IDataRepository dataRepo { get; set; }
 
-    /// <summary>Floating combat texts; the application root hands them over.</summary>
+    /// <summary>The player of floating combat texts, which the application root sets.</summary>
     public IPopTextPlayer? popTextPlayer { get; set; }
 
     readonly GameObject m_objMainScene;
@@ -31,7 +31,9 @@ public class BattleController
         Messenger.AddListener(SceneEventType.SCENE_QUITE_COMPLETE, QuiteScene);
     }
 
-    /// <summary>The introduction fight of a new player. Ignored while a battle runs: two scenes would both answer its events.</summary>
+    /// <summary>
+    /// Starts the introduction fight of a new player. Ignored while a battle runs: two scenes would both answer its events.
+    /// </summary>
     public void OnEnterFirstBattleScene()
     {
         if (mainScene != null)
@@ -56,7 +58,9 @@ public class BattleController
         Messenger.Broadcast(BattleEventType.BATTLE_SCENE_ENTER, new SceneEnterData { tp = FIRST_BATTLE_TYPE, dupID = row.id });
     }
 
-    /// <summary>A battle that runs is not started twice. During a quit the start waits, or it would go with the old scene.</summary>
+    /// <summary>
+    /// Starts a battle, unless it already runs. During a quit the start waits, or the new battle would end with the old scene.
+    /// </summary>
     void onStartScene(CampaignSceneInfo info)
     {
         if (mainScene is { IsQuitting: true })
@@ -74,7 +78,7 @@ public class BattleController
         }
         catch
         {
-            curBattleID = NONE; // it may be tried again
+            curBattleID = NONE; // the battle may be tried again
             throw;
         }
     }

@@ -6,19 +6,22 @@ public partial class BattleSceneLoader : Component
 {
     public const string GOTO = "scene.loader.goto";
 
-    /// <summary>With 1 or 0, and the scene's name.</summary>
+    /// <summary>The event for a finished load, with 1 (success) or 0 and the scene's name.</summary>
     public const string SCENE_LOADED = "scene.loader.loaded";
 
     TaskHandle? loadCor;
 
-    /// <summary>The empty scene that comes next: the one of the moment cannot be loaded over itself.</summary>
+    /// <summary>The number of the empty scene to load next. There are two, because a scene cannot be loaded over itself.</summary>
     int curSceneIdx;
     string curScene = "";
 
-    /// <summary>A scene bundle is on its way. It cannot be called back: the next request waits, or its scene would be replaced by this one.</summary>
+    /// <summary>
+    /// Whether a scene bundle is loading. The load cannot be cancelled, so the next request waits: its scene would be replaced by the late
+    /// one.
+    /// </summary>
     bool loading;
 
-    /// <summary>A script may name no scene at all: that fails as an unknown name does.</summary>
+    /// <summary>Starts loading a scene. A script may pass no name at all, which fails as an unknown name does.</summary>
     public void StartLoad(string? scene)
     {
         loadCor?.Stop();
@@ -26,7 +29,7 @@ public partial class BattleSceneLoader : Component
         loadCor = StartTask(Load());
     }
 
-    /// <summary>The scene wears the first light map of the bundle, and no others.</summary>
+    /// <summary>Makes the bundle's first light map the only light map of the scene.</summary>
     public static void OnLoadLightMap(Bundle? bundle, object?[]? parameters)
     {
         if (bundle != null)

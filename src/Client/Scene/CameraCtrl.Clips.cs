@@ -7,7 +7,9 @@ public partial class CameraCtrl
     /// <summary>Called when the running clip ends.</summary>
     Action? stateExit;
 
-    /// <summary>Hands the camera to an animator from the interface's bundles. The call comes at its end, or at once when there is none.</summary>
+    /// <summary>
+    /// Hands the camera to an animator from the interface's bundles. The callback runs at the clip's end, or at once without a clip.
+    /// </summary>
     public void SetAnim(string bundleName, string ctrlName, Action? onEnd)
     {
         DropClip();
@@ -29,7 +31,7 @@ public partial class CameraCtrl
             EndClip();
     }
 
-    /// <summary>The opening flight into the main city is over.</summary>
+    /// <summary>Called when the opening flight into the main city is over.</summary>
     [LuaHidden]
     public void CameraAnimCallback()
     {
@@ -42,14 +44,14 @@ public partial class CameraCtrl
 
     public void StartImgFade() => cameraEffect?.StartImgFade();
 
-    /// <summary>Something else takes the camera: whoever waited for the clip's end is not called.</summary>
+    /// <summary>Ends the clip without its end callback, because something else takes the camera.</summary>
     void DropClip()
     {
         stateExit = null;
         EndClip();
     }
 
-    /// <summary>The camera is free again.</summary>
+    /// <summary>Frees the camera from the animator, and runs the end callback.</summary>
     void EndClip()
     {
         if (clip != null)
@@ -63,23 +65,5 @@ public partial class CameraCtrl
         var end = stateExit;
         stateExit = null;
         end?.Invoke();
-    }
-}
-
-/// <summary>Tells the camera that its clip has come to an end.</summary>
-public class CameraBehaviour : StateBehaviour
-{
-    public Action? stateExit;
-
-    public override void OnStateExit(Animator animator, AnimatorStateInfo state, int layer)
-    {
-        LoggerHelper.Debug($"OnStateExit:{state.NameHash}");
-        stateExit?.Invoke();
-    }
-
-    public override void OnMachineExit(Animator animator)
-    {
-        LoggerHelper.Debug($"OnStateMachineExit:{animator.Name}");
-        stateExit?.Invoke();
     }
 }

@@ -1,29 +1,31 @@
 public partial class CameraCtrl
 {
-    /// <summary>How far the battle camera stands from the point it looks at.</summary>
-    const float offsetX = 5,
-        offsetY = 2,
-        offsetZ = 2;
+    /// <summary>
+    /// With <see cref="offsetY"/> and <see cref="offsetZ"/>, how far the battle camera stands from the point it looks at.
+    /// </summary>
+    const float offsetX = 5;
+    const float offsetY = 2;
+    const float offsetZ = 2;
 
-    /// <summary>The one tween that is followed.</summary>
+    /// <summary>The camera's current tween; only one runs at a time.</summary>
     TweenHandle? curTween;
     Action? tweenEnd;
 
     /// <summary>Where the last move along a battlefield ends.</summary>
     Vector3 battleSceneCenterPos;
 
-    /// <summary>The close-up of a skill runs.</summary>
+    /// <summary>Whether the close-up of a skill is running.</summary>
     bool isCameraBig;
     float oldfieldOFView;
 
-    /// <summary>The field of view is not the usual one, or on its way there.</summary>
+    /// <summary>Whether the field of view has left its usual value, or is being tweened away from it.</summary>
     bool setfov;
 
     // placing at once
 
     public void SetPos(float x) => center = new Vector3(x, 0.87f, 0);
 
-    /// <summary>Before the part of the battlefield around x.</summary>
+    /// <summary>Places the camera in front of the part of the battlefield around x.</summary>
     public void SetCameraPos(float x, float _rotateY)
     {
         StopTween();
@@ -71,12 +73,12 @@ public partial class CameraCtrl
             CameraRoot.LocalPosition = new Vector3(x, y, z);
     }
 
-    /// <summary>Notes the place for later moves.</summary>
+    /// <summary>Stores the position for later moves; the camera does not move now.</summary>
     public void MoveTo(float x, float z) => pose = new Vector3(x, pose.Y, z);
 
     // tweens
 
-    /// <summary>Takes the place of the tween before, which ends where it is. It keeps the clock that its maker gave it.</summary>
+    /// <summary>Replaces the current tween, which stops where it is. The new tween keeps the clock that its maker gave it.</summary>
     public void SetTween(TweenHandle? t)
     {
         curTween?.Kill();
@@ -85,14 +87,14 @@ public partial class CameraCtrl
         curTween?.Play();
     }
 
-    /// <summary>Called at the end of every tween, until another one is set.</summary>
+    /// <summary>Sets the callback for the end of every tween, until another callback is set.</summary>
     public void SetTweenEnd(Action? act) => tweenEnd = act;
 
     public bool isTweenMoveing() => curTween is { IsPlaying: true };
 
     public void StopTween() => SetTween(null);
 
-    /// <summary>The battle goes on at the next stage: along with it, then level.</summary>
+    /// <summary>Moves the camera along to the battle's next stage, and turns it straight ahead in the second half of the move.</summary>
     public void cameraPosTween(float x)
     {
         var from = Transform.LocalPosition;
@@ -107,7 +109,7 @@ public partial class CameraCtrl
         pose.X = to.X;
     }
 
-    /// <summary>From the end of that move nearer to the fight, and a little to the side.</summary>
+    /// <summary>Moves from the end of <see cref="cameraPosTween"/> nearer to the fight, and a little to the side.</summary>
     [LuaHidden]
     public void startCameraMagnify()
     {
@@ -121,10 +123,10 @@ public partial class CameraCtrl
         );
     }
 
-    /// <summary>Scripts still call it.</summary>
+    /// <summary>Does nothing; scripts still call this method.</summary>
     public void cameraMagnify() { }
 
-    /// <summary>Goes near for a moment, to the side of the screen where the skill is.</summary>
+    /// <summary>Plays the close-up of a skill: moves near for a moment, to the side of the screen where the skill is.</summary>
     public void skillCameraBig(Vector3 screen)
     {
         if (isCameraBig || isTweenMoveing())
@@ -147,7 +149,7 @@ public partial class CameraCtrl
         isCameraBig = true;
     }
 
-    /// <summary>The next close-up may begin.</summary>
+    /// <summary>Allows the next close-up of a skill.</summary>
     [LuaHidden]
     public void cameraRestoreComplete() => isCameraBig = false;
 
@@ -173,7 +175,7 @@ public partial class CameraCtrl
         );
     }
 
-    /// <summary>At once, also when the other one is not reached yet.</summary>
+    /// <summary>Restores the earlier field of view at once, even when the tween of <see cref="SetfieldOFView"/> has not ended.</summary>
     public void ReverfieldOFView()
     {
         setfov = false;

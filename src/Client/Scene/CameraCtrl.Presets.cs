@@ -1,12 +1,14 @@
 public partial class CameraCtrl
 {
-    const float mainFov = 40,
-        fortressFov = 35,
-        guildFov = 35,
-        loginFov = 35;
+    const float mainFov = 40;
+    const float fortressFov = 35;
+    const float guildFov = 35;
+    const float loginFov = 35;
     static readonly Vector3 middle = new(0, 0.87f, 0);
 
-    /// <summary>The 3D main city. On the first entry a clip flies the camera in, later it glides to its place.</summary>
+    /// <summary>
+    /// Applies the preset of the 3D main city. On the first entry a clip flies the camera in, later it glides to its place.
+    /// </summary>
     public void RevertMainScene()
     {
         DropClip();
@@ -50,7 +52,7 @@ public partial class CameraCtrl
         Apply("LoginScene", loginFov, 5.95f, 0, new(-0.83f, 17.2f, -42.6f));
     }
 
-    /// <summary>The camera turns at once; only its wanted place is noted.</summary>
+    /// <summary>Applies a preset. Field of view and rotation change at once; the position is only stored.</summary>
     void Apply(string sceneType, float fov, float pitch, float yaw, Vector3 place)
     {
         cam.FieldOfView = fov;

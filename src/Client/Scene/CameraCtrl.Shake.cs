@@ -3,16 +3,16 @@ public partial class CameraCtrl
     const int SHAKE_INTERVAL = 70;
     const float LONGEST_SHAKE = 3;
 
-    /// <summary>Requests to shake that nobody has taken back.</summary>
+    /// <summary>The number of shake requests that have not been removed.</summary>
     int shakeMaskNum;
     float startShakeTm;
 
     /// <summary>The rotation before the last swing and after it, while the camera hangs a degree low.</summary>
     (Quaternion before, Quaternion after)? swing;
-    CurveMove? scaleUp,
-        rootMove;
+    CurveMove? scaleUp;
+    CurveMove? rootMove;
 
-    /// <summary>Shakes until as many have asked for the end, for three seconds at most.</summary>
+    /// <summary>Shakes the camera until <see cref="removeShakeCamera"/> has been called as often, for three seconds at most.</summary>
     public void shakeCamera()
     {
         if (scaleUp is { Running: true })
@@ -35,7 +35,7 @@ public partial class CameraCtrl
         SwingBack();
     }
 
-    /// <summary>Goes part of the way towards a place, calls the function there, and jumps back.</summary>
+    /// <summary>Moves part of the way towards a position, calls the callback there, and jumps back.</summary>
     public void ScaleUpCamera(Vector3 toPos, float duration, LuaFunctionRef? func)
     {
         DropClip();
@@ -85,12 +85,12 @@ public partial class CameraCtrl
         TweenHandle? tween;
         LuaFunctionRef? func;
 
-        /// <summary>Its function is being called.</summary>
+        /// <summary>Whether the end callback is running.</summary>
         bool ending;
 
         public bool Running => ending || tween is { IsAlive: true };
 
-        /// <summary>Where it will have ended.</summary>
+        /// <summary>The position that is set when the move has ended.</summary>
         public Vector3 Rest { get; private set; }
 
         public void Begin(Vector3 from, Vector3 to, Vector3 rest, float seconds, LuaFunctionRef? whenOver)

@@ -2,43 +2,45 @@ using kq.evt;
 using kq.model;
 
 /// <summary>
-/// The camera of the 3D scenes: presets, moves, shakes and clips. Its object's parent, the root, carries offsets of its own. Its own
-/// tweens run on real time, one at a time; shakes and moves along curves on the game's clock.
+/// The camera of the 3D scenes: presets, moves, shakes and clips. The parent of its object, the root, carries offsets of its own. The
+/// camera's tweens run on real time, one at a time; shakes and moves along curves on the game's clock.
 /// </summary>
 [LuaVisible("CameraCtrl")]
 public partial class CameraCtrl : Component
 {
-    /// <summary>The controller that started last, and its camera.</summary>
+    /// <summary>The controller that started last; <see cref="main"/> is its camera.</summary>
     public static CameraCtrl? Instance { get; private set; }
     public static Camera? main;
     public static bool isshakeCamera;
 
     /// <summary>Middle of the scene, as the last preset or battle had it.</summary>
     public Vector3 center = new(0, 0.87f, 0);
-    public float maxFov = 80,
-        minFov = 50;
+    public float maxFov = 80;
+    public float minFov = 50;
 
     /// <summary>Pitch, as it was last set.</summary>
     public float rotateX = 30;
     public int _battleType;
-    public bool debug,
-        dragging;
+    public bool debug;
+    public bool dragging;
     public bool dragable = true;
     public Transform? CameraRoot;
-    public Vector3 PosOffset,
-        RotateOffset;
+    public Vector3 PosOffset;
+    public Vector3 RotateOffset;
 
-    /// <summary>Where presets want the camera. It goes there when something moves it.</summary>
+    /// <summary>The position that presets store. The camera only goes there with a later move.</summary>
     Vector3 pose;
-    Vector3 battleRotation = new(41.46f, 0, 0),
-        battlePose = new(-22.68f, 9.3f, -10.1f);
+    Vector3 battleRotation = new(41.46f, 0, 0);
+    Vector3 battlePose = new(-22.68f, 9.3f, -10.1f);
     Camera cam;
     Animator? animator;
     CameraEffect? cameraEffect;
 
     public Transform Trans => Transform;
 
-    /// <summary>The client begins anew with an empty event bus and without timers; the camera is still there, perhaps hidden by a cinematic.</summary>
+    /// <summary>
+    /// Shows the camera, which a cinematic may have hidden, and subscribes again: a restart empties the event bus and the timers.
+    /// </summary>
     [Callable, LuaHidden]
     public void OnRestart()
     {
@@ -46,7 +48,7 @@ public partial class CameraCtrl : Component
         cameraEventLister();
     }
 
-    /// <summary>Listens to battles, once however often it is called. A shake from before is over.</summary>
+    /// <summary>Subscribes to the battle events, once however often it is called, and ends a running shake.</summary>
     public void cameraEventLister()
     {
         removeShakeCamera(true);
@@ -59,7 +61,7 @@ public partial class CameraCtrl : Component
 
     public void SetCameraEnable(bool bIs) => GameObject.SetActive(bIs);
 
-    /// <summary>The pointer is over the interface.</summary>
+    /// <summary>Whether the pointer is over the interface.</summary>
     public bool CheckGuiRaycastObjects() => EventSystem.Current?.IsPointerOver() ?? false;
 
     // the root
@@ -108,7 +110,7 @@ public partial class CameraCtrl : Component
         removeShakeCamera(true);
     }
 
-    /// <summary>The map of a battle may have a camera place of its own.</summary>
+    /// <summary>Takes the camera's battle position and rotation from the map's row, if there is one.</summary>
     void onEnterDup(SceneInfo info)
     {
         if (ConfigAsset.Instance.GetById<MapConfig>(info.sceneId) is not { } map)

@@ -1,6 +1,6 @@
 /// <summary>
-/// What battles and log-ins ask of the scene camera's picture. It keeps their wishes and draws nothing: the interface covers the
-/// scene meanwhile.
+/// What battles and log-ins ask of the scene camera's picture. The component only stores the requests and draws nothing: the interface
+/// covers the scene meanwhile.
 /// </summary>
 public partial class CameraEffect : CameraEffectBase
 {
@@ -18,10 +18,12 @@ public partial class CameraEffect : CameraEffectBase
         }
     }
 
-    /// <summary>A picture that goes with the blur, and ends with it.</summary>
+    /// <summary>A texture that belongs to the blur, and is released when the blur ends.</summary>
     public RenderTexture? texBlend;
 
-    /// <summary>The player's data has come, and the city's opening flight is not over: until then the camera is the flight's.</summary>
+    /// <summary>
+    /// True from the arrival of the player's data to the end of the city's opening flight, which controls the camera meanwhile.
+    /// </summary>
     public bool initEnd;
     RenderTexture? grabbed;
     CameraCommands? grabCmd;
@@ -39,10 +41,10 @@ public partial class CameraEffect : CameraEffectBase
         isBlur = false;
     }
 
-    /// <summary>Seconds that are left of an image fade that was asked for.</summary>
+    /// <summary>The length in seconds of the image fade that was asked for; -1 before the first request.</summary>
     public float colorFadeTime { get; private set; } = -1;
 
-    /// <summary>The call comes when the camera has drawn next.</summary>
+    /// <summary>Records a request for an image fade. The callback runs after the camera's next render.</summary>
     public void StartImgFade(Action? cb = null)
     {
         colorFadeTime = 1.5f;
@@ -50,10 +52,12 @@ public partial class CameraEffect : CameraEffectBase
             AfterRenderCall(cb);
     }
 
-    /// <summary>Once, when the camera has drawn next.</summary>
+    /// <summary>Runs a callback once, after the camera's next render.</summary>
     public void AfterRenderCall(Action fun) => cam?.AfterRender(fun);
 
-    /// <summary>From now on every shader with such a property sees what this camera has drawn.</summary>
+    /// <summary>
+    /// Copies what this camera draws into the global texture "_GrabTex" from now on, for every shader with that property.
+    /// </summary>
     public void MakeGrabCmd()
     {
         if (cam == null)
@@ -75,7 +79,7 @@ public partial class CameraEffect : CameraEffectBase
         EffectUtil.cameraEffect = this;
     }
 
-    /// <summary>The client begins anew with an empty event bus; the camera is still there.</summary>
+    /// <summary>Resets the state and subscribes again: a restart empties the event bus, but keeps the camera.</summary>
     [Callable]
     public void OnRestart()
     {

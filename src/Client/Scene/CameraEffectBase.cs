@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-/// <summary>Base of what changes the picture of the camera beside it. Without a shader it only keeps its state.</summary>
+/// <summary>The base of effects on the picture of the camera on the same object. Without a shader an effect only keeps its state.</summary>
 public abstract partial class CameraEffectBase : Component
 {
     [Authored]
@@ -26,7 +26,7 @@ public abstract partial class CameraEffectBase : Component
 
     protected static Material MakeMaterial(Shader shader) => new(shader);
 
-    /// <summary>Gives the target this size. True when it is a new one.</summary>
+    /// <summary>Makes sure that the render texture has this size. Returns true when a new one was created.</summary>
     protected static bool MakeTex([NotNull] ref RenderTexture? rt, int w, int h)
     {
         if (rt != null && rt.Width == w && rt.Height == h)
@@ -42,7 +42,7 @@ public abstract partial class CameraEffectBase : Component
         rt = null;
     }
 
-    /// <summary>A second camera at the place of the first, switched off, that draws over what is there.</summary>
+    /// <summary>Creates a second camera at the place of the first, switched off, that draws over what is there.</summary>
     protected Camera CreateSubCamera()
     {
         var sub = new GameObject("SubCamera");

@@ -2,35 +2,39 @@
 [LuaHandle]
 public partial class CameraEffectBase_SG : CameraEffectBase
 {
-    /// <summary>Draws until its owner ends it, also when the fade has come to its end.</summary>
+    // the types of fade
+    const int Covering = 1;
+    const int Uncovering = 2;
+
+    /// <summary>Whether the effect draws. A finished fade goes on drawing until its owner clears this flag.</summary>
     public bool run { get; set; }
 
-    int type = 1;
+    int type = Covering;
     float colorFadeTime;
     float colorFadeMax = 0.5f;
     TweenHandle? switchOff;
 
-    /// <summary>1 covers the picture in so many seconds, 2 uncovers it, others hold it covered.</summary>
+    /// <summary>Starts a fade over a time in seconds: type 1 covers the picture, 2 uncovers it, other types hold it covered.</summary>
     public void ToAlphaEffect(int _type, float tm)
     {
         type = _type;
         colorFadeMax = tm;
         run = true;
-        colorFadeTime = _type == 1 ? 0 : tm;
-        alpha = _type == 1 ? 0 : 1;
+        colorFadeTime = _type == Covering ? 0 : tm;
+        alpha = _type == Covering ? 0 : 1;
     }
 
     public void FadeOut(float seconds)
     {
         switchOff?.Kill();
-        ToAlphaEffect(1, seconds);
+        ToAlphaEffect(Covering, seconds);
     }
 
     /// <summary>Uncovers the picture, and then ends the effect unless another fade has begun.</summary>
     public void FadeIn(float seconds)
     {
         switchOff?.Kill();
-        ToAlphaEffect(2, seconds);
+        ToAlphaEffect(Uncovering, seconds);
         switchOff = Tween.Call(seconds, () => run = false).Owner(this);
     }
 
@@ -38,13 +42,13 @@ public partial class CameraEffectBase_SG : CameraEffectBase
     {
         if (!run)
             return;
-        if (type == 1)
+        if (type == Covering)
             colorFadeTime += Time.Delta;
-        if (type == 2)
+        if (type == Uncovering)
             colorFadeTime -= Time.Delta;
         alpha =
             colorFadeMax > 0 ? Math.Clamp(colorFadeTime / colorFadeMax, 0, 1)
-            : type == 2 ? 0
+            : type == Uncovering ? 0
             : 1;
         DrawOver(0);
     }

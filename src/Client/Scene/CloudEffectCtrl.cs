@@ -2,19 +2,19 @@
 [LuaVisible("CloudEffectCtrl"), Authored]
 public partial class CloudEffectCtrl : Component
 {
-    /// <summary>The particle systems below it are the clouds.</summary>
+    /// <summary>The root object of the clouds' particle systems.</summary>
     public GameObject effcetroot;
 
-    /// <summary>The second at which they are held.</summary>
+    /// <summary>The time in seconds at which the clouds are held.</summary>
     public float opentime = 1;
 
-    /// <summary>They go on from there, wherever they were.</summary>
+    /// <summary>Whether the clouds resume from <see cref="opentime"/>, wherever they were paused.</summary>
     public bool midstart;
 
-    /// <summary>The last cloud stands still.</summary>
+    /// <summary>Whether all clouds are paused.</summary>
     bool pausefinish;
 
-    /// <summary>Lets them drift to that moment first.</summary>
+    /// <summary>Lets the clouds drift until <see cref="opentime"/>, and pauses them there.</summary>
     public void Pause()
     {
         foreach (var cloud in Clouds)
@@ -24,7 +24,7 @@ public partial class CloudEffectCtrl : Component
         }
     }
 
-    /// <summary>Puts them there at once.</summary>
+    /// <summary>Puts the clouds at <see cref="opentime"/> at once, and pauses them.</summary>
     public void PauseMid()
     {
         foreach (var cloud in Clouds)

@@ -1,17 +1,19 @@
 using kq.model;
 
-/// <summary>Swings the camera of a skill's cinematic up and down when an effect asks for it. It stays where the last swing left it.</summary>
+/// <summary>
+/// Swings the camera of a skill's cinematic up and down when an effect asks for it. The camera stays where the last swing left it.
+/// </summary>
 public partial class CombineSkillCameraCtrl : Component
 {
     int m_nShakeDir = 1;
 
-    /// <summary>Height of a half swing, and its seconds.</summary>
-    float m_fShakeStep,
-        m_fShakeOnceTime;
+    /// <summary>The height of a half swing, which takes <see cref="m_fShakeOnceTime"/> seconds.</summary>
+    float m_fShakeStep;
+    float m_fShakeOnceTime;
 
-    /// <summary>When the shake ends, and when it turns next.</summary>
-    float m_fShakeTotalTime,
-        m_fCurTime;
+    /// <summary>The time at which the shake ends; <see cref="m_fCurTime"/> is the time of its next turn.</summary>
+    float m_fShakeTotalTime;
+    float m_fCurTime;
 
     protected override void OnStart() => Messenger.AddListener<CameraShakeData>(EffectEvent.EFFECT_EVENT_CAMERA_SHAKE, Shake);
 

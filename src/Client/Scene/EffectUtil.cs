@@ -3,8 +3,8 @@ using kq.BattleScene;
 using kq.battlescene;
 
 /// <summary>
-/// The scripts' way to the scene camera and the two screen effects. They report here when they start, the last one counts; without
-/// them nothing happens.
+/// The scripts' way to the scene camera and the two screen effects. Each of the three registers here when it starts, and the last one
+/// counts; calls for a missing one do nothing.
 /// </summary>
 [LuaVisible("EffectUtil")]
 public static class EffectUtil
@@ -30,7 +30,7 @@ public static class EffectUtil
         Effect?.StopBlur();
     }
 
-    /// <summary>The main city stands: uncovers the screen and brings the camera home.</summary>
+    /// <summary>Ends the entry into the main city: uncovers the screen and applies the city's camera preset.</summary>
     public static void EndEnterMain()
     {
         Ui?.StartFadeOut();
@@ -83,7 +83,7 @@ public static class EffectUtil
 
     public static void CamRootResetOffsetZero() => Ctrl?.ResetOffsetZero();
 
-    /// <summary>Lets the object walk anew, from the beginning.</summary>
+    /// <summary>Replaces the object's <see cref="HomeRoleMoveCtrl"/> with a new one; the text is not used.</summary>
     public static void StartHomeRoleMove(GameObject go, string cfg) => GameObjectUtil.GetOrAddComponent(typeof(HomeRoleMoveCtrl), go, true);
 
     /// <summary>Moves the camera to a unit that uses a skill: to one soldier of a formation, or to the head of a hero.</summary>
@@ -105,7 +105,7 @@ public static class EffectUtil
         return default;
     }
 
-    // destroyed ones are none
+    // a destroyed component counts as null
     static UICameraEffect? Ui => uiCameraEffect != null ? uiCameraEffect : null;
     static CameraEffect? Effect => cameraEffect != null ? cameraEffect : null;
     static CameraCtrl? Ctrl => cameraCtrl != null ? cameraCtrl : null;

@@ -1,4 +1,4 @@
-/// <summary>Light maps that a scene was baked with, and who wears them.</summary>
+/// <summary>The light maps that a scene was baked with, and the renderers that use them.</summary>
 [LuaVisible("LightMapChecker"), Authored]
 public partial class LightMapChecker : Component
 {
@@ -13,7 +13,7 @@ public partial class LightMapChecker : Component
     public List<Material> mats = [];
     public List<GameObject> matsObj = [];
 
-    /// <summary>Adds the maps behind those that the scene has already.</summary>
+    /// <summary>Appends the light maps to those that the scene has already, and assigns them to their renderers.</summary>
     public void SetLitMapData()
     {
         if (m_RendererInfo.Count == 0)
@@ -30,7 +30,7 @@ public partial class LightMapChecker : Component
         LightMaps.Maps = [.. LightMaps.Maps, .. m_Lightmaps];
     }
 
-    /// <summary>Shadows fall on the height of this object.</summary>
+    /// <summary>Makes shadows fall on the height of this object.</summary>
     public void UpdateShadowH()
     {
         if (RenderSetting.instance is { } setting)
@@ -38,12 +38,4 @@ public partial class LightMapChecker : Component
     }
 
     public void OnDestory() => LightMaps.Maps = [];
-}
-
-[LuaVisible("LightMapChecker.RendererInfo"), Authored]
-public class RendererInfo
-{
-    public Renderer renderer;
-    public int lightmapIndex;
-    public Vector4 lightmapOffsetScale = new(1, 1, 0, 0);
 }

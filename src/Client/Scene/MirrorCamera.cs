@@ -1,4 +1,4 @@
-/// <summary>Shows its camera's picture the other way round: skills of enemies look from their side.</summary>
+/// <summary>Mirrors the picture of its camera left to right, so that the skills of enemies are seen from their side.</summary>
 public partial class MirrorCamera : Component
 {
     Camera camera;

@@ -6,7 +6,7 @@ public partial class RenderSetting : Component
 
     public static RenderSetting? instance => live != null ? live : null;
 
-    /// <summary>Shadows follow it; without one they fall to the left and away from whoever looks along this object.</summary>
+    /// <summary>The light that shadows follow. Without one they fall to the left and away, as seen along this object.</summary>
     [Authored]
     public Light? mainLight { get; set; }
 
@@ -25,7 +25,7 @@ public partial class RenderSetting : Component
         }
     }
 
-    /// <summary>Cinematics switch shadows off.</summary>
+    /// <summary>Allows or forbids shadows. Cinematics switch them off.</summary>
     public static void SetShadow(bool bShow)
     {
         s_allowShadow = bShow;

@@ -26,8 +26,8 @@ public static class SceneUtil
     }
 
     /// <summary>
-    /// Loads a scene in the place of the others, and lets the scripts forget them: their collector sees a few bytes for each object, however
-    /// much hangs on it, and would not run for that.
+    /// Loads a scene in the place of the others, and then runs Lua's garbage collector. The collector sees only a few bytes for each object
+    /// of the old scenes, however much the object holds, and would not run by itself.
     /// </summary>
     internal static AsyncOp Change(string scene)
     {
@@ -35,13 +35,4 @@ public static class SceneUtil
         change.Completed += () => LuaManager.Instance?.LuaGC();
         return change;
     }
-}
-
-[LuaVisible("LoadSceneUtil")]
-public static class LoadSceneUtil
-{
-    public static void LoadScene(string sceneName) => SceneUtil.Change(sceneName);
-
-    /// <summary>A hook that scripts may call; nothing waits for a scene here.</summary>
-    public static void OnSceneLoaded(object? scene, object? mode) { }
 }

@@ -17,7 +17,7 @@ public partial class UICameraEffect : CameraEffectBase
     ColorFadeType fadeType;
     Color fadeColor;
 
-    /// <summary>0 uncovered, 1 covered.</summary>
+    /// <summary>The progress of the fade: 0 uncovered, 1 covered.</summary>
     float fadeNum;
 
     public void StartFadeIn() => Cover(Color.Black);
@@ -42,7 +42,7 @@ public partial class UICameraEffect : CameraEffectBase
         OnRestart();
     }
 
-    /// <summary>The client begins anew with an empty event bus; the camera is still there.</summary>
+    /// <summary>Ends any fade and subscribes again: a restart empties the event bus, but keeps the camera.</summary>
     [Callable]
     public void OnRestart()
     {

@@ -13,7 +13,7 @@ public static class F2Util
     static readonly Vector3 FirstRotation = new(-7, -60, 10);
     static readonly Vector3 FirstRotationUp = new(-45, 0, 0);
 
-    // both are set when a map has been loaded, and equal null once its scene is gone
+    // map and battle are set when a map has been loaded, and equal null once its scene is gone
     public static Fight2MapManager? mapManager;
     public static F2BattleManager? battleManager;
 
@@ -118,7 +118,7 @@ public static class F2Util
 
     // Projectiles
 
-    /// <summary>From a soldier to a building.</summary>
+    /// <summary>Shoots a projectile from a soldier to a building.</summary>
     public static void AddArrowToTakeDamage(
         string path,
         int soldierGid,
@@ -132,7 +132,7 @@ public static class F2Util
         string? EffectPath
     ) => Battle?.AddArrowTakeDamage(path, soldierGid, buildingGid, damage, speed, height, arriveEffName, actionId, otherInfo, EffectPath);
 
-    /// <summary>From a building to a soldier.</summary>
+    /// <summary>Shoots a projectile from a building to a soldier.</summary>
     public static void AddArrowToTakeDamage2(
         string path,
         int buildingGid,
@@ -144,7 +144,7 @@ public static class F2Util
         string? EffectPath
     ) => Battle?.AddArrowTakeDamage2(path, buildingGid, soldierGid, speed, height, skillGid, luaCallback, EffectPath);
 
-    /// <summary>From a building to a cell.</summary>
+    /// <summary>Shoots a projectile from a building to a cell.</summary>
     public static void AddArrowToTakeDamage3(
         string path,
         int buildingGid,
@@ -156,7 +156,7 @@ public static class F2Util
         string? EffectPath
     ) => Battle?.AddArrowTakeDamage2(path, buildingGid, grid, speed, height, skillGid, luaCallback, EffectPath);
 
-    /// <summary>From point to point.</summary>
+    /// <summary>Shoots a projectile from point to point.</summary>
     public static void AddArrowToTakeDamage4(
         string path,
         Vector3 startWorldPos,
@@ -264,7 +264,7 @@ public static class F2Util
 
     public static string Bytes2String(byte[] arr) => Encoding.UTF8.GetString(arr);
 
-    // Scripts still call these four
+    // Scripts still call the next four methods
 
     public static void EnterMap() { }
 

@@ -1,7 +1,7 @@
-/// <summary>The static state of this folder.</summary>
+/// <summary>Empties the static state of the siege and of the soldiers in the home city.</summary>
 public static class SiegeState
 {
-    /// <summary>Runs while the model service and the scripts are still there: units hold of both.</summary>
+    /// <summary>Must run while the model service and the scripts are still there: units hold models and script tables.</summary>
     public static void Reset()
     {
         F2Util.ExitMap();

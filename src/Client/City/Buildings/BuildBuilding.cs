@@ -5,7 +5,7 @@ using kq.res;
 [LuaHandle]
 public class BuildBuilding
 {
-    /// <summary>Its gid.</summary>
+    /// <summary>The building's gid.</summary>
     public int ID { get; set; }
     public string ResName { get; set; } = "";
     public LuaTableRef? Lua { get; set; }
@@ -13,7 +13,7 @@ public class BuildBuilding
     public Transform? Body { get; private set; }
     public GameObject? TitileGo { get; private set; }
 
-    /// <summary>Gives the last model back, with its title. The script hears of the new one in a later frame.</summary>
+    /// <summary>Replaces the model; the old one returns to its pool with its title. The script is told in a later frame.</summary>
     public void SetBody(GameObject? obj)
     {
         if (obj != null && obj.Transform == Body)
@@ -58,7 +58,7 @@ public class BuildBuilding
         title.GetComponentInChildren<WorldText>(true)?.SortingOrder = textOrder;
     }
 
-    /// <summary>The marker of a building site.</summary>
+    /// <summary>Shows or hides the marker of a building site.</summary>
     public void setCreateAni(bool show) => BuildingModels.ShowSiteMarker(Body, show);
 
     public void PlayAttackAniLookAt(float x, float y) => Ctrl?.PlayAttackAniLookAt(x, y);

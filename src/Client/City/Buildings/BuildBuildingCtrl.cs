@@ -3,8 +3,8 @@ using kq;
 using kq.city;
 
 /// <summary>
-/// On the model of a city building: turns it towards a target and plays its attack. Directions are those of <see cref="Turret"/>; the
-/// callable methods serve the events of the model's own animations.
+/// The controller on the model of a city building: turns the building towards a target and plays its attack. Directions are those of
+/// <see cref="Turret"/>; the callable methods serve the events of the model's own animations.
 /// </summary>
 public class BuildBuildingCtrl : Component
 {
@@ -23,7 +23,7 @@ public class BuildBuildingCtrl : Component
         record.Ctrl = this;
     }
 
-    /// <summary>The direction towards a world point.</summary>
+    /// <summary>Returns the direction towards a world point.</summary>
     public int SetLookAt(Vector2 pos) => Turret.DirectionTo(Transform.Position.AsVector2(), pos);
 
     public void PlayAttackAniLookAt(float x, float y)
@@ -40,7 +40,7 @@ public class BuildBuildingCtrl : Component
 
     public void setAttackTarget(IAimTarget? soldier) => attackTarget = soldier;
 
-    /// <summary>Attacks the target after so many seconds, and with a repeat time above 0 again and again.</summary>
+    /// <summary>Attacks the target after a delay in seconds, and repeats the attack when the repeat time is above 0.</summary>
     public void InvokePlayAttack(float time, float repeatTime) => Turret.ScheduleAttacks(this, nameof(PlayAttack), time, repeatTime);
 
     public void StopAllInvoke()
@@ -49,7 +49,7 @@ public class BuildBuildingCtrl : Component
         lookDir = Turret.NoDirection;
     }
 
-    /// <summary>Where its projectiles start, in the world.</summary>
+    /// <summary>Returns the world position where the building's projectiles start.</summary>
     public Vector3 getAttackPoint() => Turret.AttackPoint(Transform, lookDir);
 
     [Callable]
@@ -59,7 +59,7 @@ public class BuildBuildingCtrl : Component
             PlayAttackAniLookAt(body.Position.X, body.Position.Y);
     }
 
-    /// <summary>The frame of an attack in which the shot leaves.</summary>
+    /// <summary>The animation event for the frame of an attack in which the shot leaves.</summary>
     [Callable]
     public void onAttack()
     {

@@ -10,7 +10,7 @@ public static partial class BuildBuildingUtil
     const float PanelScale = 80;
     const int OrderWithoutCanvas = 200;
 
-    /// <summary>How far a building floats that has no place yet.</summary>
+    /// <summary>The offset by which a building floats while it has no place yet.</summary>
     internal static Vector4 Lifted => new(0, 0.3f, 0, 0);
 
     /// <summary>Puts a flashing copy of a tree on the selection marker, in the place of all that hangs there.</summary>
@@ -36,9 +36,9 @@ public static partial class BuildBuildingUtil
         mapManager.SetActive_SelectRoot(true);
     }
 
-    /// <summary>Puts a highlighted model on a marker, in the place of all that hangs there, and shows the marker when it has come.</summary>
+    /// <summary>Replaces the children of a marker with a highlighted model, and shows the marker once the model has loaded.</summary>
     /// <param name="resname">Empty for the model of that gid.</param>
-    /// <param name="isCreating">It is shown as a building site.</param>
+    /// <param name="isCreating">Whether the model is shown as a building site.</param>
     public static void SetTempSprite(Transform trans, string? resname, int sortingOrder, int gid, bool isCreating, bool isTemp)
     {
         if (string.IsNullOrEmpty(resname))
@@ -86,7 +86,9 @@ public static partial class BuildBuildingUtil
                 BuildingMatManager.SetSelectMat(selectTrans.GetChild(i).GameObject, value, colorChangeTime, brightness);
     }
 
-    /// <summary>Shows a model just above the canvas that holds <paramref name="parent"/>, whatever <paramref name="sortingOrder"/> says.</summary>
+    /// <summary>
+    /// Shows a model just above the canvas that holds <paramref name="parent"/>; <paramref name="sortingOrder"/> is ignored.
+    /// </summary>
     public static void LoadBuildingOnUI(string modelName, Transform parent, int sortingOrder)
     {
         // a panel is closed by destroying it, a row of a list by giving it back to its pool
@@ -98,10 +100,10 @@ public static partial class BuildBuildingUtil
         );
     }
 
-    /// <summary>A preview that is still on its way would show its marker again.</summary>
+    /// <summary>Cancels the load of a marker's preview, which would show the marker again on arrival.</summary>
     internal static void CancelPreview(Transform marker) => loads.Cancel(load => ReferenceEquals(load.PreviewRoot, marker));
 
-    /// <summary>A registered building that hangs on the marker is deleted with the rest.</summary>
+    /// <summary>Removes the children of a marker. A registered building among them is deleted too.</summary>
     static void EmptyMarker(Transform marker)
     {
         CancelPreview(marker);

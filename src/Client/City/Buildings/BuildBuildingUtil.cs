@@ -17,7 +17,7 @@ public static partial class BuildBuildingUtil
     static readonly Dictionary<int, BuildBuilding> allScripts = [];
     static readonly BuildingLoads loads = new();
 
-    /// <summary>Building sites whose model has not come yet.</summary>
+    /// <summary>The gids of building sites whose model has not loaded yet.</summary>
     static readonly HashSet<int> waitToShowCreateList = [];
     static string titlePath = DefaultTitlePath;
 
@@ -38,8 +38,8 @@ public static partial class BuildBuildingUtil
     }
 
     /// <summary>Shows the model "fight2/" + resname, in the place of an earlier view of that gid.</summary>
-    /// <param name="posId">The object key of its base cell.</param>
-    /// <param name="lua">Gets "SetTransform" when the model stands, and "AttackDone" with each shot.</param>
+    /// <param name="posId">The object key of the building's base cell.</param>
+    /// <param name="lua">The script table: gets "SetTransform" when the model stands, and "AttackDone" with each shot.</param>
     public static void AddBuilding(int gid, int id, int posId, Vector2 worldPos, string resname, int sortingOrder, LuaTableRef? lua)
     {
         var record = new BuildBuilding
@@ -68,7 +68,7 @@ public static partial class BuildBuildingUtil
         }
     }
 
-    /// <summary>Also takes a selected building off the marker.</summary>
+    /// <summary>Moves a building's view to a world position. A selected building also leaves the selection marker.</summary>
     public static void MoveBuilding(int gid, int id, int posId, Vector2 worldPos, int sortingOrder)
     {
         if (GetBuilding(gid) is not { } model || mapManager == null)
@@ -79,7 +79,7 @@ public static partial class BuildBuildingUtil
         BuildingModels.Sort(model, sortingOrder);
     }
 
-    /// <param name="waitForLoaded">Views of that gid that are on their way do not appear either; a preview does.</param>
+    /// <param name="waitForLoaded">Also cancels the views of that gid that are still loading, but not a preview.</param>
     public static void DelBuilding(int gid, bool waitForLoaded)
     {
         if (waitForLoaded && gid != 0 && loads.Cancel(load => load.Record?.ID == gid))
@@ -152,7 +152,7 @@ public static partial class BuildBuildingUtil
                 forceAngle
             );
 
-    /// <summary>Also after the map's scene has gone: effects outlive it.</summary>
+    /// <summary>Removes an effect, also after the map's scene has gone: effects outlive the scene.</summary>
     public static void RemoveEffect(int index) => mapManager?.RemoveEffect(index);
 
     /// <summary>Tears the city down: its cells, its buildings and its soldiers.</summary>
@@ -185,7 +185,7 @@ public static partial class BuildBuildingUtil
 
     internal static string GetResNameByGId(int gid) => GetBuildingSrc(gid)?.ResName ?? "";
 
-    /// <summary>For a restart, which goes on when a script's replacement of a step fails.</summary>
+    /// <summary>Resets all state for a restart, which goes on even when a script's override of a step fails.</summary>
     internal static void Reset()
     {
         try
@@ -203,7 +203,7 @@ public static partial class BuildBuildingUtil
         MinBrightness = DefaultMinBrightness;
     }
 
-    /// <summary>A view of gid 0 is shown but belongs to nobody.</summary>
+    /// <summary>Places a loaded model and registers its building. A view of gid 0 is shown but not registered.</summary>
     static void Register(BuildBuilding record, GameObject model, int posId, Vector2 worldPos, int sortingOrder)
     {
         var map = mapManager!;

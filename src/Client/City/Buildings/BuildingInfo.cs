@@ -4,12 +4,12 @@ namespace BUILD;
 [LuaVisible]
 public class BuildingInfo
 {
-    /// <summary>The building itself.</summary>
+    /// <summary>The id of this one building.</summary>
     public int gid;
 
-    /// <summary>Its kind: a row of the building definitions.</summary>
+    /// <summary>The building's kind: a row of the building definitions.</summary>
     public int id;
 
-    /// <summary>The occupancy keys of its cells.</summary>
+    /// <summary>The occupancy keys of the building's cells.</summary>
     public List<int> maps = [];
 }

@@ -1,24 +1,23 @@
 namespace kq.city;
 
 /// <summary>
-/// The models of buildings that are on their way. One that is cancelled meanwhile goes straight back to its pool, and nobody hears of
-/// it. Main thread.
+/// The pending loads of building models. The model of a cancelled load goes straight back to its pool, without a callback. Main thread.
 /// </summary>
 sealed class BuildingLoads
 {
     const string Folder = "fight2/";
 
-    /// <summary>In the order in which they were asked for.</summary>
+    /// <summary>The pending loads, oldest first.</summary>
     readonly List<Load> pending = [];
 
-    /// <summary>The model may arrive before this returns.</summary>
+    /// <summary>Starts a load. The model may arrive before this method returns.</summary>
     public void Start(string resName, int layer, Load load)
     {
         pending.Add(load);
         ModelManager.GetInst().LoadModel(Folder + resName, resName, layer, (model, _) => Arrive(load, model as GameObject));
     }
 
-    /// <summary>Returns whether there was any to cancel.</summary>
+    /// <summary>Cancels the matching loads, and returns whether there were any.</summary>
     public bool Cancel(Predicate<Load> match) => pending.RemoveAll(match) > 0;
 
     void Arrive(Load load, GameObject? model)
@@ -45,10 +44,10 @@ sealed class BuildingLoads
 
     public sealed class Load
     {
-        /// <summary>For a building on the map.</summary>
+        /// <summary>The building on the map that the model is for; null for other loads.</summary>
         public BuildBuilding? Record { get; init; }
 
-        /// <summary>For a preview.</summary>
+        /// <summary>The marker that the model is a preview on; null for other loads.</summary>
         public Transform? PreviewRoot { get; init; }
 
         /// <summary>Asked on arrival: whether there still is a place for the model.</summary>

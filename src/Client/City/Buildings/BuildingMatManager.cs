@@ -1,6 +1,6 @@
 /// <summary>
-/// Switches the sprites of a building, those in its children "main" and "head", between the material that all buildings share, the one
-/// that flashes and the grey one. There is one copy of each: all that wear it show the values that were set last.
+/// Switches the sprites of a building, those in its children "main" and "head", between the material that all buildings share, the one that
+/// flashes and the grey one. There is one copy of each material: all buildings that use it show the values that were set last.
 /// </summary>
 [LuaVisible]
 public static class BuildingMatManager
@@ -49,7 +49,7 @@ public static class BuildingMatManager
             OfferShared(go.Transform.Find("main")?.GameObject.GetComponent<Renderer>()?.SharedMaterial);
     }
 
-    /// <summary>Only tells the scripts: the materials serve the next city too.</summary>
+    /// <summary>Only calls the scripts' override: the materials are kept for the next city.</summary>
     public static void Clear() => luaScript?.Clear?.Invoke();
 
     internal static void SetFlash(Material material, Vector4 shift, float colorChangeTime, float brightness)
@@ -65,7 +65,9 @@ public static class BuildingMatManager
         Hold(null);
     }
 
-    /// <summary>Puts one of the two copies on a building and returns it; null for a building that cannot wear it.</summary>
+    /// <summary>
+    /// Gives a building the flashing or the grey copy and returns that copy; null when the building lacks the sprites for it.
+    /// </summary>
     static Material? Wear(GameObject? go, ref Material? copy)
     {
         var sprites = SpritesOf(go);
@@ -82,7 +84,10 @@ public static class BuildingMatManager
         return copy;
     }
 
-    /// <summary>The material of an unloaded bundle only takes the place of its own copies: the buildings of the next city keep theirs.</summary>
+    /// <summary>
+    /// Gives a building the shared material. Once its bundle is unloaded, the material only replaces its own copies, so that the buildings
+    /// of the next city keep their materials.
+    /// </summary>
     static void WearShared(GameObject? go, Material shared)
     {
         foreach (var sprite in SpritesOf(go))
@@ -90,7 +95,9 @@ public static class BuildingMatManager
                 sprite.SharedMaterial = shared;
     }
 
-    /// <summary>A material whose bundle has been unloaded gives way to the next offer, and so do the copies that were made of it.</summary>
+    /// <summary>
+    /// Adopts a material as the shared one, if there is none yet or the present one's bundle is unloaded. Old copies are dropped then.
+    /// </summary>
     static void OfferShared(Material? material)
     {
         bool isHeld = sharedBuildingMat != null && !sharedBuildingMat.IsUnloaded;
@@ -108,7 +115,9 @@ public static class BuildingMatManager
 
     static bool IsCopy(Material? material) => material != null && material.Name.Contains("Instance");
 
-    /// <summary>Those of "main" first; none unless the building has both parts and a sprite in "main".</summary>
+    /// <summary>
+    /// Returns the sprites of "main", then those of "head"; none unless the building has both parts and a sprite in "main".
+    /// </summary>
     static SpriteRenderer[] SpritesOf(GameObject? go)
     {
         if (go == null || go.Transform.Find("main") is not { } main || go.Transform.Find("head") is not { } head)

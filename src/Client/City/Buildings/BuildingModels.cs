@@ -3,12 +3,12 @@ namespace kq.city;
 /// <summary>What is done to a building's model wherever it is shown: on the map, as a preview or in a panel.</summary>
 static class BuildingModels
 {
-    /// <summary>Models without a table of orders keep their own.</summary>
+    /// <summary>Sets the sorting orders of a model's parts. A model without a table of orders is left as it is.</summary>
     public static void Sort(GameObject model, int order) => model.GetComponent<F2BindPoint>()?.SetOrders(order);
 
     public static void ShowSiteMarker(Transform? model, bool show) => model?.Find("create")?.GameObject.SetActive(show);
 
-    /// <summary>The siege draws on the same pool, and its models may come with a bar of hit points.</summary>
+    /// <summary>Removes a leftover bar of hit points: the siege uses the same pool of models.</summary>
     public static void RemoveSiegeBar(GameObject model) =>
         GameObjectUtil.DisposeGameObject(
             (model.Transform.Find("SoldierHPTitle") ?? model.Transform.Find("top/SoldierHPTitle"))?.GameObject

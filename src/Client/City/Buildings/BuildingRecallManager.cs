@@ -2,32 +2,32 @@ using BUILD;
 
 /// <summary>
 /// Spreads the calls that buildings make to their scripts over frames, oldest first, so that a whole city that arrives at once does not
-/// stall one. Of the city and of the siege; the script tables stay their buildings'.
+/// stall a frame. Serves the city and the siege; the buildings still own their script tables.
 /// </summary>
 [LuaHandle]
 public class BuildingRecallManager : Component
 {
-    /// <summary>The one created last; equals null once its scene is gone.</summary>
+    /// <summary>The manager that was created last; null once its scene is gone.</summary>
     public static BuildingRecallManager? Instance
     {
         get => field != null ? field : null;
         private set;
     }
 
-    /// <summary>Calls a frame.</summary>
+    /// <summary>The most calls that run in one frame.</summary>
     [Authored]
     public int Max = 30;
 
     /// <summary>The latest call of each building.</summary>
     readonly Dictionary<int, BuildingLuaInfo> luaDic = [];
 
-    /// <summary>Whose turn it is. A building that stands here twice gets its latest call twice.</summary>
+    /// <summary>The queue of gids. A building that is queued twice gets its latest call twice.</summary>
     readonly List<int> buildingList = [];
 
-    /// <summary>Waiting calls may run.</summary>
+    /// <summary>Whether waiting calls may run.</summary>
     public bool SetCheck { get; set; }
 
-    /// <summary>The table's function of that name will get the table and the transform.</summary>
+    /// <summary>Queues a call of the table's function of that name, with the table and the transform as arguments.</summary>
     public void SetRecallItem(int gid, string funcName, LuaTableRef? lua, Transform? transform)
     {
         luaDic[gid] = new BuildingLuaInfo

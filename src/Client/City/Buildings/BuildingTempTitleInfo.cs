@@ -5,7 +5,7 @@ public class BuildingTempTitleInfo
 {
     public int buildingGid;
 
-    /// <summary>The icon.</summary>
+    /// <summary>The name of the icon's sprite.</summary>
     public string? res;
     public int allTime;
     public float start;

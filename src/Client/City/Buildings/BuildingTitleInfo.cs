@@ -7,7 +7,9 @@ public class BuildingTitleInfo
     public int buildingGid;
     public GameObject? go;
 
-    /// <summary>Title objects are pooled: <see cref="go"/> may hang over another building by now.</summary>
+    /// <summary>
+    /// Tells whether <see cref="go"/> still is this building's title: title objects are pooled and may be in use elsewhere.
+    /// </summary>
     public ModelUse use;
 
     /// <summary>The progress bar.</summary>

@@ -3,15 +3,16 @@ using BUILD;
 namespace kq.city;
 
 /// <summary>
-/// Fills the titles over the buildings of one city map with count-downs and icons. What is asked for before a building has its title is
-/// held until then, one request a building. Both kinds count a tenth of a second each tick, whatever time has passed: scripts correct them.
+/// Fills the titles over the buildings of one city map with count-downs and icons. A request that comes before the building has its title
+/// is held until then, one for each building. Shown and held count-downs advance a tenth of a second each tick, whatever time has passed:
+/// scripts correct the drift.
 /// </summary>
 sealed class BuildingTitles(BuildMapManager map)
 {
     /// <summary>The child of a title that shows the second icon.</summary>
     public const string OtherIconPart = "otherIcon";
 
-    /// <summary>As the name of a sprite.</summary>
+    /// <summary>The sprite name that stands for no icon.</summary>
     const string None = "none";
 
     const int TickMilliseconds = 100;
@@ -73,7 +74,7 @@ sealed class BuildingTitles(BuildMapManager map)
         updateTitlePros();
     }
 
-    /// <summary>The second icon takes the place of the first.</summary>
+    /// <summary>Sets the second icon, which is shown in the place of the first.</summary>
     public void SetOtherIcon(int gid, string? icon)
     {
         if (BuildBuildingUtil.GetBuildingTitle(gid) is not { } view)
@@ -115,7 +116,9 @@ sealed class BuildingTitles(BuildMapManager map)
         TimerManager2.DelTimer(countTempTitlePros);
     }
 
-    /// <summary>"01:02:05"; without hours and minutes "00:05". Days have a field only when the map has a text for them.</summary>
+    /// <summary>
+    /// Formats a time as "01:02:05", or as "00:05" below a minute. Days have a field only when the map has a text for them.
+    /// </summary>
     public string timeToStr(float seconds)
     {
         long left = (long)MathF.Ceiling(seconds);
@@ -128,10 +131,14 @@ sealed class BuildingTitles(BuildMapManager map)
 
     static string timeToStr2(float seconds) => seconds >= 60 ? (int)(seconds / 60) + "分" : (int)seconds + "秒";
 
-    /// <summary>Not the record of a title that went back to its pool when the building's view was replaced.</summary>
+    /// <summary>
+    /// Returns a building's title record; null when there is none, or the title went back to its pool with a replaced view.
+    /// </summary>
     BuildingTitleInfo? Filled(int gid) => titleObjDic.TryGetValue(gid, out var title) && !title.use.IsOver ? title : null;
 
-    /// <summary>Null, and the view is hidden, when it would have nothing to show.</summary>
+    /// <summary>
+    /// Returns the title record for an icon request. Returns null and hides the view when there would be nothing to show.
+    /// </summary>
     BuildingTitleInfo? TitleForIcon(int gid, GameObject view, string? icon)
     {
         ApplyHeld(gid);
@@ -140,7 +147,7 @@ sealed class BuildingTitles(BuildMapManager map)
         return title;
     }
 
-    /// <summary>A new record. Its parts start hidden, except for a second icon that the building already shows.</summary>
+    /// <summary>Creates a title record. The title's parts start hidden, except for a second icon that the building already shows.</summary>
     BuildingTitleInfo Fill(int gid, GameObject view)
     {
         var parts = view.Transform;
@@ -246,8 +253,8 @@ sealed class BuildingTitles(BuildMapManager map)
     }
 
     /// <summary>
-    /// Through the map, whose operations scripts may have replaced. A call that finds the title before the next tick does comes here
-    /// first, so that the requests keep their order. An expired request that is held again here is dropped.
+    /// Applies a building's held request through the map, whose operations scripts may override. A new request that finds the title before
+    /// the next tick calls this first, so that requests keep their order. An expired request that is held again is dropped.
     /// </summary>
     void ApplyHeld(int gid)
     {
@@ -262,7 +269,7 @@ sealed class BuildingTitles(BuildMapManager map)
         titleTempDic.Remove(gid);
     }
 
-    /// <summary>The free-time text only appears with a tick.</summary>
+    /// <summary>Shows or hides the parts of a count-down. The free-time text only appears with a tick.</summary>
     static void ShowProgress(BuildingTitleInfo title, bool show)
     {
         Show(title.spriteTrans, show);

@@ -1,5 +1,6 @@
 namespace BUILD;
 
+/// <summary>The categories of buildings. Nothing here uses it; the scripts tell the categories apart by number.</summary>
 public enum BuildingType
 {
     Basic = 1,

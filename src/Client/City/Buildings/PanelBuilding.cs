@@ -1,6 +1,6 @@
 namespace kq.city;
 
-/// <summary>On a building's model in a panel: hides the ground under it until the model goes back to its pool.</summary>
+/// <summary>Hides the ground under a building's model in a panel, until the model goes back to its pool.</summary>
 public class PanelBuilding : Component
 {
     GameObject? ground;

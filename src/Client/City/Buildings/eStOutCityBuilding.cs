@@ -1,6 +1,8 @@
 namespace BUILD;
 
-/// <summary>A building outside the city.</summary>
+/// <summary>
+/// The record of a building outside the city. Nothing here uses it; scripts read such buildings from the server's messages.
+/// </summary>
 public struct eStOutCityBuilding
 {
     public int gid;

@@ -14,11 +14,11 @@ public partial class BuildCameraCtrl
     public float dragmapratio_minsize_dragval = 1;
     public float dragmapratio_maxsize_dragval = 1;
 
-    /// <summary>A drag also grows with this, and with the camera's depth in units of <see cref="Max_OffsetY"/>.</summary>
+    /// <summary>A factor on the drag distance, which also grows with the camera's depth in units of <see cref="Max_OffsetY"/>.</summary>
     public float dragCoeff = 1;
     public float Max_OffsetY = -20;
 
-    // of the tween that each frame of a drag starts
+    // seconds and easing of the tween that each frame of a drag starts
     public float dragTime = 0.3f;
     public int ease = Ease.Linear;
 
@@ -33,7 +33,7 @@ public partial class BuildCameraCtrl
 
     public bool isDragging { get; private set; }
 
-    /// <summary>The first finger counts as the mouse.</summary>
+    /// <summary>Whether the mouse button is held; the first finger counts as the mouse.</summary>
     static bool IsPointerDown => Input.MouseHeld(0);
 
     public void setCameraCanDrag(bool value) => canDrag = value;
@@ -45,13 +45,13 @@ public partial class BuildCameraCtrl
     /// <summary>Whether the interface blocks the map at the mouse.</summary>
     public bool CheckGuiRaycastObjects() => IsBlocked(Input.MousePosition);
 
-    /// <summary>False for a touch that does not exist.</summary>
+    /// <summary>Whether the interface blocks the map at a touch; false for a touch that does not exist.</summary>
     public bool CheckGuiRaycastObjects(int touchIndex) =>
         touchIndex >= 0 && touchIndex < Input.TouchCount && IsBlocked(Input.Touches[touchIndex].Position);
 
     public bool CheckGuiRaycastObjects(int[] touchIndexes) => touchIndexes.Any(CheckGuiRaycastObjects);
 
-    /// <summary>Zooms by this frame's notches, once however many call it. Returns whether a wheel zoom is in progress.</summary>
+    /// <summary>Zooms by this frame's wheel notches, at most once a frame. Returns whether a wheel zoom is in progress.</summary>
     public bool HandleMouseWheel()
     {
         if (IsZoomStopped || main == null)
@@ -98,7 +98,9 @@ public partial class BuildCameraCtrl
             fingerId = Input.Touches[0].FingerId;
     }
 
-    /// <summary>The tweens of earlier frames run on, and the latest wins: the view glides on for a moment when the pointer stops.</summary>
+    /// <summary>
+    /// Pans with a tween. The tweens of earlier frames run on and the latest wins, so the view glides when the pointer stops.
+    /// </summary>
     void Pan(Vector2 axes)
     {
         var position = Transform.Position;
@@ -108,7 +110,7 @@ public partial class BuildCameraCtrl
         MeasureView();
         if (Background is { } bounds)
             move = view.LimitMove(move, bounds);
-        // from here, not from where the earlier tweens will have carried the camera by its first step
+        // the tween starts here, not where the earlier tweens will have carried the camera by its first step
         Tween.Move(Transform, position + new Vector3(move, 0), dragTime).Ease(ease).OnStep(OnGlide).ChangeStart(position);
         isUpdateLoadMap = true;
     }
@@ -122,7 +124,9 @@ public partial class BuildCameraCtrl
         return float.Lerp(dragmapratio_minsize_dragval, dragmapratio_maxsize_dragval, along);
     }
 
-    /// <summary>A point is free when only objects that let drags through lie over the map's own collider there.</summary>
+    /// <summary>
+    /// Whether the interface blocks a screen point. The point is free when all objects over the map's collider let drags through.
+    /// </summary>
     bool IsBlocked(Vector2 point)
     {
         if (EventSystem.Current is not { } events)

@@ -1,7 +1,7 @@
 // Scripted moves and size tweens. One of each may run at a time; the one that is replaced never reports its end.
 public partial class BuildCameraCtrl
 {
-    /// <summary>As the time into a size tween: its first step is still to come.</summary>
+    /// <summary>The value of <see cref="viewDurTime"/> before the first step of a size tween.</summary>
     const float NotBegun = -1;
 
     bool isTweening;
@@ -20,10 +20,10 @@ public partial class BuildCameraCtrl
     /// <summary>A motion has begun under a pointer that is still down, and may be holding a building.</summary>
     bool waitsForPointer;
 
-    /// <summary>The map ignores the pointer meanwhile.</summary>
+    /// <summary>Whether a size tween or a scripted move runs. The map ignores the pointer meanwhile.</summary>
     public bool IsTweeningOrMoving => isTweening || isMoving;
 
-    /// <summary>The tween on entering the city, from <see cref="Start_MaxField"/> to <see cref="Start_MinField"/>.</summary>
+    /// <summary>Starts the size tween for entering the city, from <see cref="Start_MaxField"/> to <see cref="Start_MinField"/>.</summary>
     /// <param name="isTween">False jumps to the end, which the next frame reports.</param>
     public void StartTween(bool isTween, LuaFunctionRef? callback)
     {
@@ -35,7 +35,7 @@ public partial class BuildCameraCtrl
         main?.OrthographicSize = Start_MinField;
     }
 
-    /// <summary>From the current size to another, over <see cref="TweenTime"/>.</summary>
+    /// <summary>Tweens from the current size to another, over <see cref="TweenTime"/>.</summary>
     public void StartTween2(float size, LuaFunctionRef? callback)
     {
         BeginMotion();
@@ -57,7 +57,7 @@ public partial class BuildCameraCtrl
         StartMove(pos, time, onComplete);
     }
 
-    /// <summary>A move during which the view neither springs back nor is pushed into its bounds.</summary>
+    /// <summary>Starts a move during which the view neither springs back nor is pushed into its bounds.</summary>
     internal void MoveUnderControl(Vector2 pos, float time, Callback onComplete)
     {
         isCameraControling = true;
@@ -79,8 +79,8 @@ public partial class BuildCameraCtrl
     }
 
     /// <summary>
-    /// A building that is dropped where it does not fit goes on stopping the camera, and the map ignores the pointer during a motion:
-    /// each would wait for the other for ever.
+    /// Unblocks the camera for a motion once the pointer is released. A building dropped where it does not fit goes on stopping the camera,
+    /// and the map ignores the pointer during a motion: each would wait for the other for ever.
     /// </summary>
     void TakeOverFromBuildingDrag()
     {
@@ -109,7 +109,7 @@ public partial class BuildCameraCtrl
             SetSize(float.Lerp(tween_Start_MaxField, tween_Start_MinField, viewDurTime / TweenTime));
             return;
         }
-        // ended before any script runs: it may start the next one
+        // the tween ends before any script runs, because a script may start the next tween
         var callback = tweeningEndCallback;
         tweeningEndCallback = null;
         isTweening = false;

@@ -1,6 +1,8 @@
 using kq.city;
 
-/// <summary>The orthographic camera of the home city: it stays inside the background, follows fingers and wheel, and makes scripted moves.</summary>
+/// <summary>
+/// The orthographic camera of the home city: it stays inside the background, follows fingers and wheel, and makes scripted moves.
+/// </summary>
 [LuaVisible, Authored]
 public partial class BuildCameraCtrl : PinchCamera
 {
@@ -13,7 +15,7 @@ public partial class BuildCameraCtrl : PinchCamera
     /// <summary>The bounds mode that has size limits of its own.</summary>
     const int OnlyMyCity = 2;
 
-    /// <summary>The view counts as this much smaller than the camera's size.</summary>
+    /// <summary>The amount taken off the camera's orthographic size when the view is measured.</summary>
     const float ViewInset = 0.1f;
 
     public static Camera? main;
@@ -59,7 +61,7 @@ public partial class BuildCameraCtrl : PinchCamera
     public bool isCameraControling;
     public bool InMyCity;
 
-    // scripts set these; they have no effect
+    // scripts set the fields below, which have no effect
     public float Min_OffsetY = -50;
     public float Max_OffsetY2 = -10;
     public float Min_OffsetY2 = -60;
@@ -72,7 +74,7 @@ public partial class BuildCameraCtrl : PinchCamera
     Vector3? initPos;
     bool isStarted;
 
-    /// <summary>As it was measured last.</summary>
+    /// <summary>The visible rectangle, as it was last measured.</summary>
     ViewBox view;
 
     /// <summary>The view has changed: pieces of the background may have come into reach.</summary>
@@ -106,7 +108,7 @@ public partial class BuildCameraCtrl : PinchCamera
             _ => MapBGCorners,
         };
 
-    /// <summary>Where the view starts; once it has started, it jumps there.</summary>
+    /// <summary>Sets the view's start position. A camera that has already started jumps there.</summary>
     public void InitPosition(Vector3 pos)
     {
         initPos = pos with { Z = posZ };
@@ -114,7 +116,7 @@ public partial class BuildCameraCtrl : PinchCamera
             Transform.Position = initPos.Value;
     }
 
-    /// <summary>Left top, right top, left bottom and right bottom of the view, at the camera's own depth.</summary>
+    /// <summary>Returns left top, right top, left bottom and right bottom of the view, at the camera's own depth.</summary>
     public Vector3[] GetCorners(float distance)
     {
         MeasureView();
@@ -143,12 +145,14 @@ public partial class BuildCameraCtrl : PinchCamera
 
     public void SetOnChangeInCorners(LuaFunctionRef? callback) => Held.Replace(ref OnChangeInCorners, callback);
 
-    /// <summary>1 when x lies in the view less these margins, 2 when y does, 3 when both do, else 0.</summary>
+    /// <summary>Returns 1 when x lies in the view less these margins, 2 when y does, 3 when both do, else 0.</summary>
     public int IsInViewRect(float x, float y, float minXChange, float minYChange) =>
         (IsBetween(x, view.Left + minXChange, view.Right - minXChange) ? XInView : 0)
         | (IsBetween(y, view.Bottom + minYChange, view.Top - minYChange) ? YInView : 0);
 
-    /// <summary>From x to the nearer margin of the view. Moving the camera by minus this puts x on that margin.</summary>
+    /// <summary>
+    /// Returns the offset from x to the nearer margin of the view. Moving the camera by minus that offset puts x on the margin.
+    /// </summary>
     public float GetViewXChange(float x, float minXChange)
     {
         float toLeft = view.Left + minXChange - x;
@@ -200,10 +204,12 @@ public partial class BuildCameraCtrl : PinchCamera
 
     bool IsLeftToPlayer => !isTweening && !isCameraControling;
 
-    /// <summary>Null when the scene names no rectangle for this mode: the view may go anywhere then.</summary>
+    /// <summary>The bounds of the view; null when the scene names no rectangle for this mode, and the view may go anywhere.</summary>
     ViewBox? Background => BoxOf(CurrentBGCorners());
 
-    /// <summary>Also runs before a scripted motion that a script asks for in the frame that loads the scene.</summary>
+    /// <summary>
+    /// Sets the camera up, once: at the start, or earlier when a script asks for a motion in the frame that loads the scene.
+    /// </summary>
     void StartOnce()
     {
         if (isStarted)
@@ -248,7 +254,7 @@ public partial class BuildCameraCtrl : PinchCamera
         mapManager.CameraZoomSize(size);
     }
 
-    /// <summary>Along an axis on which the view shows the whole background, it stays where it is.</summary>
+    /// <summary>Pushes the view back into the background, except along an axis on which the view shows all of the background.</summary>
     void KeepInBounds()
     {
         if (main == null || Background is not { } bounds)

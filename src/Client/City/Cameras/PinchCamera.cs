@@ -2,7 +2,7 @@ namespace kq.city;
 
 /// <summary>
 /// What the orthographic cameras of city and siege share: telling a pinch from a drag, the pinch with its soft and hard limits, and the
-/// spring-back. Their frame step calls <see cref="StepPointers"/> and then <see cref="SpringBack"/>.
+/// spring-back. A subclass's frame step calls <see cref="StepPointers"/> and then <see cref="SpringBack"/>.
 /// </summary>
 [Authored]
 public abstract class PinchCamera : Component
@@ -10,18 +10,18 @@ public abstract class PinchCamera : Component
     /// <summary>Change of size for a pixel that the fingers part.</summary>
     public float zooming_speed = 0.05f;
 
-    /// <summary>What the speed falls to at the hard minimum, zooming in.</summary>
+    /// <summary>The zoom speed at the hard minimum, when zooming in.</summary>
     public float zooming_speed_maxside = 0.01f;
 
-    /// <summary>What the speed falls to at the hard maximum, zooming out.</summary>
+    /// <summary>The zoom speed at the hard maximum, when zooming out.</summary>
     public float zooming_speed_minside = 0.01f;
     public float zooming_speed_pow = 2;
 
-    /// <summary>Both hold the distance of the fingers when the pinch began.</summary>
+    /// <summary>The distance of the fingers when the pinch began, as is <see cref="zooming_max_distance"/>.</summary>
     public float zooming_min_distance = 400;
     public float zooming_max_distance = 400;
 
-    /// <summary>Of the spring-back.</summary>
+    /// <summary>The duration of the spring-back, in seconds.</summary>
     public float CameraMaxMinTime = 0.5f;
     public int CameraMaxMinEase = Ease.OutCubic;
 
@@ -34,7 +34,7 @@ public abstract class PinchCamera : Component
 
     ControlStatus mCurrentControlStatus;
 
-    /// <summary>Of the fingers in the last frame of this pinch; null before its first.</summary>
+    /// <summary>The distance of the fingers in the previous frame of this pinch; null before the pinch's first frame.</summary>
     float? previousDistance;
     TweenHandle? resilience_orthoSize_tweener;
 
@@ -44,7 +44,7 @@ public abstract class PinchCamera : Component
 
     protected abstract ZoomLimits Limits { get; }
 
-    /// <summary>The map has forbidden zooming.</summary>
+    /// <summary>Whether the map has forbidden zooming.</summary>
     protected abstract bool IsZoomStopped { get; }
 
     /// <summary>Whether that finger belongs to the interface instead of the map.</summary>
@@ -55,7 +55,7 @@ public abstract class PinchCamera : Component
 
     protected abstract void EndDrag();
 
-    /// <summary>A pinch has set the size.</summary>
+    /// <summary>Called after a pinch has set the size.</summary>
     protected virtual void OnPinched() { }
 
     /// <summary>Hands this frame's input to the pinch or the drag. Returns whether a pinch is in progress.</summary>
@@ -115,7 +115,7 @@ public abstract class PinchCamera : Component
         return Input.TouchCount >= 2 ? Vector2.Distance(Input.Touches[0].Position, Input.Touches[1].Position) : null;
     }
 
-    /// <summary>A view that has reached a hard limit stays there until the fingers are back where they began.</summary>
+    /// <summary>Whether the view is held at a hard limit, which lasts until the fingers are back where they began.</summary>
     bool IsHeldAtHardLimit(float size, float distance) =>
         (size <= Limits.HardMin && distance > zooming_min_distance) || (size >= Limits.HardMax && distance < zooming_max_distance);
 

@@ -5,7 +5,7 @@ public readonly record struct ViewBox(float Left, float Top, float Right, float 
 {
     public Vector2 Centre => new((Left + Right) / 2, (Top + Bottom) / 2);
 
-    /// <param name="inset">Taken off the orthographic size.</param>
+    /// <param name="inset">The amount taken off the orthographic size.</param>
     public static ViewBox SeenBy(Camera camera, float inset)
     {
         float height = camera.OrthographicSize - inset;
@@ -18,7 +18,7 @@ public readonly record struct ViewBox(float Left, float Top, float Right, float 
 
     public ViewBox Moved(Vector2 by) => new(Left + by.X, Top + by.Y, Right + by.X, Bottom + by.Y);
 
-    /// <summary>As much of a move as there is room for, up to the side of the bounds that it heads for.</summary>
+    /// <summary>Shortens a move so that this box stops at the side of the bounds that it heads for.</summary>
     public Vector2 LimitMove(Vector2 move, ViewBox bounds) =>
         new(
             move.X < 0 ? Math.Max(move.X, bounds.Left - Left) : Math.Min(move.X, bounds.Right - Right),
@@ -29,11 +29,13 @@ public readonly record struct ViewBox(float Left, float Top, float Right, float 
     public Vector2 WayInto(ViewBox bounds) =>
         new(WayInto(Left, Right, bounds.Left, bounds.Right), WayInto(Bottom, Top, bounds.Bottom, bounds.Top));
 
-    /// <summary>Each side of the bounds pushes back by as much as this box reaches beyond it.</summary>
+    /// <summary>Returns the sum of the pushes by which each side of the bounds would move this box back inside.</summary>
     public Vector2 PushFrom(ViewBox bounds) =>
         new(Push(Left, Right, bounds.Left, bounds.Right), Push(Bottom, Top, bounds.Bottom, bounds.Top));
 
-    /// <summary>What is larger than its bounds is centred on them: pushed from both sides, it would swing for ever.</summary>
+    /// <summary>
+    /// Returns the way into the bounds along one axis. A larger box is centred: pushed from both sides, it would swing for ever.
+    /// </summary>
     static float WayInto(float low, float high, float lowest, float highest) =>
         high - low > highest - lowest ? (lowest + highest - low - high) / 2 : Push(low, high, lowest, highest);
 

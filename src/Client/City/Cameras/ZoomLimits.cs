@@ -13,6 +13,6 @@ public readonly record struct ZoomLimits(float Min, float Max, float HardMin, fl
     /// <summary>How far a size lies in the band below the soft minimum: 0 at its near edge, 1 at the hard limit; null outside it.</summary>
     public float? DepthBelow(float size) => size < Min && size >= HardMin ? (Min - size) / (Min - HardMin) : null;
 
-    /// <summary>The same for the band above the soft maximum.</summary>
+    /// <summary>How far a size lies in the band above the soft maximum: 0 at its near edge, 1 at the hard limit; null outside it.</summary>
     public float? DepthAbove(float size) => size > Max && size <= HardMax ? (size - Max) / (HardMax - Max) : null;
 }

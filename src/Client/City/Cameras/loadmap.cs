@@ -7,14 +7,16 @@ public class loadmap : Component
 {
     const float PixelsPerUnit = 100;
 
-    /// <summary>One pixel, so that no seam shows.</summary>
+    /// <summary>The overlap of neighbouring pieces: one pixel, so that no seam shows.</summary>
     const float Overlap = 0.01f;
 
     /// <summary>The template of a piece: an object with a sprite renderer.</summary>
     public GameObject? ChildSprite;
     public Camera? cam;
 
-    /// <summary>A centre is in reach from 1 / this screens before the screen's origin to this many screens beyond it.</summary>
+    /// <summary>
+    /// The reach, in screens: a piece loads when its centre lies from 1 / reach before the screen's origin to reach beyond it.
+    /// </summary>
     public float screenRadio;
 
     /// <summary>Kept for scripts: the pieces always lie in one bundle.</summary>
@@ -23,10 +25,10 @@ public class loadmap : Component
     /// <summary>What the names of the pieces begin with.</summary>
     public string assetName = "";
 
-    /// <summary>Rows.</summary>
+    /// <summary>The number of rows.</summary>
     public int wNum;
 
-    /// <summary>Columns.</summary>
+    /// <summary>The number of columns.</summary>
     public int hNum;
 
     // the grid's top left corner lies this far to the left of and above the object
@@ -42,10 +44,10 @@ public class loadmap : Component
 
     public List<mapitem> maplist { get; set; } = [];
 
-    /// <summary>The pieces that are not shown yet; one that is leaves an empty entry.</summary>
+    /// <summary>The pieces that are not shown yet. A piece that is shown leaves a null entry.</summary>
     public List<mapitem?> loadList { get; set; } = [];
 
-    /// <summary>True shows the pieces in reach.</summary>
+    /// <summary>Setting this to true shows the pieces in reach.</summary>
     public bool DoCheck
     {
         set
@@ -80,7 +82,7 @@ public class loadmap : Component
         init = true;
     }
 
-    /// <summary>The first call only builds the grid; pieces appear with the next check.</summary>
+    /// <summary>Enters the map. The first call only builds the grid; pieces appear with the next check.</summary>
     public void enterMap()
     {
         if (!init)
@@ -105,7 +107,7 @@ public class loadmap : Component
         loadList.AddRange(maplist);
     }
 
-    // scripts still call these three
+    // scripts still call the next three methods
     public void ShowAllMapItem() { }
 
     public void ClearAllMapItem() { }

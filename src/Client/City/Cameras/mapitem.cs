@@ -9,13 +9,13 @@ public class mapitem
     public string loadname = "";
     public int index;
 
-    /// <summary>Row.</summary>
+    /// <summary>The piece's row.</summary>
     public int i;
 
-    /// <summary>Column.</summary>
+    /// <summary>The piece's column.</summary>
     public int j;
 
-    /// <summary>Of its centre, in the world.</summary>
+    /// <summary>The world position of the piece's centre.</summary>
     public Vector2 pos;
     public Transform? root;
     public GameObject? ChildSprite;
@@ -23,7 +23,7 @@ public class mapitem
     public SpriteRenderer? renderer;
     public Sprite? texture;
 
-    /// <summary>Also when the bundle lacks its sprite: that is asked for again only after a release.</summary>
+    /// <summary>Whether a load was tried. A sprite that the bundle lacks is asked for again only after a release.</summary>
     public bool laoded;
     public bool isshow;
 

@@ -6,16 +6,16 @@ public readonly record struct Cell(int X, int Y)
     const int ObjectKeyStep = 1024;
     const int OccupancyKeyStep = 1000;
 
-    /// <summary>How scripts name the place of a building or tree, and the siege its attack spots.</summary>
+    /// <summary>The key by which scripts name the place of a building or tree, and the siege its attack spots.</summary>
     public int ObjectKey => X * ObjectKeyStep + Y;
 
     /// <summary>The key of the occupancy tables; never mixed with <see cref="ObjectKey"/>.</summary>
     public int OccupancyKey => X * OccupancyKeyStep + Y;
 
-    /// <summary>As scripts and the occupancy table pass cells.</summary>
+    /// <summary>The cell as a vector, the form in which scripts and the occupancy table pass cells.</summary>
     public Vector2 Position => new(X, Y);
 
-    /// <summary>Cuts each coordinate towards zero.</summary>
+    /// <summary>Returns the cell of a position, with each coordinate truncated towards zero.</summary>
     public static Cell Of(Vector2 position) => new((int)position.X, (int)position.Y);
 
     public static Cell OfObjectKey(int key) => new(key / ObjectKeyStep, key % ObjectKeyStep);

@@ -6,10 +6,12 @@ namespace kq.city;
 /// </summary>
 public readonly record struct DiamondGrid(float Width, float Height)
 {
-    /// <summary>In cells. A point that was computed to lie on an edge may have been rounded to either side of it.</summary>
+    /// <summary>
+    /// The tolerance at edges, in cells: a point that was computed to lie on an edge may have been rounded to either side.
+    /// </summary>
     const double EdgeTolerance = 1e-4;
 
-    /// <param name="spriteScale">Pixels a map unit.</param>
+    /// <param name="spriteScale">Pixels per map unit.</param>
     public static DiamondGrid Of(MapRecord map, float spriteScale) => new(map.tileWidth / spriteScale, map.tileHeight / spriteScale);
 
     /// <summary>The grid of half cells: cell (x, y) consists of those from (2x, 2y) to (2x + 1, 2y + 1).</summary>
@@ -20,7 +22,7 @@ public readonly record struct DiamondGrid(float Width, float Height)
     /// <summary>The centre of a square of cells whose base cell, the one with the lowest x and y, is given.</summary>
     public Vector2 CentreOfFootprint(int x, int y, int side) => new(Width * (x - y) * 0.5f, Height * (x + y + side) * -0.5f);
 
-    /// <summary>A point on an edge belongs to the cell with the larger index across that edge.</summary>
+    /// <summary>Returns the cell that contains a point. A point on an edge belongs to the cell with the larger index.</summary>
     public Cell CellAt(Vector2 point)
     {
         double right = point.X / (double)Width;

@@ -5,7 +5,7 @@ public interface ITileMap
 {
     DiamondGrid Grid { get; }
 
-    /// <summary>Pixels a map unit.</summary>
+    /// <summary>Pixels per map unit.</summary>
     float SpriteScale { get; }
 
     Transform? GetLayerParent();

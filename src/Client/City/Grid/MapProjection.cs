@@ -1,11 +1,13 @@
 namespace kq.city;
 
-/// <summary>Between the screen and the space of a flat map's root, through the map's own camera.</summary>
+/// <summary>Converts between the screen and the space of a flat map's root, through the map's own camera.</summary>
 public readonly record struct MapProjection(Camera Camera, Transform Root)
 {
     const float RayLength = 10_000;
 
-    /// <summary>The map point under a screen point; false when the map's collider is not there, and the point is the world's origin then.</summary>
+    /// <summary>
+    /// Finds the map point under a screen point. Returns false, with the world's origin, when the map's collider is not there.
+    /// </summary>
     public bool TryPointUnder(Vector2 screen, out Vector2 point, float rayLength = RayLength)
     {
         bool isHit = Physics.Raycast(Camera.ScreenToRay(screen), out var hit, rayLength, 1 << Layers.SlgMap);

@@ -8,7 +8,7 @@ public sealed class OpenLevels(ByteLayerRecord marks)
 {
     public List<uint> Limits { get; } = marks.DistinctValues();
 
-    /// <summary>Levels beyond the last have its limit. Outside the map all is closed.</summary>
+    /// <summary>Returns a cell's state at a level. Levels beyond the last use the last limit; cells outside the map are closed.</summary>
     public OpenState StateOf(int x, int y, int level) => StateOf(marks.CellAt(x, y), LimitOf(Limits, level));
 
     public static uint LimitOf(List<uint> limits, int level) => limits.Count == 0 ? 0 : limits[Math.Clamp(level, 0, limits.Count - 1)];

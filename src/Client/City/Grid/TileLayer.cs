@@ -8,12 +8,12 @@ namespace kq.city;
 /// </summary>
 public class TileLayer
 {
-    /// <summary>What an image layer shows that names no image.</summary>
+    /// <summary>The image of an image layer that names none.</summary>
     const string DefaultImage = "di";
 
     public readonly Transform root;
 
-    /// <summary>By cell index, x + y * the map's width.</summary>
+    /// <summary>The drawn tiles by cell index, x + y * the map's width.</summary>
     public readonly Dictionary<int, GameObject> tileObjs = [];
 
     readonly ByteLayerRecord layer;
@@ -28,7 +28,7 @@ public class TileLayer
 
     public TilesetInfo tilesetInfo => layer.tilesetInfo;
 
-    /// <summary>The object below which a tile or object layer keeps what it shows.</summary>
+    /// <summary>Creates the object below which a tile or object layer keeps what it shows.</summary>
     [LuaHidden]
     public static Transform CreateRoot(string layerName, Transform? parent)
     {
@@ -78,7 +78,9 @@ public class TileLayer
         EngineObject.Destroy(root.GameObject);
     }
 
-    /// <summary>A cell whose value has no image gets a blank sprite, also when <paramref name="otherImage"/> is given.</summary>
+    /// <summary>
+    /// Draws a cell. A cell whose value has no image gets a blank sprite, even when <paramref name="otherImage"/> is given.
+    /// </summary>
     protected void Draw(int x, int y, string? otherImage)
     {
         ReleaseTile(x, y);

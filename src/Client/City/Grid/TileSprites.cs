@@ -3,16 +3,18 @@ namespace kq.city;
 /// <summary>The sprites that stand for tiles and small objects. Spare ones wait as the children of an inactive pool object.</summary>
 public static class TileSprites
 {
-    /// <summary>Map files and offset tables count pixels at this many a unit, however fine a sprite is drawn.</summary>
+    /// <summary>The pixels per unit that map files and offset tables count in, however fine a sprite is drawn.</summary>
     const float MapPixelsPerUnit = 100;
 
-    /// <summary>A spare sprite, which stays in the pool until the caller gives it another parent, or a new one.</summary>
+    /// <summary>Returns a spare sprite, which stays in the pool until the caller gives it another parent, or else a new one.</summary>
     public static SpriteRenderer Take(Transform? pool) =>
         pool != null && pool.ChildCount > 0 ? pool.GetChild(0).GameObject.GetOrAdd<SpriteRenderer>() : Create();
 
     public static SpriteRenderer Create() => new GameObject { Layer = Layers.SlgMap }.AddComponent<SpriteRenderer>();
 
-    /// <summary>One that dies with this frame is not taken: it would leave a hole in whatever it became next.</summary>
+    /// <summary>
+    /// Returns a tile to the pool. A tile that is destroyed with this frame is not taken: its next use would leave a hole.
+    /// </summary>
     public static void GiveBack(GameObject? tile, Transform? pool)
     {
         if (tile is not { IsStaying: true })
@@ -46,13 +48,13 @@ public static class TileSprites
     public static Vector2 PixelSize(Sprite sprite) => sprite.Size * MapPixelsPerUnit / sprite.PixelsPerUnit;
 
     /// <summary>
-    /// From the centre of a cell to that of its sprite, in map units: whatever the sprite's size, its lower left corner lies on that
-    /// of the cell's box.
+    /// Returns the offset from a cell's centre to its sprite's centre, in map units. Whatever the sprite's size, its lower left corner lies
+    /// on the lower left corner of the cell's box.
     /// </summary>
     public static Vector2 OffsetInCell(Sprite? sprite, MapRecord map, float spriteScale) =>
         sprite == null ? default : (PixelSize(sprite) - new Vector2(map.tileWidth, map.tileHeight)) * 0.5f / spriteScale;
 
-    /// <summary>Effects end and pooled copies go back to their own pools; whatever else hangs on the tile is destroyed.</summary>
+    /// <summary>Removes a tile's children: effects end, pooled copies go back to their own pools, and the rest is destroyed.</summary>
     static void DropChildren(GameObject tile)
     {
         if (tile.Transform.ChildCount == 0)

@@ -27,7 +27,7 @@ public partial class MainCityCtrl : Component
         ["C_neicheng_jiuguan"] = (4.09f, 1.36f, 90),
     };
 
-    /// <summary>The one that started last, as long as it lives.</summary>
+    /// <summary>The controller that started last; null once it is destroyed.</summary>
     public static MainCityCtrl? instance;
 
     /// <summary>With <see cref="rightBottomGo"/>, the edges that the view of a tilted device keeps within.</summary>
@@ -77,7 +77,7 @@ public partial class MainCityCtrl : Component
 
     public void HideAward() => AwardAn?.GameObject.SetActive(false);
 
-    /// <summary>Nothing is drawn until <see cref="show"/>.</summary>
+    /// <summary>Stops drawing the scene until <see cref="show"/> is called.</summary>
     public void hide()
     {
         cam?.CullingMask = 0;
@@ -86,17 +86,17 @@ public partial class MainCityCtrl : Component
 
     public void show() => cam?.CullingMask = (instance ?? this).maskid;
 
-    /// <summary>Covers the picture within so many seconds.</summary>
+    /// <summary>Fades the picture out, over a time in seconds.</summary>
     public void showEffect_Alpha0(float tm) => caEffect?.ToAlphaEffect(FadeOut, tm);
 
-    /// <summary>Uncovers it.</summary>
+    /// <summary>Fades the picture in, over a time in seconds.</summary>
     public void showEffect_Alpha1(float tm)
     {
         caEffect?.ToAlphaEffect(FadeIn, tm);
         StartTask(EndEffect(tm));
     }
 
-    /// <param name="index">From 1.</param>
+    /// <param name="index">The number of the red point, counted from 1.</param>
     public void SetRedPoint(int index, bool bol) => cityRedPointList[index - 1]?.SetActive(bol);
 
     /// <summary>Gives the open or the locked look to every building whose name contains the text: "1" also means 11.</summary>
@@ -204,7 +204,7 @@ public partial class MainCityCtrl : Component
 
     void AttachLockEffect(GameObject building, EngineObject? template)
     {
-        // it may have been opened while the effect was on its way
+        // the building may have been opened while the effect was loading
         if (building == null || !lockedBuildings.Contains(building))
             return;
         if (template is not GameObject look)
@@ -217,7 +217,9 @@ public partial class MainCityCtrl : Component
         effDic[building.Name] = effect;
     }
 
-    /// <summary>On a material of the building's own: the shared one belongs to its bundle, which outlives the scene.</summary>
+    /// <summary>
+    /// Sets the shader on a material of the building's own: the shared material belongs to its bundle, which outlives the scene.
+    /// </summary>
     static void SetShader(GameObject building, string shader)
     {
         _ = building.GetComponent<Renderer>()?.Material;

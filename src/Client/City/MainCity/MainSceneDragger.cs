@@ -18,7 +18,7 @@ public partial class MainSceneDragger : CustomDrager
 
     public LuaFunctionRef? onClick;
 
-    // Scenes and scripts may set these; nothing here reads them.
+    // Scenes and scripts may set the fields below; nothing here reads them.
     [Authored]
     public float baseY;
 
@@ -60,10 +60,10 @@ public partial class MainSceneDragger : CustomDrager
     public GameObject? bgTrans;
     public Transform? neichengTrm;
 
-    /// <summary>The camera follows the tilt.</summary>
+    /// <summary>Whether the camera follows the tilt.</summary>
     public bool open;
 
-    /// <summary>While it is set the tilt is not followed.</summary>
+    /// <summary>Whether a drag is under way. The camera does not follow the tilt meanwhile.</summary>
     public bool dragging;
 
     /// <summary>The gravity of the rest position.</summary>
@@ -75,12 +75,12 @@ public partial class MainSceneDragger : CustomDrager
     /// <summary>Where the camera stands without tilt.</summary>
     public Vector3 oldVector;
 
-    /// <summary>Of the view at the distance of the background: top left, top right, bottom left, bottom right.</summary>
+    /// <summary>The corners of the view at the distance of the background: top left, top right, bottom left, bottom right.</summary>
     public Vector3[] corners = new Vector3[4];
 
     float sceneFieldOfView;
 
-    /// <summary>Waits for the gyroscope between <see cref="Open"/> and <see cref="open"/>.</summary>
+    /// <summary>The task that waits for the gyroscope after <see cref="Open"/>, and then sets <see cref="open"/>.</summary>
     TaskHandle? opening;
 
     /// <summary>Finds the city and its camera; false while there is no city.</summary>
@@ -144,7 +144,7 @@ public partial class MainSceneDragger : CustomDrager
         opening = StartTask(TakeRestPosition());
     }
 
-    /// <summary>The camera stays where it is.</summary>
+    /// <summary>Stops following the tilt. The camera stays where it is.</summary>
     public void Close()
     {
         StopTask(opening);

@@ -4,12 +4,12 @@ using kq.city;
 
 /// <summary>
 /// What stands on which cell of the city, and how large each kind of building is. Positions are cells; those outside the loaded map cannot
-/// be claimed. Scripts can replace each operation that carries a rule of play. It outlives the city's scene. Main thread.
+/// be claimed. Scripts can replace each operation that carries a rule of play. The table outlives the city's scene. Main thread.
 /// </summary>
 [LuaVisible]
 public class BuildManager
 {
-    /// <summary>Of a kind that the building definitions do not know.</summary>
+    /// <summary>The side, in cells, of a kind that the building definitions do not know.</summary>
     const int DefaultSide = 3;
 
     public static BuildManager Instance { get; private set; } = new();
@@ -19,13 +19,13 @@ public class BuildManager
     public float scaleGridHeight = 100;
     public LayerComponent? gridLayer;
 
-    /// <summary>Equals null while there is no city map.</summary>
+    /// <summary>The city map; equals null while there is none.</summary>
     public BuildMapManager? mapManager;
     public BuildingRecallManager? buildingManager;
 
     BuildManager_LuaScript? luaScript;
 
-    /// <summary>Placed buildings: all cells of one share its record.</summary>
+    /// <summary>The placed buildings by occupancy key. All cells of a building share one record.</summary>
     readonly Dictionary<int, BuildingInfo> gridsToGID = [];
     readonly Dictionary<int, Vector2> GIDAndBaseGridDic = [];
 
@@ -83,7 +83,9 @@ public class BuildManager
         return searchForAvailableGrid(x, y, buildingGridSearchNum(id));
     }
 
-    /// <summary>Searches square rings around a cell for a base where a footprint of side n fits. Returns that cell when there is none.</summary>
+    /// <summary>
+    /// Searches square rings around a cell for a base where a footprint of side n fits. Returns that cell when there is none.
+    /// </summary>
     public Vector2 searchForAvailableGrid(int gridX, int gridY, int n)
     {
         if (luaScript?.searchForAvailableGrid is { IsSet: true } instead)
@@ -92,7 +94,7 @@ public class BuildManager
         for (int ring = 0; ring < rings; ring++)
         for (int dx = -ring; dx <= ring; dx++)
         {
-            // of the columns between a ring's sides only the two ends belong to it
+            // in the columns between a ring's sides, only the two end cells belong to the ring
             int step = Math.Abs(dx) == ring ? 1 : 2 * ring;
             for (int dy = -ring; dy <= ring; dy += step)
                 if (IsFreePlace(gridX + dx, gridY + dy, n))
@@ -103,7 +105,9 @@ public class BuildManager
 
     /// <summary>Whether no building and no tree holds a cell of the square of side num.</summary>
     /// <param name="isNew">The selected building's own place counts as taken.</param>
-    /// <param name="isTemp">The swap that is offered counts as done: the displaced building holds its new cells instead of its old ones.</param>
+    /// <param name="isTemp">
+    /// The swap that is offered counts as done: the displaced building holds its new cells instead of its old ones.
+    /// </param>
     public bool isGridAvailable(Vector2 position, int num, bool isNew, bool isTemp)
     {
         if (luaScript?.isGridAvailable is { IsSet: true } instead)
@@ -123,19 +127,19 @@ public class BuildManager
         return true;
     }
 
-    /// <summary>The building on a cell, the one being placed before all others; 0 for none.</summary>
+    /// <summary>Returns the gid of the building on a cell, or 0. The building being placed comes before all others.</summary>
     public int gridToBuildingGID(Vector2 position) =>
         luaScript?.gridToBuildingGID is { IsSet: true } instead
             ? instead.Ask<int>([position])
             : (ClaimOn(newBuildingTempGrids, position) ?? PlacedOn(position))?.gid ?? 0;
 
-    /// <summary>The selected building, when the cell belongs to its own place.</summary>
+    /// <summary>Returns the gid of the selected building when the cell belongs to that building's own place, else 0.</summary>
     public int gridToBuildingGidForNew(Vector2 position) =>
         luaScript?.gridToBuildingGidForNew is { IsSet: true } instead
             ? instead.Ask<int>([position])
             : ClaimOn(selectBuildingTempGrids, position)?.gid ?? 0;
 
-    /// <summary>The building that a swap would move onto the cell.</summary>
+    /// <summary>Returns the gid of the building that a swap would move onto the cell, or 0.</summary>
     [LuaHidden]
     public int gridToBuildingGidForTemp(Vector2 position) =>
         luaScript?.gridToBuildingGidForTemp is { IsSet: true } instead
@@ -153,13 +157,13 @@ public class BuildManager
         return treeOccupyGrids.TryGetValue(vtk(position), out var treeBase) ? treeToRemoveGrids.GetValueOrDefault(vtk(treeBase)) : 0;
     }
 
-    /// <summary>(0, 0) when no tree covers the cell.</summary>
+    /// <summary>Returns the base cell of the tree that covers a cell; (0, 0) when there is none.</summary>
     public Vector2 gridToTreeBaseGrid(Vector2 position) =>
         luaScript?.gridToTreeBaseGrid is { IsSet: true } instead
             ? instead.Ask<Vector2>([position])
             : treeOccupyGrids.GetValueOrDefault(vtk(position));
 
-    /// <summary>(0, 0) for a building that is not placed.</summary>
+    /// <summary>Returns a building's base cell; (0, 0) for a building that is not placed.</summary>
     public Vector2 getBuildingBasePos(int gid) => BaseOf(gid, luaScript?.getBuildingBasePos);
 
     public Vector2 GetBaseGridByGid(int gid) => BaseOf(gid, luaScript?.GetBaseGridByGid);
@@ -216,7 +220,7 @@ public class BuildManager
         building.maps.Clear();
     }
 
-    /// <summary>A base cell keeps the id of its first tree.</summary>
+    /// <summary>Claims the cells of a tree. A base cell keeps the id of its first tree.</summary>
     public void AddTree(Vector2 position, int id, int length)
     {
         if (luaScript?.AddTree is { IsSet: true } instead)
@@ -259,7 +263,7 @@ public class BuildManager
 
     public void RemoveTempGidTemp() => Empty(tempBuildingTempGrids, luaScript?.RemoveTempGidTemp);
 
-    /// <summary>The city is torn down: releases its map and frees every cell.</summary>
+    /// <summary>Tears the city down: releases the map and frees every cell.</summary>
     public void Clear()
     {
         if (luaScript?.Clear is { IsSet: true } instead)
@@ -279,10 +283,12 @@ public class BuildManager
         BuildingRecallManager.Instance?.Clear();
     }
 
-    /// <summary>The next run may have other tables and has other scripts.</summary>
+    /// <summary>Replaces the instance for a restart: the next run has other scripts, and may have other tables.</summary>
     internal static void Reset() => Instance = new();
 
-    /// <summary>The scripts' own tests are asked only about ground that can be built on, and first about the footprint with a margin.</summary>
+    /// <summary>
+    /// Whether a footprint fits. Script overrides are asked only about buildable ground, and first about the footprint with a margin.
+    /// </summary>
     bool IsFreePlace(int x, int y, int n)
     {
         // in a crowded city most places are taken, so that test comes first; a margin would never change its answer
@@ -297,11 +303,13 @@ public class BuildManager
 
     bool isOpenGrid(int gridX, int gridY, int n) => new Cell(gridX, gridY).AllOfSquare(n, mapManager!.isOpen);
 
-    /// <summary>A map without a layer of buildable cells may be built on anywhere.</summary>
+    /// <summary>Whether a square is buildable. A map without a layer of buildable cells may be built on anywhere.</summary>
     bool isLayerGridAvailable(int gridX, int gridY, int n) =>
         gridLayer == null || new Cell(gridX, gridY).AllOfSquare(n, gridLayer.getGridIsAvailable);
 
-    /// <summary>Scripts may fill the table before a map is loaded: any cell counts then.</summary>
+    /// <summary>
+    /// Whether a cell lies on the map. Before a map is loaded every cell does, because scripts may fill the table that early.
+    /// </summary>
     bool IsOnMap(int x, int y) => mapManager == null || mapManager.GetMapInfo() is not { } map || map.Contains(x, y);
 
     IEnumerable<int> KeysOfSquare(Vector2 position, int side)

@@ -1,6 +1,8 @@
 using kq.city;
 
-/// <summary>Passes the pointer events of a map's collider on to the city map, or else to the siege map. Each map enters itself here.</summary>
+/// <summary>
+/// Passes the pointer events of a map's collider on to the city map, or else to the siege map. Each map registers itself.
+/// </summary>
 [LuaVisible]
 public class BuildMapDragger
     : Component,
@@ -48,7 +50,7 @@ public class BuildMapDragger
             mapManager.OnPointerUp(PositionOf(data), getRaycastAllObjNames(data), BuildMapManager.NoCell, BuildMapManager.NoCell);
     }
 
-    /// <summary>A new list of all that lies under the pointer, topmost first.</summary>
+    /// <summary>Returns a new list of all that lies under the pointer, topmost first.</summary>
     public List<HitResult> getRaycastAllObjNames(PointerEventData data)
     {
         var hits = new List<HitResult>();

@@ -1,13 +1,13 @@
 // The camera moves that scripts ask for, and what the camera tells them of its size.
 public partial class BuildMapManager
 {
-    /// <summary>As the time of a move: the camera's own.</summary>
+    /// <summary>The move time that stands for the camera's own <see cref="BuildCameraCtrl.MoveTime"/>.</summary>
     const float DefaultMoveTime = -1;
 
     /// <summary>Moves the view to a cell and taps it on arrival; without <paramref name="move"/> it is only tapped.</summary>
     public void CameraMove(int gid, int gridX, int gridY, bool move, float time) => CameraMoveWithCallback(gridX, gridY, move, time, null);
 
-    /// <param name="done">Is called only after a move.</param>
+    /// <param name="done">The callback; called only after a move.</param>
     public void CameraMoveWithLuaCallback(int gid, int gridX, int gridY, bool move, float time, LuaFunctionRef? done) =>
         CameraMoveWithCallback(gridX, gridY, move, time, () => done.ReportEnd());
 

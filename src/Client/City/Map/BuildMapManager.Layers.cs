@@ -8,7 +8,7 @@ public partial class BuildMapManager
     const string GroundLayerName = "di";
     const string BuildingLayerName = "building";
 
-    /// <summary>1 where buildings may be placed, by x and y. Levels only ever add to it.</summary>
+    /// <summary>The open cells by x and y: 1 where buildings may be placed. Levels only ever open more cells.</summary>
     int[,] openArray = new int[0, 0];
 
     LayerInfo? MarkLayer => layerInfoDic.TryGetValue(markLayerName, out var marks) ? marks : null;
@@ -53,7 +53,7 @@ public partial class BuildMapManager
         delayHideGrids(false, GridsFadeSeconds);
     }
 
-    /// <param name="openLv">0 keeps the level.</param>
+    /// <param name="openLv">The new level; 0 keeps the present one.</param>
     public void UpdateLayerForLua(int openLv)
     {
         if (openLv != 0)
@@ -61,11 +61,13 @@ public partial class BuildMapManager
         ChangePartOfLayer();
     }
 
-    /// <summary>By the marks alone: at the top level this includes the last ring, which <see cref="CheckOpenArray"/> never does.</summary>
+    /// <summary>
+    /// Whether the marks alone open a cell. At the top level this includes the last ring, unlike <see cref="CheckOpenArray"/>.
+    /// </summary>
     public bool isOpen(int gridX, int gridY) =>
         MarkLayer is { } marks && isOpenGrid(gridX, gridY, getLimitByteValue(baseLevel), marks) != OpenState.Closed;
 
-    /// <summary>1 for an open cell; 0 outside the map.</summary>
+    /// <summary>Returns 1 for an open cell; 0 outside the map.</summary>
     public int CheckOpenArray(int x, int y) => IsInOpenArray(x, y) ? openArray[x, y] : 0;
 
     public void ResetOpenArray(int x, int y, int val)
@@ -105,7 +107,7 @@ public partial class BuildMapManager
 
     void FindGridsLayers()
     {
-        Occupancy.gridLayer = null; // not that of the last city, when this one has none
+        Occupancy.gridLayer = null; // a city without such a layer must not keep the last city's
         foreach (var (position, layer) in layerComponents.Index())
         {
             string name = layer.getLayerName();
@@ -132,7 +134,9 @@ public partial class BuildMapManager
             OpenCellsOfLevel(marks);
     }
 
-    /// <summary>The cells with the largest mark are the city's rim: they stay closed also at the top level.</summary>
+    /// <summary>
+    /// Opens the cells of the current level. The cells with the largest mark are the city's rim, and stay closed at every level.
+    /// </summary>
     void OpenCellsOfLevel(LayerInfo marks)
     {
         uint limit = getLimitByteValue(baseLevel);
@@ -157,7 +161,7 @@ public partial class BuildMapManager
     /// <summary>The largest mark that is open at a level.</summary>
     uint getLimitByteValue(int lv) => OpenLevels.LimitOf(markNumsArr, lv);
 
-    /// <summary>Cell (0, 0) stands for "no cell" in many answers, so it never opens.</summary>
+    /// <summary>Returns a cell's state for a limit. Cell (0, 0) stands for "no cell" in many results, so it never opens.</summary>
     static OpenState isOpenGrid(int gridX, int gridY, uint limit, LayerInfo marks) =>
         gridX == 0 && gridY == 0 ? OpenState.Closed : OpenLevels.StateOf(marks.CellAt(gridX, gridY), limit);
 
@@ -165,6 +169,6 @@ public partial class BuildMapManager
 
     bool IsOpenCell(int x, int y) => CheckOpenArray(x, y) == 1;
 
-    /// <summary>Taps and swaps do not count row 0 as open.</summary>
+    /// <summary>Whether a cell is open for taps and swaps, which do not count row 0 as open.</summary>
     bool IsOpenBelowFirstRow(int x, int y) => y >= 1 && IsOpenCell(x, y);
 }

@@ -15,7 +15,7 @@ public partial class BuildMapManager
             return;
         if (para.Split(',') is not [var name, var index, var spriteType, var offsetX, var offsetY, var title, ..])
             throw new FormatException($"object layer \"{para}\" needs six fields");
-        // all numbers first: one that does not parse must leave no layer behind
+        // all numbers are parsed first: a bad one must leave no layer behind
         var record = GetLayerInfoClass(name, int.Parse(index, CultureInfo.InvariantCulture));
         int kind = int.Parse(spriteType, CultureInfo.InvariantCulture);
         float x = float.Parse(offsetX, CultureInfo.InvariantCulture);
@@ -24,7 +24,7 @@ public partial class BuildMapManager
         objLayers[type].SetConfig(sCamera, uiCamera, title == "nil" ? null : title, kind, x, y);
     }
 
-    /// <param name="pos">The object key of its base cell.</param>
+    /// <param name="pos">The object key of the object's base cell.</param>
     public void AddObj(int id, int type, int pos, float worldCenterX, float worldCenterY, string? spriteName, bool titleShow)
     {
         if (!objLayers.TryGetValue(type, out var layer))
@@ -34,7 +34,7 @@ public partial class BuildMapManager
         layer.AddObj(id, type, x, y, worldCenterX, worldCenterY, spriteName, titleShow);
     }
 
-    /// <param name="id">The building kind whose footprint it has.</param>
+    /// <param name="id">The building kind whose footprint the object has.</param>
     public void MoveObj(int gid, int id, int type, int gridX, int gridY)
     {
         if (!objLayers.TryGetValue(type, out var layer))
@@ -76,6 +76,6 @@ public partial class BuildMapManager
             layerIndex = layerIndex,
         };
 
-    /// <summary>Nearer cells are drawn over farther ones.</summary>
+    /// <summary>Returns the sorting order at a cell: nearer cells are drawn over farther ones.</summary>
     internal int OrderAt(int baseOrder, int gridX, int gridY) => baseOrder + gridY * orderYScale + gridX * orderXScale;
 }

@@ -12,7 +12,10 @@ public partial class BuildMapManager
     LayerComponent? GreenLayer => layerComponents.ElementAtOrDefault(buildingBottomLayerIndex);
     LayerComponent? RedLayer => layerComponents.ElementAtOrDefault(buildingRedLayerIndex);
 
-    /// <summary>The given cell when neither coordinate is 0, else a free place. A coordinate outside the map becomes 0, and the view goes there.</summary>
+    /// <summary>
+    /// Chooses the base cell of a new building: the given cell when neither coordinate is 0, else a free place. A coordinate outside the
+    /// map becomes 0, and the view moves to that cell.
+    /// </summary>
     public Vector2 getNewBuildingPos(int buildingId, int forceX, int forceY)
     {
         var wanted = forceX != 0 && forceY != 0 ? new Vector2(forceX, forceY) : Occupancy.getInitBuilingLoc(buildingId);
@@ -25,7 +28,7 @@ public partial class BuildMapManager
         return newBuildingPos;
     }
 
-    /// <summary>Starts placing a building of that kind on <see cref="newBuildingPos"/>. Its view comes from the scripts.</summary>
+    /// <summary>Starts placing a building of that kind on <see cref="newBuildingPos"/>. The view comes from the scripts.</summary>
     public void CreateNewBuilding(int buildingId)
     {
         if (luaScript?.OnCreateNewBuilding is { IsSet: true } instead)
@@ -85,7 +88,7 @@ public partial class BuildMapManager
         BuildBuildingUtil.DelBuilding(NewBuildingGid, waitForLoaded: true);
     }
 
-    /// <summary>Puts the marker on a base cell and tests the place. Returns whether the click function has heard of it.</summary>
+    /// <summary>Puts the marker on a base cell and tests the place. Returns whether the click callback was called.</summary>
     public bool OnGridPos(int x, int y, int buildingId, bool isClickNotDrag, bool callClickLuaFun, bool isNew)
     {
         int side = Occupancy.buildingGridSearchNum(buildingId);
@@ -93,7 +96,7 @@ public partial class BuildMapManager
         bool reports = isClickNotDrag && clickCallback is { IsSet: true };
         if (isClickNotDrag)
         {
-            // before the test: this is where scripts lift a selected building off its cells
+            // reported before the test, because scripts lift a selected building off its cells in this callback
             clickCallback.Report(x, y, selectBuildingGID, buildingId, (int)ClickKind.MarkerPlaced);
             if (IsOpenBelowFirstRow(x, y) && isGridAvailable(x, y, side))
                 RememberAvailable(x, y);
@@ -105,10 +108,12 @@ public partial class BuildMapManager
         return reports;
     }
 
-    /// <summary>Whether a square is free and buildable. It need not be open.</summary>
+    /// <summary>Whether a square is free and buildable. The square need not be open.</summary>
     public bool isGridAvailable(int gridX, int gridY, int searchNum) => Fits(gridX, gridY, searchNum, afterSwap: false);
 
-    /// <summary>Shows a footprint in green or in red. The colour counts an offered swap as done; the last available cell does not.</summary>
+    /// <summary>
+    /// Shows a footprint in green or in red. The colour counts an offered swap as done; the last available cell does not.
+    /// </summary>
     public void setBuildingBottomGrids(int gridX, int gridY, int buildingId)
     {
         if (luaScript?.OnsetBuildingBottomGrids is { IsSet: true } instead)

@@ -3,7 +3,7 @@ using kq.city;
 // Taps and drags, and the selection.
 public partial class BuildMapManager
 {
-    /// <summary>The fifth argument of the click function.</summary>
+    /// <summary>The fifth argument of the click callback.</summary>
     enum ClickKind
     {
         MarkerPlaced = 0,
@@ -18,7 +18,7 @@ public partial class BuildMapManager
     public bool stopCameraDrag;
     public bool stopCameraZoom;
 
-    /// <summary>From the base cell of the selected building to the cell where it was grabbed.</summary>
+    /// <summary>The offset from the base cell of the selected building to the cell where it was grabbed.</summary>
     public Vector2 selectOffset;
     public int lastClickGridX = NoCell;
     public int lastClickGridY = NoCell;
@@ -59,7 +59,7 @@ public partial class BuildMapManager
             LuaManager.CallGuarded(upGameobjectCallback, first.GameObject);
     }
 
-    /// <summary>A tap on the given cell; on the one under the pointer when either coordinate is -1.</summary>
+    /// <summary>Handles a tap on the given cell, or on the cell under the pointer when either coordinate is -1.</summary>
     public void OnPointerClick(Vector3 position, List<HitResult>? hits, int defaultX, int defaultY)
     {
         if (luaScript?.OnPointerClick is { IsSet: true } instead)
@@ -83,7 +83,7 @@ public partial class BuildMapManager
             ClickGround(cell);
     }
 
-    /// <summary>A drag that begins on the selected building's handle grabs it; any other is the camera's.</summary>
+    /// <summary>Grabs the selected building when the drag begins on its handle. Any other drag moves the camera.</summary>
     public void OnPointerDragBegin(Vector3 position)
     {
         if (luaScript?.OnPointerDragBegin is { IsSet: true } instead)
@@ -120,7 +120,7 @@ public partial class BuildMapManager
         OnGridPos(target.X, target.Y, selectBuildingId, isClickNotDrag: false, callClickLuaFun: false, isNew: false);
     }
 
-    /// <summary>The building stays in the hand while it is being placed, and where it does not fit. Scripts carry the move out.</summary>
+    /// <summary>Drops the dragged building, unless it is still being placed or does not fit there. Scripts carry the move out.</summary>
     public void OnPointerDragEnd(Vector3 position)
     {
         if (luaScript?.OnPointerDragEnd is { IsSet: true } instead)
@@ -162,7 +162,7 @@ public partial class BuildMapManager
             selectTrans.GameObject.SetActive(active);
     }
 
-    /// <summary>Scripts announce their tappable objects here; taps are reported whatever the name.</summary>
+    /// <summary>Records the name of a tappable object for scripts. Taps are reported whatever the name.</summary>
     public void setClickGameobjectName(string name) => clickGameobjectNames.Add(name);
 
     static GameObject? FirstObjectOverMap(List<HitResult>? hits) =>
@@ -192,7 +192,7 @@ public partial class BuildMapManager
         selectBuildingId = kind;
         selectOriVector = basePosition;
         OnGridPos(baseCell.X, baseCell.Y, kind, isClickNotDrag: true, callClickLuaFun: false, isNew: false);
-        // the click function may have ended the selection, or left the city
+        // the click callback may have ended the selection, or left the city
         if (selectBuildingGID == gid)
             Occupancy.AddSelectGidTemp(basePosition, gid, kind);
         if (!hadSelection)
@@ -215,7 +215,7 @@ public partial class BuildMapManager
             ReportClick(ClickKind.Plain, cell);
     }
 
-    /// <summary>Returns false when no tree stands there, or the cell is closed.</summary>
+    /// <summary>Selects the tree on a cell. Returns false when no tree stands there, or the cell is closed.</summary>
     bool SelectTreeOn(Cell cell)
     {
         int treeId = Occupancy.gridToTreeId(cell.Position);
@@ -230,7 +230,7 @@ public partial class BuildMapManager
         return true;
     }
 
-    /// <summary>Returns false when none was selected.</summary>
+    /// <summary>Deselects the tree. Returns false when none was selected.</summary>
     bool DeselectTree(Cell cell)
     {
         if (selectTreeId == 0)

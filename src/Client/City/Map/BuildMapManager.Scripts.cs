@@ -17,7 +17,7 @@ public partial class BuildMapManager
 
     public void SetLuaScript(BuildMapManager_LuaScript? table) => luaScript = table;
 
-    /// <summary>Gets x, y, gid, building kind and the kind of click; most kinds also the tapped cell.</summary>
+    /// <summary>The callback gets x, y, gid, building kind and the kind of click; most kinds also the tapped cell.</summary>
     public void SetClickCallback(LuaFunctionRef? callback) => Held.Replace(ref clickCallback, callback);
 
     public void SetClickGameobjectCallback(LuaFunctionRef? callback) => Held.Replace(ref clickGameobjectCallback, callback);
@@ -26,16 +26,20 @@ public partial class BuildMapManager
 
     public void SetDownGameobjectCallback(LuaFunctionRef? callback) => Held.Replace(ref downGameobjectCallback, callback);
 
-    /// <summary>Gets base x, base y, gid and kind after a drop where the building fits; x and y are 0 for a new building.</summary>
+    /// <summary>
+    /// The callback gets base x, base y, gid and kind after a drop where the building fits; x and y are 0 for a new building.
+    /// </summary>
     public void SetDragEndCallback(LuaFunctionRef? callback) => Held.Replace(ref dragEndCallback, callback);
 
-    /// <summary>Gets 1 or 0 and the last base cell that fitted, for each position of a new building.</summary>
+    /// <summary>The callback gets 1 (fits) or 0 and the last base cell that fitted, for each position of a new building.</summary>
     public void SetCanBuildCallback(LuaFunctionRef? callback) => Held.Replace(ref canBuildCallback, callback);
 
-    /// <summary>Gets gid and kind of the building that a drop displaces, and its new base cell. Its old cells are free by then.</summary>
+    /// <summary>
+    /// The callback gets gid, kind and new base cell of the building that a drop displaces. The old cells are free by then.
+    /// </summary>
     public void SetPushTempCallback(LuaFunctionRef? callback) => Held.Replace(ref pushTempCallback, callback);
 
-    /// <summary>Gets the gid and the grabbed cell.</summary>
+    /// <summary>The callback gets the gid and the grabbed cell.</summary>
     public void SetDragBeginCallback(LuaFunctionRef? callback) => Held.Replace(ref dragBeginCallback, callback);
 
     public void SetCameraZoomCallback(LuaFunctionRef? callback) => Held.Replace(ref cameraZoomCallback, callback);

@@ -14,12 +14,12 @@ public partial class BuildMapManager
     /// <summary>For the next swap test: the building under the pointer, and the base cell that the dragged one wants.</summary>
     readonly TempBuildingInfo delayTempInfo = new();
 
-    /// <summary>The scripts are hearing of a drop: the displaced building is theirs now, and does not go back.</summary>
+    /// <summary>True while the scripts are told of a drop: they move the displaced building now, so it must not go back.</summary>
     bool isDroppingSwap;
 
     bool HasDisplacedBuilding => tempBuilding.gid != 0 && tempBuilding.id != 0 && !isDroppingSwap;
 
-    /// <summary>The timer's key.</summary>
+    /// <summary>The delegate of the swap test, cached because it is the timer's key.</summary>
     Action SwapTest => field ??= delayDoTemp;
 
     /// <summary>Tests a swap with that building after <see cref="delayToPush"/>, in the place of a test that is waiting.</summary>
@@ -32,7 +32,7 @@ public partial class BuildMapManager
         TimerManager2.AddTimer(delayToPush, 0, SwapTest);
     }
 
-    /// <summary>The displaced building returns to its own place, and is displaced no more.</summary>
+    /// <summary>Returns the displaced building to its own place, and forgets it.</summary>
     public void RestLastTempBuilding()
     {
         if (!HasDisplacedBuilding)
@@ -119,7 +119,7 @@ public partial class BuildMapManager
         return own.AllOfSquare(side, IsOpenBelowFirstRow) && isGridAvailable(own.X, own.Y, side);
     }
 
-    /// <param name="gid">0 for nobody.</param>
+    /// <param name="gid">The building that gets the place; 0 for none.</param>
     void ReserveOwnPlaceFor(int gid, int kind)
     {
         Occupancy.RemoveTempGidTemp();
@@ -144,7 +144,9 @@ public partial class BuildMapManager
     void ChangeTempSelectSprite(string? spriteName, int gid, int sortingOrder) =>
         BuildBuildingUtil.SetTempSprite(tempTrans, spriteName, sortingOrder, gid, isCreating: false, isTemp: true);
 
-    /// <summary>It keeps the sorting order of its own base cell until the scripts move it for good.</summary>
+    /// <summary>
+    /// Moves the displaced building's view, which keeps the sorting order of its own base cell until the scripts move it for good.
+    /// </summary>
     void MoveDisplacedView(Cell to)
     {
         var centre = Occupancy.GetBuildingCenterPos(to.X, to.Y, Occupancy.buildingGridSearchNum(tempBuilding.id));
@@ -152,7 +154,9 @@ public partial class BuildMapManager
         BuildBuildingUtil.MoveBuilding(tempBuilding.gid, tempBuilding.id, to.ObjectKey, centre, order);
     }
 
-    /// <summary>Not when the scripts have registered it elsewhere already: its new cells would go instead.</summary>
+    /// <summary>
+    /// Frees the displaced building's old cells, unless the scripts have placed it elsewhere: the new cells would be freed then.
+    /// </summary>
     void FreeDisplacedCells()
     {
         if (HasDisplacedBuilding && Occupancy.GetBaseGridByGid(tempBuilding.gid) == tempGrid)

@@ -3,7 +3,7 @@ using kq.city;
 // The titles over buildings with their count-downs, and effects on the map.
 public partial class BuildMapManager
 {
-    /// <summary>Seconds before the free part of a count-down from which its text shows.</summary>
+    /// <summary>How many seconds before the free part of a count-down the free-time text appears.</summary>
     public int showFreeTime = 900;
     public string showFreeTxt = "可免费";
     public string dayStr = "";
@@ -17,7 +17,7 @@ public partial class BuildMapManager
 
     internal BuildingTitles Titles => field ??= new(this);
 
-    /// <summary>The title of an object on an object layer; null when its template cannot be had.</summary>
+    /// <summary>Creates the title of an object on an object layer. Returns null when the template cannot be loaded.</summary>
     public Transform? CreateTitle(int id, int tp, string titleName, bool titleShow)
     {
         if (luaScript?.OnCreateTitle is { IsSet: true } instead)
@@ -38,7 +38,7 @@ public partial class BuildMapManager
         titleCb.Report(id, type, false);
     }
 
-    /// <param name="callback">Hears of each title of an object layer that is made or disposed.</param>
+    /// <param name="callback">Called for each title of an object layer that is created or disposed.</param>
     public void SetTitleConfig(Transform? parent, LuaFunctionRef? callback)
     {
         titleParent = parent;
@@ -56,7 +56,7 @@ public partial class BuildMapManager
             Titles.SetProgress(gid, proIconSpriteName, allTime, start, freeTime);
     }
 
-    /// <param name="icon">"none" takes it away.</param>
+    /// <param name="icon">The sprite name; "none" removes the icon.</param>
     public void SetTitleIcon(int gid, string icon)
     {
         if (luaScript?.OnSetTitleIcon is { IsSet: true } instead)

@@ -16,7 +16,7 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     /// <summary>The name by which taps and drags know the map's own collider among all that lies under the pointer.</summary>
     internal const string ContentName = "BuildMapContent(Clone)";
 
-    /// <summary>Pixels a map unit.</summary>
+    /// <summary>Pixels per map unit.</summary>
     public float spriteScale = 100;
     public Transform root;
     public Transform selectTrans;
@@ -80,7 +80,7 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     BuildMapInfo? mapInfo;
     Camera? uiCamera;
 
-    /// <summary>Null for a map that is a root of its scene.</summary>
+    /// <summary>The controller of the map's camera; null for a map that is a root of its scene.</summary>
     BuildCameraCtrl? buildCameraCtrl;
 
     /// <summary>The culling mask of the camera while the scene is shown.</summary>
@@ -89,7 +89,7 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     /// <summary>An object for scripts that survives scene loads. All visits share it.</summary>
     public GameObject? getBuildRoot => buildRoot;
 
-    /// <summary>Of the loaded map.</summary>
+    /// <summary>The cell geometry of the loaded map.</summary>
     [LuaHidden]
     public DiamondGrid Grid { get; private set; }
 
@@ -147,7 +147,7 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
 
     internal int PosToKey(int x, int y) => new Cell(x, y).ObjectKey;
 
-    /// <summary>Beside the map's collider the answer is the cell at the world's origin.</summary>
+    /// <summary>Finds the cell under a screen point; off the map's collider, the cell at the world's origin.</summary>
     public void ScreenPosToGridPos(Vector3 screenPos, out int x, out int y) => (x, y) = CellUnder(screenPos);
 
     /// <summary>The point of the interface camera's world that lies over a cell's centre.</summary>
@@ -175,10 +175,10 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
 
     public BuildCameraCtrl? GetBuildCameraCtrl() => buildCameraCtrl;
 
-    /// <summary>-1 when there is no such layer.</summary>
+    /// <summary>Returns the first tile id of a layer's tileset; -1 when there is no such layer.</summary>
     public int GetFirstGid(string layerName) => layerInfoDic.GetValueOrDefault(layerName)?.tilesetInfo.firstGid ?? -1;
 
-    /// <summary>-1 when there is no such layer or cell.</summary>
+    /// <summary>Returns a cell's value in a layer; -1 when there is no such layer or cell.</summary>
     public int GetTileValue(int gridX, int gridY, string layerName) =>
         IsOnMap(gridX, gridY) && layerInfoDic.TryGetValue(layerName, out var layer) ? layer.CellAt(gridX, gridY) : -1;
 
@@ -197,7 +197,7 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
     /// <summary>Fades the scene in.</summary>
     public void showEffect_Alpha1(float seconds) => camEffect?.FadeIn(seconds);
 
-    // scripts still call these two
+    // scripts still call the next two methods
     public void LandingAreaChangeFlash() { }
 
     public void OnDestroyRoot() { }
@@ -216,7 +216,7 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
         GameObject.DontDestroyOnLoad(buildRoot);
     }
 
-    /// <summary>The occupancy table and the building views may belong to the next city by now, so they are left alone.</summary>
+    /// <summary>Only disconnects the map: the occupancy table and the building views may belong to the next city by now.</summary>
     protected override void OnDestroyed() => Disconnect();
 
     void SetUp(BuildMapInfo map)
@@ -258,7 +258,9 @@ public partial class BuildMapManager : Component, ITileMap, IMapPointerReceiver
         GetComponent<BuildMapDragger>()?.mapManager = this;
     }
 
-    /// <summary>Afterwards nothing calls the map by itself, and the map calls no script.</summary>
+    /// <summary>
+    /// Ends timers and subscriptions and releases the callbacks, so that nothing calls the map and the map calls no script.
+    /// </summary>
     void Disconnect()
     {
         Titles.Clear();

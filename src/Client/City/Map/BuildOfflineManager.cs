@@ -2,8 +2,8 @@ using BUILD;
 using kq.city;
 
 /// <summary>
-/// Tells scripts which cells of the home city are open and buildable while the city is not shown, from its map file alone. It lives on the
-/// application root. Its rule for open cells is not that of the city scene.
+/// Tells scripts which cells of the home city are open and buildable while the city is not shown, from its map file alone. The component
+/// lives on the application root, and its rule for open cells differs from the city scene's.
 /// </summary>
 [LuaVisible]
 public class BuildOfflineManager : Component
@@ -17,16 +17,16 @@ public class BuildOfflineManager : Component
 
     BuildMapInfo? mapInfo;
 
-    /// <summary>Its cells say at which level they open.</summary>
+    /// <summary>The layer whose cells say at which level they open.</summary>
     LayerInfo? markLayerInfo;
 
-    /// <summary>Buildings may stand on its cells that are not empty.</summary>
+    /// <summary>The layer whose non-empty cells may be built on.</summary>
     LayerInfo? gridsLayerInfo;
 
     /// <summary>The values of the mark layer, ascending.</summary>
     List<uint> markNumsArr = [];
 
-    /// <summary>Returns null when the map cannot be loaded; every cell is closed then.</summary>
+    /// <summary>Loads the map. Returns null when that fails; every cell is closed then.</summary>
     public BuildMapInfo? InitMapInfo(string mapName, string markLayerName, string gridsLayerName, int baseLv)
     {
         mapInfo = BuildMapTool.LoadMap(mapName);
@@ -41,7 +41,7 @@ public class BuildOfflineManager : Component
 
     public int MapHeight() => mapInfo?.height ?? HeightWithoutMap;
 
-    // lists of numbers, with commas between them
+    // the next three methods return comma-separated lists of numbers
     public string getMarkLayerTiles() => string.Join(',', markLayerInfo?.tiles ?? []);
 
     public string getGridsLayerTiles() => string.Join(',', gridsLayerInfo?.tiles ?? []);
@@ -63,7 +63,7 @@ public class BuildOfflineManager : Component
 
     public bool getGridIsAvailable(int gridX, int gridY) => gridsLayerInfo?.CellAt(gridX, gridY) > 0;
 
-    /// <summary>Forgets the map. Its list of marks can still be read.</summary>
+    /// <summary>Forgets the map. The list of marks can still be read.</summary>
     public void Clean()
     {
         mapInfo = null;

@@ -3,6 +3,6 @@ namespace kq.city;
 /// <summary>Something that a city building can shoot at.</summary>
 public interface IAimTarget
 {
-    /// <summary>Null while it has no model.</summary>
+    /// <summary>The target's model; null while it has none.</summary>
     Transform? Body { get; }
 }

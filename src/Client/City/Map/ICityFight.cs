@@ -4,9 +4,9 @@ namespace kq.city;
 [LuaHandle]
 public interface ICityFight
 {
-    /// <summary>A city map has been loaded: scripts reach this fight from now on.</summary>
+    /// <summary>Called when a city map has been loaded: scripts reach this fight from now on.</summary>
     void BecomeCurrent();
 
-    /// <summary>The city is being torn down.</summary>
+    /// <summary>Called when the city is torn down.</summary>
     void DestroyAllSoldiers();
 }

@@ -15,7 +15,7 @@ public class LayerComponent(LayerInfo layerInfo, BuildMapManager mapManager) : T
 
     public bool OnClick(int gridX, int gridY) => getGridIsAvailable(gridX, gridY);
 
-    /// <summary>The layer's record says whether it is shown: asking for what it says changes nothing.</summary>
+    /// <summary>Shows or hides the layer. The root is left alone when the layer's record already has that visibility.</summary>
     public void setLayerVisible(bool isVisible, bool resetColorToWhite)
     {
         if (resetColorToWhite)
@@ -45,7 +45,7 @@ public class LayerComponent(LayerInfo layerInfo, BuildMapManager mapManager) : T
             tile.SetActive(false);
     }
 
-    /// <summary>Replaces a running fade, which would else undo this one if it ends later.</summary>
+    /// <summary>Fades all cells to an alpha. A running fade is killed, because it would undo this one if it ended later.</summary>
     internal void FadeAllCells(float alpha, float seconds)
     {
         foreach (var tile in tileObjs.Values)

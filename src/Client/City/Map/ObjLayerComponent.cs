@@ -35,10 +35,10 @@ public class ObjLayerComponent(LayerInfo layerInfo, BuildMapManager mapManager)
 
     public GameObject? GetGridTitleObj(int id) => GetGridTileInfo(id)?.titleTr?.GameObject;
 
-    /// <summary>Empty for an object without a title.</summary>
+    /// <summary>Returns an object's sprite name; empty for an object without a title.</summary>
     public string GetGridTileSpriteName(int id) => GetGridTitleObj(id) != null ? objs[id].spriteName ?? "" : "";
 
-    /// <summary>Replaces an object of that id. Without a sprite name there is only the title.</summary>
+    /// <summary>Adds an object, replacing one of that id. Without a sprite name there is only the title.</summary>
     public virtual void AddObj(
         int id,
         int type,
@@ -100,7 +100,7 @@ public class ObjLayerComponent(LayerInfo layerInfo, BuildMapManager mapManager)
         mapManager.AddATile(id, obj.GetOrAdd<BuildBuildingCtrl>());
     }
 
-    /// <summary>A moved sprite sorts from the layer's index, a new one from the order of trees.</summary>
+    /// <summary>Moves an object. A moved sprite sorts from the layer's index, whereas a new one sorts from the order of trees.</summary>
     public void MoveObj(int id, int gridX, int gridY, float worldCenterX, float worldCenterY)
     {
         if (GetGridTileInfo(id) is not { obj: { } obj } info)
@@ -115,14 +115,14 @@ public class ObjLayerComponent(LayerInfo layerInfo, BuildMapManager mapManager)
             obj.GetComponent<SpriteRenderer>()?.SortingOrder = mapManager.OrderAt(layerInfo.layerIndex, gridX, gridY);
     }
 
-    /// <summary>Of sprites only.</summary>
+    /// <summary>Sets the alpha of a sprite object. Models are not changed.</summary>
     public void SetAlpha(int id, float alpha)
     {
         if (spriteType == SpriteObjects)
             GetGridTileInfo(id)?.obj?.GetComponent<SpriteRenderer>()?.Color = Color.White.WithAlpha(alpha);
     }
 
-    /// <summary>Puts something on the object's base cell.</summary>
+    /// <summary>Puts a transform on the object's base cell.</summary>
     public void UpdatePos(int id, Transform transform)
     {
         if (GetGridTileInfo(id) is { } info)

@@ -3,7 +3,7 @@ namespace kq.city;
 /// <summary>Titles and models of the object layers of city and siege, from the pool of interface parts.</summary>
 public static class PooledViews
 {
-    /// <summary>The asset that is named like the last part of the path; null when it cannot be had.</summary>
+    /// <summary>Loads the asset that is named like the last part of the path. Returns null when it cannot be loaded.</summary>
     public static GameObject? Load(string path) =>
         UIModelPool.GetInst().LoadUI(path.ToLowerInvariant() + ".vaskel", TemplatePath.Last(path));
 }

@@ -6,6 +6,6 @@ namespace BUILD;
 [LuaVisible]
 public class BuildMapInfo : MapRecord
 {
-    /// <summary>From bottom to top.</summary>
+    /// <summary>The layers, from bottom to top.</summary>
     public LayerInfo[] layerInfo = [];
 }

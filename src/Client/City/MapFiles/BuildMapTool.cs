@@ -9,10 +9,10 @@ public static class BuildMapTool
 {
     const string Category = "buildmap";
 
-    /// <summary>Between the sorting bases of two layers.</summary>
+    /// <summary>The step between the base sorting orders of two layers.</summary>
     const int LayerStep = 10;
 
-    /// <summary>The file's message; null and one error line when it cannot be read.</summary>
+    /// <summary>Reads a map file's message. Returns null and logs one error when the file cannot be read.</summary>
     public static Map? Parsing(string mapName) => MapFile.Load("buildmap/", mapName, MapLimits.CityAndSiege);
 
     [LuaHidden]
@@ -42,7 +42,7 @@ public static class BuildMapTool
     /// <summary>The depth of a layer: later ones lie nearer to the camera.</summary>
     public static float GetRealLayerIndex(int index) => -index / 1000f;
 
-    /// <summary>Shows a tile's image. Its path alone says which: the layer and the tile's number play no part.</summary>
+    /// <summary>Shows a tile's image. The path alone chooses the image: the layer and the tile's number play no part.</summary>
     public static void LoadSprite(string fileName, LayerInfo? layerInfo, int tileIndex, SpriteRenderer renderer) =>
         ShowTile(fileName, renderer);
 
@@ -60,7 +60,7 @@ public static class BuildMapTool
     [LuaHidden]
     public static string formatName(string fileName) => fileName.Contains("mapeditor") ? fileName[(fileName.IndexOf('/') + 1)..] : fileName;
 
-    /// <summary>The folders of the path choose the atlas.</summary>
+    /// <summary>Shows a tile's image from the atlas that the folders of its path name.</summary>
     internal static void ShowTile(string fileName, SpriteRenderer renderer)
     {
         string path = formatName(fileName);

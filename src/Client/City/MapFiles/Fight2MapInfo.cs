@@ -4,6 +4,6 @@ using kq.city;
 [LuaVisible]
 public class Fight2MapInfo : MapRecord
 {
-    /// <summary>From bottom to top.</summary>
+    /// <summary>The layers, from bottom to top.</summary>
     public Fight2LayerInfo[] layerInfo = [];
 }

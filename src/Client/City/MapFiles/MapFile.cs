@@ -11,7 +11,7 @@ namespace kq.city;
 /// </summary>
 public static class MapFile
 {
-    /// <summary>The map of that name in the bundle folder "buildmap/" or "slgmap/"; null and one error line when it cannot be read.</summary>
+    /// <summary>Loads a map from the bundle folder "buildmap/" or "slgmap/". Returns null and logs one error when that fails.</summary>
     public static Map? Load(string folder, string mapName, MapLimits limits)
     {
         try
@@ -27,7 +27,7 @@ public static class MapFile
         return null;
     }
 
-    /// <summary>Null and one error line when the bytes are no map, or one beyond the limits.</summary>
+    /// <summary>Decodes a map. Returns null and logs one error when the bytes are no map, or the map exceeds the limits.</summary>
     public static Map? Decode(ReadOnlySpan<byte> bytes, MapLimits limits)
     {
         try
@@ -44,10 +44,12 @@ public static class MapFile
         }
     }
 
-    /// <summary>Cells of one byte, row by row; missing ones are 0. Null and one error line when the layer does not inflate.</summary>
+    /// <summary>
+    /// Returns one-byte cells, row by row; missing ones are 0. Returns null and logs one error when the layer does not inflate.
+    /// </summary>
     public static byte[]? Cells(Map map, Layer layer) => Inflate(layer, map.width * map.height);
 
-    /// <summary>The same for cells of two bytes. Half a cell at the end of short data counts as missing.</summary>
+    /// <summary>Like <see cref="Cells"/>, for cells of two bytes. Half a cell at the end of short data counts as missing.</summary>
     public static short[]? WideCells(Map map, Layer layer)
     {
         if (ZlibUtil.DecompressAtMost(layer.data, 2 * map.width * map.height) is not { } bytes)
@@ -59,7 +61,7 @@ public static class MapFile
         return cells;
     }
 
-    /// <summary>"tiles/grass.png" gives "grass".</summary>
+    /// <summary>Returns an image's bare name: "tiles/grass.png" gives "grass".</summary>
     public static string ImageName(string path) => Path.GetFileNameWithoutExtension(path[(path.LastIndexOfAny(['/', '\\']) + 1)..]);
 
     static byte[]? Inflate(Layer layer, int length)

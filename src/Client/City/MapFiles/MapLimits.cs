@@ -3,18 +3,20 @@ using ztmap;
 namespace kq.city;
 
 /// <summary>How large a kind of map may be: what a cell costs differs from kind to kind.</summary>
-/// <param name="MostCells">Of all layers together. A file without layers counts as one layer, since the views have tables of their own.</param>
+/// <param name="MostCells">
+/// The most cells in all layers together. A file without layers counts as one layer, since the views have tables of their own.
+/// </param>
 public sealed record MapLimits(int MostSide, int MostCells)
 {
     public const int MostLayers = 64;
 
-    /// <summary>Every cell of every layer may become a sprite at once.</summary>
+    /// <summary>The limits of city and siege maps, where every cell of every layer may become a sprite at once.</summary>
     public static readonly MapLimits CityAndSiege = new(2048, 110_000);
 
-    /// <summary>Every cell of the map becomes an object; a file has at least six layers.</summary>
+    /// <summary>The limits of exploration maps, where every cell becomes an object and a file has at least six layers.</summary>
     public static readonly MapLimits Exploration = new(4096, 2_000_000);
 
-    /// <summary>Two bytes a cell, in up to nine pieces; only what is near the screen has sprites.</summary>
+    /// <summary>The limits of each of the world map's up to nine pieces: two bytes a cell, and sprites only near the screen.</summary>
     public static readonly MapLimits WorldPiece = new(2048, 6_500_000);
 
     /// <summary>Fails with an InvalidDataException for a map beyond the limits.</summary>

@@ -8,11 +8,11 @@ public abstract class MapRecord
     public string name = "";
     public int version;
 
-    /// <summary>In cells.</summary>
+    /// <summary>The map's width in cells.</summary>
     public int width;
     public int height;
 
-    /// <summary>In pixels.</summary>
+    /// <summary>A tile's width in pixels.</summary>
     public int tileWidth;
     public int tileHeight;
 

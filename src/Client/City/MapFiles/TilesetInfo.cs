@@ -6,9 +6,9 @@ namespace BUILD;
 [LuaVisible]
 public class TilesetInfo : TilesetRecord
 {
-    /// <summary>Of tile layers: image paths without their extension, by tile id.</summary>
+    /// <summary>Image paths without their extension, by tile id. Null for an image layer.</summary>
     public Dictionary<int, string>? tileIDMap;
 
-    /// <summary>Of the city's tile layers: positions in the file's list of tiles, by tile id.</summary>
+    /// <summary>Positions in the file's list of tiles, by tile id. Only the city's tile layers have this table.</summary>
     public Dictionary<int, int>? tileIDByIndex;
 }

@@ -12,7 +12,7 @@ public abstract class TilesetRecord
     public int titleWidth;
     public int titleHeight;
 
-    /// <summary>Of image layers; else 0.</summary>
+    /// <summary>The width of an image layer's image; 0 for other layers.</summary>
     public int imageWidth;
     public int imageHeight;
     public int spacing;

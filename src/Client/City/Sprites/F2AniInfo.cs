@@ -8,10 +8,10 @@ public class F2AniInfo
     /// <summary>The index of the first frame in the list.</summary>
     public int start;
 
-    /// <summary>From the first frame to the last: one less than their number.</summary>
+    /// <summary>The steps from the first frame to the last: one less than the number of frames.</summary>
     public int length;
 
-    /// <summary>Frames a second.</summary>
+    /// <summary>Frames per second.</summary>
     public int frame = 16;
 
     /// <summary>The index, in the whole list, of the frame that fires the event.</summary>

@@ -4,7 +4,7 @@ public class F2AniInfoScriptable : EngineObject
 {
     public List<string> aniNameList = [];
 
-    /// <summary>One for each name.</summary>
+    /// <summary>The clips, one for each entry of <see cref="aniNameList"/>.</summary>
     public List<F2AniInfo> aniInfoList = [];
     public List<F2SpriteInfo> realSprList = [];
 }

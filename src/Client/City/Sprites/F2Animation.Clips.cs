@@ -3,7 +3,7 @@ public partial class F2Animation
 {
     const string Attack = "attack";
 
-    /// <summary>The digits that number the frames at the end of a sprite's name.</summary>
+    /// <summary>The number of digits that count the frames at the end of a sprite's name.</summary>
     const int FrameDigits = 4;
 
     /// <summary>The raw frames. Nothing plays without at least two, also when <see cref="anisScrObj"/> has frames of its own.</summary>
@@ -13,11 +13,11 @@ public partial class F2Animation
     [Authored]
     public F2AniInfoScriptable? anisScrObj;
 
-    /// <summary>Kept for scripts.</summary>
+    /// <summary>An asset that is kept for scripts; nothing here reads it.</summary>
     [Authored]
     public EngineObject? aniConfig;
 
-    /// <summary>The first is the word by which attack clips are known in the names of sprites.</summary>
+    /// <summary>Clip names. The first is the word by which attack clips are known in the names of sprites.</summary>
     [Authored]
     public string[] aniNames = [Attack, "idle"];
 
@@ -33,7 +33,7 @@ public partial class F2Animation
     public Dictionary<int, string> eventDic = [];
     public bool isInit;
 
-    /// <summary>Runs once: at the start, or when something is played before that.</summary>
+    /// <summary>Builds the frames and clips, once: at the start, or when something is played before that.</summary>
     public void Init()
     {
         if (isInit)

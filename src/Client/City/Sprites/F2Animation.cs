@@ -11,7 +11,7 @@ public partial class F2Animation : Component
 
     const int NoClip = -1;
 
-    /// <summary>As the end of a range: the last of <see cref="sprites"/>.</summary>
+    /// <summary>The end of a range that stands for the last of <see cref="sprites"/>.</summary>
     const int LastFrame = -1;
 
     /// <summary>How far a pass from one end of the range to the other has come.</summary>
@@ -19,7 +19,9 @@ public partial class F2Animation : Component
     {
         Beginning,
 
-        /// <summary>Its first frame counted as shown already, and does not fire: frame 0 of the list, or the end frame after a turn.</summary>
+        /// <summary>
+        /// The pass's first frame counted as shown already and fired no event: frame 0 of the list, or the end frame after a turn.
+        /// </summary>
         BeganUnseen,
         Running,
     }
@@ -49,15 +51,15 @@ public partial class F2Animation : Component
     [Authored]
     public bool autoPlayYoYo;
 
-    /// <summary>The rate of <see cref="Play"/>.</summary>
+    /// <summary>The frame rate of <see cref="Play"/>.</summary>
     [Authored]
     public int oriFrameRate = 16;
 
-    /// <summary>Of the clip that was started last; "attack" for all attacks.</summary>
+    /// <summary>The name of the clip that was started last; "attack" for all attacks.</summary>
     public string playingName = "";
     public int frameRate = 30;
 
-    /// <summary>Seconds a frame.</summary>
+    /// <summary>Seconds per frame.</summary>
     public double frameTime = 1.0 / 30;
 
     /// <summary>Seconds into the current pass.</summary>
@@ -69,7 +71,7 @@ public partial class F2Animation : Component
     public int forceFlipX;
     public int forceFlipY;
 
-    /// <summary>Who gets the events.</summary>
+    /// <summary>The components that receive the frame events.</summary>
     Component[] selfCtrls = [];
     Pass pass;
 
@@ -78,8 +80,8 @@ public partial class F2Animation : Component
 
     SpriteRenderer? Renderer => field != null ? field : field = GetComponent<SpriteRenderer>();
 
-    /// <summary>Returns false, and changes nothing, when there is no such clip.</summary>
-    /// <param name="forceFrameRate">0 for the clip's own.</param>
+    /// <summary>Plays a named clip. Returns false, and changes nothing, when there is no such clip.</summary>
+    /// <param name="forceFrameRate">Frames per second; 0 for the clip's own rate.</param>
     /// <param name="forceFlipX">0 leaves both mirrors to the frames, 1 is not mirrored, 2 mirrored.</param>
     public bool PlayByAniName(
         string name,
@@ -104,7 +106,7 @@ public partial class F2Animation : Component
         return true;
     }
 
-    /// <summary>The clip at that position of <see cref="aniNamesList"/>; the last one for a position beyond the list.</summary>
+    /// <summary>Plays the clip at that position of <see cref="aniNamesList"/>; the last one for a position beyond the list.</summary>
     public bool PlayByIndex(int index, bool loop = false, bool yoyo = false, int forceFrameRate = 0, int forceFlipX = 0, int forceFlipY = 0)
     {
         Init();
@@ -112,8 +114,8 @@ public partial class F2Animation : Component
         return autoPlayIndex >= 0 && PlayByAniName(aniNamesList[autoPlayIndex], loop, yoyo, forceFrameRate, forceFlipX, forceFlipY);
     }
 
-    /// <param name="end">-1 for the last sprite.</param>
-    /// <param name="forceFrameRate">0 plays the range in a second.</param>
+    /// <param name="end">The last frame; -1 for the last sprite.</param>
+    /// <param name="forceFrameRate">Frames per second; 0 plays the range in one second.</param>
     public void PlayForward(int start, int end, bool loop = false, bool yoyo = false, int forceFrameRate = 0)
     {
         if (end == LastFrame && sprites.Length > 0)
@@ -122,7 +124,7 @@ public partial class F2Animation : Component
         Check();
     }
 
-    /// <param name="start">0 for the last sprite.</param>
+    /// <param name="start">The frame to start from; 0 for the last sprite.</param>
     public void PlayReverse(int start, int end, bool loop = false, bool yoyo = false, int forceFrameRate = 0)
     {
         if (start == 0 && sprites.Length > 0)
@@ -131,7 +133,7 @@ public partial class F2Animation : Component
         Check();
     }
 
-    /// <summary>All sprites, looped.</summary>
+    /// <summary>Plays all sprites in a loop.</summary>
     public void Play() => Begin(0, Math.Max(sprites.Length - 1, 0), loop: true, yoyo: false, oriFrameRate, forward: true);
 
     public void StopPlay()
@@ -165,7 +167,7 @@ public partial class F2Animation : Component
         ReCaulFrameRate(forceFrameRate);
     }
 
-    /// <summary>Sets the rate; 0 for the one that plays the range in a second.</summary>
+    /// <summary>Sets the frame rate; 0 for the rate that plays the range in one second.</summary>
     public void ReCaulFrameRate(int forceFrameRate = 0)
     {
         frameRate = forceFrameRate != 0 ? forceFrameRate : Math.Abs(StartFrame - EndFrame);
@@ -178,10 +180,10 @@ public partial class F2Animation : Component
             ReCaulFrameRate(rate);
     }
 
-    /// <summary>Passes a second. <see cref="frameRate"/> keeps its value.</summary>
+    /// <summary>Sets the speed in passes per second. <see cref="frameRate"/> keeps its value.</summary>
     public void SetSpeed(float speed) => frameTime = 1.0 / Math.Max(1, (int)(Math.Abs(StartFrame - EndFrame) * speed));
 
-    /// <summary>Stops what has nothing to animate, and shows its one frame. Frame 0 counts as shown already.</summary>
+    /// <summary>Stops an animation that has at most one frame, and shows that frame. Frame 0 counts as shown already.</summary>
     public void Check()
     {
         if (Renderer is not { } renderer || sprites.Length == 0)
@@ -207,7 +209,7 @@ public partial class F2Animation : Component
             selfCtrls = Transform.Parent?.GameObject.GetComponents<Component>() ?? [];
     }
 
-    /// <summary>The topmost ancestor.</summary>
+    /// <summary>Returns the topmost ancestor.</summary>
     public Transform FindBaseParent(Transform transform) => transform.Parent is { } parent ? FindBaseParent(parent) : transform;
 
     public void GetAllSprites()
@@ -216,7 +218,7 @@ public partial class F2Animation : Component
             LoggerHelper.Error("当前脚本对象错误。");
     }
 
-    /// <summary>Moves on by the time of this frame.</summary>
+    /// <summary>Advances the animation by this frame's time.</summary>
     public void UpdateSprite()
     {
         if (!isPlaying)
@@ -260,7 +262,7 @@ public partial class F2Animation : Component
             CheckMono(force: true);
     }
 
-    /// <summary>At the end of a pass. Returns whether the next one shows its first frame at once.</summary>
+    /// <summary>Ends a pass: stops, loops or turns around. Returns whether the next pass shows its first frame at once.</summary>
     bool Turn()
     {
         if (!isLoop)
@@ -296,7 +298,9 @@ public partial class F2Animation : Component
         pass = Pass.Running;
     }
 
-    /// <summary>A step that skips frames fires all from the one that it left to the one that it reaches.</summary>
+    /// <summary>
+    /// Fires the events of a step. A step that skips frames fires all events from the frame it left to the frame it reaches.
+    /// </summary>
     void FireEventsUpTo(int index, int low, int high)
     {
         int from = index;

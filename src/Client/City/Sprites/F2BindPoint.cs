@@ -1,10 +1,11 @@
 /// <summary>
-/// On the root of a building or machine made of sprites: where it is hit and shoots from, its parts by name, and their sorting orders.
+/// The points and parts of a building or machine made of sprites: where it is hit and shoots from, its parts by name, and their sorting
+/// orders. Sits on the model's root.
 /// </summary>
 [LuaVisible]
 public class F2BindPoint : Component
 {
-    /// <summary>A line for each part: "shadow,s,50" fixes its order, "main,r,2" adds to the unit's.</summary>
+    /// <summary>The table of sorting orders, a line for each part: "shadow,s,50" is a fixed order, "main,r,2" adds to the unit's.</summary>
     [Authored]
     public TextAsset? orderConfig;
 
@@ -21,12 +22,12 @@ public class F2BindPoint : Component
 
     public Dictionary<string, OrderConfig>? _orderDic;
 
-    /// <summary><see cref="transScrObjs"/> has been read into the two maps.</summary>
+    /// <summary>Whether <see cref="transScrObjs"/> has been read into <see cref="transDic"/> and <see cref="sprDic"/>.</summary>
     public bool isChecked;
     public Dictionary<string, Transform?> transDic = [];
     public Dictionary<string, SpriteRenderer?> sprDic = [];
 
-    /// <summary>By the names of parts; null while there is no order text.</summary>
+    /// <summary>The sorting orders by part name; null without an <see cref="orderConfig"/>.</summary>
     public Dictionary<string, OrderConfig>? orderDic => _orderDic ??= orderConfig != null ? ReadOrders(orderConfig) : null;
 
     public Transform? getTop() => point_top;
@@ -41,7 +42,7 @@ public class F2BindPoint : Component
     /// <summary>The world positions of the children of the object at that path; the unit's own alone when there is none.</summary>
     public Vector3[] getBindPositions(string name) => Array.ConvertAll(ChildrenOrSelf(Transform.Find(name)), point => point.Position);
 
-    /// <summary>A part of the name table, or else the object at that path.</summary>
+    /// <summary>Returns a part of the name table, or else the object at that path.</summary>
     public Transform? Find(string name)
     {
         ReadNameTable();
@@ -49,7 +50,7 @@ public class F2BindPoint : Component
         return known != null ? known : Transform.Find(name);
     }
 
-    /// <summary>Of the name table only.</summary>
+    /// <summary>Returns the renderer of a part in the name table; paths are not searched.</summary>
     public SpriteRenderer? GetSpriteRenderer(string name)
     {
         ReadNameTable();
@@ -84,7 +85,7 @@ public class F2BindPoint : Component
         point_attacks = ChildrenOrSelf(points.Find("attack"));
     }
 
-    /// <summary>Returns false when there is no renderer or no line for it.</summary>
+    /// <summary>Applies a renderer's line of the order table. Returns false when there is no renderer or no line for it.</summary>
     bool SetOrder(Renderer? renderer, int baseOrder)
     {
         if (renderer == null || !orderDic!.TryGetValue(renderer.Name, out var order))

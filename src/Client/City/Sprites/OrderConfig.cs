@@ -2,7 +2,7 @@
 [LuaVisible]
 public class OrderConfig
 {
-    /// <summary>The value is the order itself; else it is added to the unit's.</summary>
+    /// <summary>Whether <see cref="value"/> is the order itself; otherwise it is added to the unit's order.</summary>
     public bool stable;
     public int value;
 }

@@ -5,7 +5,9 @@ public static class SpriteFill
 {
     public const string BarShader = "Game/Build/Sprite Fill With Block";
 
-    /// <summary>The fraction is kept between 0 and 1. The renderer gets a material of its own, also when its template names none.</summary>
+    /// <summary>
+    /// Fills a bar to a fraction, clamped to 0..1. The renderer gets a material of its own, even when its template names none.
+    /// </summary>
     public static void Set(SpriteRenderer? bar, float fraction)
     {
         if (bar == null || bar.Sprite is not { } sprite)

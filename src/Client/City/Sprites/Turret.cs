@@ -10,7 +10,9 @@ public static class Turret
 
     const int Mirrored = 2;
 
-    /// <summary>Soldiers count their attack cycle in whole milliseconds, and strike once when it has none.</summary>
+    /// <summary>
+    /// The shortest repeat time in seconds. Soldiers count their attack cycle in whole milliseconds, and strike once when that is 0.
+    /// </summary>
     const float ShortestRepeatTime = 0.001f;
 
     public static int DirectionTo(Vector2 from, Vector2 target)
@@ -59,7 +61,9 @@ public static class Turret
             building.Invoke(method, time);
     }
 
-    /// <summary>Where a shot in that direction starts, in the world; the building's own position when its model names no such point.</summary>
+    /// <summary>
+    /// Returns the world position where a shot in that direction starts; the building's own when its model has no such point.
+    /// </summary>
     public static Vector3 AttackPoint(Transform building, int direction) =>
         (building.Find("points/attack/" + direction) ?? building).Position;
 }

@@ -1,4 +1,6 @@
-/// <summary>The staging of the create-role scene, on its camera: camera, light, flowers and curtains go between the list and a role.</summary>
+/// <summary>
+/// The staging of the create-role scene, on its camera: camera, light, flowers and curtains go between the list and a role.
+/// </summary>
 [LuaVisible("CreateRoleController")]
 public partial class CreateRoleController : Component
 {
@@ -6,15 +8,15 @@ public partial class CreateRoleController : Component
 
     public delegate void CameraAniFinish(object?[]? parameters);
 
-    /// <summary>Of the camera; the one on this object unless it is set.</summary>
+    /// <summary>The camera's animator; by default the one on this object.</summary>
     [Authored]
     public Animator? cameraani;
 
-    /// <summary>Of the light.</summary>
+    /// <summary>The light's animator.</summary>
     [Authored]
     public Animator? guanxianani;
 
-    /// <summary>Of the flower field.</summary>
+    /// <summary>The flower field's animator.</summary>
     [Authored]
     public Animator? huahaiani;
 
@@ -29,7 +31,7 @@ public partial class CreateRoleController : Component
     [Authored]
     public GameObject? flowereffect;
 
-    /// <summary>On while a role is presented.</summary>
+    /// <summary>The effect that is active while a role is presented.</summary>
     [Authored]
     public GameObject? qiehuaneffect;
 
@@ -37,15 +39,15 @@ public partial class CreateRoleController : Component
     [Authored]
     public float anitime = 2;
 
-    /// <summary>The flowers freeze so many seconds before their end.</summary>
+    /// <summary>How many seconds before their end the flowers freeze.</summary>
     [Authored]
     public float taohuatime = 0.1f;
 
-    /// <summary>Of the curtains.</summary>
+    /// <summary>The curtains' animators.</summary>
     [Authored]
     public Animator?[] lianzianis = [];
 
-    /// <summary>The particle systems that freeze, by the names of their objects; all when it is empty.</summary>
+    /// <summary>The particle systems that freeze, by the names of their objects; all of them when the list is empty.</summary>
     [Authored]
     public List<string> pausePsObjNames = [];
 
@@ -118,7 +120,7 @@ public partial class CreateRoleController : Component
         }
     }
 
-    /// <summary>The systems that freeze. Earlier orders for them are called off.</summary>
+    /// <summary>Cancels the pending freezes, and returns the particle systems that freeze.</summary>
     IEnumerable<ParticleSystem> TakeFlowers()
     {
         freezes.ForEach(StopTask);

@@ -2,7 +2,7 @@
 [LuaVisible("CreateRoleUtil")]
 public static class CreateRoleUtil
 {
-    /// <summary>For scripts.</summary>
+    /// <summary>A camera that is kept for scripts; nothing here reads it.</summary>
     public static Camera? createcamera;
     public static LuaFunctionRef? onFinish;
     public static LuaFunctionRef? onBackFinish;
@@ -101,7 +101,7 @@ public static class CreateRoleUtil
         foreach (var (name, model) in rolelist.ToArray())
         {
             if (model == null)
-                rolelist.Remove(name); // it went with an earlier scene
+                rolelist.Remove(name); // the model was destroyed with an earlier scene
             else
                 model.SetActive(name == role);
         }

@@ -17,21 +17,21 @@ public partial class RpgSceenController
     [Authored]
     public float offsety;
 
-    /// <summary>Put on the map's corners: top right, bottom right, top left, bottom left.</summary>
+    /// <summary>Markers that are put on the map's corners: top right, bottom right, top left, bottom left.</summary>
     [Authored]
     public GameObject?[] MapcorObjs = new GameObject?[4];
 
-    /// <summary>Put on the corners of a view around the player: bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Markers that are put on the corners of a view around the player: bottom left, top left, top right, bottom right.</summary>
     [Authored]
     public GameObject?[] corObjs = new GameObject?[4];
 
     /// <summary>The map's top, bottom, left and right, in this object's space.</summary>
     public float[] MapCorValue = new float[4];
 
-    /// <summary>The same for the view around the player.</summary>
+    /// <summary>The top, bottom, left and right of the view around the player, in this object's space.</summary>
     public float[] CamMapCorValue = new float[4];
 
-    /// <summary>The same for how far the camera may go.</summary>
+    /// <summary>The top, bottom, left and right limit of the camera's position, in this object's space.</summary>
     public float[] MapCamCorValue = new float[4];
 
     bool cameraInit;
@@ -51,7 +51,9 @@ public partial class RpgSceenController
     static Vector2 CameraTargetIn3D(Transform player) =>
         new(Math.Min(Math.Max(player.LocalPosition.X, CamLeftPosX), CamRightPosX), CameraHeightIn3D);
 
-    /// <summary>Where the view is larger than the map, the bottom and the right limit win.</summary>
+    /// <summary>
+    /// Returns the camera's target on a flat map. Where the view is larger than the map, the bottom and the right limit win.
+    /// </summary>
     Vector2 CameraTargetIn2D(Transform player)
     {
         MeasureMap(map!);

@@ -5,13 +5,13 @@ namespace rpg;
 // The backdrop and the cells.
 public partial class RpgSceenController
 {
-    /// <summary>A marker is an object with a material of its own.</summary>
+    /// <summary>The most cells of a map with markers: each marker is an object with a material of its own.</summary>
     const int MostMarkers = 256 * 256;
 
-    /// <summary>Null until the map is built.</summary>
+    /// <summary>The loaded map; null until the map is built.</summary>
     public RpgMapInfo? mapdata;
 
-    /// <summary>By column and row.</summary>
+    /// <summary>The cells by column and row.</summary>
     internal RpgMapNode[,] MapNodes { get; private set; } = new RpgMapNode[0, 0];
 
     /// <summary>The walkable cells, row by row.</summary>
@@ -38,7 +38,9 @@ public partial class RpgSceenController
             LoggerHelper.Error($"backdrop {name}: \"{pieces}\" and \"{pixels}\" must be two numbers each");
     }
 
-    /// <summary>Builds cells and path finder from the map file; false and one error line when that is missing, damaged or too large.</summary>
+    /// <summary>
+    /// Builds cells and path finder. Returns false and logs one error when the map file is missing, damaged or too large.
+    /// </summary>
     public bool initRpgMap()
     {
         string name = mapcfg?.OptionalText("dataid") ?? "";
@@ -80,7 +82,7 @@ public partial class RpgSceenController
         return node;
     }
 
-    /// <summary>Null and an error line outside the grid.</summary>
+    /// <summary>Returns a cell. Outside the grid, returns null and logs an error.</summary>
     public RpgMapNode? getNode(int x, int y)
     {
         if (IsInGrid(x, y))
@@ -106,15 +108,17 @@ public partial class RpgSceenController
         return null;
     }
 
-    /// <summary>Any walkable cell; null when there is none.</summary>
+    /// <summary>Returns a random walkable cell; null when there is none.</summary>
     public RpgMapNode? getRandom() => canNode.Count > 0 ? canNode[Rng.Range(0, canNode.Count)] : null;
 
-    /// <summary>The centre of the walkable cell nearest to a point of a 3D map's layer; the point itself when no cell is walkable.</summary>
+    /// <summary>
+    /// The centre of the walkable cell nearest to a point of a 3D map's layer; the point itself when no cell is walkable.
+    /// </summary>
     public Vector3 get3DTouchToGridPos(Vector3 point)
     {
         if (canNode.Count == 0)
             return point;
-        var nearest = canNode[Math.Min(1, canNode.Count - 1)]; // of equally near cells, the second wins over the first
+        var nearest = canNode[Math.Min(1, canNode.Count - 1)]; // among equally near cells, the second wins over the first
         foreach (var node in canNode)
             if (Distance(node) < Distance(nearest))
                 nearest = node;
@@ -123,7 +127,9 @@ public partial class RpgSceenController
         float Distance(RpgMapNode node) => Vector2.DistanceSquared(node.MapLayerPos.AsVector2(), point.AsVector2());
     }
 
-    /// <summary>Joins pictures row by row from the top left. The last column is set against the right edge, the last row on the bottom.</summary>
+    /// <summary>
+    /// Joins pictures row by row from the top left. The last column is set against the right edge, the last row on the bottom.
+    /// </summary>
     public Texture2D MergeImage(Texture2D[] textures, int hValue, int vValue, int width, int height)
     {
         var merged = new Texture2D(width, height);
@@ -151,7 +157,7 @@ public partial class RpgSceenController
         ready.Report();
     }
 
-    /// <summary>It shows nothing until a script gives it a sprite.</summary>
+    /// <summary>Creates a cell's marker, which shows nothing until a script gives it a sprite.</summary>
     GameObject NewMarker(string name)
     {
         var marker = new GameObject(name) { Layer = MapLayer.GameObject.Layer };

@@ -9,7 +9,7 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
     /// <summary>The tap marker of 3D maps.</summary>
     GameObject? clickEffect;
 
-    /// <summary>The pointer is held down on the map.</summary>
+    /// <summary>Whether the pointer is held down on the map.</summary>
     bool isPointEnter;
     float clicktime;
 
@@ -45,7 +45,7 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
         return null;
     }
 
-    /// <summary>A held pointer steers the player; it triggers no units.</summary>
+    /// <summary>Repeats the tap while the pointer is held. The repeats steer the player, but trigger no units.</summary>
     void RepeatHeldTap()
     {
         clicktime += Time.Delta;
@@ -79,7 +79,7 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
             WalkPlayerTo(MainUnit, target.Value);
     }
 
-    /// <summary>In the map layer; null when a 3D map has no ground there.</summary>
+    /// <summary>Returns the ground point under a screen point, in the map layer; null when a 3D map has no ground there.</summary>
     Vector2? GroundUnder(Vector2 screen)
     {
         if (!is3DScene)
@@ -93,7 +93,7 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
 
     void WalkPlayerTo(RpgUnitBase player, Vector2 target)
     {
-        // no fault of anybody: the camera may show more than the map
+        // only a warning: the camera may show more than the map
         if (checkInMapNode(target) is not { } cell)
         {
             LoggerHelper.Warning($"the tap at {target} lies in no cell of the exploration map");
@@ -108,7 +108,7 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
         showClickEffect(cell);
     }
 
-    /// <summary>A copy of the interface's tap effect, which is sized in pixels.</summary>
+    /// <summary>Creates the tap marker as a copy of the interface's tap effect, which is sized in pixels.</summary>
     void MakeClickEffect()
     {
         if (clickEffect != null || TouchPos.effectGameObject == null)

@@ -7,7 +7,7 @@ public partial class RpgSceenController
     const int OtherPlayer = 0;
     const int Player = 1;
 
-    /// <summary>An NPC's "posid" is its column times this, plus its row.</summary>
+    /// <summary>The factor in an NPC's "posid", which is column * factor + row.</summary>
     const int PackedColumn = 10_000;
 
     readonly Dictionary<uint, RpgUnitBase> unitDic = [];
@@ -23,8 +23,8 @@ public partial class RpgSceenController
     }
 
     /// <summary>Puts a role on the cell x, y, or on any free one when that is blocked. A known id returns its unit unchanged.</summary>
-    /// <param name="type">1 is the player.</param>
-    /// <param name="roledata">"heroid" and "horseid".</param>
+    /// <param name="type">1 for the player, 0 for another player.</param>
+    /// <param name="roledata">A table with "heroid" and "horseid".</param>
     public RpgUnitBase? AddObjRoleUnit(uint id, int type, float x, float y, float speed, LuaTableRef roledata)
     {
         if (unitDic.TryGetValue(id, out var known) && known != null)
@@ -49,7 +49,7 @@ public partial class RpgSceenController
         return unit;
     }
 
-    /// <summary>An NPC with its model and AI. It has no id.</summary>
+    /// <summary>Adds an NPC with its model and AI. The NPC has no id.</summary>
     /// <param name="datas">The tables "npcfg" (with "npctype") and "itemcfg" (with "posid"), "resid", "step" and "AIfun".</param>
     public RpgNpcMonsterUnit? AddObjRpgNpc(LuaTableRef datas)
     {
@@ -64,7 +64,9 @@ public partial class RpgSceenController
         return unit;
     }
 
-    /// <summary>An NPC without a model at a point of the map layer, or on any free cell. It is not registered; type and ts are not used.</summary>
+    /// <summary>
+    /// Adds an NPC without a model at a point of the map layer, or on any free cell. The NPC is not registered; type and ts are not used.
+    /// </summary>
     public RpgNpcMonsterUnit? AddObjRpgNpcMonsterUnit(uint id, int type, float x, float y, object? ts, float speed)
     {
         var point = new Vector2(x, y);
@@ -77,7 +79,7 @@ public partial class RpgSceenController
         return unit;
     }
 
-    /// <summary>False when no role has that id.</summary>
+    /// <summary>Removes a role. Returns false when no role has that id.</summary>
     public bool RemoveObjUnit(uint id)
     {
         if (!unitDic.Remove(id, out var unit))
@@ -111,7 +113,7 @@ public partial class RpgSceenController
             LoggerHelper.Error($"the exploration map has no unit {id}");
     }
 
-    /// <param name="datas">"gridx", "gridy" and perhaps "callback".</param>
+    /// <param name="datas">A table with "gridx", "gridy" and perhaps "callback".</param>
     public void MainUnitToNode(LuaTableRef datas)
     {
         if (MainUnit != null)
@@ -121,8 +123,8 @@ public partial class RpgSceenController
     }
 
     /// <summary>
-    /// Walks between two points of the map layer. A unit that is walking takes the latest request up at the centre of its next cell, and the
-    /// callback of its interrupted walk is never called.
+    /// Walks between two points of the map layer. A unit that is walking takes the latest request up at the centre of its next cell, and
+    /// the callback of its interrupted walk is never called.
     /// </summary>
     public void WalkToNode(RpgUnitBase unit, Vector2 target, Vector2 current, LuaFunctionRef? callback)
     {
@@ -160,8 +162,8 @@ public partial class RpgSceenController
         WalkCallBack(unit, target, PathStart(unit, current), callback);
 
     /// <summary>
-    /// A long frame carries a unit past the centre of its cell, perhaps into a blocked one or off the map. No path starts there, so it would
-    /// never walk again: its own cell stands in for such a position.
+    /// Returns the position where a unit's path starts. A long frame carries a unit past the centre of its cell, perhaps into a blocked one
+    /// or off the map. No path starts there and the unit would never walk again, so its own cell stands in for such a position.
     /// </summary>
     Vector2 PathStart(RpgUnitBase unit, Vector2 position) =>
         checkInMapNode(position) is { can: true } || !IsInGrid(unit.GridX, unit.GridY) ? position : MapNodes[unit.GridX, unit.GridY].pos;

@@ -11,10 +11,10 @@ public partial class RpgSceenController : Component
     public static bool RpgDebug;
     public static bool is3DScene;
 
-    /// <summary>The camera follows the player, and taps make the player walk.</summary>
+    /// <summary>Whether the camera follows the player, and taps make the player walk.</summary>
     public static bool CamUpdateMove;
 
-    /// <summary>How fast units turn: the part of the remaining turn, a second.</summary>
+    /// <summary>How fast units turn: the share of the remaining turn per second.</summary>
     public static int RotateSpeed;
 
     /// <summary>With <see cref="CamRightPosX"/>, how far the camera of a 3D map goes.</summary>
@@ -34,11 +34,11 @@ public partial class RpgSceenController : Component
     public static Vector3 Rotation_Left;
     public static Vector3 Rotation_Right;
 
-    /// <summary>Follows the player; orthographic on flat maps.</summary>
+    /// <summary>The camera that follows the player; orthographic on flat maps.</summary>
     [Authored]
     public Camera cam;
 
-    /// <summary>Sees a 3D map; its taps are cast from here.</summary>
+    /// <summary>The camera that draws a 3D map, and casts the rays of its taps.</summary>
     [Authored]
     public Camera? ModelCam;
 
@@ -60,26 +60,26 @@ public partial class RpgSceenController : Component
     [Authored]
     public SpriteRenderer? ChildSprite;
 
-    /// <summary>The template of all units. It must be named "unit".</summary>
+    /// <summary>The template of all units. The object must be named "unit".</summary>
     [Authored]
     public GameObject unitbase;
 
-    /// <summary>Told of every cell that the player's unit heads for: see <see cref="RpgUnitBase.movefun"/>.</summary>
+    /// <summary>The callback for every cell that the player's unit heads for: see <see cref="RpgUnitBase.movefun"/>.</summary>
     public LuaFunctionRef? move;
 
-    /// <summary>Gets the id of each walking unit of type 0 or 1, every frame.</summary>
+    /// <summary>The callback that gets the id of each walking unit of type 0 or 1, every frame.</summary>
     public LuaFunctionRef? moveUpdate;
 
-    /// <summary>A tap has given the player a path.</summary>
+    /// <summary>The callback for a tap that has given the player a path.</summary>
     public LuaFunctionRef? MainUnitClickLua;
 
-    /// <summary>A tap has hit the unit on this column and row.</summary>
+    /// <summary>The callback for a tap on a unit; gets the unit's column and row.</summary>
     public LuaFunctionRef? MainUnitClickNpcLua;
 
-    /// <summary>A tap has come while the map's root table says "collecting".</summary>
+    /// <summary>The callback for a tap while the map's root table says "collecting".</summary>
     public LuaFunctionRef? StopCollectLua;
 
-    // only scripts read these five
+    // only scripts read the next five fields
     [Authored]
     public BindPoint? MainRole;
 
@@ -105,7 +105,7 @@ public partial class RpgSceenController : Component
 
     /// <summary>Starts the map. The function "onMapready" of the root table is called once units can be added.</summary>
     /// <param name="config">"dataid" names the map file; "resid", "lengthw" and "hw" the backdrop, its pieces and its pixels.</param>
-    /// <param name="root">"Scene3D", "CamUpdateMove", "collecting", "onMapready", "Ai".</param>
+    /// <param name="root">The map's root table, with "Scene3D", "CamUpdateMove", "collecting", "onMapready", "Ai".</param>
     public void InitRpgCtrl(LuaTableRef config, LuaTableRef root)
     {
         Held.Replace(ref mapcfg, config);
@@ -125,7 +125,7 @@ public partial class RpgSceenController : Component
         nextStep.Report(true);
     }
 
-    /// <param name="direction">From 1 up the screen, against the clock, to 8.</param>
+    /// <param name="direction">The direction, from 1 (up the screen) counter-clockwise to 8.</param>
     public void SetDirectionVector3(int direction, Vector3 vector)
     {
         switch (direction)
@@ -161,7 +161,7 @@ public partial class RpgSceenController : Component
 
     public int GetLightMapsLength() => LightMaps.Maps.Length;
 
-    /// <summary>Shadows fall on the height of this object from now on.</summary>
+    /// <summary>Makes shadows fall on the height of the given object.</summary>
     public bool SetRenderSetting(Transform ground)
     {
         if (ModelCam?.GetComponent<RenderSetting>() is { } setting)
@@ -172,7 +172,7 @@ public partial class RpgSceenController : Component
         return true;
     }
 
-    /// <summary>The class-wide settings outlive a map, but not the run.</summary>
+    /// <summary>Resets the static settings, which outlive a map but not a restart.</summary>
     internal static void Reset()
     {
         RpgDebug = false;

@@ -1,4 +1,4 @@
-/// <summary>One cell of the roles' grid, with its state in the search. Its y runs along the world's z.</summary>
+/// <summary>One cell of the roles' grid, with its state in the search. The cell's y runs along the world's z.</summary>
 public sealed class Grid1(int x, int y, Reference re) : IComparable<Grid1>
 {
     public readonly int x = x;

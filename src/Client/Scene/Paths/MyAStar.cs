@@ -22,13 +22,13 @@ public partial class MyAStar : Component
     [Authored]
     public float BOSDIS = 0.2f;
 
-    /// <summary>Moved along the path by <see cref="ShowResult"/>.</summary>
+    /// <summary>The object that is moved along the path by <see cref="ShowResult"/>.</summary>
     [Authored]
     public Transform? start;
 
     readonly Queue<pathinfo> waitlist = [];
 
-    /// <summary>What the last search has touched: only these are reset.</summary>
+    /// <summary>The cells that the last search has touched; only they are reset.</summary>
     readonly List<Grid1> gs = [];
     Transform? plane;
     Vector3 origin;
@@ -43,16 +43,18 @@ public partial class MyAStar : Component
 
     public bool ready { get; private set; }
 
-    /// <summary>Cells along x.</summary>
+    /// <summary>The number of cells along x.</summary>
     public int row => grids.GetLength(0);
 
-    /// <summary>Cells along z.</summary>
+    /// <summary>The number of cells along z.</summary>
     public int colomn => grids.GetLength(1);
 
-    /// <summary>The function is called in a later step, with the path or with none.</summary>
+    /// <summary>Queues a path request. The callback runs in a later step, with the path or null.</summary>
     public void pushwaitinfo(Vector3 from, tempbox end, Action<Stack<string>?> call) => waitlist.Enqueue(new(call, from, end));
 
-    /// <summary>The places around a role, nearest first. The cells under the role count it from now on: <see cref="zd"/> names them.</summary>
+    /// <summary>
+    /// Returns the places around a role, nearest first. The cells under the role count as occupied from now on: see <see cref="zd"/>.
+    /// </summary>
     public List<tempbox> showdis(Vector3 position)
     {
         zdbox = [];
@@ -74,7 +76,7 @@ public partial class MyAStar : Component
     /// <summary>The markers whose counts the last <see cref="showdis"/> raised; the role lowers them when it leaves.</summary>
     public List<Reference> zd => zdbox;
 
-    /// <summary>Null and an error line outside the grid.</summary>
+    /// <summary>Returns a cell. Outside the grid, returns null and logs an error.</summary>
     public Grid1? getGrid(int x, int y)
     {
         if (Inside(x, y))
@@ -93,7 +95,7 @@ public partial class MyAStar : Component
     public Reference? findbox(Vector3 position) =>
         Window(position, -3, 4).FirstOrDefault(cell => Vector3.Distance(PositionOf(cell), position) <= BOSDIS)?.re;
 
-    /// <summary>Null when there is no cell at the position, or the start is the target.</summary>
+    /// <summary>Returns a path to a place; null when there is no cell at the position, or the start is the target.</summary>
     public Stack<string>? getpath(Vector3 from, tempbox box)
     {
         _start?.type = GridType.Normal;
@@ -105,10 +107,12 @@ public partial class MyAStar : Component
         return check();
     }
 
-    /// <summary>Walks from the last start to the last target: each step goes to the best of the cells that it opens for the first time.</summary>
+    /// <summary>
+    /// Walks from the last start to the last target: each step goes to the best of the cells that it opens for the first time.
+    /// </summary>
     public Stack<string>? check() => Search(greedy: true);
 
-    /// <summary>For looking into a scene: searches the last request in full, around occupied cells.</summary>
+    /// <summary>For debugging: searches the last request in full, around occupied cells.</summary>
     [Callable]
     public IEnumerator Count()
     {
@@ -116,7 +120,7 @@ public partial class MyAStar : Component
         Search(greedy: false);
     }
 
-    /// <summary>For looking into a scene: colours the markers of the last path one by one, from red to green.</summary>
+    /// <summary>For debugging: colours the markers of the last path one by one, from red to green.</summary>
     [Callable]
     public IEnumerator ShowResult()
     {

@@ -15,7 +15,7 @@ public partial class Reference : Component
 
     internal Grid1? cell;
 
-    /// <summary>Setting it also takes a start or end mark off the cell.</summary>
+    /// <summary>The number of roles on the cell. Setting the number also takes a start or end mark off the cell.</summary>
     public int Obstacle
     {
         get => ObstacleNum;
@@ -26,7 +26,7 @@ public partial class Reference : Component
         }
     }
 
-    /// <summary>Markers show no colour.</summary>
+    /// <summary>Ignores the colour: markers show none.</summary>
     public Color BoxColor
     {
         set { }

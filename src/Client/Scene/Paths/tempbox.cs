@@ -4,9 +4,9 @@ public sealed class tempbox(Grid1 grid, Vector3 pos, float dis)
     public readonly Grid1 grid = grid;
     public Vector3 pos = pos;
 
-    /// <summary>From the position that it was found for.</summary>
+    /// <summary>The distance from the position that this place was found for.</summary>
     public float dis = dis;
 
-    /// <summary>A role has taken it.</summary>
+    /// <summary>Whether a role has taken this place.</summary>
     public bool use;
 }

@@ -1,19 +1,21 @@
 using System.Globalization;
 using kq;
 
-/// <summary>Sends heroes along the paths of the table <see cref="HeroMovePosConfig"/>. No hero and no path is used twice at a time.</summary>
+/// <summary>
+/// Sends heroes along the paths of the table <see cref="HeroMovePosConfig"/>. No hero and no path is used twice at a time.
+/// </summary>
 public sealed class HeroStrolls
 {
     const float ModelScale = 1.5f;
 
-    /// <summary>Of the first leg, which has no length.</summary>
+    /// <summary>The speed on the first leg, which has no length.</summary>
     const float StartSpeed = 0.1f;
 
     readonly List<Stroll> strolls = [];
 
     /// <summary>
-    /// Lets one of the heroes stroll along one of the paths, both picked at random; false when all heroes or all paths are in use. The model
-    /// becomes a child of the stage, and is handed to the callback when it sets out.
+    /// Lets one of the heroes stroll along one of the paths, both picked at random; false when all heroes or all paths are in use. The
+    /// model becomes a child of the stage, and is handed to the callback when it sets out.
     /// </summary>
     public bool Start(Transform stage, int[] heroIds, Action<GameObject>? started = null)
     {
@@ -54,7 +56,7 @@ public sealed class HeroStrolls
         }
     }
 
-    /// <summary>A stroll has ended: its hero and its path may be picked again.</summary>
+    /// <summary>Frees the hero and the path of a stroll that has ended, so that both may be picked again.</summary>
     public void Free(int heroIndex, int pathIndex) =>
         strolls.RemoveAll(stroll => stroll.HeroIndex == heroIndex && stroll.PathIndex == pathIndex);
 
@@ -64,7 +66,7 @@ public sealed class HeroStrolls
         return free.Length > 0 ? free[Rng.Range(0, free.Length)] : null;
     }
 
-    /// <summary>Null and one error line unless the path reads like "0_0_5,3_0_8".</summary>
+    /// <summary>Parses a path like "0_0_5,3_0_8". Returns null and logs one error for any other text.</summary>
     static List<Vector3>? PointsOf(HeroMovePosConfig row)
     {
         var points = new List<Vector3>();

@@ -3,8 +3,8 @@ using static kq.eRoleAnimaState;
 namespace kq;
 
 /// <summary>
-/// Lets a hero model stroll from point to point outside battles. At the last point it announces the end and destroys the model. It goes
-/// by the frame's time: the speed of battles does not touch it.
+/// Lets a hero model stroll from point to point outside battles. At the last point it announces the end and destroys the model. The stroll
+/// goes by the frame's time, whatever the speed of battles.
 /// </summary>
 [LuaVisible("kq.HomeRoleMoveCtrl")]
 public partial class HomeRoleMoveCtrl : Component
@@ -12,12 +12,12 @@ public partial class HomeRoleMoveCtrl : Component
     /// <summary>The animation state of the stroll. Battles use the same number for the attack.</summary>
     public const int SANBU = 8;
 
-    /// <summary>World units a second, on all legs but the first.</summary>
+    /// <summary>The speed in world units per second, on all legs but the first.</summary>
     const float StrollSpeed = 2;
 
     public delegate void MoveCallback(HomeRoleMoveCtrl ctrl, Vector3 position, Transform model);
 
-    /// <summary>A leg of the stroll runs.</summary>
+    /// <summary>Whether a leg of the stroll is under way.</summary>
     public bool isMoving;
     public Vector3 m_targetPos;
     public Vector3 moveDir;
@@ -29,7 +29,7 @@ public partial class HomeRoleMoveCtrl : Component
     /// <summary>The clip that the state of a skill plays.</summary>
     public int logicSkillIndex;
 
-    /// <summary>When that state is ended; 0 for never.</summary>
+    /// <summary>The time at which the state of a skill is ended; 0 for never.</summary>
     public float m_fAnimEndTime;
     public bool m_bPauseCtrl;
 
@@ -38,7 +38,7 @@ public partial class HomeRoleMoveCtrl : Component
     public Role? parent;
     public Transform? headTransform;
 
-    /// <summary>A step that leads to no number does so in every frame.</summary>
+    /// <summary>Whether a step to a NaN position was logged. Such a step repeats in every frame, and is logged once.</summary>
     bool hasLoggedBadStep;
 
     /// <summary>The model that walks.</summary>
@@ -97,7 +97,7 @@ public partial class HomeRoleMoveCtrl : Component
         EndStroll();
     }
 
-    /// <summary>Returns false when the state that was asked for last outranks this one.</summary>
+    /// <summary>Asks for an animation state. Returns false when the state that was asked for last outranks this one.</summary>
     public bool PlayAnimation(int eStatus)
     {
         if (!CanPlayAnimation(eStatus))
@@ -111,11 +111,11 @@ public partial class HomeRoleMoveCtrl : Component
         return true;
     }
 
-    /// <summary>Walks and skills break into a skill; otherwise the rank decides.</summary>
+    /// <summary>Whether a state may start: walks and skills interrupt a skill; otherwise the rank decides.</summary>
     public bool CanPlayAnimation(int eStatus) =>
         (m_eTargetAnimaState == SKILL && eStatus is WALK or SKILL or SANBU) || AnimaLevelCompare(eStatus);
 
-    /// <summary>A higher number outranks a lower one, and only standing follows death.</summary>
+    /// <summary>Whether a state outranks the one asked for last: a higher number wins, and only standing follows death.</summary>
     public bool AnimaLevelCompare(int eStatus) => eStatus > m_eTargetAnimaState || (m_eTargetAnimaState == DIE && eStatus == IDLE);
 
     public void play(int eState) => SetParameters(eState, true);
@@ -137,7 +137,7 @@ public partial class HomeRoleMoveCtrl : Component
             (target ?? Transform).Rotation = Rotations.Look(dir);
     }
 
-    /// <summary>The model goes back to its pool, and is no longer this component's to destroy.</summary>
+    /// <summary>Ends this component when the model goes back to its pool, without destroying the model.</summary>
     [Callable]
     public void OnDespawn()
     {

@@ -6,21 +6,21 @@ public class ItemInfo
     public int id;
     public float bornTime;
 
-    /// <summary>0 while it is untapped.</summary>
+    /// <summary>The time of the tap; 0 while the item is untapped.</summary>
     public float clcikTime;
     public bool isBoom;
     public required GameObject clickObj;
 
-    /// <summary>The effect that shows it while it waits, once that is loaded.</summary>
+    /// <summary>The effect that shows the waiting item; null until it is loaded.</summary>
     public GameObject? eObj;
 
-    /// <summary>The effect of its burst, once that is loaded.</summary>
+    /// <summary>The effect of the item's burst; null until it is loaded.</summary>
     public GameObject? eObj2;
     public required ClickListener listener;
 
     public bool IsTapped => clcikTime != 0;
 
-    /// <summary>Shows the effect that fits its state.</summary>
+    /// <summary>Shows the effect that fits the item's state.</summary>
     public void ShowEffect()
     {
         eObj?.SetActive(!IsTapped);

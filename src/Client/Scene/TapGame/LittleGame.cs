@@ -4,7 +4,7 @@ using uiext;
 
 /// <summary>
 /// A tap game inside a panel, on its play area: hearts and bombs come up on a fixed beat and go after a while. Hearts in a row count as a
-/// combo, and a bomb ends it. No script drives it, and nobody is told of it.
+/// combo, and a bomb ends it. The game runs without scripts and reports nothing.
 /// </summary>
 public partial class LittleGame : Component
 {
@@ -18,7 +18,7 @@ public partial class LittleGame : Component
     [Authored]
     public GameObject? popObj;
 
-    /// <summary>Its digits, from the left.</summary>
+    /// <summary>The digits of the combo, from the left.</summary>
     [Authored]
     public Image[] scoreItems = [];
 
@@ -38,7 +38,7 @@ public partial class LittleGame : Component
     [Authored]
     public int boomWeight = 20;
 
-    /// <summary>What the play area lacks of the screen's width and height.</summary>
+    /// <summary>The amount by which the play area is narrower and lower than the screen.</summary>
     [Authored]
     public int screenBianJie = 25;
 
@@ -147,7 +147,7 @@ public partial class LittleGame : Component
         curClickTimes = 0;
     }
 
-    /// <summary>The first heart begins the combo and is not counted in the number shown.</summary>
+    /// <summary>Counts a heart and shows the combo. The first heart begins the combo and is not counted in the number shown.</summary>
     void ExtendCombo()
     {
         int combo = curClickTimes++;

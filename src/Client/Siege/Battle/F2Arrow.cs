@@ -22,15 +22,15 @@ public class F2Arrow : Component
         public int RandomIndex { get; init; }
     }
 
-    /// <summary>Degrees added to its turn: 0 for a picture that points up, -90 for one that points left.</summary>
+    /// <summary>Degrees added to the projectile's rotation: 0 for a picture that points up, -90 for one that points left.</summary>
     [Authored]
     public float CorrectBuildingBulletAngle = -90;
 
-    /// <summary>Of the arc above the straight line, at half way.</summary>
+    /// <summary>The height of the arc above the straight line, at half way.</summary>
     [Authored]
     public float _height = 0.1f;
 
-    /// <summary>Its points are in the space of its parent instead of the world.</summary>
+    /// <summary>Whether the flight's points are in the space of the parent instead of the world.</summary>
     [Authored]
     public bool isLocalPos;
 
@@ -39,7 +39,7 @@ public class F2Arrow : Component
     Vector3 angles;
     bool _isFlying;
 
-    // seconds: of the whole flight, and flown
+    // the duration of the whole flight and the time flown, in seconds
     float _allTime;
     float _startTime;
 
@@ -58,8 +58,8 @@ public class F2Arrow : Component
         }
     }
 
-    /// <summary>A soldier's shot: the building hears of the hit.</summary>
-    /// <param name="speed">Units a second along the straight line.</param>
+    /// <summary>Starts a soldier's shot. The building is told of the hit.</summary>
+    /// <param name="speed">The speed in units per second along the straight line.</param>
     public void shoot(
         Vector3 start,
         Vector3 end,
@@ -82,21 +82,21 @@ public class F2Arrow : Component
         Launch(start, end, speed, height, null);
     }
 
-    /// <summary>A building's shot: the function gets the skill id. It flies to the end point, wherever the soldier goes.</summary>
+    /// <summary>Starts a building's shot, which flies to the end point wherever the soldier goes. The callback gets the skill id.</summary>
     public void shoot(Vector3 start, Vector3 end, F2Soldier? target, float speed, float height, int skillGid, LuaFunctionRef? luaCallback)
     {
         hit = new Hit(Shooter.Building, skillGid);
         Launch(start, end, speed, height, luaCallback);
     }
 
-    /// <summary>A shot at a point: the function gets the skill id and the index.</summary>
+    /// <summary>Starts a shot at a point. The callback gets the skill id and the index.</summary>
     public void shoot(Vector3 start, Vector3 end, float speed, float height, int skillGid, LuaFunctionRef? luaCallback, int randomIndex)
     {
         hit = new Hit(Shooter.PlayerSkill, skillGid) { RandomIndex = randomIndex };
         Launch(start, end, speed, height, luaCallback);
     }
 
-    /// <summary>Flies on by the time of this frame.</summary>
+    /// <summary>Advances the flight by this frame's time.</summary>
     public void updateArrow()
     {
         if (!_isFlying)

@@ -70,7 +70,7 @@ public partial class F2BattleManager
             LoggerHelper.Error("Fight2: can't find a soldier what id is " + gid);
     }
 
-    /// <summary>Plays a row of the effect table on a unit, or at <paramref name="pos"/> without one. Returns its handle.</summary>
+    /// <summary>Plays a row of the effect table on a unit, or at <paramref name="pos"/> without one. Returns the effect's handle.</summary>
     /// <param name="targetType">1 a soldier, 3 nothing, else a building.</param>
     public virtual int PlayEffect(
         string effectName,

@@ -4,10 +4,10 @@ using kq.city;
 // Projectiles. Each is aimed when its model has arrived; one that then has nothing to fly from or to is given back.
 public partial class F2BattleManager
 {
-    /// <summary>In the extra text of a soldier's shot: the two numbers after it are where the shot starts.</summary>
+    /// <summary>The token in the extra text of a soldier's shot that is followed by x and y of the shot's start.</summary>
     const string StartToken = "attackPos";
 
-    /// <summary>For <see cref="F2Arrow.CorrectBuildingBulletAngle"/>.</summary>
+    /// <summary>The value that each projectile gets as its <see cref="F2Arrow.CorrectBuildingBulletAngle"/>.</summary>
     [Authored]
     public float CorrectBuildingBulletAngle = -90;
 
@@ -15,7 +15,7 @@ public partial class F2BattleManager
 
     float ShotDepth => OtherRoot != null ? OtherRoot.Position.Z : 0;
 
-    /// <summary>A soldier shoots at a building, which hears "GetDamageFromObj".</summary>
+    /// <summary>A soldier shoots at a building, whose script gets "GetDamageFromObj".</summary>
     /// <param name="EffectPath">The bundle of a trail, if any.</param>
     public void AddArrowTakeDamage(
         string path,
@@ -58,7 +58,7 @@ public partial class F2BattleManager
         }
     }
 
-    /// <summary>A building shoots at a soldier; the function gets the skill id.</summary>
+    /// <summary>A building shoots at a soldier; the callback gets the skill id.</summary>
     public virtual void AddArrowTakeDamage2(
         string path,
         int buildingGid,
@@ -77,7 +77,7 @@ public partial class F2BattleManager
             callback?.Dispose();
     }
 
-    /// <summary>A building shoots at a cell. Nothing flies to the cell (0, 0), or without a function.</summary>
+    /// <summary>A building shoots at a cell. Nothing flies to the cell (0, 0), or without a callback.</summary>
     public virtual void AddArrowTakeDamage2(
         string path,
         int buildingGid,
@@ -93,7 +93,7 @@ public partial class F2BattleManager
         createMultiArrow(new BuildingShot(path, speed, height, skillGid, callback, EffectPath), buildingGid, null, point);
     }
 
-    /// <summary>A skill of the player shoots from point to point; the function gets the skill id and the index.</summary>
+    /// <summary>A skill of the player shoots from point to point; the callback gets the skill id and the index.</summary>
     public void AddArrowTakeDamage4(
         string path,
         Vector3 startWorldPos,
@@ -130,7 +130,7 @@ public partial class F2BattleManager
             }
             trail.Transform.AttachTo(projectile.Transform);
             projectile.GetComponent<UIDepth>()?.setorder();
-            // else a streak would lead here from where it was last used
+            // else a streak would lead here from where the trail was last used
             trail.GetComponentInChildren<TrailRenderer>()?.Clear();
         }
     }
@@ -140,7 +140,10 @@ public partial class F2BattleManager
 
     private protected virtual F2Soldier? TargetSoldier(int gid) => getSoldier(gid);
 
-    /// <summary>Null for an unknown building. The function answers where its shots start, or null once it has no model.</summary>
+    /// <summary>
+    /// Returns a function that gives the start of a building's shots, or null once the building has no model. Returns null for an unknown
+    /// building.
+    /// </summary>
     private protected virtual Func<Vector3?>? AttackPointOf(int gid) =>
         getBuilding(gid) is { } building ? () => building.Ctrl?.getAttackPoint() : null;
 
@@ -185,7 +188,7 @@ public partial class F2BattleManager
         }
     }
 
-    /// <summary>A depth that the template brings keeps its own order.</summary>
+    /// <summary>Sets a projectile's sorting order. A <see cref="UIDepth"/> that the template brings keeps its own order.</summary>
     void KeepInOrder(GameObject projectile)
     {
         if (projectile.GetComponent<UIDepth>() is not { } depth)

@@ -13,7 +13,7 @@ public partial class F2BattleManager : Component
 
     const int FirstHeroId = 1001;
 
-    /// <summary>That of the siege manager which was created last.</summary>
+    /// <summary>The map of the siege manager that was created last.</summary>
     public static Fight2MapManager? mapManager;
 
     [Authored]
@@ -22,15 +22,15 @@ public partial class F2BattleManager : Component
     [Authored]
     public Transform? BuildingRoot;
 
-    /// <summary>Of projectiles.</summary>
+    /// <summary>The parent of projectiles.</summary>
     [Authored]
     public Transform? OtherRoot;
 
-    /// <summary>Of machines.</summary>
+    /// <summary>The parent of machines.</summary>
     [Authored]
     public Transform? PlayerSkillRoot;
 
-    /// <summary>For scripts.</summary>
+    /// <summary>A parent that is kept for scripts; nothing here reads it.</summary>
     [Authored]
     public Transform? SoldierSkillRoot;
 
@@ -45,7 +45,7 @@ public partial class F2BattleManager : Component
     readonly PendingModels buildingLoads = new();
     readonly PendingModels otherLoads = new();
 
-    /// <summary>The siege map that it fights on, while that lives.</summary>
+    /// <summary>The siege map of this battle; null once the map is destroyed.</summary>
     private protected virtual Fight2MapManager? Map => mapManager != null ? mapManager : null;
 
     DiamondGrid Grid => Map?.Grid ?? default;
@@ -54,10 +54,10 @@ public partial class F2BattleManager : Component
 
     public F2Building? getBuilding(int gid) => allBuildings.GetValueOrDefault(gid);
 
-    /// <summary>One that is registered under its id stays.</summary>
+    /// <summary>Registers a soldier, unless one is registered under that id already.</summary>
     public void addSoldier(F2Soldier soldier) => allSoldiers.TryAdd(soldier.ID, soldier);
 
-    /// <summary>One that is registered under its id stays.</summary>
+    /// <summary>Registers a building, unless one is registered under that id already.</summary>
     public void addBuilding(F2Building building) => allBuildings.TryAdd(building.ID, building);
 
     /// <summary>Makes an object of the map the view of a registered building, and moves it onto the footprint.</summary>
@@ -72,7 +72,7 @@ public partial class F2BattleManager : Component
     public F2UnitInfo convertUnit(LuaTableRef unitTable)
     {
         float triggerRange = (float)unitTable.ReadNumber("triggerRange");
-        // for Lua 0 is true as well
+        // the number 0 counts as false here, although Lua takes it as true
         bool initActive = unitTable.Get("initActive") is not (null or false or 0.0);
         var info = F2UnitInfo.Of(unitTable);
         info.triggerRange = triggerRange;
@@ -80,7 +80,7 @@ public partial class F2BattleManager : Component
         return info;
     }
 
-    /// <summary>A hero whom the table does not know is not made.</summary>
+    /// <summary>Creates a soldier once its model has loaded. A hero without a row in the hero table is not created.</summary>
     public void CreateOneSoldier(int gid, LuaTableRef unitTable)
     {
         var info = Consume(unitTable);
@@ -103,13 +103,13 @@ public partial class F2BattleManager : Component
                 return;
             soldier.TakeModel(model, SoldierRoot, "Soldier" + gid);
             soldier.SetSpawnPosition(Grid.CentreOf(info.Pos_X, info.Pos_Y));
-            // meanwhile its script may have removed it, or added another one under this id
+            // meanwhile the soldier's script may have removed the soldier, or added another one under this id
             if (soldier.Body == null || !allSoldiers.TryAdd(gid, soldier))
                 soldier.Dispose();
         }
     }
 
-    /// <summary>Its footprint is occupied at once, and until it is removed, even if no model comes.</summary>
+    /// <summary>Creates a building. The footprint is occupied at once and until the building is removed, even if no model loads.</summary>
     public void CreateOneBuilding(int gid, LuaTableRef unitTable, string resname, int sortingOrder)
     {
         var info = Consume(unitTable);
@@ -131,7 +131,7 @@ public partial class F2BattleManager : Component
         }
     }
 
-    /// <summary>It stays until the battle is cleared.</summary>
+    /// <summary>Creates a siege machine, which stays until the battle is cleared.</summary>
     public void CreateOneMachine(int gid, LuaTableRef unitTable, string resname, int sortingOrder)
     {
         var info = Consume(unitTable);
@@ -148,7 +148,7 @@ public partial class F2BattleManager : Component
         }
     }
 
-    /// <summary>A ruin. It stays until the battle is cleared.</summary>
+    /// <summary>Adds a ruin, which stays until the battle is cleared.</summary>
     public void AddWasteBuilding(int gid, string resname, Vector3 worldPos, int sortingOrder)
     {
         LoadFightModel(resname, otherLoads.Expect(null, SetUp));
@@ -175,10 +175,10 @@ public partial class F2BattleManager : Component
             obj.GameObject.GetOrAdd<F2SoldierTempCtrl>();
     }
 
-    /// <summary>Replaces the record; the model stays.</summary>
+    /// <summary>Replaces a soldier's record; the model stays.</summary>
     public void ChangeSoldier(int gid, LuaTableRef unitTable) => Change(getSoldier(gid), unitTable);
 
-    /// <summary>Replaces the record; model and footprint stay.</summary>
+    /// <summary>Replaces a building's record; model and footprint stay.</summary>
     public void ChangeBuilding(int gid, LuaTableRef unitTable) => Change(getBuilding(gid), unitTable);
 
     public void DestroySoldierById(int gid)

@@ -15,11 +15,13 @@ sealed class PendingModels
     public LoadAssetCallback Expect(SiegeUnit unit, string failure, Action<GameObject> arrive) =>
         Add(new Request(unit.ID, unit.Dispose, failure), arrive);
 
-    /// <summary>The same for anything else. The script function is released when the load fails or is cancelled.</summary>
+    /// <summary>
+    /// Returns the callback for the load of any other model. The script function is released when the load fails or is cancelled.
+    /// </summary>
     public LoadAssetCallback Expect(LuaFunctionRef? function, Action<GameObject> arrive) =>
         Add(new Request(null, () => function?.Dispose(), null), arrive);
 
-    /// <summary>The unit has an owner now, though its set-up goes on: cancelling no longer reaches it.</summary>
+    /// <summary>Puts a unit out of the reach of cancelling: the unit has an owner now, though its set-up goes on.</summary>
     public void Settle(int gid) => waiting.RemoveWhere(request => request.Gid == gid);
 
     public void Cancel(int gid) => Cancel(waiting.Where(request => request.Gid == gid));
@@ -48,7 +50,7 @@ sealed class PendingModels
             GameObjectUtil.DisposeGameObject(model);
             return;
         }
-        // it counts as waiting during its set-up too, in which its script may remove it
+        // the request counts as waiting during the set-up too, in which the unit's script may remove the unit
         try
         {
             if (model != null)

@@ -1,7 +1,7 @@
 using FIGHT2;
 using kq.city;
 
-/// <summary>Where buildings and trees stand on the siege map, and so where a soldier may. Each map empties it. Main thread.</summary>
+/// <summary>Where buildings and trees stand on the siege map, and so where soldiers may stand. Emptied for each map. Main thread.</summary>
 [LuaVisible]
 public static class F2BuildUtil
 {
@@ -9,7 +9,7 @@ public static class F2BuildUtil
 
     public static Fight2MapManager? mapManager;
 
-    /// <summary>Its cells are the walkable ones; without it all are.</summary>
+    /// <summary>The layer of the walkable cells; without one, all cells are walkable.</summary>
     public static Fight2LayerComponent? passLayer;
 
     // by the occupancy key of a cell or half cell
@@ -33,7 +33,10 @@ public static class F2BuildUtil
             AddGridDic(gid, info);
     }
 
-    /// <summary>A record with a 0 for its kind, its sides or either coordinate counts as unfilled: row 0 and column 0 hold no buildings.</summary>
+    /// <summary>
+    /// Occupies a building's cells. A record with a 0 for its kind, its sides or either coordinate counts as unfilled and is ignored, so
+    /// row 0 and column 0 hold no buildings.
+    /// </summary>
     public static void AddGridDic(int gid, F2UnitInfo info)
     {
         var first = new Cell(info.Pos_X, info.Pos_Y);

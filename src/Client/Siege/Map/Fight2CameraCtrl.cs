@@ -1,26 +1,26 @@
 using kq.city;
 
 /// <summary>
-/// On the orthographic camera of the siege. One finger or the mouse pans it, two fingers or the wheel zoom it, the map may fly it to a
-/// point, and it never looks beyond the background.
+/// Controls the orthographic camera of the siege. One finger or the mouse pans it, two fingers or the wheel zoom it, the map may fly it to
+/// a point, and it never looks beyond the background.
 /// </summary>
 [LuaVisible, Authored]
 public class Fight2CameraCtrl : PinchCamera
 {
-    /// <summary>The view counts as this much smaller than it is when it is held against the bounds.</summary>
+    /// <summary>The amount taken off the camera's orthographic size when the view is checked against the bounds.</summary>
     const float ViewInset = 0.1f;
 
     // a notch of the wheel as a pinch, in pixels between the fingers
     const float WheelStartDistance = 400;
     const float WheelNotch = 10;
 
-    // where it starts
+    // the camera's position and size at the start
     public float posX;
     public float posY;
     public float posZ;
     public float orSize = 10;
 
-    // the soft limits of its size, and the hard ones
+    // the soft and the hard limits of the camera's size
     public float Max_Size = 13;
     public float Min_Size = 5;
     public float Max_Size2 = 15;
@@ -34,7 +34,7 @@ public class Fight2CameraCtrl : PinchCamera
     /// <summary>Seconds of a flight.</summary>
     public float MoveTime = 1;
 
-    // A pan is the pointer's motion times these two, and times the camera's z over Max_OffsetY.
+    // A pan is the pointer's motion times dragging_speed and dragCoeff, and times the camera's z over Max_OffsetY.
     public float dragging_speed = 0.15f;
     public float dragCoeff = 1;
     public float Max_OffsetY = -20;
@@ -47,7 +47,7 @@ public class Fight2CameraCtrl : PinchCamera
     /// <summary>The names of objects through which the pointer reaches the map; the map's own is one of them.</summary>
     public string[] clickUI2MapName = [];
 
-    /// <summary>Of the background: top left, then bottom right.</summary>
+    /// <summary>The corners of the background: top left, then bottom right.</summary>
     public Transform?[] MapBGCorners = [];
 
     internal Fight2MapManager? mapManager;
@@ -62,7 +62,7 @@ public class Fight2CameraCtrl : PinchCamera
     float durTime;
     bool isTweening;
 
-    /// <summary>Seconds of the zoom. They are never set back, so only the first flight zooms.</summary>
+    /// <summary>The elapsed seconds of the opening zoom. The time is never reset, so only the first flight zooms.</summary>
     float viewDurTime;
 
     /// <summary>The camera of the running siege.</summary>
@@ -97,10 +97,10 @@ public class Fight2CameraCtrl : PinchCamera
         durTime = 0;
     }
 
-    /// <summary>Whether the interface holds the pointer.</summary>
+    /// <summary>Whether the interface blocks the map at the pointer.</summary>
     public bool CheckGuiRaycastObjects() => TopHitAt(Input.MousePosition) is { } hit && !LetsThrough(hit);
 
-    /// <summary>Whether the interface holds that touch. One that hits nothing at all is not on the map either.</summary>
+    /// <summary>Whether the interface blocks the map at a touch. A touch that hits nothing at all counts as blocked.</summary>
     public bool CheckGuiRaycastObjects(int touchIndex)
     {
         if (touchIndex < 0 || touchIndex >= Input.TouchCount)
@@ -170,7 +170,7 @@ public class Fight2CameraCtrl : PinchCamera
         glide = Tween.Move(Transform, Transform.Position + new Vector3(move, 0), dragTime).Ease(ease);
     }
 
-    /// <summary>A whole simulated pinch within this frame.</summary>
+    /// <summary>Zooms by the wheel, as a whole simulated pinch within this frame.</summary>
     void PinchByWheel(float notches)
     {
         test_touch_two = test_touch_two_touchdown = true;

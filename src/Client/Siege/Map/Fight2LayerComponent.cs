@@ -9,7 +9,7 @@ public class Fight2LayerComponent(Fight2LayerInfo layerInfo, Fight2MapManager ma
 
     public Fight2MapInfo mapInfo => layerInfo.parentMap;
 
-    /// <summary>Does nothing, not even to the colours, when the layer is in that state already.</summary>
+    /// <summary>Shows or hides the layer. When the layer is in that state already, the colours are not reset either.</summary>
     public void setLayerVisible(bool visible, bool resetColorToWhite)
     {
         if (visible == layerInfo.visible)
@@ -20,6 +20,6 @@ public class Fight2LayerComponent(Fight2LayerInfo layerInfo, Fight2MapManager ma
         root.GameObject.SetActive(visible);
     }
 
-    /// <summary>A cell without a tile is skipped.</summary>
+    /// <summary>Colours a cell. A cell without a tile is skipped.</summary>
     internal void Paint(int x, int y, Color color) => GetGridObj(x, y)?.GetComponent<SpriteRenderer>()?.Color = color;
 }

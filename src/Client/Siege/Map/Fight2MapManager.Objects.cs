@@ -11,14 +11,16 @@ public partial class Fight2MapManager
 
     internal Transform? titleParent { get; private set; }
 
-    /// <summary>The function gets (id, type, true, the title's script table) for a new title, and (id, type, false) for one that has gone.</summary>
+    /// <summary>
+    /// The callback gets (id, type, true, the title's script table) for a new title, and (id, type, false) for a removed one.
+    /// </summary>
     public void SetTitleConfig(Transform? parent, LuaFunctionRef? callback)
     {
         titleParent = parent;
         Held.Replace(ref titleCallback, callback);
     }
 
-    /// <summary>A layer of that type stays as it is.</summary>
+    /// <summary>Adds an object layer, unless there is one of that type.</summary>
     /// <param name="para">"name,layer index,sprite type,offset x,offset y,title path"; the path "nil" means no title.</param>
     public void AddObjLayer(int type, string para)
     {
@@ -38,8 +40,8 @@ public partial class Fight2MapManager
         layer.SetConfig(sCamera, uiCamera, title == NoTitle ? null : title, spriteType, offset.X, offset.Y);
     }
 
-    /// <summary>With the point (0, 0) the object stands in the middle of its footprint.</summary>
-    /// <param name="key">Its first cell, from <see cref="PosToKey"/>.</param>
+    /// <summary>Adds an object to a layer. With the point (0, 0) the object stands in the middle of its footprint.</summary>
+    /// <param name="key">The key of the object's base cell, from <see cref="PosToKey"/>.</param>
     public void AddObj(int id, int type, int key, int len, string? spriteName, float worldX, float worldY)
     {
         var cell = Cell.OfObjectKey(key);
@@ -49,7 +51,7 @@ public partial class Fight2MapManager
 
     public void RemoveObj(int id, int type) => objLayers.GetValueOrDefault(type)?.RemoveObj(id);
 
-    /// <summary>Null when the template cannot be had.</summary>
+    /// <summary>Creates an object's title. Returns null when the template cannot be loaded.</summary>
     public Transform? CreateTitle(int id, int type, string path)
     {
         if (PooledViews.Load(path) is not { } title)
@@ -69,7 +71,7 @@ public partial class Fight2MapManager
     /// <summary>The view of an object becomes that of the building with the same id, if there is one.</summary>
     public void AddATile(int gid, F2BuildingCtrl ctrl) => battleManager?.addBuilding(gid, ctrl);
 
-    /// <summary>The layers go on to the next map, without what stood on the former one.</summary>
+    /// <summary>Hands the object layers on to the next map, without the objects of the former one.</summary>
     void EmptyObjectLayers(Fight2MapInfo next)
     {
         foreach (var layer in objLayers.Values.ToArray())

@@ -11,24 +11,24 @@ public partial class Fight2MapManager
     public List<GameObject> openSkill3 = [];
     public List<GameObject> openSkill4 = [];
 
-    /// <summary>In the order of the file.</summary>
+    /// <summary>The tile layers, in the order of the file.</summary>
     readonly List<Fight2LayerComponent> layerComponents = [];
     readonly Dictionary<string, Fight2LayerInfo> layerInfoDic = [];
     readonly HashSet<Cell> landingCells = [];
 
-    /// <summary>Coloured for a while; all turn white together.</summary>
+    /// <summary>The cells that are coloured for a while; all turn white together.</summary>
     readonly List<(Fight2LayerComponent Layer, Cell Cell)> flashingCells = [];
 
-    /// <summary>Null for a map without a mark layer.</summary>
+    /// <summary>The area that each level opens; null for a map without a mark layer.</summary>
     OpenLevels? levels;
     Fight2LayerComponent? bottomLayer;
 
     public bool isOpen(int gridX, int gridY) => StateOf(new Cell(gridX, gridY), baseLevel) != OpenState.Closed;
 
-    /// <summary>-1 when there is no such layer.</summary>
+    /// <summary>Returns the first tile id of a layer's tileset; -1 when there is no such layer.</summary>
     public int GetFirstGid(string layerName) => layerInfoDic.GetValueOrDefault(layerName)?.tilesetInfo.firstGid ?? NotFound;
 
-    /// <summary>-1 outside the map, and when there is no such layer.</summary>
+    /// <summary>Returns a cell's value in a layer; -1 outside the map, and when there is no such layer.</summary>
     public int GetTileValue(int gridX, int gridY, string layerName) =>
         layerInfoDic.TryGetValue(layerName, out var layer) && layer.Map.Contains(gridX, gridY) ? layer.CellAt(gridX, gridY) : NotFound;
 
@@ -39,7 +39,9 @@ public partial class Fight2MapManager
                 layer.setLayerVisible(isShow, resetColor);
     }
 
-    /// <summary>Draws the layers as far as the city is opened, and finds the landing ring. A map without a mark layer shows nothing.</summary>
+    /// <summary>
+    /// Draws the layers as far as the city is opened, and finds the landing ring. A map without a mark layer shows nothing.
+    /// </summary>
     public void UpdatePartOfLayer()
     {
         if (levels == null)
@@ -73,7 +75,7 @@ public partial class Fight2MapManager
             bottomLayer?.Paint(gridX + i, gridY + j, new Color(1, 0, 0));
     }
 
-    /// <param name="time">Milliseconds until it is white again; 0 for never.</param>
+    /// <param name="time">Milliseconds until the cell is white again; 0 for never.</param>
     /// <param name="layerIndex">The layer's position in the file.</param>
     public void setLayerGridsColor(int gridX, int gridY, float r, float g, float b, float a, uint time, int layerIndex)
     {
@@ -161,7 +163,10 @@ public partial class Fight2MapManager
         tile.SetActive(false);
     }
 
-    /// <summary>The grid covers the open area. The ground shows the ring that the next level opens, or the last ring when none is left.</summary>
+    /// <summary>
+    /// Whether a layer shows a cell. The grid covers the open area. The ground shows the ring that the next level opens, or the last ring
+    /// when none is left.
+    /// </summary>
     bool Shows(string layerName, Cell cell)
     {
         if (layerName == gridsLayerName)

@@ -10,7 +10,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
 {
     const int NotFound = -1;
 
-    /// <summary>Pixels a map unit.</summary>
+    /// <summary>Pixels per map unit.</summary>
     [Authored]
     public float spriteScale = 100;
 
@@ -26,7 +26,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     [Authored]
     public Transform? layerParent;
 
-    /// <summary>An inactive object.</summary>
+    /// <summary>The inactive parent of the spare tile sprites.</summary>
     [Authored]
     public Transform? tilePool;
 
@@ -89,7 +89,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     [Authored]
     public int orderYScale = 4;
 
-    /// <summary>Holds the camera altogether, flights included.</summary>
+    /// <summary>Stops the camera altogether, flights included.</summary>
     [Authored]
     public bool stopCameraDrag;
 
@@ -103,7 +103,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     [Authored]
     public float CircleYScale = 0.92f;
 
-    // only scripts read these three
+    // only scripts read the next three fields
     [Authored]
     public Vector2 noDrag = new(3, 3);
 
@@ -125,7 +125,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     LuaFunctionRef? clickCallback;
     LuaFunctionRef? clickObjectCallback;
 
-    /// <summary>Of the loaded map.</summary>
+    /// <summary>The cell geometry of the loaded map.</summary>
     [LuaHidden]
     public DiamondGrid Grid { get; private set; }
 
@@ -159,7 +159,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
         setLayerShow(gridsLayerName, false, false);
     }
 
-    /// <summary>Lets go of the script functions.</summary>
+    /// <summary>Releases the script callbacks.</summary>
     public void Release()
     {
         SetClickCallback(null);
@@ -173,10 +173,10 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     /// <summary>An object for the scripts that outlives the scene.</summary>
     public GameObject? getBattle2Root() => battle2Root;
 
-    /// <summary>The function gets the cell, the half cell, whether troops may land there, and the map point: seven values.</summary>
+    /// <summary>The callback gets the cell, the half cell, whether troops may land there, and the map point: seven values.</summary>
     public void SetClickCallback(LuaFunctionRef? callback) => Held.Replace(ref clickCallback, callback);
 
-    /// <summary>The function gets an object that was tapped instead of the map.</summary>
+    /// <summary>The callback gets an object that was tapped instead of the map.</summary>
     public void SetClickGameobjectCallback(LuaFunctionRef? callback) => Held.Replace(ref clickObjectCallback, callback);
 
     /// <summary>Flies the camera to a cell.</summary>
@@ -240,7 +240,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
 
     public void OnPointerDragEnd(Vector3 position) { }
 
-    /// <summary>Cells outside the map are reported too.</summary>
+    /// <summary>Reports a tap on an object or on a cell to the scripts. Cells outside the map are reported too.</summary>
     public void OnPointerClick(Vector3 position, List<HitResult> hits)
     {
         if (clickObjectCallback != null && hits.FindIndex(hit => f2CameraCtrl?.LetsThrough(hit) != true) is >= 0 and var tapped)

@@ -35,7 +35,7 @@ public class Fight2ObjLayerComponent(Fight2LayerInfo layerInfo, Fight2MapManager
         spriteOffsetY = offsetY;
     }
 
-    /// <summary>Replaces an object of that id.</summary>
+    /// <summary>Adds an object, replacing one of that id.</summary>
     public virtual void AddObj(int id, int type, int gridX, int gridY, float worldCenterX, float worldCenterY, string? spriteName)
     {
         RemoveObj(id);
@@ -94,7 +94,7 @@ public class Fight2ObjLayerComponent(Fight2LayerInfo layerInfo, Fight2MapManager
         mapManager.AddATile(id, view.GetOrAdd<F2BuildingCtrl>());
     }
 
-    /// <summary>Puts something where the object stands.</summary>
+    /// <summary>Puts a transform where the object stands.</summary>
     public void UpdatePos(int id, Transform transform)
     {
         if (!objs.TryGetValue(id, out var info))

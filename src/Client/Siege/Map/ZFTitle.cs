@@ -21,11 +21,13 @@ public class ZFTitle : Component
     public string minStr = ":";
     public string secStr = "";
 
-    // in seconds
+    // the countdown's length and the part that has passed, in seconds
     public float allTime;
     public float pastTime;
 
-    /// <summary>Counts down from <paramref name="all"/> seconds, of which some have passed. Without a length it hides bar and text.</summary>
+    /// <summary>
+    /// Counts down from <paramref name="all"/> seconds, of which some have passed. Without a length it hides bar and text.
+    /// </summary>
     public void StartPro(float all, float past)
     {
         allTime = all;
@@ -38,7 +40,7 @@ public class ZFTitle : Component
         TimerManager2.AddTimer(0, TickMilliseconds, SetPrecent);
     }
 
-    /// <summary>Hiding also stops the countdown.</summary>
+    /// <summary>Shows or hides icon, bar and text. Hiding also stops the countdown.</summary>
     public void SetAllShow(bool show)
     {
         SetIconShow(show);
@@ -80,7 +82,7 @@ public class ZFTitle : Component
             StopTimer();
     }
 
-    /// <summary>Whole seconds, rounded up; hours and minutes only once there are any.</summary>
+    /// <summary>Formats a time in whole seconds, rounded up. Hours and minutes appear only when there are any.</summary>
     string TimeText(float seconds)
     {
         int total = Math.Max(0, (int)MathF.Ceiling(seconds));

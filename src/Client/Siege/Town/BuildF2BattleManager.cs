@@ -7,7 +7,7 @@ using kq.city;
 [LuaVisible]
 public class BuildF2BattleManager : F2BattleManager, ICityFight
 {
-    /// <summary>The city map. The siege's map of the same name is none of this manager's business.</summary>
+    /// <summary>The city map. Hides the base class's field for the siege map, which this manager does not use.</summary>
     public new BuildMapManager? mapManager;
 
     [Authored]
@@ -51,7 +51,7 @@ public class BuildF2BattleManager : F2BattleManager, ICityFight
     private protected override Func<Vector3?>? AttackPointOf(int gid) =>
         BuildBuildingUtil.GetBuildingSrc(gid) is { } building ? () => building.Ctrl != null ? building.Ctrl.getAttackPoint() : null : null;
 
-    /// <summary>The city has no number for "unbound": all but 1 mean a building.</summary>
+    /// <summary>Returns what an effect is bound to. The city has no target type for "unbound": all types but 1 mean a building.</summary>
     private protected override Transform? EffectTarget(int gid, int targetType) =>
         targetType == OnSoldier ? TargetSoldier(gid)?.Body : BuildBuildingUtil.GetBuildingSrc(gid)?.Body;
 }

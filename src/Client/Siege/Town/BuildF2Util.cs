@@ -2,7 +2,7 @@
 [LuaVisible]
 public static class BuildF2Util
 {
-    /// <summary>That of the city map which was set up last.</summary>
+    /// <summary>The fight of the city map that was set up last.</summary>
     public static BuildF2BattleManager? battleManager;
 
     static BuildF2BattleManager? Fight => battleManager != null ? battleManager : null;
@@ -19,7 +19,9 @@ public static class BuildF2Util
 
     public static void SetSoldierAttack(int gid, bool value) => Fight?.SetSoldierAttack(gid, value);
 
-    /// <summary>From a soldier to a building, both of the siege's kind: those of the city are not found, and nothing flies.</summary>
+    /// <summary>
+    /// Shoots from a siege soldier to a siege building. The city's own soldiers and buildings are not found, so nothing flies.
+    /// </summary>
     public static void AddArrowToTakeDamage(
         string path,
         int soldierGid,
@@ -33,7 +35,7 @@ public static class BuildF2Util
         string? EffectPath
     ) => Fight?.AddArrowTakeDamage(path, soldierGid, buildingGid, damage, speed, height, arriveEffName, actionId, otherInfo, EffectPath);
 
-    /// <summary>From a building to a soldier.</summary>
+    /// <summary>Shoots a projectile from a building to a soldier.</summary>
     public static void AddArrowToTakeDamage2(
         string path,
         int buildingGid,
@@ -45,7 +47,7 @@ public static class BuildF2Util
         string? EffectPath
     ) => Fight?.AddArrowTakeDamage2(path, buildingGid, soldierGid, speed, height, skillGid, luaCallback, EffectPath);
 
-    /// <summary>From a building to a cell.</summary>
+    /// <summary>Shoots a projectile from a building to a cell.</summary>
     public static void AddArrowToTakeDamage3(
         string path,
         int buildingGid,

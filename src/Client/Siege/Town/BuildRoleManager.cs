@@ -3,7 +3,7 @@ using kq.siege;
 
 /// <summary>
 /// Owns the soldiers that walk on the city map, by the ids that the scripts give them, and the icons above them. An icon outlives its
-/// soldier and follows the next one of that id. On the city map's object.
+/// soldier and follows the next one of that id. The component sits on the city map's object.
 /// </summary>
 [LuaVisible]
 public class BuildRoleManager : Component
@@ -18,7 +18,7 @@ public class BuildRoleManager : Component
     public readonly Dictionary<int, F2Soldier> allRoles = [];
     public readonly Dictionary<int, Transform> roleIconTrans = [];
 
-    /// <summary>What scripts have wished for, also for icons that are not there yet.</summary>
+    /// <summary>Whether scripts want each icon shown, by gid; also for icons that do not exist yet.</summary>
     public readonly Dictionary<int, bool> roleIconShow = [];
 
     public BuildMapManager? mapManager;
@@ -30,7 +30,7 @@ public class BuildRoleManager : Component
 
     public void EnterInMap() => clearAll = false;
 
-    /// <summary>Soldiers whose models are on their way will not appear; those who are there stay.</summary>
+    /// <summary>Cancels the soldiers whose models are still loading. The soldiers on the map stay.</summary>
     public void Exit()
     {
         clearAll = true;
@@ -39,7 +39,9 @@ public class BuildRoleManager : Component
 
     public F2Soldier? GetSoldierByGid(int gid) => allRoles.GetValueOrDefault(gid);
 
-    /// <summary>When its model arrives it replaces a soldier of that id. A hero whom the table does not know is not made.</summary>
+    /// <summary>
+    /// Creates a soldier, which replaces one of that id once its model has loaded. A hero without a row in the hero table is not created.
+    /// </summary>
     public void CreateOneSoldier(int gid, LuaTableRef unitTable)
     {
         var info = Consume(unitTable);
@@ -67,7 +69,7 @@ public class BuildRoleManager : Component
 
     public void DestroyAllSoldiers() => F2BattleManager.DestroyAll(allRoles, loads);
 
-    /// <summary>For a soldier who is there and has none yet. Each id has a template of its own.</summary>
+    /// <summary>Creates the icon of a soldier who is on the map and has none yet. Each id has a template of its own.</summary>
     public void CreateRoleIcon(int gid)
     {
         if (!allRoles.ContainsKey(gid) || roleIconTrans.GetValueOrDefault(gid) != null)
@@ -85,7 +87,7 @@ public class BuildRoleManager : Component
         roleIconTrans.GetValueOrDefault(gid)?.GameObject.SetActive(show);
     }
 
-    /// <summary>Scripts still call it.</summary>
+    /// <summary>Does nothing; scripts still call this method.</summary>
     public void SetRoleOrderCompareTrans(int gid, Transform? transform) { }
 
     protected override void OnCreated()
@@ -94,7 +96,7 @@ public class BuildRoleManager : Component
         BuildRoleUtil.roleManager = this;
     }
 
-    /// <summary>After the soldiers have moved.</summary>
+    /// <summary>Puts the icons above their soldiers, after the soldiers have moved.</summary>
     protected override void OnLateUpdate()
     {
         foreach (var (gid, icon) in roleIconTrans)
@@ -136,7 +138,7 @@ public class BuildRoleManager : Component
             return;
         }
         soldier.TakeModel(model, LayerOf(info.parentIndex), "Role" + soldier.ID);
-        // its script may have removed it when it got its weapons
+        // the soldier's script may have removed the soldier when the weapons arrived
         if (soldier.Body == null)
             return;
         Remove(soldier.ID);

@@ -2,7 +2,7 @@
 [LuaVisible]
 public static class BuildRoleUtil
 {
-    /// <summary>The one created last.</summary>
+    /// <summary>The role manager that was created last.</summary>
     public static BuildRoleManager? roleManager;
 
     static BuildRoleManager? Roles => roleManager != null ? roleManager : null;
@@ -28,6 +28,6 @@ public static class BuildRoleUtil
 
     public static void ShowRoleIcon(int gid, bool show) => Roles?.ShowRoleIcon(gid, show);
 
-    /// <summary>Scripts still call it.</summary>
+    /// <summary>Does nothing; scripts still call this method.</summary>
     public static void SetRoleOrderCompareTrans(int gid, Transform? transform) { }
 }

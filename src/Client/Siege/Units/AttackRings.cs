@@ -1,11 +1,11 @@
 namespace kq.siege;
 
 /// <summary>The flattened circles around a building on which ranged soldiers stand: the outermost at <paramref name="Range"/>.</summary>
-/// <param name="Spacing">From ring to ring; neighbours on a ring are half as far apart. Above 0.</param>
-/// <param name="YScale">Height over width.</param>
+/// <param name="Spacing">The distance from ring to ring, above 0; neighbours on a ring are half as far apart.</param>
+/// <param name="YScale">A ring's height divided by its width.</param>
 readonly record struct AttackRings(Vector2 Centre, float Range, float Spacing, float YScale, int Count)
 {
-    /// <summary>Outermost first; of each ring the lower half and then the upper one, both from left to right.</summary>
+    /// <summary>Returns the spots, outermost ring first: each ring's lower half and then its upper half, both from left to right.</summary>
     /// <param name="keepOut">Rings of this radius or less are left out.</param>
     public List<Vector2> Points(float keepOut)
     {

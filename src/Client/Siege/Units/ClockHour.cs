@@ -12,7 +12,7 @@ static class ClockHour
             return None;
         if (way.X == 0)
             return way.Y > 0 ? 12 : 6;
-        // of the line through both points, which the opposite hour shares
+        // the hour of the line through both points; the opposite hour has the same slope
         int hourOfSlope = float.RadiansToDegrees(MathF.Atan(way.Y / way.X)) switch
         {
             > 75 => 0,

@@ -10,11 +10,11 @@ public class F2Building : SiegeUnit
 
     public F2BuildingCtrl? ctrl;
 
-    /// <summary>The model that it was given. Its controller may sit on an object of the map instead.</summary>
+    /// <summary>The model that the building was given. The controller may sit on an object of the map instead.</summary>
     public Transform? body;
     public F2BindPoint? bind;
 
-    /// <summary>Null also when its object was destroyed.</summary>
+    /// <summary>The building's controller; null when there is none, or its object was destroyed.</summary>
     public F2BuildingCtrl? Ctrl
     {
         get => ctrl != null ? ctrl : null;
@@ -25,10 +25,10 @@ public class F2Building : SiegeUnit
 
     public F2BindPoint? BindPoint => bind != null ? bind : null;
 
-    /// <summary>How far attackers keep from it.</summary>
+    /// <summary>The distance that attackers keep from the building.</summary>
     public float surroundRange => unitInfo is { surroundRange: not 0 and var range } ? range : DefaultSurroundRange;
 
-    /// <summary>Gives the former model back and takes this one; null leaves it without.</summary>
+    /// <summary>Returns the former model to its pool and takes this one; null leaves the building without a model.</summary>
     public void SetBody(GameObject? obj)
     {
         if (obj != null && obj.Transform == body)
@@ -51,10 +51,10 @@ public class F2Building : SiegeUnit
         }
     }
 
-    /// <summary>The model is destroyed, not given back: scripts change it at will.</summary>
+    /// <summary>Ends the building. The model is destroyed instead of pooled, because scripts change it at will.</summary>
     public override void Dispose()
     {
-        // a building that never had a model has queued nothing; the entry would be that of a namesake
+        // a building that never had a model has queued nothing; the entry would be that of another building with the same id
         if (body != null)
             BuildingRecallManager.Instance?.ClearByIndex(id);
         unitInfo = null;
@@ -64,7 +64,7 @@ public class F2Building : SiegeUnit
 
     public void setAttackTarget(F2Soldier? soldier) => Ctrl?.attackTarget = soldier;
 
-    /// <summary>Attacks its target after <paramref name="time"/> seconds, and with a repeat time above 0 again and again.</summary>
+    /// <summary>Attacks the target after <paramref name="time"/> seconds, and repeats the attack when the repeat time is above 0.</summary>
     public void InvokePlayAttack(float time, float repeatTime) =>
         Turret.ScheduleAttacks(Ctrl, nameof(F2BuildingCtrl.PlayAttack), time, repeatTime);
 
@@ -79,7 +79,7 @@ public class F2Building : SiegeUnit
     public void PlayF2Ani(string name, string index, bool isLoop = false, bool isYoYo = false, int forceFrameRate = 0) =>
         Ctrl?.PlayF2Ani(name, index, isLoop, isYoYo, forceFrameRate);
 
-    /// <summary>A soldier's projectile has arrived.</summary>
+    /// <summary>Tells the script that a soldier's projectile has arrived.</summary>
     public void getDamageFromObj(int objAtk, Vector2 endPoint, string? arriveEffName, int actionId, string? otherInfo)
     {
         if (Ctrl == null || !Begin("GetDamageFromObj", out var call))
@@ -92,7 +92,7 @@ public class F2Building : SiegeUnit
         call.Run();
     }
 
-    /// <summary>Moves it; its depth and its scale stay.</summary>
+    /// <summary>Moves the building; its depth and its scale stay.</summary>
     public void upsetTransform(Vector2 position, object? scale = null)
     {
         if (Body is { } view)
@@ -105,10 +105,10 @@ public class F2Building : SiegeUnit
 
     public void clearSurroundSoldiers() => Ctrl?.clearSurroundSoldiers();
 
-    /// <summary>Where a projectile strikes: any of its hit points.</summary>
+    /// <summary>Returns the position where a projectile strikes: one of the model's points of impact, at random.</summary>
     internal Vector3 RandomEnd() => (BindPoint?.getHits() is { Length: > 0 } hits ? hits[Rng.Range(0, hits.Length)] : Body!).Position;
 
-    /// <summary>Returns the model, which it has forgotten.</summary>
+    /// <summary>Detaches the model from the building and returns it.</summary>
     GameObject? LeaveBody()
     {
         var model = body?.GameObject;

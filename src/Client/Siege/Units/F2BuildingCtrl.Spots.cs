@@ -7,16 +7,18 @@ public partial class F2BuildingCtrl
     const string MeleeRingKey = "0_0";
     const float SpotKeyStep = 1024;
 
-    /// <summary>By the key of a point: its coordinates cut to whole numbers, so that a booking covers about a square unit.</summary>
+    /// <summary>
+    /// The soldier who holds each spot, by the spot's coordinates truncated to whole numbers: a booking covers about a square unit.
+    /// </summary>
     public readonly Dictionary<int, F2Soldier> surroundSoldiersDic = [];
 
-    // Candidates are found once, whatever changes later. The rings are known by their range and spacing alone.
+    // Caches of the candidate spots, filled once whatever changes later. Rings are keyed by their range and spacing alone.
     readonly Dictionary<string, List<Vector2>> pointDic = [];
     readonly Dictionary<string, List<Vector2>> circlePointDic = [];
 
     internal List<Vector2> MeleeRing => pointDic.GetValueOrDefault(MeleeRingKey) ?? (pointDic[MeleeRingKey] = searchPoints());
 
-    /// <summary>The first booking of a spot stays.</summary>
+    /// <summary>Books a spot for a soldier, unless the spot is booked already.</summary>
     public void addASurroundSoldier(Vector2 pos, F2Soldier soldier) => surroundSoldiersDic.TryAdd(SpotKey(pos), soldier);
 
     /// <summary>Whether the spot is booked. The spacing plays no part.</summary>
@@ -43,7 +45,10 @@ public partial class F2BuildingCtrl
 
     public void clearSurroundSoldiers() => surroundSoldiersDic.Clear();
 
-    /// <summary>For (0, 0), any point of the melee ring but its first and last, once a search has made it. Else (0, 0).</summary>
+    /// <summary>
+    /// For range and spacing 0, returns a random point of the melee ring other than its first and last, once a search has built the ring.
+    /// Otherwise returns (0, 0).
+    /// </summary>
     public Vector2 RandomAPos(float range, float spacing) =>
         pointDic.GetValueOrDefault(CacheKey(range, spacing)) is { Count: > 1 } ring
             ? ring[Rng.Range(1, ring.Count - 1)]
@@ -69,7 +74,9 @@ public partial class F2BuildingCtrl
         return null;
     }
 
-    /// <summary>The border of the square of half cells around the footprint. The order decides which of them a stride picks.</summary>
+    /// <summary>
+    /// Returns the melee ring: the border of the square of half cells around the footprint. The order decides which points a stride picks.
+    /// </summary>
     List<Vector2> searchPoints()
     {
         var ring = new List<Vector2>();

@@ -2,18 +2,18 @@ using kq;
 using kq.city;
 using kq.siege;
 
-/// <summary>On the model of a siege building. This file: aiming, animation and the bar.</summary>
+/// <summary>The controller on the model of a siege building. This file: aiming, animation and the bar of hit points.</summary>
 [LuaVisible]
 public partial class F2BuildingCtrl : Component
 {
-    /// <summary>Null for a map object that no building has taken, and once the building has given up this model.</summary>
+    /// <summary>The building; null for a map object that no building has taken, and once the building has given up this model.</summary>
     public F2Building? parent;
     public F2Soldier? attackTarget;
 
-    /// <summary>The <see cref="Turret"/> direction of its last attack.</summary>
+    /// <summary>The <see cref="Turret"/> direction of the building's last attack.</summary>
     public int lookDir;
 
-    // both of the child "main"
+    // the animation and the renderer of the child "main"
     public F2Animation? f2Ani;
     public SpriteRenderer? mainSr;
 
@@ -26,7 +26,7 @@ public partial class F2BuildingCtrl : Component
 
     public Transform? hpTransform => bar?.Transform;
 
-    /// <summary>Links both ways. A controller that the building had before ends.</summary>
+    /// <summary>Links this controller and a building both ways. A controller that the building had before is retired.</summary>
     public void SetParent(F2Building building)
     {
         if (building.Ctrl is { } former && former != this)
@@ -59,7 +59,7 @@ public partial class F2BuildingCtrl : Component
         lookDir = Turret.NoDirection;
     }
 
-    /// <summary>Where its projectiles start, in the world.</summary>
+    /// <summary>Returns the world position where the building's projectiles start.</summary>
     public Vector3 getAttackPoint() => Turret.AttackPoint(Transform, lookDir);
 
     /// <param name="eState">One of <see cref="eRoleAnimaState"/>.</param>
@@ -83,7 +83,9 @@ public partial class F2BuildingCtrl : Component
     [Callable]
     public void onAttack() => parent?.Tell("AttackDone");
 
-    /// <summary>Leaves the model. The component dies only with the frame, in which the model may get its next owner.</summary>
+    /// <summary>
+    /// Detaches this controller now: the component is destroyed only at the frame's end, when the model may have its next owner.
+    /// </summary>
     internal void Retire()
     {
         StopAllInvoke();

@@ -1,6 +1,6 @@
 using kq.siege;
 
-/// <summary>A siege machine of the attacker. It takes no orders: its script gets the model and plays it.</summary>
+/// <summary>A siege machine of the attacker. A machine takes no orders: its script gets the model and plays it.</summary>
 [LuaVisible]
 public class F2Machine : SiegeUnit
 {
@@ -9,7 +9,7 @@ public class F2Machine : SiegeUnit
 
     public override Transform? Body => body != null ? body : null;
 
-    /// <summary>Gives the former model back and takes this one; null leaves it without.</summary>
+    /// <summary>Returns the former model to its pool and takes this one; null leaves the machine without a model.</summary>
     public void SetBody(GameObject? obj)
     {
         if (obj != null && obj.Transform == body)

@@ -1,4 +1,4 @@
-/// <summary>On the model of a siege machine: passes the event of its attack clip on to the script.</summary>
+/// <summary>Passes the event of a siege machine's attack clip from the model on to the script.</summary>
 [LuaVisible]
 public class F2MachineCtrl : Component
 {
@@ -7,7 +7,9 @@ public class F2MachineCtrl : Component
     [Callable]
     public void onAttack() => parent?.Tell("AttackDone");
 
-    /// <summary>A script may give the model back by itself: the machine must not do so again.</summary>
+    /// <summary>
+    /// Unlinks the machine from its model. A script may return the model to its pool, and the machine must not do so again.
+    /// </summary>
     [Callable, LuaHidden]
     public void OnDespawn()
     {

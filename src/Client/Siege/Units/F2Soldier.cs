@@ -4,13 +4,13 @@ using kq.res;
 using kq.siege;
 
 /// <summary>
-/// A soldier of the siege or of the home city. It takes the orders; its <see cref="F2SoldierCtrl"/> on the model does the work of each
-/// frame. Orders that need a model do nothing while it has none.
+/// A soldier of the siege or of the home city. The soldier takes the orders; its <see cref="F2SoldierCtrl"/> on the model does the work of
+/// each frame. Orders that need a model do nothing while it has none.
 /// </summary>
 [LuaVisible]
 public class F2Soldier : SiegeUnit, IAimTarget
 {
-    // what its sorting order gets on top of that of its cell
+    // offsets that the soldier's sorting order gets on top of its cell's order
     const int OrderAlone = 1;
     const int OrderBeforeOrBehind = 5;
 
@@ -21,18 +21,18 @@ public class F2Soldier : SiegeUnit, IAimTarget
 
     public RoleState m_state;
 
-    // kept while it has no body
+    // position, scale and rotation while the soldier has no model
     public Vector3 curPos;
     public Vector3 curScale = Vector3.One;
     public Quaternion curRotation = Quaternion.Identity;
 
     public F2SoldierCtrl? ctrl;
 
-    /// <summary>The clock hour that it faces; 0 for none.</summary>
+    /// <summary>The direction that the soldier faces, as a clock hour; 0 for none.</summary>
     public int dirInt;
     public F2Building? attackTarget;
 
-    /// <summary>Of the last <see cref="tryToGetAttackPos"/>.</summary>
+    /// <summary>The building of the last <see cref="tryToGetAttackPos"/>.</summary>
     public F2Building? tempAttackTarget;
     public UIDepth? depth;
 
@@ -40,7 +40,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
     public int orderScaleX = 4;
     public int orderScaleY = 3;
 
-    /// <summary>When set, it is drawn before or behind this instead of its target.</summary>
+    /// <summary>When set, the soldier is drawn before or behind this transform instead of its target.</summary>
     public Transform? orderCompareTrans;
 
     public F2Soldier()
@@ -59,7 +59,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
         }
     }
 
-    /// <summary>Null also when the model was destroyed.</summary>
+    /// <summary>The soldier's controller; null when there is no model, or the model was destroyed.</summary>
     public F2SoldierCtrl? Ctrl
     {
         get => ctrl != null ? ctrl : null;
@@ -71,7 +71,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
     [LuaHidden]
     public HeroConfig? HeroCfg { get; set; }
 
-    /// <summary>Row classes are generated, so the binding knows rows by their interface alone.</summary>
+    /// <summary><see cref="HeroCfg"/> for scripts. Row classes are generated, so the binding knows rows by their interface alone.</summary>
     [LuaVisible("HeroCfg")]
     public IConfigObj? ScriptHeroCfg
     {
@@ -87,7 +87,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
         set => orderCompareTrans = value;
     }
 
-    /// <summary>In the world. The script hears of each change made here.</summary>
+    /// <summary>The world position. The script gets "SetVec" for each change made through this property.</summary>
     public Vector3 Position
     {
         get => Body?.Position ?? curPos;
@@ -129,7 +129,9 @@ public class F2Soldier : SiegeUnit, IAimTarget
 
     public void SetHeroConfig(int id) => HeroCfg = ConfigAsset.Instance.GetById<HeroConfig>(id) ?? HeroCfg;
 
-    /// <summary>Gives the former model back and takes this one, with its weapons; null leaves it without.</summary>
+    /// <summary>
+    /// Returns the former model to its pool, takes this one and loads its weapons; null leaves the soldier without a model.
+    /// </summary>
     public void SetBody(GameObject? obj)
     {
         if (obj != null && obj.Transform == Body)
@@ -153,7 +155,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
         if (Body is not { } body)
             return;
         UnitParts.MoveOnMap(body, pos);
-        SetRoleOrder(); // else the ground covers it until the end of its first leg
+        SetRoleOrder(); // else the ground covers the soldier until the end of its first leg
         HandOver("SetSoldierTransform", body);
     }
 
@@ -169,7 +171,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
     /// <param name="eStatus">One of <see cref="eRoleAnimaState"/>.</param>
     public void PlayAnimation(int eStatus) => Ctrl?.PlayByStatus(eStatus);
 
-    /// <summary>Stops attacking and walking first.</summary>
+    /// <summary>Stops attacking and walking, and then plays an animation state.</summary>
     public void PlaySuccAni(int eStatus)
     {
         StopAllInvoke();
@@ -187,8 +189,10 @@ public class F2Soldier : SiegeUnit, IAimTarget
 
     public void SetBuffIcon(string spriteName, bool show) => Ctrl?.SetBuffIcon(spriteName, show);
 
-    /// <summary>A straight leg of <paramref name="tm"/> seconds. From its end the script hears "UpdateMove" in every frame.</summary>
-    /// <param name="moveParent">Moves the parent of its model, and with that the whole troop.</param>
+    /// <summary>
+    /// Walks a straight leg of <paramref name="tm"/> seconds. From the arrival on, the script gets "UpdateMove" in every frame.
+    /// </summary>
+    /// <param name="moveParent">Moves the parent of the soldier's model, and with that the whole troop.</param>
     public void MoveTo(float x, float y, float tm, bool changedir, bool moveParent)
     {
         if (Ctrl is not { } view)
@@ -214,7 +218,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
         Ctrl?.StopWalking();
     }
 
-    /// <summary>Places it at once. The script does not hear of the new position, and a running leg goes on.</summary>
+    /// <summary>Places the soldier at once. The script is not told of the new position, and a running leg goes on.</summary>
     public void MoveToIgnoreTime(Vector2 toPos)
     {
         if (Body is not { } body)
@@ -248,7 +252,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
         Tell("SetDir", value);
     }
 
-    /// <summary>A spot that it holds at its former target stays booked.</summary>
+    /// <summary>Sets the target. A spot that the soldier holds at its former target stays booked.</summary>
     public void setAttackTarget(F2Building? building) => attackTarget = building;
 
     public void SetSoldierAttack(bool value)
@@ -258,7 +262,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
         Ctrl?.isAttacking = value;
     }
 
-    /// <summary>Attacks its target after <paramref name="time"/> seconds, and then again and again.</summary>
+    /// <summary>Attacks the target after <paramref name="time"/> seconds, and then at every repeat time.</summary>
     public void InvokePlayAttack(float time, float repeatTime)
     {
         Ctrl?.StopWalking();
@@ -292,7 +296,9 @@ public class F2Soldier : SiegeUnit, IAimTarget
             Tell("ForceToMoveToTarget");
     }
 
-    /// <summary>Books a spot at a building without making it the target. Without a spot the script gets some point at the building.</summary>
+    /// <summary>
+    /// Books a spot at a building without making it the target. Without a spot the script gets some point at the building.
+    /// </summary>
     public void tryToGetAttackPos(F2Building? building, int SurroundMaxSearchNum)
     {
         if (building?.Ctrl is not { } target || Ctrl is not { } view)
@@ -309,7 +315,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
         Tell("SetTempDestAttackPos", isFound, spot.X, spot.Y);
     }
 
-    /// <summary>Returns (0, 0) when there is no spot.</summary>
+    /// <summary>Finds an attack spot at a building. Returns (0, 0) when there is no spot.</summary>
     /// <param name="ignoreOther">Books nothing, and lets ranged soldiers share the spots above and below the building.</param>
     public Vector2 GetSurroundHelperPos(
         Vector2 myPos,
@@ -332,10 +338,10 @@ public class F2Soldier : SiegeUnit, IAimTarget
         surroundHelper.Search(myPos, target, rings, maxAngle: 50, ignoreOther: false);
     }
 
-    /// <summary>Frees its spot at its target.</summary>
+    /// <summary>Frees the soldier's spot at its target.</summary>
     public void removeAttackInfo() => attackTarget?.removeSurroundSoldier(this);
 
-    /// <summary>Sorts all that it wears by its cell, and before or behind the building that it attacks.</summary>
+    /// <summary>Sets the sorting order of all the soldier's parts by its cell, and before or behind the building that it attacks.</summary>
     public void SetRoleOrder()
     {
         if (Ctrl is not { } view)
@@ -348,7 +354,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
         depth.setorder();
     }
 
-    /// <summary>Makes a model that has arrived its body, on the map below <paramref name="parent"/>.</summary>
+    /// <summary>Makes a loaded model the soldier's body, on the map below <paramref name="parent"/>.</summary>
     internal void TakeModel(GameObject model, Transform? parent, string name)
     {
         UnitParts.PutOnMap(model, parent, name);

@@ -1,29 +1,31 @@
 using kq;
 using kq.siege;
 
-/// <summary>On the model of a soldier: its animator, direction and attack cycle, the clock of its legs, and its bar, icons and shadow.</summary>
+/// <summary>
+/// The controller on the model of a soldier: animator, direction, attack cycle, the clock of its moves, and its bar, icons and shadow.
+/// </summary>
 [LuaVisible]
 public class F2SoldierCtrl : Component
 {
     const string Shadow = "shadow";
 
-    /// <summary>Null once the soldier has given up this model.</summary>
+    /// <summary>The soldier; null once the soldier has given up this model.</summary>
     public F2Soldier? parent;
     public Animator? animator;
     public bool isAttacking;
 
-    /// <summary>It gets a bar with the first change of its hit points.</summary>
+    /// <summary>Whether the soldier gets a bar with the first change of its hit points.</summary>
     public bool _isHasHP;
     public float curHp = 100;
     public float maxHp = 100;
 
-    /// <summary>From its feet to where bar and icons float.</summary>
+    /// <summary>The offset from the soldier's feet to where bar and icons float.</summary>
     public Vector3 topVector;
 
-    /// <summary>It has been ordered to move, and not been stopped since: also true after the arrival.</summary>
+    /// <summary>Whether the soldier has been ordered to move and not stopped since. Stays true after the arrival.</summary>
     public bool _isMoving;
 
-    /// <summary>Seconds since that order.</summary>
+    /// <summary>Seconds since the last order to move.</summary>
     public float moveTime;
 
     BindPoint? _binds;
@@ -32,7 +34,7 @@ public class F2SoldierCtrl : Component
     /// <summary>The <see cref="Pose"/> for which bar, icons and shadow were placed last.</summary>
     Matrix4x4 placedFor;
 
-    /// <summary>Of the attack cycle; 0 for none.</summary>
+    /// <summary>The timer id of the attack cycle; 0 for none.</summary>
     uint timer;
 
     public F2Building? attackTarget
@@ -49,7 +51,9 @@ public class F2SoldierCtrl : Component
 
     Vector2 MapPoint => Transform.Position.AsVector2();
 
-    /// <summary>All that the local places of its parts depend on. Its position is not among it: they walk along as its children.</summary>
+    /// <summary>
+    /// All that the local positions of bar, icons and shadow depend on. The soldier's position is left out: children move along.
+    /// </summary>
     Matrix4x4 Pose => Transform.LocalToWorld with { Translation = topVector };
 
     /// <summary>The soldier, while its script is to hear of the events of attack clips.</summary>
@@ -75,7 +79,7 @@ public class F2SoldierCtrl : Component
 
     public void PlayAttack() => PlayByStatus(eRoleAnimaState.ATTACK);
 
-    /// <summary>Without a target that has a model it only stops a running cycle.</summary>
+    /// <summary>Starts the attack cycle. Without a target that has a model, only stops a running cycle.</summary>
     public void InvokePlayAttack(float time, float repeatTime)
     {
         if (attackTarget?.Body is not { } target)
@@ -110,10 +114,10 @@ public class F2SoldierCtrl : Component
         parent?.SetDirInt(hour);
     }
 
-    /// <summary>Books a spot at its target; returns (0, 0) when there is none.</summary>
+    /// <summary>Books a spot at the soldier's target; returns (0, 0) when there is none.</summary>
     public Vector2 GetSurroundAIPos(int SurroundMaxSearchNum) => SearchSpot(attackTarget, SurroundMaxSearchNum);
 
-    /// <summary>The same at any building, on the outermost ring only.</summary>
+    /// <summary>Books a spot at any building, on the outermost ring only; returns (0, 0) when there is none.</summary>
     public Vector2 GetAvaSurroundPos(F2Building? building) => SearchSpot(building, 1);
 
     public void HPChange(float curHp, float maxHp)
@@ -142,7 +146,7 @@ public class F2SoldierCtrl : Component
         PlaceParts();
     }
 
-    /// <summary>Each buff is the child of that name in the template of the icons.</summary>
+    /// <summary>Shows or hides a buff's icon, which is the child of that name in the template of the icons.</summary>
     public void SetBuffIcon(string spriteName, bool show)
     {
         if (buffTransform == null)
@@ -161,7 +165,7 @@ public class F2SoldierCtrl : Component
     [Callable]
     public void onAttack(int index) => Attacker?.Tell("AttackDone");
 
-    /// <summary>A missile leaves the rig's point of that number, counted from 1.</summary>
+    /// <summary>The clip event for a missile that leaves the rig's point of that number, counted from 1.</summary>
     [Callable]
     public void onBillet(int index)
     {
@@ -178,7 +182,9 @@ public class F2SoldierCtrl : Component
         _isMoving = false;
     }
 
-    /// <summary>Leaves the model. The component dies only with the frame, in which the model may get its next owner.</summary>
+    /// <summary>
+    /// Detaches this controller now: the component is destroyed only at the frame's end, when the model may have its next owner.
+    /// </summary>
     internal void Retire()
     {
         LetGo();
@@ -208,7 +214,7 @@ public class F2SoldierCtrl : Component
 
     protected override void OnDestroyed() => LetGo();
 
-    /// <summary>Null when it has none, or is hidden.</summary>
+    /// <summary>Enables and returns the animator; null when the model has none, or is hidden.</summary>
     Animator? WakeAnimator()
     {
         if (animator == null || !GameObject.ActiveInHierarchy)
@@ -240,7 +246,7 @@ public class F2SoldierCtrl : Component
         shadowTrans?.LocalScale = Transform.LocalScale;
     }
 
-    /// <summary>They turn with the model, and must face the viewer.</summary>
+    /// <summary>Places bar, icons and shadow, which turn with the model but must face the viewer.</summary>
     void PlaceParts()
     {
         placedFor = Pose;

@@ -1,19 +1,21 @@
 using kq;
 
-/// <summary>The one straight leg that a soldier is walking, alone or with its troop. Times are seconds on the clock of its controller.</summary>
+/// <summary>
+/// The one straight leg that a soldier is walking, alone or with its troop. Times are seconds on the clock of its controller.
+/// </summary>
 [LuaVisible]
 public class F2SoldierMoveHelper(F2Soldier role)
 {
-    /// <summary>The troop as it was at its first step.</summary>
+    /// <summary>The members of the troop, as they were at its first step.</summary>
     readonly List<F2SoldierCtrl> ctrls = [];
 
     Vector3 startPos;
     Vector3 endPos;
 
-    /// <summary>When it left <see cref="startPos"/>: at the order, or at the end of the last pause.</summary>
+    /// <summary>The time when the soldier left <see cref="startPos"/>: at the order, or at the end of the last pause.</summary>
     float startTm;
 
-    /// <summary>Pauses put it off by their announced length.</summary>
+    /// <summary>The time of arrival. Pauses put it off by their announced length.</summary>
     float arrivalTm;
     float now;
 
@@ -26,10 +28,10 @@ public class F2SoldierMoveHelper(F2Soldier role)
     public bool running { get; private set; }
     public bool pause { get; private set; }
 
-    /// <summary>Of the last leg that took time: it moves the parent of the soldier's model.</summary>
+    /// <summary>Whether the last leg that took time moves the parent of the soldier's model.</summary>
     public bool moveParent { get; private set; }
 
-    /// <summary>A duration of 0 or less places it at once, and starts no leg.</summary>
+    /// <summary>Starts a leg. A duration of 0 or less places the soldier at once instead.</summary>
     public void StartMove(float curTime, float duration, Vector3 destPos, bool changeDir, bool moveParent)
     {
         if (running)
@@ -57,7 +59,7 @@ public class F2SoldierMoveHelper(F2Soldier role)
         pause = false;
     }
 
-    /// <summary>Returns whether it is on its way: false from the arrival on, and during a pause.</summary>
+    /// <summary>Advances the leg. Returns whether the soldier is on its way: false from the arrival on, and during a pause.</summary>
     public bool Update(float tm)
     {
         now = tm;
@@ -85,7 +87,7 @@ public class F2SoldierMoveHelper(F2Soldier role)
             arrivalTm += tm;
             return;
         }
-        // held for so much longer than announced that it could only jump to the end
+        // the pause has lasted so much longer than announced that the soldier would jump to the end
         if (now >= arrivalTm)
             arrivalTm = now + leftAtPause;
         SetOutFromHere();
@@ -118,7 +120,7 @@ public class F2SoldierMoveHelper(F2Soldier role)
         troop.Position = point;
         if (ctrls.Count == 0)
             troop.GameObject.GetComponentsInChildren(ctrls);
-        // they have moved with the troop; this tells their scripts
+        // the members have moved with the troop; the assignment tells their scripts
         foreach (var member in ctrls)
             member.parent?.Position = member.Transform.Position;
     }

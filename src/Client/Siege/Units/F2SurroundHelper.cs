@@ -9,19 +9,21 @@ public class F2SurroundHelper(F2Soldier soldier)
 {
     internal static readonly Vector2 NoSpot = Vector2.Zero;
 
-    /// <summary>For ranged soldiers, the square of a way to the side counts this much more than that of one up or down.</summary>
+    /// <summary>
+    /// The weight of the squared sideways distance against the vertical one, when a ranged soldier picks the nearest spot.
+    /// </summary>
     const float SidewaysWeight = 1.5f;
 
-    /// <summary>Height over width of its rings.</summary>
+    /// <summary>The height of the soldier's rings divided by their width.</summary>
     public float CIRCLE_SCALE_Y = 0.5f;
 
     /// <summary>Degrees to either side of the vertical through the building, within which spots may be shared.</summary>
     public int CIRCLE_MAX_ANGLE = 60;
 
-    /// <summary>What the running search draws from when nothing is free.</summary>
+    /// <summary>The spots that the running search picks from at random when none is free.</summary>
     readonly List<Vector2> fallbacks = [];
 
-    /// <summary>Ranged soldiers try again one ring further in, once for each ring.</summary>
+    /// <summary>Returns a spot, or <see cref="NoSpot"/>. Ranged soldiers try again one ring further in, once for each ring.</summary>
     internal Vector2 Search(Vector2 myPos, F2BuildingCtrl target, AttackRings rings, int maxAngle, bool ignoreOther)
     {
         if (soldier.unitInfo is { IsMelee: true })
@@ -47,7 +49,7 @@ public class F2SurroundHelper(F2Soldier soldier)
 
     Vector2 getMySurroundCirclePoint2(Vector2 myPos, F2BuildingCtrl target, AttackRings rings, int maxAngle, bool ignoreOther)
     {
-        // the points of such a ring would never get round it
+        // without a spacing the points would never get round the ring
         if (!(rings.Spacing > 0))
             return NoSpot;
         CIRCLE_SCALE_Y = rings.YScale;
@@ -62,7 +64,9 @@ public class F2SurroundHelper(F2Soldier soldier)
         return spot;
     }
 
-    /// <summary>With a stride, only every so many points are spots, and those between them are the fallbacks.</summary>
+    /// <summary>
+    /// Returns the nearest free point of the ring. With a stride n, only every nth point is a spot; the points between are fallbacks.
+    /// </summary>
     Vector2 getAvailableShortestDis(F2BuildingCtrl target, Vector2 pos, List<Vector2> ring, int stride)
     {
         stride = Math.Max(stride, 1);
@@ -94,7 +98,7 @@ public class F2SurroundHelper(F2Soldier soldier)
         float best = float.MaxValue;
         foreach (var point in points)
         {
-            // the score first: it spares most points the look-ups
+            // the score is tested first, which spares most points the look-ups
             var way = point - pos;
             float score = (SidewaysWeight * way.X * way.X) + (way.Y * way.Y);
             if (score < best && (IsShared(point) || !target.hasSomething2(point)) && IsUsable(point))
@@ -114,6 +118,6 @@ public class F2SurroundHelper(F2Soldier soldier)
 
     static bool IsUsable(Vector2 point) => F2BuildUtil.isWorldPosAvailable(point.X, point.Y);
 
-    /// <summary>The last one is never drawn, unless it is the only one.</summary>
+    /// <summary>Returns a random fallback. The last fallback is never picked, unless it is the only one.</summary>
     Vector2 DrawFallback() => fallbacks.Count > 0 ? fallbacks[Rng.Range(0, fallbacks.Count - 1)] : NoSpot;
 }

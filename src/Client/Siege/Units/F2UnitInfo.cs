@@ -11,17 +11,17 @@ public class F2UnitInfo
     /// <summary>The kind of soldier or building, or the row of a hero.</summary>
     public int id;
 
-    /// <summary>Its cell; of a building, the first one of the footprint.</summary>
+    /// <summary>The unit's cell; for a building, the base cell of the footprint.</summary>
     public t_Pos? pos;
     public float hp;
     public float maxHp;
     public int atk;
     public int def;
 
-    /// <summary>1 fights hand to hand, all others from afar.</summary>
+    /// <summary>The kind of attack: 1 is melee, all others are ranged.</summary>
     public int attackType;
 
-    /// <summary>Between neighbouring attackers.</summary>
+    /// <summary>The distance between neighbouring attackers.</summary>
     public float attackSpacing;
 
     /// <summary>The chance, from 0 to 1, that an attack plays the second animation.</summary>
@@ -49,7 +49,7 @@ public class F2UnitInfo
     /// <summary>The receiver of the callbacks. The record owns this handle.</summary>
     public LuaTableRef? lua;
 
-    /// <summary>A building is shown as soon as its model is there.</summary>
+    /// <summary>Whether a building is shown as soon as its model has loaded.</summary>
     public bool initActive;
 
     /// <summary>Which of the city's role layers a soldier stands on.</summary>

@@ -18,7 +18,7 @@ sealed class HitPointBar
 
     public Transform Transform { get; }
 
-    /// <summary>Null when the template cannot be had.</summary>
+    /// <summary>Creates a bar on a unit. Returns null when the template cannot be loaded.</summary>
     public static HitPointBar? Create(string template, string name, Transform unit)
     {
         if (UnitParts.Create("fight2/" + template, name) is not { } bar)

@@ -18,7 +18,7 @@ public abstract class SiegeUnit
         set => id = value;
     }
 
-    /// <summary>Null once the unit is disposed. The script table of a replaced record is released.</summary>
+    /// <summary>The unit's record; null once the unit is disposed. The script table of a replaced record is released.</summary>
     public F2UnitInfo? unitInfo
     {
         get => _unitInfo;
@@ -37,7 +37,7 @@ public abstract class SiegeUnit
         }
     }
 
-    /// <summary>Null while it has no model.</summary>
+    /// <summary>The unit's model; null while it has none.</summary>
     public abstract Transform? Body { get; }
 
     internal bool HasScript => _unitInfo?.lua != null;

@@ -1,9 +1,11 @@
 namespace kq.siege;
 
-/// <summary>The parameters by which soldiers and buildings drive their animators. States are those of <see cref="eRoleAnimaState"/>.</summary>
+/// <summary>
+/// The parameters by which soldiers and buildings drive their animators. States are those of <see cref="eRoleAnimaState"/>.
+/// </summary>
 static class UnitAnimator
 {
-    /// <summary>Ends what was asked for before, which alone leads to idle, and asks for the state.</summary>
+    /// <summary>Clears the parameters of the earlier state, which alone leads to idle, and sets those of the new state.</summary>
     /// <param name="variant">The number of the skill or of the attack; skill 0 is none.</param>
     public static void Play(Animator animator, int state, int variant)
     {

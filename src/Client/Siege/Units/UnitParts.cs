@@ -8,7 +8,7 @@ static class UnitParts
     public const string SoldierBar = "SoldierHPTitle";
     public const string BuffIcons = "SoldierBuffIcon";
 
-    /// <summary>A copy on the map layer of "prefab/" + path; null when there is no such template.</summary>
+    /// <summary>Creates a copy of the template "prefab/" + path on the map layer. Returns null when there is no such template.</summary>
     public static Transform? Create(string path, string name)
     {
         string bundle = TemplatePath.Bundle(path);
@@ -25,7 +25,7 @@ static class UnitParts
 
     public static void Dispose(Transform? part) => GameObjectUtil.DisposeGameObject(part?.GameObject);
 
-    /// <summary>A pooled model may still wear the part from an earlier use.</summary>
+    /// <summary>Removes a part that a pooled model still has from an earlier use.</summary>
     public static void RemoveLeftover(Transform model, string name) => Dispose(model.Find(name) ?? model.Find("top/" + name));
 
     /// <summary>Makes a model that has arrived a child of <paramref name="parent"/>, right on it and on the map layer.</summary>
@@ -39,6 +39,6 @@ static class UnitParts
         model.SetActive(true);
     }
 
-    /// <summary>To a point of the map, at the depth that it has.</summary>
+    /// <summary>Moves a unit to a point of the map, keeping its depth.</summary>
     public static void MoveOnMap(Transform unit, Vector2 point) => unit.Position = new Vector3(point, unit.Position.Z);
 }

@@ -10,6 +10,6 @@ public static class ListHelper
 
     public static void Add(List<Point> list, int x, int y) => list.Add(new Point(x, y));
 
-    /// <summary>The first one of that cell.</summary>
+    /// <summary>Returns the first point of the list that has the same cell, or null.</summary>
     public static Point? Get(List<Point> list, Point point) => list.Find(p => p.X == point.X && p.Y == point.Y);
 }

@@ -14,7 +14,7 @@ public class Point(int x, int y) : IComparable<Point>
     public int H;
     public int F;
 
-    /// <summary>During the search the point that it was reached from; in a path the next step, and null at the target.</summary>
+    /// <summary>During the search, the point that this one was reached from. In a path, the next step; null at the target.</summary>
     public Point? ParentPoint;
 
     public void CalcF() => F = G + H;

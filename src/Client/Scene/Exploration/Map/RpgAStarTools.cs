@@ -2,7 +2,7 @@ namespace rpg;
 
 /// <summary>
 /// The path finder of the exploration map: A* over the eight neighbours of each cell. A diagonal step costs a tenth of a straight one, so
-/// paths prefer diagonals and are not always the shortest. Of equal costs, the cell that was reached first goes first.
+/// paths prefer diagonals and are not always the shortest. Among equal costs, the cell that was reached first goes first.
 /// </summary>
 public class RpgAStarTools
 {
@@ -12,19 +12,23 @@ public class RpgAStarTools
     public int w;
     public int h;
 
-    /// <summary>Told of every cell that a search closes.</summary>
+    /// <summary>The callback for every cell that a search closes.</summary>
     public Action<int, int, Color>? setNodeColor;
 
-    /// <summary>What the last search reached, in that order.</summary>
+    /// <summary>The points that the last search reached, in that order.</summary>
     readonly List<Point> reached = [];
 
-    /// <summary>For each cell: 0 while it is not reached, else its position in <see cref="reached"/> plus 1; negative once it is closed.</summary>
+    /// <summary>
+    /// For each cell: 0 while it is not reached, else its position in <see cref="reached"/> plus 1; negative once it is closed.
+    /// </summary>
     readonly int[,] marks;
 
-    /// <summary>Positions in <see cref="reached"/> by cost. A point whose cost fell stands in it again; the later entry finds it closed.</summary>
+    /// <summary>
+    /// Positions in <see cref="reached"/> by cost. A point whose cost fell is queued again; the later entry finds it closed.
+    /// </summary>
     readonly PriorityQueue<int, long> open = new();
 
-    /// <param name="grid">By column and row; anything but 0 is blocked.</param>
+    /// <param name="grid">The cells by column and row; anything but 0 is blocked.</param>
     public RpgAStarTools(int[,] grid)
     {
         RpgAStarToolsArray = grid;
@@ -60,10 +64,12 @@ public class RpgAStarTools
         return null;
     }
 
-    /// <summary>The cell lies in the grid and is free.</summary>
+    /// <summary>Whether the cell lies in the grid and is free.</summary>
     public bool CanReach(int x, int y) => x >= 0 && x < w && y >= 0 && y < h && RpgAStarToolsArray[x, y] == 0;
 
-    /// <summary>The neighbour is free and not closed, and a diagonal step to it has both cells beside it free or may cut corners.</summary>
+    /// <summary>
+    /// Whether a neighbour is free and not closed. A diagonal step also needs both cells beside it free, unless it may cut corners.
+    /// </summary>
     public bool CanReach(Point from, int x, int y, bool IsIgnoreCorner)
     {
         if (!CanReach(x, y) || marks[x, y] < 0)
@@ -82,7 +88,9 @@ public class RpgAStarTools
         return neighbours;
     }
 
-    /// <summary>The free cell nearest to the click within the rectangle of the two cells, the first of equal ones; else the click.</summary>
+    /// <summary>
+    /// Returns the free cell nearest to the click within the rectangle of the two cells (the first of equals), or else the click.
+    /// </summary>
     public Point GetCanReachPoint(Point click, Point curPoint)
     {
         var best = click;
@@ -103,7 +111,7 @@ public class RpgAStarTools
 
     static int CalcH(Point target, int x, int y) => (Math.Abs(x - target.X) + Math.Abs(y - target.Y)) * STEP;
 
-    /// <summary>Turns the links from the target back to the walker around.</summary>
+    /// <summary>Reverses the links that lead from the target to the walker, and returns the walker's point.</summary>
     static Point PathTo(Point target, Point last)
     {
         target.ParentPoint = null;

@@ -4,7 +4,7 @@ using kq.res;
 namespace rpg;
 
 /// <summary>The picture of a flat exploration map, which comes in square pieces named "NAME_row_column", counted from 1.</summary>
-/// <param name="Size">In world units.</param>
+/// <param name="Size">The picture's size in world units.</param>
 sealed record RpgBackdrop(string Name, int Columns, int Rows, Vector2 Size)
 {
     const float PieceSide = 5.12f;
@@ -12,7 +12,7 @@ sealed record RpgBackdrop(string Name, int Columns, int Rows, Vector2 Size)
     /// <summary>Each piece lies over its neighbours by a pixel, so that no seam shows.</summary>
     const float Overlap = 0.01f;
 
-    /// <summary>Null unless the texts read "columns,rows" and "width,height" in pixels.</summary>
+    /// <summary>Returns the backdrop, or null unless the texts read "columns,rows" and "width,height" in pixels.</summary>
     public static RpgBackdrop? Parse(string name, string pieces, string pixels)
     {
         if (Pair(pieces) is not { X: >= 1, Y: >= 1 } counts || Pair(pixels) is not { } size)

@@ -2,7 +2,9 @@ using ztmap;
 
 namespace rpg;
 
-/// <summary>The two layers of a map file that make its cells, inflated and checked: a known tile and a blocking value for every cell.</summary>
+/// <summary>
+/// The two layers of a map file that make its cells, inflated and checked: a known tile and a blocking value for every cell.
+/// </summary>
 sealed class RpgCells
 {
     const int TileLayer = 3;
@@ -21,7 +23,7 @@ sealed class RpgCells
         this.blockedValue = blockedValue;
     }
 
-    /// <summary>Null and one error line when the map has no usable cells.</summary>
+    /// <summary>Reads a map's cells. Returns null and logs one error when the map has no usable cells.</summary>
     public static RpgCells? Read(RpgMapInfo map, string mapName)
     {
         try
@@ -35,7 +37,7 @@ sealed class RpgCells
         }
     }
 
-    /// <param name="index">Cells count row by row.</param>
+    /// <param name="index">The cell's index, counted row by row.</param>
     public Tiles? TileAt(int index) => map.TilesDic[tileIds[index]];
 
     public bool IsBlocked(int index) => blocking[index] == blockedValue;
@@ -56,7 +58,7 @@ sealed class RpgCells
         return new RpgCells(map, tileIds, blocking, blockingTiles.firstgid);
     }
 
-    /// <summary>Null when the data does not inflate, which is logged there.</summary>
+    /// <summary>Returns a layer's cells; null when the data does not inflate, which <see cref="ZlibUtil"/> logs.</summary>
     static byte[]? Inflate(RpgMapInfo map, int position)
     {
         var layer = map.layers[position];

@@ -6,18 +6,18 @@ namespace rpg;
 [LuaVisible("rpg.RpgMapInfo")]
 public class RpgMapInfo
 {
-    /// <summary>Always 0.</summary>
+    /// <summary>The map's version, which is always 0.</summary>
     public int version;
 
-    /// <summary>In cells, like <see cref="height"/>.</summary>
+    /// <summary>The map's width in cells.</summary>
     public int width;
     public int height;
 
-    /// <summary>In world units, like <see cref="tileHeight"/>.</summary>
+    /// <summary>A cell's width in world units.</summary>
     public float tileWidth;
     public float tileHeight;
     public List<Layer> layers = [];
 
-    /// <summary>The tiles of all layers by their id; of two with one id, that of the earlier layer. Id 0 is no tile.</summary>
+    /// <summary>The tiles of all layers by their id; where two share an id, the earlier layer wins. Id 0 is no tile.</summary>
     public Dictionary<int, Tiles?> TilesDic = [];
 }

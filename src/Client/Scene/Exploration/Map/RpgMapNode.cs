@@ -20,7 +20,7 @@ public class RpgMapNode
     public float posX;
     public float posY;
 
-    /// <summary>Cells count row by row.</summary>
+    /// <summary>The cell's index, counted row by row.</summary>
     public int index;
     public int type;
 
@@ -69,7 +69,7 @@ public class RpgMapNode
             go.GetComponent<Collider>()?.Enabled = false;
     }
 
-    /// <summary>Edges included. A point left of the map or above it is mirrored into it.</summary>
+    /// <summary>Whether the cell contains a point, edges included. A point left of the map or above it is mirrored into the map.</summary>
     public bool Contains(Vector2 point)
     {
         var mirrored = Vector2.Abs(point);

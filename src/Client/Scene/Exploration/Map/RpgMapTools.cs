@@ -8,7 +8,7 @@ namespace rpg;
 [LuaVisible("rpg.RpgMapTools")]
 public static class RpgMapTools
 {
-    /// <summary>Map files and backdrops count so many pixels to a world unit.</summary>
+    /// <summary>The pixels per world unit of map files and backdrops.</summary>
     internal const float PixelsPerUnit = 100;
 
     public static RpgMapInfo? LoadMap(string mapName)

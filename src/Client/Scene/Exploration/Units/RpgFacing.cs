@@ -7,7 +7,9 @@ static class RpgFacing
 {
     const float Standstill = 0.001f;
 
-    /// <summary>Degrees of a step: 0 up the screen, 45 up and right; against the clock -90 left, -180 down, and -270 right.</summary>
+    /// <summary>
+    /// Returns a step's angle in degrees: 0 up the screen, 45 up and right; counter-clockwise -90 left, -180 down, -270 right.
+    /// </summary>
     public static float AngleOf(Vector2 step)
     {
         if (Math.Abs(step.X) < Standstill && Math.Abs(step.Y) < Standstill)
@@ -16,7 +18,7 @@ static class RpgFacing
         return (step.Y > 0 ? fromLeft : -fromLeft) - 90;
     }
 
-    /// <summary>A straight facing holds for 11 degrees, a diagonal one for 79.</summary>
+    /// <summary>Returns the Euler angles for a step's angle. A straight facing covers 11 degrees, a diagonal one 79.</summary>
     public static Vector3 RotationOf(float angle) =>
         MathF.Round(angle) switch
         {

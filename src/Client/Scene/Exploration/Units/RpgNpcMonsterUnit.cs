@@ -5,7 +5,7 @@ using ztmap;
 
 namespace rpg;
 
-/// <summary>An NPC of the exploration map. Its kind decides what it shows; box colliders let taps find it.</summary>
+/// <summary>An NPC of the exploration map. The NPC's kind decides what it shows; box colliders let taps find it.</summary>
 [LuaVisible("rpg.RpgNpcMonsterUnit")]
 public partial class RpgNpcMonsterUnit : RpgUnitBase
 {
@@ -20,7 +20,7 @@ public partial class RpgNpcMonsterUnit : RpgUnitBase
 
     const float DebugPictureDepth = -12;
 
-    /// <summary>The "npctype".</summary>
+    /// <summary>The NPC's kind: the "npctype" of its configuration.</summary>
     public int type;
     public BindPoint_horse? horse;
     public GameObject? door;
@@ -29,10 +29,10 @@ public partial class RpgNpcMonsterUnit : RpgUnitBase
     public SpriteRenderer? img;
     public Tiles? tiles;
 
-    /// <summary>Those that the models got here. They must not go into the pool with them.</summary>
+    /// <summary>The colliders that this unit added to its models, and removes before the models go back to their pool.</summary>
     readonly List<Collider> lentColliders = [];
 
-    /// <param name="resid">A row of the hero or NPC table, or the name of a model, as the kind has it.</param>
+    /// <param name="resid">A row of the hero or NPC table, or the name of a model, depending on the kind.</param>
     public void initLoad(LuaTableRef npcCfg, string? resid)
     {
         type = npcCfg.ReadInt("npctype");
@@ -150,7 +150,9 @@ public partial class RpgNpcMonsterUnit : RpgUnitBase
             AddBox(GameObject, Vector3.Zero, new Vector3(img.Size, 1));
     }
 
-    /// <summary>A figure made of jointed parts has no bounds before it is drawn; it gets a box of a person's size.</summary>
+    /// <summary>
+    /// Adds a collider around a renderer. A figure of jointed parts has no bounds before it is drawn, and gets a box of a person's size.
+    /// </summary>
     void LendColliderAround(Renderer renderer)
     {
         var bounds = renderer.Bounds.Transformed(renderer.Transform.WorldToLocal);

@@ -3,7 +3,9 @@ using kq.res;
 
 namespace rpg;
 
-/// <summary>The player or another player on the exploration map: a hero on a mount that can be changed, or on foot when there is none.</summary>
+/// <summary>
+/// The player or another player on the exploration map: a hero on a mount that can be changed, or on foot when there is none.
+/// </summary>
 [LuaVisible("rpg.RpgRoleUnit")]
 public partial class RpgRoleUnit : RpgUnitBase
 {
@@ -21,14 +23,14 @@ public partial class RpgRoleUnit : RpgUnitBase
     public string? horse_Res;
     public LuaFunctionRef? changeSkinCallback;
 
-    // Only the latest request for each counts.
+    // counters of the loads of hero and mount: only the latest load of each counts
     int heroRequests;
     int horseRequests;
 
-    /// <summary>The last mount could not be had.</summary>
+    /// <summary>Whether the hero walks because there is no mount, or the last one could not be loaded.</summary>
     bool onFoot;
 
-    /// <summary>Says what <see cref="LoadModel"/> loads; the table is not used.</summary>
+    /// <summary>Sets what <see cref="LoadModel"/> loads; the table is not used.</summary>
     public void initLoad(uint heroid, string? horseid, LuaTableRef? datas = null)
     {
         hero = new cUnitConfig(cUnitConfig.HERO, heroid);

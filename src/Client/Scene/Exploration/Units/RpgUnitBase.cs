@@ -9,7 +9,7 @@ public partial class RpgUnitBase : Component
 {
     internal const float DepthIn3D = -5.5f;
 
-    /// <summary>On a flat map each row lies so much nearer to the camera than the one above it.</summary>
+    /// <summary>The step in z from row to row of a flat map: each row lies nearer to the camera than the one above it.</summary>
     const float RowDepth = -5;
 
     public delegate void WalkRequest(RpgUnitBase unit, Vector2 target, Vector2 current, LuaFunctionRef? callback);
@@ -21,27 +21,30 @@ public partial class RpgUnitBase : Component
     public int GridX;
     public int GridY;
 
-    /// <summary>The step of the path that it is heading for.</summary>
+    /// <summary>The step of the path that the unit is heading for.</summary>
     public Point? point;
 
-    /// <summary>The cell that it was added on.</summary>
+    /// <summary>The cell that the unit was added on.</summary>
     public RpgMapNode? nowMapNode;
 
-    /// <summary>World units a second.</summary>
+    /// <summary>The walking speed in world units per second.</summary>
     public float moveSpeed = 2;
     public BindPoint? rolebind;
 
-    /// <summary>Added to y in every frame of a walk.</summary>
+    /// <summary>The offset that is added to y in every frame of a walk.</summary>
     public float offsetY;
 
-    /// <summary>What <see cref="aifun"/> gets.</summary>
+    /// <summary>The argument of <see cref="aifun"/>.</summary>
     public int aiStep = -1;
     public LuaFunctionRef? aifun;
 
-    /// <summary>At every cell of a path: id, x and y of the last and of the next cell in pixels from the top left, angle, speed.</summary>
+    /// <summary>
+    /// The callback for every cell of a path. Gets the id, x and y of the last and of the next cell in pixels from the top left, the angle
+    /// and the speed.
+    /// </summary>
     public LuaFunctionRef? movefun;
 
-    /// <summary>In every frame of a walk: the id.</summary>
+    /// <summary>The callback for every frame of a walk; gets the id.</summary>
     public LuaFunctionRef? moveUpdate;
 
     /// <summary>The target of the waiting walk.</summary>
@@ -50,7 +53,7 @@ public partial class RpgUnitBase : Component
     /// <summary>Starts the waiting walk at the centre of the next cell; null while none waits.</summary>
     public WalkRequest? MoveToAction;
 
-    /// <summary>Lets <see cref="UpdateShadowH"/> work.</summary>
+    /// <summary>Whether <see cref="UpdateShadowH"/> has any effect.</summary>
     protected bool isShadowH;
 
     readonly List<GameObject> models = [];
@@ -74,7 +77,7 @@ public partial class RpgUnitBase : Component
         Held.Replace(ref pathfined, callback);
     }
 
-    /// <summary>The same for scripts, which name the cells by their map.</summary>
+    /// <summary>Sets out on a path, for scripts: they pass the map instead of its cells.</summary>
     public void doPathing(Point path, RpgSceenController map, LuaFunctionRef? callback) => doPathing(path, map.MapNodes, callback);
 
     public void StopWalking()
@@ -102,7 +105,7 @@ public partial class RpgUnitBase : Component
 
     public virtual void ChangeSkin(LuaTableRef datas) { }
 
-    /// <param name="datas">"step", counted from 1, and "AIfun".</param>
+    /// <param name="datas">A table with "step", counted from 1, and "AIfun".</param>
     public virtual void initAIdata(LuaTableRef datas)
     {
         aiStep = datas.ReadInt("step") - 1;
@@ -122,7 +125,7 @@ public partial class RpgUnitBase : Component
     public virtual void clear()
     {
         if (rolebind != null && models.Contains(rolebind.GameObject))
-            rolebind = null; // its next owner must not walk with this unit
+            rolebind = null; // the model's next owner must not walk with this unit
         models.ForEach(GameObjectUtil.DisposeGameObject);
         models.Clear();
         Held.Replace(ref aifun, null);
@@ -132,7 +135,7 @@ public partial class RpgUnitBase : Component
 
     public void RemoveModel(GameObject model) => models.Remove(model);
 
-    /// <summary>Scripts still call it.</summary>
+    /// <summary>Does nothing; scripts still call this method.</summary>
     public void doMove(Vector3 position) { }
 
     /// <summary>Lets the unit's shadows fall on its own height.</summary>
