@@ -55,8 +55,8 @@ internal static class AnimatorFile
 
     static AnimatorState ReadState(AnimatorController made, SourceFile file, XmlNode node)
     {
-        string name = node["name"] ?? "",
-            clip = node["clip"] ?? name;
+        string name = node["name"] ?? "";
+        string clip = node["clip"] ?? name;
         var state = new AnimatorState
         {
             Name = name,

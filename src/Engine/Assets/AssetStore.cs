@@ -177,7 +177,7 @@ internal sealed class AssetStore(
 
     /// <summary>Nothing of it has to come from the file any more; sprites need their page only.</summary>
     bool IsRead(AssetEntry entry) =>
-        held.TryGetValue(entry, out var h) && h.Alive != null || pages.TryGetValue(entry.File, out var page) && page.Alive != null;
+        (held.TryGetValue(entry, out var h) && h.Alive != null) || (pages.TryGetValue(entry.File, out var page) && page.Alive != null);
 
     EngineObject? Get(AssetEntry entry)
     {
@@ -258,8 +258,8 @@ internal sealed class AssetStore(
         }
         catch (ObjectDisposedException)
         {
-            return null;
-        } // closed meanwhile: nobody waits for it any more
+            return null; // the bundle was closed meanwhile: nobody waits for the asset any more
+        }
         catch (Exception e)
         {
             Log.Error($"{label}, {entry.File}: {e.Message}");

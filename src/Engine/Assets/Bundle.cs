@@ -140,14 +140,3 @@ public sealed class Bundle : EngineObject
 
     static string Describe(string file, Exception e) => $"Bundle {file}: {e.Message}";
 }
-
-/// <summary>Raw bytes, also read as UTF-8 text.</summary>
-public sealed class TextAsset : EngineObject
-{
-    string? text;
-
-    public TextAsset(string name, byte[] bytes) => (Name, Bytes) = (name, bytes);
-
-    public byte[] Bytes { get; }
-    public string Text => text ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
-}

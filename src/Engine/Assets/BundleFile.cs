@@ -24,8 +24,8 @@ internal sealed record AssetEntry(string Name, string Kind, string File)
 /// </summary>
 internal sealed class BundleFile : IDisposable
 {
-    public const int MaxEntry = 64 << 20,
-        MaxEntries = 4096;
+    public const int MaxEntry = 64 << 20;
+    public const int MaxEntries = 4096;
     const string Description = "bundle.json";
 
     readonly Lock gate = new();

@@ -163,7 +163,8 @@ internal sealed class RecordReader(SourceFile file, RecordReader.Refer refer)
 
     bool Argument(XmlNode node, out object? argument, out bool isFixed)
     {
-        (argument, isFixed) = (null, false);
+        argument = null;
+        isFixed = false;
         foreach (var (kind, text) in node.Attributes)
         {
             var type = kind switch

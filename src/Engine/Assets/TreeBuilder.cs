@@ -138,7 +138,7 @@ internal sealed class TreeBuilder(SourceFile file, Func<string, Type, EngineObje
     /// <summary>By class name; names of base classes count too.</summary>
     static EngineObject? Part(GameObject go, string name)
     {
-        if (name is "Transform" || name is "RectTransform" && go.Rect is not null)
+        if (name is "Transform" || (name is "RectTransform" && go.Rect is not null))
             return go.Transform;
         foreach (var c in go.Components)
             for (var t = c.GetType(); t != typeof(Component) && t != null; t = t.BaseType)
@@ -192,8 +192,8 @@ internal static class RectReader
     {
         if (ValueReader.Numbers(insets, 4) is not [var left, var top, var right, var bottom])
             return false;
-        Vector2 low = new(left, bottom),
-            high = new(-right, -top);
+        Vector2 low = new(left, bottom);
+        Vector2 high = new(-right, -top);
         rect.Set(Vector2.Zero, Vector2.One, pivot, low + (high - low) * pivot, high - low);
         return true;
     }

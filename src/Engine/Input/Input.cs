@@ -11,82 +11,6 @@ public enum TouchPhase
 
 public readonly record struct Touch(int FingerId, Vector2 Position, Vector2 Delta, TouchPhase Phase);
 
-/// <summary>Keys by the names that people give them; values are the platform's scan codes.</summary>
-public enum Key
-{
-    None = 0,
-    A = 4,
-    B,
-    C,
-    D,
-    E,
-    F,
-    G,
-    H,
-    I,
-    J,
-    K,
-    L,
-    M,
-    N,
-    O,
-    P,
-    Q,
-    R,
-    S,
-    T,
-    U,
-    V,
-    W,
-    X,
-    Y,
-    Z,
-    Alpha1 = 30,
-    Alpha2,
-    Alpha3,
-    Alpha4,
-    Alpha5,
-    Alpha6,
-    Alpha7,
-    Alpha8,
-    Alpha9,
-    Alpha0,
-    Return = 40,
-    Escape,
-    Backspace,
-    Tab,
-    Space,
-    F1 = 58,
-    F2,
-    F3,
-    F4,
-    F5,
-    F6,
-    F7,
-    F8,
-    F9,
-    F10,
-    F11,
-    F12,
-    Home = 74,
-    PageUp,
-    Delete,
-    End,
-    PageDown,
-    Right,
-    Left,
-    Down,
-    Up,
-    LeftCtrl = 224,
-    LeftShift,
-    LeftAlt,
-    LeftGui,
-    RightCtrl,
-    RightShift,
-    RightAlt,
-    RightGui,
-}
-
 /// <summary>
 /// The state of this frame, made of window events alone. Positions are logical pixels from the bottom left. The left mouse button
 /// also appears as touch 0, and a first real touch as the mouse.
@@ -94,8 +18,8 @@ public enum Key
 public static class Input
 {
     /// <summary>Axis units for a pixel of pointer motion, and for a notch of the wheel.</summary>
-    const float MotionScale = 0.1f,
-        WheelScale = 0.1f;
+    const float MotionScale = 0.1f;
+    const float WheelScale = 0.1f;
 
     public static Vector2 MousePosition => InputFrame.Position;
 

@@ -33,9 +33,11 @@ internal static unsafe class InputFrame
         int Clicks = 0
     );
 
+    const int KeyCount = 512;
+
     static readonly Queue<Event> waiting = [];
-    static readonly List<Touch> touches = [],
-        fingers = [];
+    static readonly List<Touch> touches = [];
+    static readonly List<Touch> fingers = [];
     static readonly List<SDL_FingerID> fingerIds = []; // the place in the list is the number that the game sees
     static Vector2 before;
     static bool cancelled;
@@ -47,8 +49,8 @@ internal static unsafe class InputFrame
 
     /// <summary>Presses in a row, in the frame of the last of them.</summary>
     public static int Clicks { get; private set; }
-    public static Switches Buttons { get; private set; } = new(3);
-    public static Switches Keys { get; private set; } = new(512);
+    public static Switches Buttons { get; private set; } = new(MouseButton.Count);
+    public static Switches Keys { get; private set; } = new(KeyCount);
     public static IReadOnlyList<Touch> Touches => touches;
 
     /// <summary>Takes the window's events into the state of the new frame; also the news of focus and pause.</summary>
@@ -60,7 +62,10 @@ internal static unsafe class InputFrame
         fingers.RemoveAll(f => f.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
         for (int i = 0; i < fingers.Count; i++)
             fingers[i] = fingers[i] with { Delta = default, Phase = TouchPhase.Stationary };
-        (before, Wheel, Clicks, cancelled) = (Position, default, 0, false);
+        before = Position;
+        Wheel = default;
+        Clicks = 0;
+        cancelled = false;
 
         bool frozen = false;
         while (waiting.TryPeek(out var e))
@@ -68,7 +73,7 @@ internal static unsafe class InputFrame
             bool pointer = e.Kind is Kind.Move or Kind.Button or Kind.Finger;
             if (pointer && frozen)
                 break;
-            frozen |= e.Kind == Kind.Button || e.Kind == Kind.Finger && e.Phase != TouchPhase.Moved;
+            frozen |= e.Kind == Kind.Button || (e.Kind == Kind.Finger && e.Phase != TouchPhase.Moved);
             waiting.Dequeue();
             Take(e);
         }
@@ -92,8 +97,8 @@ internal static unsafe class InputFrame
         if (!TextInput.IsActive || TextInput.Area == methodArea)
             return;
         methodArea = TextInput.Area;
-        Vector2 corner = Screen.ToWindow(new(methodArea.X, methodArea.YMax)),
-            end = Screen.ToWindow(new(methodArea.XMax, methodArea.Y));
+        Vector2 corner = Screen.ToWindow(new(methodArea.X, methodArea.YMax));
+        Vector2 end = Screen.ToWindow(new(methodArea.XMax, methodArea.Y));
         var area = new SDL_Rect
         {
             x = (int)corner.X,
@@ -115,9 +120,9 @@ internal static unsafe class InputFrame
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 int button = e.button.button switch
                 {
-                    1 => 0,
-                    3 => 1,
-                    2 => 2,
+                    SDL3.SDL_BUTTON_LEFT => MouseButton.Left,
+                    SDL3.SDL_BUTTON_RIGHT => MouseButton.Right,
+                    SDL3.SDL_BUTTON_MIDDLE => MouseButton.Middle,
                     _ => -1,
                 };
                 if (button >= 0)
@@ -161,7 +166,8 @@ internal static unsafe class InputFrame
         touches.Clear();
         fingers.Clear();
         fingerIds.Clear();
-        (Buttons, Keys) = (new(3), new(512));
+        Buttons = new(MouseButton.Count);
+        Keys = new(KeyCount);
         Position = before = Wheel = default;
         TextInput.Stop();
     }
@@ -236,11 +242,11 @@ internal static unsafe class InputFrame
             Position = e.Position;
             cancelled |= e.Phase == TouchPhase.Cancelled;
             if (e.Phase != TouchPhase.Moved)
-                Buttons.Set(0, e.Phase == TouchPhase.Began);
+                Buttons.Set(MouseButton.Left, e.Phase == TouchPhase.Began);
             return;
         }
-        int id = e.Code,
-            i = fingers.FindIndex(f => f.FingerId == id);
+        int id = e.Code;
+        int i = fingers.FindIndex(f => f.FingerId == id);
         if (i < 0)
             fingers.Add(new(id, e.Position, default, TouchPhase.Began));
         else
@@ -250,22 +256,20 @@ internal static unsafe class InputFrame
     static void ListTouches()
     {
         touches.Clear();
-        bool down = Buttons.Went(0, true),
-            up = Buttons.Went(0, false);
-        if (up || Buttons.IsHeld(0))
-        {
-            var phase = up
-                ? cancelled
-                    ? TouchPhase.Cancelled
-                    : TouchPhase.Ended
-                : down
-                    ? TouchPhase.Began
-                    : Motion != default
-                        ? TouchPhase.Moved
-                        : TouchPhase.Stationary;
-            touches.Add(new(0, Position, down ? default : Motion, phase));
-        }
+        bool down = Buttons.Went(MouseButton.Left, true);
+        bool up = Buttons.Went(MouseButton.Left, false);
+        if (up || Buttons.IsHeld(MouseButton.Left))
+            touches.Add(new(0, Position, down ? default : Motion, MousePhase(down, up)));
         touches.AddRange(fingers);
+    }
+
+    static TouchPhase MousePhase(bool down, bool up)
+    {
+        if (up)
+            return cancelled ? TouchPhase.Cancelled : TouchPhase.Ended;
+        if (down)
+            return TouchPhase.Began;
+        return Motion != default ? TouchPhase.Moved : TouchPhase.Stationary;
     }
 
     static void HandleFinger(SDL_EventType type, in SDL_TouchFingerEvent e)

@@ -39,9 +39,9 @@ public static unsafe class PushedInput
                     button = (byte)(
                         button switch
                         {
-                            0 => 1,
-                            1 => 3,
-                            _ => 2,
+                            MouseButton.Left => SDL3.SDL_BUTTON_LEFT,
+                            MouseButton.Right => SDL3.SDL_BUTTON_RIGHT,
+                            _ => SDL3.SDL_BUTTON_MIDDLE,
                         }
                     ),
                     down = down,

@@ -3,9 +3,9 @@ namespace Engine;
 /// <summary>Buttons or keys: which are held, and which went down or up in this frame. One that did both within a frame counts as held.</summary>
 internal sealed class Switches(int count)
 {
-    readonly bool[] held = new bool[count],
-        down = new bool[count],
-        up = new bool[count];
+    readonly bool[] held = new bool[count];
+    readonly bool[] down = new bool[count];
+    readonly bool[] up = new bool[count];
 
     public bool AnyDown { get; private set; }
 

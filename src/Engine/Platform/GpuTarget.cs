@@ -7,13 +7,17 @@ internal sealed unsafe class GpuTarget : IDisposable
 {
     readonly GL gl;
     readonly List<GpuName> parts = [];
-    readonly uint draw,
-        read;
+    readonly uint draw;
+    readonly uint read;
     bool unresolved;
 
     public GpuTarget(GraphicsDevice device, int width, int height, bool depth, int samples)
     {
-        (gl, Width, Height, HasDepth, Samples) = (device.Gl, width, height, depth, samples);
+        gl = device.Gl;
+        Width = width;
+        Height = height;
+        HasDepth = depth;
+        Samples = samples;
         Texture = Make(device, GpuKind.Texture, device.NewTexture());
         device.BindTexture(Texture);
         gl.TexImage2D(

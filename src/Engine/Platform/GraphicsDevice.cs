@@ -18,11 +18,9 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public GraphicsDevice(GL gl)
     {
         Gl = gl;
-        (RendererName, Vendor, Version) = (
-            gl.GetStringS(StringName.Renderer) ?? "",
-            gl.GetStringS(StringName.Vendor) ?? "",
-            gl.GetStringS(StringName.Version) ?? ""
-        );
+        RendererName = gl.GetStringS(StringName.Renderer) ?? "";
+        Vendor = gl.GetStringS(StringName.Vendor) ?? "";
+        Version = gl.GetStringS(StringName.Version) ?? "";
         IsSoftware = NamesSoftware(RendererName);
         IndexesSamplers = RendererName.Contains("llvmpipe") && gl.IsExtensionPresent(EffectSource.SamplerIndexing);
         Current = this;

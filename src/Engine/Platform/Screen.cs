@@ -9,8 +9,8 @@ public enum ScreenOrientation
 /// <summary>Logical pixels: 720 high, as wide as the window's shape at the start. Both stay for the whole run.</summary>
 public static class Screen
 {
-    const float Narrowest = 4 / 3f,
-        Widest = 13 / 6f;
+    const float Narrowest = 4 / 3f;
+    const float Widest = 13 / 6f;
 
     public static int Width { get; private set; } = 1280;
     public static int Height => 720;
@@ -24,8 +24,8 @@ public static class Screen
     internal static PixelArea Area { get; private set; } = new(0, 0, 1280, 720);
 
     // pixels of the window, and how many of them a window unit has (more than one on dense screens)
-    static int windowWidth = 1280,
-        windowHeight = 720;
+    static int windowWidth = 1280;
+    static int windowHeight = 720;
     static float density = 1;
 
     /// <summary>Fixes the logical size by the shape of the window.</summary>
@@ -42,8 +42,8 @@ public static class Screen
         if (pixelWidth <= 0 || pixelHeight <= 0)
             return; // minimised
         PixelScale = Math.Min(pixelWidth / (float)Width, pixelHeight / (float)Height);
-        int w = Math.Min(pixelWidth, (int)MathF.Round(Width * PixelScale)),
-            h = Math.Min(pixelHeight, (int)MathF.Round(Height * PixelScale));
+        int w = Math.Min(pixelWidth, (int)MathF.Round(Width * PixelScale));
+        int h = Math.Min(pixelHeight, (int)MathF.Round(Height * PixelScale));
         Area = new((pixelWidth - w) / 2, (pixelHeight - h) / 2, w, h);
         (windowWidth, windowHeight) = (pixelWidth, pixelHeight);
         density = pixelsPerUnit;

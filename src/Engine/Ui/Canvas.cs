@@ -152,8 +152,8 @@ public sealed class Canvas : Component
     void FillView(RectTransform rect, float height)
     {
         var screen = Camera != null ? Camera.PixelSize : new(Screen.Width, Screen.Height);
-        float aspect = Camera != null ? Camera.Aspect : screen.X / screen.Y,
-            scale = screen.Y / height;
+        float aspect = Camera != null ? Camera.Aspect : screen.X / screen.Y;
+        float scale = screen.Y / height;
         Vector3 position = new(screen / 2, 0);
         if (Camera != null)
         {
@@ -169,16 +169,21 @@ public sealed class Canvas : Component
             rect.Set(new(0.5f), new(0.5f), new(0.5f), rect.AnchoredPosition, size);
         rect.Position = position;
         rect.LocalScale = new Vector3(scale) / (rect.Parent?.LossyScale ?? Vector3.One);
-        (PixelsPerUnit, PixelOrigin, IsFlat) = (screen.Y * Screen.PixelScale / height, screen * Screen.PixelScale / 2, true);
+        PixelsPerUnit = screen.Y * Screen.PixelScale / height;
+        PixelOrigin = screen * Screen.PixelScale / 2;
+        IsFlat = true;
     }
 
     void MeasurePixels()
     {
         const float far = 100;
-        Vector3 origin = Transform.Position,
-            up = Transform.TransformPoint(new(0, far, 0));
+        Vector3 origin = Transform.Position;
+        Vector3 up = Transform.TransformPoint(new(0, far, 0));
         if (EventCamera is { } eye && eye != null)
-            (origin, up) = (eye.WorldToScreen(origin), eye.WorldToScreen(up));
+        {
+            origin = eye.WorldToScreen(origin);
+            up = eye.WorldToScreen(up);
+        }
         var way = new Vector2(up.X - origin.X, up.Y - origin.Y);
         PixelsPerUnit = way.Length() / far * Screen.PixelScale;
         PixelOrigin = new Vector2(origin.X, origin.Y) * Screen.PixelScale;
@@ -203,98 +208,4 @@ public sealed class Canvas : Component
     }
 
     internal static void ResetAll() => all.Clear();
-}
-
-/// <summary>Lets a canvas take input; nested ones need their own.</summary>
-public sealed class GraphicRaycaster : Component
-{
-    /// <summary>The elements of this canvas alone at a screen point, topmost first.</summary>
-    public void Raycast(Vector2 screen, List<HitResult> into) => HitTest.Elements(screen, into, this);
-
-    protected override void OnEnabled() => Transform.MarkTreeChanged();
-
-    protected override void OnDisabled() => Transform.MarkTreeChanged();
-}
-
-/// <summary>Fades and switches all elements below.</summary>
-public sealed class CanvasGroup : Component
-{
-    /// <summary>Alpha never stops hits: 0.0009 is invisible and still hit.</summary>
-    [Authored]
-    public float Alpha { get; set; } = 1;
-
-    [Authored]
-    public bool Interactable
-    {
-        get;
-        set
-        {
-            if (field != value)
-            {
-                field = value;
-                if (IsActive)
-                    Selectable.RefreshBelow(Transform);
-            }
-        }
-    } = true;
-
-    [Authored]
-    public bool BlocksRaycasts { get; set; } = true;
-
-    protected override void OnEnabled() => Switched();
-
-    protected override void OnDisabled() => Switched();
-
-    void Switched()
-    {
-        Transform.MarkTreeChanged();
-        if (!Interactable)
-            Selectable.RefreshBelow(Transform);
-    }
-
-    /// <summary>Whether every group from here up lets an answer pass.</summary>
-    internal static bool Allows(Transform? t, Func<CanvasGroup, bool> answer)
-    {
-        for (; t is not null; t = t.Parent)
-            foreach (var c in t.GameObject.Components)
-                if (c is CanvasGroup { IsActive: true } group && !answer(group))
-                    return false;
-        return true;
-    }
-}
-
-/// <summary>Clips drawing and hits below to its rectangle.</summary>
-public sealed class RectMask : Component, IHitFilter
-{
-    public bool IsHitValid(Vector2 screen, Camera? camera) =>
-        Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
-
-    protected override void OnEnabled() => Transform.MarkTreeChanged();
-
-    protected override void OnDisabled() => Transform.MarkTreeChanged();
-}
-
-/// <summary>Clips drawing and hits below to the shape of the graphic beside it.</summary>
-public sealed class StencilMask : Component, IHitFilter
-{
-    [Authored]
-    public bool ShowGraphic
-    {
-        get;
-        set
-        {
-            if (field != value)
-            {
-                field = value;
-                GameObject?.Transform.MarkTreeChanged();
-            }
-        }
-    } = true;
-
-    public bool IsHitValid(Vector2 screen, Camera? camera) =>
-        Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
-
-    protected override void OnEnabled() => Transform.MarkTreeChanged();
-
-    protected override void OnDisabled() => Transform.MarkTreeChanged();
 }

@@ -71,10 +71,10 @@ internal static class CanvasFrame
 
     static readonly List<CanvasTree> trees = [];
     static readonly List<Text> unfinished = [];
-    static List<Graphic> waiting = [],
-        building = [];
-    static int treeVersion = -1,
-        glyphGeneration;
+    static List<Graphic> waiting = [];
+    static List<Graphic> building = [];
+    static int treeVersion = -1;
+    static int glyphGeneration;
     static bool isBuilding;
 
     static void RebuildMeshes()

@@ -20,7 +20,7 @@ static class CanvasPainter
     {
         if (camera is null)
             return root.IsOverlay;
-        if (root.IsOverlay || (camera.CullingMask & 1 << root.GameObject.Layer) == 0)
+        if (root.IsOverlay || (camera.CullingMask & (1 << root.GameObject.Layer)) == 0)
             return false;
         return root.WorldSpace || ReferenceEquals(root.Camera, camera);
     }

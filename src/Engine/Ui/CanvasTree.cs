@@ -71,7 +71,8 @@ sealed class CanvasTree(Canvas root)
     CanvasPart StartPart(Canvas canvas)
     {
         var part = freeParts.Count > 0 ? freeParts.Pop() : new CanvasPart();
-        (part.Canvas, part.Tree) = (canvas, this);
+        part.Canvas = canvas;
+        part.Tree = this;
         parts.Add(part);
         return part;
     }
@@ -114,7 +115,7 @@ sealed class CanvasTree(Canvas root)
             shape = null;
         if (shape is not null)
             part.Items.Add(new(CanvasStep.BeginShape, graphic!, group, false));
-        if (graphic is not null && shape is null or { ShowGraphic: true })
+        if (graphic is not null && (shape is null or { ShowGraphic: true }))
             part.Items.Add(new(CanvasStep.Graphic, graphic, group, takesInput));
         if (clip is not null)
             part.Items.Add(new(CanvasStep.BeginClip, clip, group, false));

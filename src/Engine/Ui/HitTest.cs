@@ -12,7 +12,7 @@ static class HitTest
         foreach (var tree in CanvasFrame.Trees)
         {
             var camera = tree.Root.EventCamera is { } c && c != null ? c : null;
-            if (camera is { IsActive: false } || camera is null && !tree.Root.IsOverlay)
+            if (camera is { IsActive: false } || (camera is null && !tree.Root.IsOverlay))
                 continue;
             foreach (var part in tree.Parts)
                 canvases.Add(new(part, camera, canvases.Count));
@@ -61,7 +61,7 @@ static class HitTest
     {
         public static readonly Comparison<Layer> TopFirst = static (a, b) =>
         {
-            if (a.Camera is null != b.Camera is null)
+            if ((a.Camera is null) != (b.Camera is null))
                 return a.Camera is null ? -1 : 1;
             int order = a.Camera is null ? 0 : b.Camera!.Depth.CompareTo(a.Camera.Depth);
             if (order == 0)
@@ -85,7 +85,7 @@ static class HitTest
             var graphic = (Graphic)item.Target;
             if (!graphic.RaycastTarget || !graphic.IsActive || !Crosses(graphic.Rect, ray, camera is null, out float distance))
                 continue;
-            if (only is not null && !ReferenceEquals(graphic.Canvas, only) || !Passes(graphic, screen, camera))
+            if ((only is not null && !ReferenceEquals(graphic.Canvas, only)) || !Passes(graphic, screen, camera))
                 continue;
             into.Add(new(graphic.GameObject, ray.At(distance), distance, camera));
         }
@@ -95,11 +95,11 @@ static class HitTest
     static bool Crosses(RectTransform rect, in Ray ray, bool overlay, out float distance)
     {
         var m = rect.LocalToWorld;
-        Vector3 x = new(m.M11, m.M12, m.M13),
-            y = new(m.M21, m.M22, m.M23),
-            normal = Vector3.Cross(x, y);
-        float slope = Vector3.Dot(normal, ray.Direction),
-            square = normal.LengthSquared();
+        Vector3 x = new(m.M11, m.M12, m.M13);
+        Vector3 y = new(m.M21, m.M22, m.M23);
+        Vector3 normal = Vector3.Cross(x, y);
+        float slope = Vector3.Dot(normal, ray.Direction);
+        float square = normal.LengthSquared();
         distance = 0;
         if (square == 0 || slope == 0)
             return false;

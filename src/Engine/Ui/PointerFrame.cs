@@ -17,7 +17,7 @@ internal static class PointerFrame
         isUsed = true;
         mouse.Move(Input.MousePosition);
         bool cancelled = Input.TouchCount > 0 && Input.Touches[0] is { FingerId: 0, Phase: TouchPhase.Cancelled };
-        for (int button = 0; button < 3; button++)
+        for (int button = 0; button < MouseButton.Count; button++)
             mouse.Button(system, button, Input.MouseDown(button), Input.MouseUp(button), cancelled);
         if (Input.ScrollDelta != Vector2.Zero)
             mouse.Scroll(Input.ScrollDelta);
@@ -40,14 +40,14 @@ internal static class PointerFrame
         return false;
     }
 
-    static Pointer mouse = new(0);
+    static Pointer mouse = new(EventSystem.MousePointer);
     static bool isUsed;
     static readonly List<Pointer> fingers = [];
 
     /// <summary>What was pressed or entered before is nobody's affair any more.</summary>
     static void Forget()
     {
-        mouse = new(0);
+        mouse = new(EventSystem.MousePointer);
         fingers.Clear();
         isUsed = false;
     }
@@ -65,7 +65,7 @@ internal static class PointerFrame
             var finger = FingerOf(touch.FingerId);
             finger.Move(touch.Position);
             bool lifted = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
-            finger.Button(system, 0, touch.Phase == TouchPhase.Began, lifted, touch.Phase == TouchPhase.Cancelled);
+            finger.Button(system, MouseButton.Left, touch.Phase == TouchPhase.Began, lifted, touch.Phase == TouchPhase.Cancelled);
             if (lifted)
                 finger.Lift();
         }
@@ -125,7 +125,7 @@ sealed class Pointer(int id)
 
     public void Scroll(Vector2 delta)
     {
-        var e = buttons[0];
+        var e = buttons[MouseButton.Left];
         e.ScrollDelta = delta;
         EventSystem.ExecuteUpwards<IScrollHandler>(e.Hit.GameObject, e, static (h, e) => h.OnScroll(e));
         e.ScrollDelta = default;
@@ -138,10 +138,10 @@ sealed class Pointer(int id)
     }
 
     const float DoubleClickSeconds = 0.3f;
-    readonly PointerEventData[] buttons = [New(id, 0), New(id, 1), New(id, 2)];
+    readonly PointerEventData[] buttons = [New(id, MouseButton.Left), New(id, MouseButton.Right), New(id, MouseButton.Middle)];
 
     /// <summary>Whoever would get the click, found at the press; null once a drag belongs to somebody else.</summary>
-    readonly GameObject?[] clicked = new GameObject?[3];
+    readonly GameObject?[] clicked = new GameObject?[MouseButton.Count];
     readonly List<HitResult> hits = [];
 
     /// <summary>Everything that was told of the pointer, innermost first.</summary>
@@ -155,7 +155,7 @@ sealed class Pointer(int id)
     /// <summary>An object counts as entered with all above it.</summary>
     void Enter(GameObject? target)
     {
-        var e = buttons[0];
+        var e = buttons[MouseButton.Left];
         if (ReferenceEquals(target, e.PointerEnter) && target != null)
             return;
         for (int i = 0; i < entered.Count; i++)
@@ -179,7 +179,10 @@ sealed class Pointer(int id)
     void Press(EventSystem system, PointerEventData e)
     {
         var hit = e.Hit.GameObject;
-        (e.Dragging, e.UseDragThreshold, e.PressPosition, e.PressCamera) = (false, true, e.Position, e.Hit.Camera);
+        e.Dragging = false;
+        e.UseDragThreshold = true;
+        e.PressPosition = e.Position;
+        e.PressCamera = e.Hit.Camera;
         if (!ReferenceEquals(EventSystem.HandlerOf<ISelectHandler>(hit), system.Selected))
             system.Selected = null;
         var click = EventSystem.HandlerOf<IPointerClickHandler>(hit);
@@ -187,7 +190,8 @@ sealed class Pointer(int id)
             click is not null && ReferenceEquals(click, lastClicked) && Time.UnscaledNow - lastClickTime < DoubleClickSeconds
                 ? e.ClickCount + 1
                 : 1;
-        (lastClicked, lastClickTime) = (click, Time.UnscaledNow);
+        lastClicked = click;
+        lastClickTime = Time.UnscaledNow;
         e.PointerPress = EventSystem.HandlerOf<IPointerDownHandler>(hit) ?? click;
         clicked[e.Button] = click;
         EventSystem.Execute<IPointerDownHandler>(e.PointerPress, e, static (h, e) => h.OnPointerDown(e));

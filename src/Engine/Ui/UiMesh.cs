@@ -77,8 +77,8 @@ public sealed class UiMesh
     /// <summary>Copies of all that is there, moved and in one colour, drawn before it.</summary>
     internal void AddBelow(ReadOnlySpan<Vector2> offsets, Color color, bool timesAlpha)
     {
-        int vertexCount = vertices.Count,
-            indexCount = indices.Count;
+        int vertexCount = vertices.Count;
+        int indexCount = indices.Count;
         for (int copy = 0; copy < offsets.Length; copy++)
         {
             var offset = new Vector3(offsets[copy], 0);
@@ -107,10 +107,10 @@ public sealed class UiMesh
         count = 0;
         for (int i = 0; i + 2 < index.Length; i += 3)
         {
-            int a = index[i],
-                b = index[i + 1],
-                c = index[i + 2],
-                d = c;
+            int a = index[i];
+            int b = index[i + 1];
+            int c = index[i + 2];
+            int d = c;
             if (i + 5 < index.Length && Same(v, index[i + 3], c) && Same(v, index[i + 5], a))
             {
                 d = index[i + 4];

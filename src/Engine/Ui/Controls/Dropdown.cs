@@ -92,7 +92,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
 
     public virtual void OnPointerClick(PointerEventData e)
     {
-        if (e.Button == 0)
+        if (e.Button == MouseButton.Left)
             Show();
     }
 
@@ -116,8 +116,8 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
 
     /// <summary>Above all windows.</summary>
     const int ListOrder = 30000;
-    GameObject? list,
-        blocker;
+    GameObject? list;
+    GameObject? blocker;
 
     void Fill(RectTransform content)
     {
@@ -159,8 +159,8 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
         if (Canvas.Above(Transform)?.Root.Transform is not RectTransform root)
             return;
         var own = ((RectTransform)Transform).Rect;
-        float bottom = frame.LocalPosition.Y + frame.Rect.Y,
-            gap = own.Y - bottom - frame.Rect.Height;
+        float bottom = frame.LocalPosition.Y + frame.Rect.Y;
+        float gap = own.Y - bottom - frame.Rect.Height;
         if (root.InverseTransformPoint(Transform.TransformPoint(new(0, bottom, 0))).Y < root.Rect.Y)
             frame.AnchoredPosition += new Vector2(0, own.Height + frame.Rect.Height + 2 * gap);
     }

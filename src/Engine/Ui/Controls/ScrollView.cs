@@ -109,13 +109,13 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     public virtual void OnPotentialDrag(PointerEventData e)
     {
-        if (e.Button == 0)
+        if (e.Button == MouseButton.Left)
             Velocity = default;
     }
 
     public virtual void OnBeginDrag(PointerEventData e)
     {
-        if (e.Button != 0 || !IsActive)
+        if (e.Button != MouseButton.Left || !IsActive)
             return;
         outer = OuterFor(e.Position - e.PressPosition);
         if (outer != null)
@@ -136,7 +136,13 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             outer.OnDrag(e);
             return;
         }
-        if (e.Button != 0 || !dragging || !IsActive || Content == null || !View.ScreenPointToLocal(e.Position, e.PressCamera, out var at))
+        if (
+            e.Button != MouseButton.Left
+            || !dragging
+            || !IsActive
+            || Content == null
+            || !View.ScreenPointToLocal(e.Position, e.PressCamera, out var at)
+        )
             return;
         var position = contentStart + at - grip;
         var over = Overshoot(position - Content.AnchoredPosition);
@@ -148,7 +154,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     public virtual void OnEndDrag(PointerEventData e)
     {
-        if (e.Button != 0)
+        if (e.Button != MouseButton.Left)
             return;
         if (outer != null)
             outer.OnEndDrag(e);
@@ -255,16 +261,16 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         Velocity = default;
     }
 
-    const float UnitsPerNotch = 40,
-        RubberStretch = 0.55f,
-        Standstill = 1;
+    const float UnitsPerNotch = 40;
+    const float RubberStretch = 0.55f;
+    const float Standstill = 1;
 
-    readonly Action<float> horizontalChanged,
-        verticalChanged;
+    readonly Action<float> horizontalChanged;
+    readonly Action<float> verticalChanged;
 
     /// <summary>The press in the view's space, and where the content was then.</summary>
-    Vector2 grip,
-        contentStart;
+    Vector2 grip;
+    Vector2 contentStart;
     Vector2 lastPosition;
     (Rect Content, Rect View) reported;
     bool dragging;
@@ -293,8 +299,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         var content = ContentBounds;
         var view = View.Rect;
         int i = (int)axis;
-        float hidden = content.Size[i] - view.Size[i],
-            passed = view.Position[i] - content.Position[i];
+        float hidden = content.Size[i] - view.Size[i];
+        float passed = view.Position[i] - content.Position[i];
         return hidden > 0.01f ? passed / hidden
             : passed > 0 ? 1
             : 0;
@@ -312,18 +318,18 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         {
             if (i == 0 ? !Horizontal : !Vertical)
                 continue;
-            float min = content.Position[i] + delta[i],
-                max = min + content.Size[i],
-                viewMin = view.Position[i],
-                viewMax = viewMin + view.Size[i];
+            float min = content.Position[i] + delta[i];
+            float max = min + content.Size[i];
+            float viewMin = view.Position[i];
+            float viewMax = viewMin + view.Size[i];
             float missing = view.Size[i] - content.Size[i];
             if (missing > 0)
             {
                 min -= missing * Content.Pivot[i];
                 max = min + view.Size[i];
             }
-            float gapAfter = viewMax - max,
-                gapBefore = viewMin - min;
+            float gapAfter = viewMax - max;
+            float gapBefore = viewMin - min;
             back[i] =
                 gapBefore < -0.001f ? gapBefore
                 : gapAfter > 0.001f ? gapAfter
@@ -368,12 +374,12 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     /// <summary>A critically damped spring that arrives without swinging.</summary>
     static (float Position, float Velocity) Spring(float from, float to, float velocity, float smoothing, float seconds)
     {
-        float omega = 2 / Math.Max(smoothing, 0.0001f),
-            away = from - to,
-            decay = MathF.Exp(-omega * seconds);
+        float omega = 2 / Math.Max(smoothing, 0.0001f);
+        float away = from - to;
+        float decay = MathF.Exp(-omega * seconds);
         float push = (velocity + omega * away) * seconds;
-        float position = to + (away + push) * decay,
-            speed = (velocity - omega * push) * decay;
+        float position = to + (away + push) * decay;
+        float speed = (velocity - omega * push) * decay;
         return Math.Abs(position - to) < 0.1f && Math.Abs(speed) < Standstill ? (to, 0) : (position, speed);
     }
 
@@ -395,8 +401,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     {
         if (bar == null)
             return;
-        float content = reported.Content.Size[(int)axis],
-            view = reported.View.Size[(int)axis];
+        float content = reported.Content.Size[(int)axis];
+        float view = reported.View.Size[(int)axis];
         bar.Size = content > 0 ? Math.Clamp(view / content, 0, 1) : 1;
         bar.SetSilently(NormalizedAlong(axis));
     }

@@ -100,7 +100,7 @@ public abstract class Selectable
 
     public virtual void OnPointerDown(PointerEventData e)
     {
-        if (e.Button != 0)
+        if (e.Button != MouseButton.Left)
             return;
         if (IsInteractable && EventSystem.Current is { } events)
             events.Selected = GameObject;
@@ -110,7 +110,7 @@ public abstract class Selectable
 
     public virtual void OnPointerUp(PointerEventData e)
     {
-        if (e.Button != 0)
+        if (e.Button != MouseButton.Left)
             return;
         pressed = false;
         Refresh();
@@ -198,25 +198,5 @@ public abstract class Selectable
     {
         if (GameObject is not null && EventSystem.Current is { } events && ReferenceEquals(events.Selected, GameObject))
             events.Selected = null;
-    }
-}
-
-public class Button : Selectable, IPointerClickHandler, ISubmitHandler
-{
-    [Authored]
-    public Signal OnClick { get; } = new();
-
-    public virtual void OnPointerClick(PointerEventData e)
-    {
-        if (e.Button == 0)
-            Click();
-    }
-
-    public virtual void OnSubmit(PointerEventData e) => Click();
-
-    void Click()
-    {
-        if (IsActive && IsInteractable)
-            OnClick.Raise();
     }
 }

@@ -53,7 +53,9 @@ public sealed class Font : EngineObject
         id = nextId++;
         using var font = new SKFont(face, 1000);
         var m = font.Metrics;
-        (Ascent, Descent, Leading) = (-m.Ascent / 1000, m.Descent / 1000, m.Leading / 1000);
+        Ascent = -m.Ascent / 1000;
+        Descent = m.Descent / 1000;
+        Leading = m.Leading / 1000;
     }
 
     /// <summary>Parts of the font size.</summary>
@@ -71,6 +73,9 @@ public sealed class Font : EngineObject
 
     /// <summary>A character that is drawn as the "missing" box in every font.</summary>
     internal const int MissingBox = 1;
+
+    /// <summary>Characters from this code point on are treated as ideographs.</summary>
+    internal const int FirstIdeograph = 0x2E80;
 
     /// <summary>
     /// Returns the character, or <see cref="MissingBox"/> when no face has it. Searching the system's fonts is slow: once a text or a
@@ -128,7 +133,7 @@ public sealed class Font : EngineObject
     /// </summary>
     internal static (int Pixel, int Shift) Snap(float pen, int codepoint)
     {
-        if (codepoint >= 0x2E80)
+        if (codepoint >= FirstIdeograph)
             return ((int)MathF.Round(pen), 0);
         int steps = (int)MathF.Round(pen * SizeSteps);
         return (steps >> 2, steps & 3);
@@ -294,18 +299,18 @@ public sealed class Font : EngineObject
         bool colored = IsColored(face);
         if (colored && outlineSteps > 0)
             return GlyphAtlas.AddEmpty(key);
-        float size = sizeSteps / (float)SizeSteps,
-            rimWidth = outlineSteps / (float)SizeSteps;
+        float size = sizeSteps / (float)SizeSteps;
+        float rimWidth = outlineSteps / (float)SizeSteps;
         if (outlineSteps > 0)
             rim.StrokeWidth = rimWidth * 2;
         // room for the pen's way with half a square around it; looking for the ink is quicker than asking for its bounds
-        int left = (int)(size / 2 + rimWidth) + 2,
-            top = (int)(size * 1.25f + rimWidth) + 2;
-        int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint) * size)),
-            h = Math.Min(Scratch, top + (int)(size * 0.6f + rimWidth) + 2);
+        int left = (int)(size / 2 + rimWidth) + 2;
+        int top = (int)(size * 1.25f + rimWidth) + 2;
+        int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint) * size));
+        int h = Math.Min(Scratch, top + (int)(size * 0.6f + rimWidth) + 2);
         var (bitmap, canvas) = colored ? coloredScratch.Value : scratch;
-        int bytes = bitmap.BytesPerPixel,
-            stride = Scratch * bytes;
+        int bytes = bitmap.BytesPerPixel;
+        int stride = Scratch * bytes;
         var pixels = new Span<byte>((void*)bitmap.GetPixels(), stride * h);
         pixels.Clear();
         using (var blob = SKTextBlob.Create((nint)(&id), sizeof(ushort), SKTextEncoding.GlyphId, FontOf(face, sizeSteps, style)))

@@ -15,14 +15,18 @@ sealed class GlyphShelves(bool colored)
     /// <summary>Frame of the last drawing with this page.</summary>
     public long Used;
 
-    int x = 1,
-        y = 1,
-        rowHeight;
+    int x = 1;
+    int y = 1;
+    int rowHeight;
 
     public bool TryPlace(int width, int height, out int left, out int top)
     {
         if (x + width + 1 > Size)
-            (x, y, rowHeight) = (1, y + rowHeight + 1, 0);
+        {
+            x = 1;
+            y = y + rowHeight + 1;
+            rowHeight = 0;
+        }
         (left, top) = (x, y);
         if (y + height + 1 > Size)
             return false;
@@ -34,7 +38,9 @@ sealed class GlyphShelves(bool colored)
     public void Empty()
     {
         Page.Clear();
-        (x, y, rowHeight) = (1, 1, 0);
+        x = 1;
+        y = 1;
+        rowHeight = 0;
     }
 }
 
@@ -85,11 +91,15 @@ static class GlyphAtlas
     /// <summary>Quads of glyphs in the space of an object, each run with its page.</summary>
     public static void Draw(Painter painter, ReadOnlySpan<DrawVertex> corners, in Matrix4x4 place, Material? material, float alpha)
     {
-        for (int end, start = 0; start < corners.Length; start = end)
+        int start = 0;
+        while (start < corners.Length)
         {
             int page = (int)corners[start].Uv.X;
-            for (end = start + 4; end < corners.Length && (int)corners[end].Uv.X == page; end += 4) { }
+            int end = start + 4;
+            while (end < corners.Length && (int)corners[end].Uv.X == page)
+                end += 4;
             painter.Quads(corners[start..end], place, PageInUse(page), material, alpha, page);
+            start = end;
         }
     }
 

@@ -30,9 +30,9 @@ readonly record struct StyledCharacter(int Codepoint, int Source, int Index, Tex
 /// </summary>
 ref struct RichText(string text, bool tags, TextStyle style)
 {
-    public const int MinSize = 1,
-        MaxSize = 300,
-        MaxDepth = 32;
+    public const int MinSize = 1;
+    public const int MaxSize = 300;
+    public const int MaxDepth = 32;
 
     public StyledCharacter Current { get; private set; }
 
@@ -67,7 +67,7 @@ ref struct RichText(string text, bool tags, TextStyle style)
                 return true;
             }
             char c = text[position++];
-            if (c == '\r' || c is '\uFE0F' or '\u200D')
+            if (c == '\r' || (c is '\uFE0F' or '\u200D'))
             {
                 index++;
                 continue;
@@ -104,9 +104,9 @@ ref struct RichText(string text, bool tags, TextStyle style)
         (Tag Tag, TextStyle Before) first;
     }
 
-    int position,
-        index,
-        depth;
+    int position;
+    int index;
+    int depth;
     Open open;
 
     /// <summary>Moves behind the tag at the position; false when there is none.</summary>
@@ -193,8 +193,8 @@ ref struct RichText(string text, bool tags, TextStyle style)
         box = null;
         if (!inner.EndsWith("/") || inner[0] != ' ')
             return false;
-        float size = style.Size,
-            width = 1;
+        float size = style.Size;
+        float width = 1;
         foreach (var range in inner[..^1].Split(' '))
         {
             var part = inner[..^1][range];

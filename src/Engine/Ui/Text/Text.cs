@@ -178,8 +178,8 @@ public class Text : Graphic, ILayoutElement
     internal void BeforeDrawing(Canvas root, ref Matrix4x4 place)
     {
         var rootPlace = root.Transform.LocalToWorld;
-        float unit = Height(rootPlace),
-            now = unit > 0 ? root.PixelsPerUnit * Height(place) / unit : 0;
+        float unit = Height(rootPlace);
+        float now = unit > 0 ? root.PixelsPerUnit * Height(place) / unit : 0;
         if (now <= 0)
             return;
         if (Math.Abs(now / pixels - 1) > 0.01f)
@@ -196,8 +196,8 @@ public class Text : Graphic, ILayoutElement
         if (!root.IsFlat || Math.Abs(place.M12 * rootPlace.M11 - place.M11 * rootPlace.M12) > 1e-5f * unit * unit)
             return;
         var origin = root.Transform.InverseTransformPoint(place.Translation);
-        float x = root.PixelOrigin.X + origin.X * root.PixelsPerUnit,
-            y = root.PixelOrigin.Y + origin.Y * root.PixelsPerUnit;
+        float x = root.PixelOrigin.X + origin.X * root.PixelsPerUnit;
+        float y = root.PixelOrigin.Y + origin.Y * root.PixelsPerUnit;
         var shift = new Vector3(MathF.Round(x) - x, MathF.Round(y) - y, 0) / root.PixelsPerUnit;
         place.Translation += Vector3.TransformNormal(shift, rootPlace);
 
@@ -208,11 +208,11 @@ public class Text : Graphic, ILayoutElement
     string content = "";
 
     /// <summary>Real pixels of a unit that the glyphs are drawn for, and what the screen showed last.</summary>
-    float pixels,
-        lastPixels;
+    float pixels;
+    float lastPixels;
     int settingsVersion;
-    Measured natural,
-        wrapped;
+    Measured natural;
+    Measured wrapped;
 
     /// <summary>A size, kept while text, settings and width stay what they were.</summary>
     struct Measured
@@ -228,7 +228,10 @@ public class Text : Graphic, ILayoutElement
             var used = label.FontInUse;
             if (text == label.content && ReferenceEquals(font, used) && version == label.settingsVersion && this.width == width)
                 return size;
-            (text, font, version, this.width) = (label.content, used, label.settingsVersion, width);
+            text = label.content;
+            font = used;
+            version = label.settingsVersion;
+            this.width = width;
             return size = label.Measure(label.ShownText, width);
         }
     }

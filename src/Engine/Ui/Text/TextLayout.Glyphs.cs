@@ -135,8 +135,8 @@ public sealed partial class TextLayout
                 tint = Color.White.WithAlpha(tint.A);
             if (outline is not null)
                 tint = outline.EffectColor with { A = outline.EffectColor.A * (outline.UseGraphicAlpha ? tint.A : 1) };
-            float left = pixel + glyph.Left * unit,
-                top = MathF.Round(pens[i].Y * pixels) - glyph.Top * unit;
+            float left = pixel + glyph.Left * unit;
+            float top = MathF.Round(pens[i].Y * pixels) - glyph.Top * unit;
             var place = new Rect(
                 left / pixels,
                 (top - glyph.Height * unit) / pixels,

@@ -76,7 +76,9 @@ public sealed partial class TextLayout
     {
         if (text == built && s == settings && within == rect)
             return; // only colours changed
-        (built, settings, rect) = (text, s, within);
+        built = text;
+        settings = s;
+        rect = within;
         Read(text);
         BreakLines();
         Place();
@@ -212,7 +214,7 @@ public sealed partial class TextLayout
                 break;
             lines.Add(line);
             top += (line.Ascent + line.Descent + settings.Font.Leading * settings.Size) * settings.LineSpacing;
-            if (next > characters.Count || next == characters.Count && characters[^1].Codepoint != '\n')
+            if (next > characters.Count || (next == characters.Count && characters[^1].Codepoint != '\n'))
                 break;
             start = next;
         }
@@ -247,9 +249,9 @@ public sealed partial class TextLayout
 
     Line Measured(int start, int end, float top)
     {
-        float width = 0,
-            inked = 0,
-            size = 0;
+        float width = 0;
+        float inked = 0;
+        float size = 0;
         for (int i = start; i < end; i++)
         {
             width += advances[i];
@@ -262,15 +264,15 @@ public sealed partial class TextLayout
         return new(start, end, inked, top, settings.Font.Ascent * size, settings.Font.Descent * size);
     }
 
-    const string Closing = "，。、！？；：）》」』】”’…—,.!?;:)]}%",
-        Opening = "（《「『【“‘([{";
+    const string Closing = "，。、！？；：）》」』】”’…—,.!?;:)]}%";
+    const string Opening = "（《「『【“‘([{";
 
     /// <summary>Between words, and around ideographs except where punctuation sticks to its neighbour.</summary>
     static bool CanBreak(int before, int after)
     {
         if (before is ' ' or '\t' or '-')
             return after != ' ';
-        if (before is 0 or >= 0x2E80 || after is 0 or >= 0x2E80)
+        if ((before is 0 or >= Font.FirstIdeograph) || (after is 0 or >= Font.FirstIdeograph))
             return !(after < 0x10000 && after > 0 && Closing.Contains((char)after))
                 && !(before < 0x10000 && before > 0 && Opening.Contains((char)before));
         return false;
@@ -284,8 +286,8 @@ public sealed partial class TextLayout
         for (int l = 0; l < lines.Count; l++)
         {
             var line = lines[l];
-            float x = LeftOf(line),
-                baseline = rect.YMax - shift - line.Top - line.Ascent;
+            float x = LeftOf(line);
+            float baseline = rect.YMax - shift - line.Top - line.Ascent;
             for (int i = line.Start; i < line.End; i++)
             {
                 var c = characters[i];

@@ -1,36 +1,5 @@
 namespace Engine;
 
-/// <summary>Sizes that layout groups ask for. Negative: no opinion.</summary>
-public interface ILayoutElement
-{
-    float MinWidth { get; }
-    float PreferredWidth { get; }
-    float FlexibleWidth { get; }
-    float MinHeight { get; }
-    float PreferredHeight { get; }
-    float FlexibleHeight { get; }
-    int LayoutPriority { get; }
-
-    /// <summary>Measures, children first; horizontal before vertical.</summary>
-    void CalculateInputHorizontal() { }
-    void CalculateInputVertical() { }
-}
-
-public interface ILayoutIgnorer
-{
-    bool IgnoreLayout { get; }
-}
-
-/// <summary>Places itself or its children; parents come first.</summary>
-public interface ILayoutController
-{
-    void SetLayoutHorizontal();
-    void SetLayoutVertical();
-}
-
-/// <summary>Places itself only, before the groups.</summary>
-public interface ILayoutSelfController : ILayoutController;
-
 /// <summary>Sizes of an element: the enabled answer of highest priority that is not negative.</summary>
 public static class LayoutUtility
 {
@@ -53,9 +22,9 @@ public static class LayoutUtility
     /// <summary>All three answers in one walk, for groups that ask every child.</summary>
     public static LayoutSizes Sizes(RectTransform rect, RectAxis axis)
     {
-        Answer min = new(),
-            preferred = new(),
-            flexible = new();
+        Answer min = new();
+        Answer preferred = new();
+        Answer flexible = new();
         bool across = axis == RectAxis.Horizontal;
         var components = rect.GameObject.Components;
         for (int i = 0; i < components.Length; i++)
@@ -78,9 +47,10 @@ public static class LayoutUtility
 
         public void Take(float value, int priority)
         {
-            if (value < 0 || priority < this.priority || priority == this.priority && value <= Value)
+            if (value < 0 || priority < this.priority || (priority == this.priority && value <= Value))
                 return;
-            (Value, this.priority) = (value, priority);
+            Value = value;
+            this.priority = priority;
         }
     }
 

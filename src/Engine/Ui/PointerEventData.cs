@@ -1,0 +1,31 @@
+namespace Engine;
+
+public readonly record struct HitResult(GameObject GameObject, Vector3 WorldPosition, float Distance, Camera? Camera);
+
+/// <summary>One pointer's story; made by code too, and usable across frames.</summary>
+public sealed class PointerEventData
+{
+    public int PointerId { get; set; }
+    public int Button { get; set; }
+    public Vector2 Position { get; set; }
+    public Vector2 PressPosition { get; set; }
+    public Vector2 Delta { get; set; }
+    public Vector2 ScrollDelta { get; set; }
+
+    /// <summary>Still true during up, click and drop after a drag.</summary>
+    public bool Dragging { get; set; }
+
+    /// <summary>Set at the press; a handler of the potential drag that wants every motion clears it.</summary>
+    public bool UseDragThreshold { get; set; } = true;
+    public int ClickCount { get; set; }
+    public Camera? PressCamera { get; set; }
+
+    /// <summary>The object whose handler took the press.</summary>
+    public GameObject? PointerPress { get; set; }
+    public GameObject? PointerDrag { get; set; }
+
+    /// <summary>The topmost object below the pointer.</summary>
+    public GameObject? PointerEnter { get; set; }
+    public GameObject? Selected => EventSystem.Current?.Selected;
+    public HitResult Hit { get; set; }
+}
