@@ -78,6 +78,17 @@ public sealed unsafe partial class LuaHost : IDisposable
             lua_gc(main, 2, 0);
     }
 
+    /// <summary>
+    /// As much collecting as if the scripts had taken so many bytes. To their collector a host object of any size is a few bytes, so it
+    /// would see no reason to let go of the ones that scripts have dropped.
+    /// </summary>
+    public void CollectAsAfter(int bytes)
+    {
+        const int Step = 5;
+        if (!Closed)
+            lua_gc(running, Step, bytes >> 10);
+    }
+
     public void Dispose()
     {
         if (Closed)

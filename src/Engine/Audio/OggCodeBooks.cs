@@ -14,26 +14,82 @@ internal sealed class OggCodeBooks(byte[] packet)
     const int CodeLengthBits = 5;
     const int NoTable = 0;
     const int LatticeTable = 1;
+    const int CurveFloor = 0;
 
+    readonly List<(int Entries, int Dimensions)> books = [];
+    long allEntries;
+    long allNumbers;
     long position;
 
     /// <summary>Throws <see cref="InvalidDataException"/>.</summary>
     public void Check()
     {
-        long allEntries = 0;
-        long allNumbers = 0;
-        for (int books = Read(8) + 1; books > 0; books--)
+        for (int left = Read(8) + 1; left > 0; left--)
         {
             Skip(24); // the book's mark
             int dimensions = Read(16);
             int entries = Read(24);
-            allEntries += entries;
-            allNumbers += (long)entries * dimensions;
-            if (allEntries > MostEntries || allNumbers > MostNumbers)
-                throw new InvalidDataException($"its code books claim {allEntries} entries with {allNumbers} numbers");
+            books.Add((entries, dimensions));
+            Count(books.Count - 1);
             SkipCodeLengths(entries);
             SkipTable(entries, dimensions);
         }
+        Skip(16 * (Read(6) + 1)); // placeholders
+        for (int left = Read(6) + 1; left > 0; left--)
+            SkipFloor();
+        for (int left = Read(6) + 1; left > 0; left--)
+            CountResidue();
+    }
+
+    void Count(int book)
+    {
+        if (book >= books.Count)
+            throw new InvalidDataException($"it names code book {book} of {books.Count}");
+        var (entries, dimensions) = books[book];
+        allEntries += entries;
+        allNumbers += (long)entries * dimensions;
+        if (allEntries > MostEntries || allNumbers > MostNumbers)
+            throw new InvalidDataException($"its code books claim {allEntries} entries with {allNumbers} numbers");
+    }
+
+    /// <summary>For each residue the decoder builds a table as large as the book of its classes, so that book counts again.</summary>
+    void CountResidue()
+    {
+        Skip(16 + 24 + 24 + 24); // kind, begin, end, size of a partition
+        int classes = Read(6) + 1;
+        Count(book: Read(8));
+        int passBooks = 0;
+        for (int i = 0; i < classes; i++)
+        {
+            passBooks += int.PopCount(Read(3));
+            if (Read(1) == 1)
+                passBooks += int.PopCount(Read(5));
+        }
+        Skip(8 * passBooks);
+    }
+
+    void SkipFloor()
+    {
+        if (Read(16) == CurveFloor)
+        {
+            Skip(8 + 16 + 16 + 6 + 8); // order, rate, size of the map, bits and offset of the amplitude
+            Skip(8 * (Read(4) + 1)); // books
+            return;
+        }
+        var partitionClasses = new int[Read(5)];
+        for (int i = 0; i < partitionClasses.Length; i++)
+            partitionClasses[i] = Read(4);
+        var classPoints = new int[partitionClasses.DefaultIfEmpty(-1).Max() + 1];
+        for (int i = 0; i < classPoints.Length; i++)
+        {
+            classPoints[i] = Read(3) + 1;
+            int subclassBits = Read(2);
+            int mainBooks = subclassBits > 0 ? 1 : 0;
+            Skip(8 * (mainBooks + (1 << subclassBits)));
+        }
+        Skip(2); // multiplier
+        int pointBits = Read(4);
+        Skip(pointBits * partitionClasses.Sum(kind => classPoints[kind]));
     }
 
     void SkipCodeLengths(int entries)

@@ -62,9 +62,25 @@ internal sealed unsafe class PictureFile : IDisposable
     {
         if (file.StartsWith(PngMark))
             return PixelChunks(file);
+        if (file.StartsWith(JpegMark))
+            CheckNotes(file);
         if (file.StartsWith(JpegMark) || file.StartsWith("RIFF"u8) || file.StartsWith("GIF8"u8) || file.StartsWith("BM"u8))
             return SKData.CreateCopy(file);
         throw new InvalidDataException("no picture");
+    }
+
+    /// <summary>
+    /// The decoder keeps each of a JPEG's notes (camera data, profiles), at forty times the size of an empty one. Marks are counted
+    /// wherever they stand: chance puts a few thousand into the longest file.
+    /// </summary>
+    static void CheckNotes(ReadOnlySpan<byte> jpeg)
+    {
+        const int MostNotes = 100_000;
+        int notes = 0;
+        for (byte kind = 0xE0; kind <= 0xEF; kind++)
+            notes += jpeg.Count([(byte)0xFF, kind]);
+        if (notes > MostNotes)
+            throw new InvalidDataException($"{notes} notes, allowed are {MostNotes}");
     }
 
     /// <summary>A PNG without texts and profiles. The decoder unpacks those with the header: gigabytes, for a picture of any size.</summary>

@@ -115,12 +115,14 @@ public static class Http
         }
     }
 
+    /// <param name="beforeBody">Gets the body's length, if the server tells it, and may hold the body back. The time-out then starts anew.</param>
     internal static async Task<(HttpAnswer, string?)> Answer(
         string url,
         float timeoutSeconds,
         bool ownAddress,
         int mostBytes,
-        string? onlyFrom = null
+        string? onlyFrom = null,
+        Func<long?, Task>? beforeBody = null
     )
     {
         try
@@ -131,14 +133,20 @@ public static class Http
                 return (new(200, await File.ReadAllBytesAsync(address.LocalPath).ConfigureAwait(false)), null);
             if (address.Scheme is not ("http" or "https"))
                 return (new(0, []), $"{url}: only http and https are allowed");
-            using var stop = new CancellationTokenSource();
-            if (timeoutSeconds > 0)
-                stop.CancelAfter(TimeSpan.FromSeconds((int)Math.Clamp(timeoutSeconds, 1, 1_000_000)));
+            var timeout =
+                timeoutSeconds > 0 ? TimeSpan.FromSeconds((int)Math.Clamp(timeoutSeconds, 1, 1_000_000)) : Timeout.InfiniteTimeSpan;
+            using var stop = new CancellationTokenSource(timeout);
             var asking =
                 onlyFrom == null
                     ? client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop.Token)
                     : AskOnly(onlyFrom, address, stop.Token);
             using var response = await asking.ConfigureAwait(false);
+            if (beforeBody?.Invoke(response.Content.Headers.ContentLength) is { IsCompleted: false } heldBack)
+            {
+                stop.CancelAfter(Timeout.InfiniteTimeSpan);
+                await heldBack.ConfigureAwait(false);
+                stop.CancelAfter(timeout);
+            }
             byte[] bytes = await ReadBody(response.Content, mostBytes, stop.Token).ConfigureAwait(false);
             return (
                 new((int)response.StatusCode, bytes),

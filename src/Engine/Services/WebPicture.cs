@@ -6,12 +6,22 @@ public sealed class WebPicture
     public const int MostBytes = 16 << 20;
     public const int MostSide = 4096;
 
-    // however many are asked for together, so many files are in memory, and one is being unpacked
-    static readonly SemaphoreSlim downloads = new(6);
+    const int MostBytesWithoutTurn = 512 << 10;
+    const int BytesBetweenCollections = 64 << 20;
+
+    // however many are asked for together, so many long files are in memory, and one file is being unpacked
+    static readonly SemaphoreSlim longDownloads = new(6);
     static readonly SemaphoreSlim decoder = new(1);
 
-    WebPicture(Texture2D texture, byte[] file)
+    /// <summary>Main thread.</summary>
+    static int bytesSinceCollection;
+
+    /// <summary>The length of the file before any shrinking.</summary>
+    readonly int fetchedBytes;
+
+    WebPicture(Texture2D texture, byte[] file, int fetchedBytes)
     {
+        this.fetchedBytes = fetchedBytes;
         Texture = texture;
         Texture.Name = "download";
         File = file;
@@ -27,24 +37,34 @@ public sealed class WebPicture
     public static AsyncOp<WebPicture> Get(string url, float timeoutSeconds, bool ownAddress = false, int keptSide = MostSide)
     {
         var op = new AsyncOp<WebPicture>();
-        _ = Task.Run(async () =>
-        {
-            await downloads.WaitAsync().ConfigureAwait(false);
-            try
-            {
-                var (answer, error) = await Http.Answer(url, timeoutSeconds, ownAddress, MostBytes).ConfigureAwait(false);
-                op.Finish(error == null ? await DecodeInTurn(answer.Bytes, keptSide).ConfigureAwait(false) : null, error);
-            }
-            catch (Exception e)
-            {
-                op.Finish(null, "the answer cannot be shown: " + e.Message);
-            }
-            finally
-            {
-                downloads.Release();
-            }
-        });
+        op.Completed += () => op.Result?.MakeRoom();
+        _ = Task.Run(() => Fetch(op, url, timeoutSeconds, ownAddress, keptSide));
         return op;
+    }
+
+    /// <summary>Only a long answer waits for a turn, so a silent or slow server holds up neither short pictures nor cached ones.</summary>
+    static async Task Fetch(AsyncOp<WebPicture> op, string url, float timeoutSeconds, bool ownAddress, int keptSide)
+    {
+        bool tookTurn = false;
+        Task TurnFor(long? length)
+        {
+            tookTurn = length is null or > MostBytesWithoutTurn;
+            return tookTurn ? longDownloads.WaitAsync() : Task.CompletedTask;
+        }
+        try
+        {
+            var (answer, error) = await Http.Answer(url, timeoutSeconds, ownAddress, MostBytes, beforeBody: TurnFor).ConfigureAwait(false);
+            op.Finish(error == null ? await DecodeInTurn(answer.Bytes, keptSide).ConfigureAwait(false) : null, error);
+        }
+        catch (Exception e)
+        {
+            op.Finish(null, "the answer cannot be shown: " + e.Message);
+        }
+        finally
+        {
+            if (tookTurn)
+                longDownloads.Release();
+        }
     }
 
     static async Task<WebPicture> DecodeInTurn(byte[] bytes, int keptSide)
@@ -64,8 +84,20 @@ public sealed class WebPicture
     {
         using var file = new PictureFile(bytes, MostSide);
         if (Math.Max(file.Width, file.Height) <= keptSide)
-            return new(file.Decode(), bytes);
+            return new(file.Decode(), bytes, bytes.Length);
         var shrunk = file.DecodeShrunk(keptSide);
-        return new(shrunk, shrunk.EncodePng());
+        return new(shrunk, shrunk.EncodePng(), bytes.Length);
+    }
+
+    /// <summary>Left to themselves, the collectors of scripts and host let a gigabyte of dropped pictures pile up.</summary>
+    void MakeRoom()
+    {
+        int pixelBytes = 4 * Texture.Width * Texture.Height;
+        LuaHost.Current?.CollectAsAfter(pixelBytes);
+        bytesSinceCollection += pixelBytes + fetchedBytes;
+        if (bytesSinceCollection < BytesBetweenCollections)
+            return;
+        bytesSinceCollection = 0;
+        GC.Collect(2, GCCollectionMode.Forced, blocking: false);
     }
 }

@@ -188,6 +188,7 @@ public sealed class WebTests : ScriptTest
     [InlineData("long file", "too long")]
     [InlineData("icon file", "no picture")]
     [InlineData("damaged", "cut off")]
+    [InlineData("empty notes", "200001 notes")]
     public void A_refused_picture_costs_each_caller_one_line_and_is_not_kept(string fault, string named)
     {
         ExpectError(named);
@@ -199,6 +200,7 @@ public sealed class WebTests : ScriptTest
             "high" => new Texture2D(2, 4097).EncodeJpeg(),
             "long file" => [.. Picture(3), .. new byte[16 << 20]],
             "icon file" => [0, 0, 1, 0, 1, 0, 3, 2, 0, 0, 1, 0, 32, 0, (byte)Picture(3).Length, 0, 0, 0, 22, 0, 0, 0, .. Picture(3)],
+            "empty notes" => WithEmptyNotes(new Texture2D(3, 2).EncodeJpeg(), 200_000),
             _ => Picture(300)[..^40],
         };
         Assert.Equal("pictures", AskNotices());
@@ -228,6 +230,47 @@ public sealed class WebTests : ScriptTest
         Assert.Equal(0.5, kept.GetPixel(9, 64).A, 0.1);
     }
 
+    [Fact]
+    public void A_silent_server_holds_up_no_other_picture_and_long_files_all_get_their_turn()
+    {
+        AllowError("/silent error");
+        using var silent = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
+        silent.Start();
+        server.Files["long.png"] = [.. Picture(3), .. new byte[1 << 20]];
+        string answers = Ask(
+            $"""
+            function picture(text) answer(text) end
+            for i = 1, 20 do WWWUtil.GetUrlTexture('http://{silent.LocalEndpoint}/silent', picture) end
+            for i = 1, 20 do WWWUtil.GetUrlTexture('{server.Address}/long.png', picture) end
+            """,
+            20
+        );
+        Assert.Equal(Enumerable.Repeat("ok", 20), answers.Split(", "));
+    }
+
+    [Fact]
+    public void The_icons_of_a_crowd_leave_the_memory_and_come_back_from_the_disk()
+    {
+        const int Crowd = 140;
+        byte[] face = new Texture2D(512, 512).EncodePng();
+        for (int id = 1; id <= Crowd; id++)
+            server.Files[$"head_img/roboot_img/{id}.png"] = face;
+        Do(
+            """
+            function npc(id, callback) LuaMessenger.Broadcast("get_handicon_npc", { { userid = id, callback = callback or seen } }) end
+            function answeredAtOnce(id) answers = {} npc(id) return #answers == 1 end
+            """
+        );
+        Ask("npc(1, function(_, _, picture) first = picture answer 'first' end)");
+        Ask($"for id = 2, {Crowd - 1} do npc(id) end", Crowd - 2);
+        Ask($"npc({Crowd})");
+        Assert.Equal("true", Do($"return tostring(answeredAtOnce({Crowd}))"));
+        Assert.Equal("512", Do("return first.Width")); // a script that kept its icon still has it
+
+        server.Away = true;
+        Assert.Equal("npc 512 true", Ask("assert(not answeredAtOnce(1))"));
+    }
+
     [Theory]
     [InlineData("2000000000", 3, "none", "2000000000 pictures")]
     [InlineData("30000000000", 3, "none", "30000000000 pictures")]
@@ -245,6 +288,9 @@ public sealed class WebTests : ScriptTest
     }
 
     static byte[] Picture(int width) => new Texture2D(width, 2).EncodePng();
+
+    static byte[] WithEmptyNotes(byte[] jpeg, int count) =>
+        [.. jpeg[..2], .. Enumerable.Repeat<byte[]>([0xFF, 0xE1, 0, 2], count).SelectMany(note => note), .. jpeg[2..]];
 
     /// <summary>As after a restart: only the disk remembers.</summary>
     static void AddLoaders()

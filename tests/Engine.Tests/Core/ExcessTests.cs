@@ -37,6 +37,7 @@ public class ExcessTests : FolderTest
         ["code book behind an empty packet"] = ("its format lacks the mark", _ => LoadSound(BehindEmptyPacket(Spoilt(ClaimEntries)))),
         ["code book behind damaged pages"] = ("page 1 is damaged", _ => LoadSound(BehindDamagedHeaders(Spoilt(ClaimEntries)))),
         ["code book in another stream"] = ("page 2 does not follow", _ => LoadSound([.. Tone()[..LastPage(Tone())], .. OtherStream()])),
+        ["code book that many residues name"] = ("its code books claim", _ => LoadSound(WithSetup(OneBookForAllResidues()))),
         ["samples of a WAV file"] = ("'horn' cannot be read: it unpacks to", _ => LoadSound(FourBitWave(17_000_000))),
     };
 
@@ -245,6 +246,43 @@ public class ExcessTests : FolderTest
             file.AsSpan(page)[StreamAt]++;
             Seal(file.AsSpan(page));
         }
+        return file;
+    }
+
+    /// <summary>The book alone is within the limits.</summary>
+    static byte[] OneBookForAllResidues()
+    {
+        const int Entries = 1 << 18;
+        var bits = new List<bool>();
+        void Put(params (int Value, int Bits)[] fields) =>
+            bits.AddRange(fields.SelectMany(field => Enumerable.Range(0, field.Bits).Select(i => ((field.Value >> i) & 1) == 1)));
+        Put((0, 8), (0x564342, 24), (9, 16), (Entries, 24), (1, 1), (17, 5), (Entries, 19), (0, 4)); // one book
+        Put((0, 6), (0, 16), (0, 6), (1, 16), (0, 5), (0, 2), (10, 4)); // a placeholder and a floor
+        Put((63, 6));
+        for (int i = 0; i < 64; i++)
+            Put((1, 16), (0, 24), (256, 24), (31, 24), (3, 6), (0, 8), (0, 16)); // four classes from that book
+        var setup = new byte[(bits.Count + 7) / 8];
+        new BitArray(bits.ToArray()).CopyTo(setup, 0);
+        return setup;
+    }
+
+    static byte[] WithSetup(byte[] setup)
+    {
+        const int SegmentCountAt = 26;
+        byte[] tone = Tone();
+        byte[] comments = [.. "\u0003vorbis"u8, .. new byte[8], 1];
+        byte[] packet = [.. "\u0005vorbis"u8, .. setup];
+        byte[] segments = [(byte)comments.Length, .. packet.Chunk(255).Select(segment => (byte)segment.Length)];
+        byte[] file =
+        [
+            .. tone[..(SecondPage + SegmentCountAt)],
+            (byte)segments.Length,
+            .. segments,
+            .. comments,
+            .. packet,
+            .. tone[LastPage(tone)..],
+        ];
+        SealHeaders(file);
         return file;
     }
 

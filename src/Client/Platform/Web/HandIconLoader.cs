@@ -8,8 +8,11 @@ public class HandIconLoader : Component
     public const float UPDATE_TIME_MAX = 60;
     const float TIMEOUT = 10;
 
-    /// <summary>Players upload photos as they are, and every icon stays in memory.</summary>
+    /// <summary>Players upload photos as they are.</summary>
     const int KEPT_SIDE = 512;
+
+    /// <summary>For all icons in memory: 128 MB, or 128 icons of the largest size. The others come from the disk again.</summary>
+    const int MOST_PIXELS = 32 << 20;
 
     static HandIconLoader? instance;
 
@@ -156,6 +159,22 @@ public class HandIconLoader : Component
         else
             LoggerHelper.Error($"unload img url: {address} eroor:{result.Error}");
         Answer(item, result.Picture != null);
+        ForgetOldest();
+    }
+
+    /// <summary>A forgotten picture is not destroyed: a panel may still show it.</summary>
+    void ForgetOldest()
+    {
+        long pixels = 0;
+        foreach (var item in dic.Values.Where(item => item.img != null).OrderByDescending(item => item.updateTm))
+        {
+            pixels += item.img!.Width * item.img.Height;
+            if (pixels <= MOST_PIXELS)
+                continue;
+            item.img = null;
+            item.sp = null;
+            item.shown = null;
+        }
     }
 
     /// <summary>Whoever asks anew from inside a callback waits for an answer of his own.</summary>
