@@ -18,7 +18,8 @@ public sealed class AudioClip : EngineObject
 
     AudioClip(byte[] file, string name, bool streamed)
     {
-        (this.file, this.streamed) = (file, streamed);
+        this.file = file;
+        this.streamed = streamed;
         Name = name;
     }
 
@@ -41,7 +42,8 @@ public sealed class AudioClip : EngineObject
         {
             if (streamed || State != ClipState.Loaded)
                 return;
-            (samples, State) = (null, ClipState.NotLoaded);
+            samples = null;
+            State = ClipState.NotLoaded;
         }
     }
 
@@ -71,7 +73,11 @@ public sealed class AudioClip : EngineObject
                 if (length <= 0)
                     throw new InvalidDataException("there is no sound in it");
                 lock (gate)
-                    (samples, Length, State) = (made, length, ClipState.Loaded);
+                {
+                    samples = made;
+                    Length = length;
+                    State = ClipState.Loaded;
+                }
             }
             catch (Exception e)
             {

@@ -6,8 +6,8 @@ public sealed class AudioSource : Component
     AudioClip? clip;
     Voice? voice;
     float start;
-    bool wanted,
-        paused;
+    bool wanted;
+    bool paused;
     (float Gain, float Pitch, float Pan, bool Paused) heard;
 
     [Authored]
@@ -74,7 +74,8 @@ public sealed class AudioSource : Component
             return;
         if (IsPlaying)
             Stop();
-        (wanted, paused) = (true, false);
+        wanted = true;
+        paused = false;
         if (voice == null)
             Begin();
         else
@@ -84,7 +85,9 @@ public sealed class AudioSource : Component
     public void Stop()
     {
         Silence();
-        (wanted, paused, start) = (false, false, 0);
+        wanted = false;
+        paused = false;
+        start = 0;
     }
 
     public void Pause()
@@ -142,18 +145,11 @@ public sealed class AudioSource : Component
         if (voice == null)
             return;
         voice.Loop = Loop;
-        var now = (Mute ? 0 : Volume * AudioListener.Volume, Pitch, Pan, paused || AudioListener.Paused);
+        var now = (Gain: Mute ? 0 : Volume * AudioListener.Volume, Pitch, Pan, Paused: paused || AudioListener.Paused);
         if (now == heard)
             return;
         heard = now;
-        voice.Set(now.Item1, Pitch, Pan);
-        voice.Pause(now.Item4);
+        voice.Set(now.Gain, Pitch, Pan);
+        voice.Pause(now.Paused);
     }
-}
-
-/// <summary>What reaches the ear: the loudness of everything.</summary>
-public sealed class AudioListener : Component
-{
-    public static float Volume { get; set; } = 1;
-    public static bool Paused { get; set; }
 }

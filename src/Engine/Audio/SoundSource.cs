@@ -50,8 +50,8 @@ internal sealed record Samples(float[] Data, int Rate, int Channels)
     {
         CheckCount(WaveFile.MostSamplesIn(file));
         SDL_AudioSpec spec;
-        byte* raw = null,
-            converted = null;
+        byte* raw = null;
+        byte* converted = null;
         uint length;
         int size;
         try

@@ -24,8 +24,8 @@ internal abstract class Voice
 /// <summary>Plays on a computer without sound, and in tests, by the frame's own time.</summary>
 internal sealed class SilentVoice(float length, float start) : Voice
 {
-    float position = start,
-        pitch = 1;
+    float position = start;
+    float pitch = 1;
     bool paused;
 
     public override float Position => position;
@@ -60,18 +60,19 @@ internal sealed unsafe class StreamVoice : Voice
     readonly Lock gate = new();
     readonly SDL_AudioDeviceID device;
     readonly ISoundSource source;
-    readonly float[] read = new float[4096],
-        stereo = new float[8192];
+    readonly float[] read = new float[4096];
+    readonly float[] stereo = new float[8192];
     SDL_AudioStream* stream;
-    float pitch = 1,
-        pan;
+    float pitch = 1;
+    float pan;
     long written;
-    bool paused,
-        ended;
+    bool paused;
+    bool ended;
 
     public StreamVoice(SDL_AudioDeviceID device, ISoundSource source, float start)
     {
-        (this.device, this.source) = (device, source);
+        this.device = device;
+        this.source = source;
         var spec = new SDL_AudioSpec
         {
             format = SDL_AudioFormat.SDL_AUDIO_F32LE,
@@ -106,7 +107,8 @@ internal sealed unsafe class StreamVoice : Voice
     {
         lock (gate)
         {
-            (this.pitch, this.pan) = (Math.Clamp(pitch, 0.01f, 100), Math.Clamp(pan, -1, 1));
+            this.pitch = Math.Clamp(pitch, 0.01f, 100);
+            this.pan = Math.Clamp(pan, -1, 1);
             if (stream == null)
                 return;
             SDL_SetAudioStreamGain(stream, gain / SoundDevice.Headroom);
@@ -166,8 +168,8 @@ internal sealed unsafe class StreamVoice : Voice
 
     bool WriteMore()
     {
-        int channels = source.Channels,
-            frames = source.Read(read, read.Length / channels);
+        int channels = source.Channels;
+        int frames = source.Read(read, read.Length / channels);
         if (frames == 0 && Loop)
         {
             source.Seek(0);
@@ -179,8 +181,8 @@ internal sealed unsafe class StreamVoice : Voice
             SDL_FlushAudioStream(stream);
             return false;
         }
-        float left = Math.Min(1, 1 - pan),
-            right = Math.Min(1, 1 + pan);
+        float left = Math.Min(1, 1 - pan);
+        float right = Math.Min(1, 1 + pan);
         for (int i = 0; i < frames; i++)
         {
             stereo[i * 2] = read[i * channels] * left;

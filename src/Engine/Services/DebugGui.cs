@@ -11,18 +11,18 @@ public static class DebugGui
     static readonly Dictionary<int, Rect> windows = [];
     static readonly Stack<Group> groups = new();
     static readonly Stack<(Vector2 Offset, float Scale)> scales = new([(default, 1)]);
-    static readonly Scope endGroup = new(EndGroup),
-        endArea = new(EndArea),
-        endColor = new(static () => ImGui.PopStyleColor()),
-        endScale = new(static () => scales.Pop());
+    static readonly Scope endGroup = new(EndGroup);
+    static readonly Scope endArea = new(EndArea);
+    static readonly Scope endColor = new(static () => ImGui.PopStyleColor());
+    static readonly Scope endScale = new(static () => scales.Pop());
     static readonly List<Rect> covered = [];
-    static int item,
-        area;
+    static int item;
+    static int area;
 
     struct Group
     {
-        public bool Horizontal,
-            Started;
+        public bool Horizontal;
+        public bool Started;
     }
 
     /// <summary>False where the library is missing: then nothing is shown, and every call is neutral.</summary>
@@ -249,8 +249,8 @@ public static class DebugGui
     /// <summary>Failed bodies leave open groups behind.</summary>
     static void Body(Action body)
     {
-        int depth = groups.Count,
-            scaled = scales.Count;
+        int depth = groups.Count;
+        int scaled = scales.Count;
         ImGui.SetWindowFontScale(scales.Peek().Scale);
         groups.Push(default);
         try

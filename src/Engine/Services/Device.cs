@@ -70,8 +70,8 @@ public static partial class Device
         }
         catch (NetworkInformationException)
         {
-            return NetworkKind.Local;
-        } // nobody knows: let it be tried
+            return NetworkKind.Local; // the state is unknown, so connecting is worth a try
+        }
     }
 
     static string FindProcessor()
@@ -103,8 +103,8 @@ public static partial class Device
         using var locales = SDL_GetPreferredLocales();
         if (locales == null || locales.Count == 0)
             return "Chinese";
-        string language = Marshal.PtrToStringUTF8((nint)locales[0].language) ?? "",
-            country = Marshal.PtrToStringUTF8((nint)locales[0].country) ?? "";
+        string language = Marshal.PtrToStringUTF8((nint)locales[0].language) ?? "";
+        string country = Marshal.PtrToStringUTF8((nint)locales[0].country) ?? "";
         return language switch
         {
             "zh" => country is "TW" or "HK" or "MO" ? "ChineseTraditional" : "Chinese",

@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>Where files lie. Tests and walks set folders of their own before the first use.</summary>
 public static class Folders
 {
-    static string? persistent,
-        streaming;
+    static string? persistent;
+    static string? streaming;
 
     /// <summary>Writable, one for each user of the computer, or what the environment variable GAME_HOME names.</summary>
     public static string Persistent

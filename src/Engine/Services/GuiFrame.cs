@@ -14,10 +14,10 @@ internal static unsafe class GuiFrame
     static readonly bool[] characters = new bool[char.MaxValue + 1];
 
     /// <summary>The mouse buttons whose press the library has been told of.</summary>
-    static readonly bool[] held = new bool[3];
+    static readonly bool[] held = new bool[MouseButton.Count];
     static bool? loaded;
-    static bool drawing,
-        newCharacters = true;
+    static bool drawing;
+    static bool newCharacters = true;
     static int framesOfFont = FramesBetweenFonts;
     static float fontScale;
     static ushort* ranges;
@@ -68,7 +68,7 @@ internal static unsafe class GuiFrame
             return true;
         drawing = true;
         framesOfFont++;
-        if (newCharacters && framesOfFont > FramesBetweenFonts || fontScale != Screen.PixelScale)
+        if ((newCharacters && framesOfFont > FramesBetweenFonts) || fontScale != Screen.PixelScale)
             MakeFont();
         var io = ImGui.GetIO();
         io.DisplaySize = new(Screen.Width, Screen.Height);
@@ -152,7 +152,9 @@ internal static unsafe class GuiFrame
     /// <summary>All characters that were asked for so far, as sharp as the screen is.</summary>
     static void MakeFont()
     {
-        (newCharacters, framesOfFont, fontScale) = (false, 0, Screen.PixelScale);
+        newCharacters = false;
+        framesOfFont = 0;
+        fontScale = Screen.PixelScale;
         var list = new List<ushort>();
         for (int c = ' '; c <= char.MaxValue; c++)
         {
@@ -202,8 +204,8 @@ internal static unsafe class GuiFrame
         var indices = new ReadOnlySpan<ushort>((ushort*)list.IdxBuffer.Data + command.IdxOffset, (int)command.ElemCount);
         if (indices.Length == 0)
             return;
-        ushort first = ushort.MaxValue,
-            last = 0;
+        ushort first = ushort.MaxValue;
+        ushort last = 0;
         foreach (ushort index in indices)
             (first, last) = (Math.Min(first, index), Math.Max(last, index));
 
@@ -218,8 +220,8 @@ internal static unsafe class GuiFrame
             own[i] = (ushort)(indices[i] - first);
 
         var clip = command.ClipRect;
-        float top = Screen.Height - clip.Y,
-            bottom = Screen.Height - clip.W;
+        float top = Screen.Height - clip.Y;
+        float bottom = Screen.Height - clip.W;
         painter.PushClip([new(clip.X, bottom, 0), new(clip.X, top, 0), new(clip.Z, top, 0), new(clip.Z, bottom, 0)]);
         painter.Triangles(vertices.AsSpan(0, count), own, page);
         painter.PopClip();
