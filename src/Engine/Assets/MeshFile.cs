@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// A plain mesh: "MESH", the number of vertices and of triangle corners, then the vertices (place, normal, texture place, colour), then the
-/// corners. Whole numbers have four bytes, low ones first, and so have all others but the four bytes of a colour.
+/// Reads a mesh file: "MESH", the number of vertices and of triangle corners, then the vertices (position, normal, UV, colour), then the
+/// corners. Every number takes four bytes, little-endian; a colour has one byte for each channel.
 /// </summary>
 internal static class MeshFile
 {

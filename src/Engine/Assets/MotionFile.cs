@@ -73,7 +73,7 @@ internal static class MotionFile
         return true;
     }
 
-    /// <summary>The argument is a whole number, a number or a text.</summary>
+    /// <summary>Adds an event from its time, its name and an optional argument: a whole number, a fraction or a text.</summary>
     static bool AddEvent(AnimationClip clip, string[] words)
     {
         if (words.Length < 2 || ValueReader.Numbers(words[0], 1) is not [var time])

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What reaches the ear: the loudness of everything.</summary>
+/// <summary>The volume and the pause switch for all sounds together.</summary>
 public sealed class AudioListener : Component
 {
     public static float Volume { get; set; } = 1;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Plays a clip, one at a time. Hiding the object or switching this off ends the sound.</summary>
+/// <summary>Plays a clip, one at a time. Hiding the object or disabling the component ends the sound.</summary>
 public sealed class AudioSource : Component
 {
     AudioClip? clip;
@@ -35,25 +35,25 @@ public sealed class AudioSource : Component
     [Authored]
     public bool PlayOnStart { get; set; }
 
-    /// <summary>Nothing ever has to give way here; kept for those who read it back.</summary>
+    /// <summary>The priority has no effect, since no sound ever has to give way; kept for callers that read it back.</summary>
     [Authored]
     public int Priority { get; set; } = 128;
 
-    /// <summary>-1 left, 1 right.</summary>
+    /// <summary>The stereo position: -1 is left, 1 is right.</summary>
     [Authored]
     public float Pan { get; set; }
 
-    /// <summary>Everything is heard flat, whatever stands here.</summary>
+    /// <summary>The spatial blend has no effect: no sound is positioned in space.</summary>
     [Authored]
     public float SpatialBlend { get; set; }
 
     [Authored]
     public bool Mute { get; set; }
 
-    /// <summary>Also while the clip is still loading.</summary>
+    /// <summary>Whether the source plays; also true while it waits for the clip to load.</summary>
     public bool IsPlaying => wanted && !paused;
 
-    /// <summary>Seconds into the clip.</summary>
+    /// <summary>The playback position in seconds.</summary>
     public float Time
     {
         get => voice?.Position ?? start;
@@ -67,7 +67,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>From the beginning, the <see cref="Time"/> that was set, or where it was paused.</summary>
+    /// <summary>Plays the clip from the beginning, from the <see cref="Time"/> that was set, or from where it was paused.</summary>
     public void Play()
     {
         if (clip == null || !IsActive)
@@ -120,7 +120,7 @@ public sealed class AudioSource : Component
             Stop();
     }
 
-    /// <summary>Nothing happens while the clip loads: the next frame tries again.</summary>
+    /// <summary>Starts a voice. Does nothing while the clip loads: the next frame tries again.</summary>
     void Begin()
     {
         if (clip == null || clip.State == ClipState.Failed)

@@ -9,15 +9,15 @@ internal abstract class Voice
     public bool Loop { get; set; }
     public bool IsOver { get; protected set; }
 
-    /// <summary>Seconds into the clip.</summary>
+    /// <summary>The playback position in seconds.</summary>
     public abstract float Position { get; }
 
-    /// <summary>Heard at once.</summary>
+    /// <summary>Sets gain, pitch and pan of the playing sound.</summary>
     public abstract void Set(float gain, float pitch, float pan);
     public abstract void Pause(bool on);
     public abstract void Stop();
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Advances a voice that follows the game's clock. Called once a frame.</summary>
     public virtual void Advance(float seconds) { }
 }
 
@@ -50,10 +50,10 @@ internal sealed class SilentVoice(float length, float start) : Voice
     }
 }
 
-/// <summary>A stream into the sound device, kept filled by the device's thread. Pan is written into the samples.</summary>
+/// <summary>A stream into the sound device, kept filled by a background thread. Pan is written into the samples.</summary>
 internal sealed unsafe class StreamVoice : Voice
 {
-    /// <summary>A frame of the game that takes longer than this is heard.</summary>
+    /// <summary>The seconds of sound that are queued ahead; a longer stall of the refilling thread is heard.</summary>
     const float SecondsAhead = 0.15f;
     const int FrameBytes = 8;
 
@@ -142,7 +142,7 @@ internal sealed unsafe class StreamVoice : Voice
         }
     }
 
-    /// <summary>On the device's thread.</summary>
+    /// <summary>Tops the stream up, and stops the voice at its end. Called on the refilling thread of <see cref="SoundDevice"/>.</summary>
     public void Fill()
     {
         lock (gate)
@@ -156,7 +156,7 @@ internal sealed unsafe class StreamVoice : Voice
             }
             catch (Exception e)
             {
-                // nothing else on this thread would catch it
+                // nothing else on this thread would catch the exception
                 Log.Error("A damaged sound ends: " + e.Message);
                 Stop();
                 return;

@@ -4,7 +4,7 @@ using SDL;
 namespace Engine;
 
 /// <summary>
-/// Turns the window's events into the state of a frame. A frame takes at most one press or release of a pointer, at the very place where
+/// Turns the window's events into the state of a frame. A frame takes at most one press or release of a pointer, at the very position where
 /// it happened; what follows waits for the next frame. So a click that is shorter than a frame is seen as a press and then a release.
 /// </summary>
 internal static unsafe class InputFrame
@@ -38,7 +38,7 @@ internal static unsafe class InputFrame
     static readonly Queue<Event> waiting = [];
     static readonly List<Touch> touches = [];
     static readonly List<Touch> fingers = [];
-    static readonly List<SDL_FingerID> fingerIds = []; // the place in the list is the number that the game sees
+    static readonly List<SDL_FingerID> fingerIds = []; // the index is the finger id that the game sees
     static Vector2 before;
     static bool cancelled;
     static Rect methodArea;
@@ -47,13 +47,13 @@ internal static unsafe class InputFrame
     public static Vector2 Motion => Position - before;
     public static Vector2 Wheel { get; private set; }
 
-    /// <summary>Presses in a row, in the frame of the last of them.</summary>
+    /// <summary>The number of mouse presses in a row, in the frame of the latest press; else 0.</summary>
     public static int Clicks { get; private set; }
     public static Switches Buttons { get; private set; } = new(MouseButton.Count);
     public static Switches Keys { get; private set; } = new(KeyCount);
     public static IReadOnlyList<Touch> Touches => touches;
 
-    /// <summary>Takes the window's events into the state of the new frame; also the news of focus and pause.</summary>
+    /// <summary>Takes the window's events into the state of the new frame; also reports changes of focus and pause.</summary>
     public static void Begin()
     {
         Buttons.NewFrame();
@@ -82,7 +82,7 @@ internal static unsafe class InputFrame
             PlaceInputMethod();
     }
 
-    /// <summary>The system's input method runs only while a text field has the focus, and shows its window beside it.</summary>
+    /// <summary>Starts, stops and positions the system's input method, which runs only while a text field has the focus.</summary>
     static void PlaceInputMethod()
     {
         bool wanted = TextInput.IsActive || GuiFrame.WantsText;
@@ -109,7 +109,7 @@ internal static unsafe class InputFrame
         SDL3.SDL_SetTextInputArea(GameWindow.Window, &area, 0);
     }
 
-    /// <summary>An event of the window, in the order of arrival. <see cref="Screen.FromWindow"/> turns its positions into ours.</summary>
+    /// <summary>Queues an event of the window. <see cref="Screen.FromWindow"/> turns its positions into logical pixels.</summary>
     public static void Handle(in SDL_Event e)
     {
         switch (e.Type)
@@ -220,7 +220,7 @@ internal static unsafe class InputFrame
         }
     }
 
-    /// <summary>Without the focus nobody tells of releases.</summary>
+    /// <summary>Releases all buttons, keys and fingers, since a window without the focus gets no release events.</summary>
     static void LetGo()
     {
         cancelled = true;
@@ -232,13 +232,13 @@ internal static unsafe class InputFrame
         fingerIds.Clear();
     }
 
-    /// <summary>The first finger is the mouse; touch 0 follows from that.</summary>
+    /// <summary>Applies a finger event. The first finger acts as the mouse, from which touch 0 is derived.</summary>
     static void TakeFinger(in Event e)
     {
         if (e.Code == 0)
         {
             if (e.Phase == TouchPhase.Began)
-                before = e.Position; // the way from where it last left is no motion
+                before = e.Position; // the jump from the last position is no motion
             Position = e.Position;
             cancelled |= e.Phase == TouchPhase.Cancelled;
             if (e.Phase != TouchPhase.Moved)
@@ -299,7 +299,9 @@ internal static unsafe class InputFrame
         waiting.Enqueue(new(Kind.Finger, Screen.FromWindowPart(e.x, e.y), slot, Phase: phase));
     }
 
-    /// <summary>Letters go by what is printed on the key, all else by its place.</summary>
+    /// <summary>
+    /// Returns the key of an event: a letter by what is printed on the key, any other key by its position on the keyboard.
+    /// </summary>
     static Key Named(in SDL_KeyboardEvent e) =>
         e.key is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z ? Key.A + (int)(e.key - SDL_Keycode.SDLK_A) : (Key)e.scancode;
 

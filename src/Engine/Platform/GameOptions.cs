@@ -9,10 +9,10 @@ public sealed record GameOptions
     /// <summary>A square picture file for the title bar and the task list.</summary>
     public byte[]? Icon { get; init; }
 
-    /// <summary>Draws without a display.</summary>
+    /// <summary>Whether the game draws without a display.</summary>
     public bool Offscreen { get; init; }
 
-    /// <summary>Reads "--size WxH" and "--offscreen"; other arguments are not the window's.</summary>
+    /// <summary>Reads "--size WxH" and "--offscreen"; other arguments are ignored.</summary>
     public static GameOptions Parse(string title, string[] args)
     {
         var options = new GameOptions { Title = title, Offscreen = args.Contains("--offscreen") };

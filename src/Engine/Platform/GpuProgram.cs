@@ -2,10 +2,10 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>One effect made for the graphics card, for one kind of drawing.</summary>
+/// <summary>The shader program of one effect, compiled for one kind of drawing.</summary>
 internal sealed unsafe class GpuProgram
 {
-    /// <summary>Texture units: pictures first, then the light map, then what effects ask for.</summary>
+    /// <summary>The number of texture units for pictures. The light map's unit follows, then the units that effects ask for.</summary>
     public const int Slots = 8;
     public const int LightMapUnit = 8;
     public const int FirstEffectUnit = 9;
@@ -72,7 +72,9 @@ internal sealed unsafe class GpuProgram
         inputs = [.. found];
     }
 
-    /// <summary>Takes the program into use with the values of a material; those of a single renderer go before them, global ones after.</summary>
+    /// <summary>
+    /// Activates the program with a material's values. A renderer's own values override the material's; global values fill the gaps.
+    /// </summary>
     public void Use(GraphicsDevice device, Material material, PropertyValues? own, in Matrix4x4 viewProjection, float seconds)
     {
         gl.UseProgram(name);
@@ -103,7 +105,7 @@ internal sealed unsafe class GpuProgram
     static Vector4 Resolve(int id, PropertyValues values, PropertyValues? own, Vector4 otherwise) =>
         (own != null && own.TryGet(id, out var x)) || values.TryGet(id, out x) || Shader.Globals.TryGet(id, out x) ? x : otherwise;
 
-    /// <summary>Three columns a bone.</summary>
+    /// <summary>Uploads the bone matrices, three columns for each bone.</summary>
     public void SetBones(ReadOnlySpan<Vector4> columns)
     {
         fixed (Vector4* p = columns)

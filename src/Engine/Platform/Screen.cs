@@ -6,7 +6,9 @@ public enum ScreenOrientation
     LandscapeRight = 4,
 }
 
-/// <summary>Logical pixels: 720 high, as wide as the window's shape at the start. Both stay for the whole run.</summary>
+/// <summary>
+/// The screen in logical pixels: 720 high, and as wide as the window's shape at the start makes it. The size stays for the whole run.
+/// </summary>
 public static class Screen
 {
     const float Narrowest = 4 / 3f;
@@ -15,7 +17,7 @@ public static class Screen
     public static int Width { get; private set; } = 1280;
     public static int Height => 720;
 
-    /// <summary>Window pixels a logical pixel.</summary>
+    /// <summary>The number of window pixels for one logical pixel.</summary>
     public static float PixelScale { get; private set; } = 1;
     public static ScreenOrientation Orientation { get; set; } = ScreenOrientation.LandscapeLeft;
     public static int TargetFrameRate { get; set; } = 30;
@@ -49,14 +51,14 @@ public static class Screen
         density = pixelsPerUnit;
     }
 
-    /// <summary>A place in the window, from its top left in its own units, as logical pixels from the bottom left.</summary>
+    /// <summary>Converts a position in window units from the top left to logical pixels from the bottom left.</summary>
     internal static Vector2 FromWindow(float x, float y) =>
         new((x * density - Area.X) / PixelScale, (windowHeight - y * density - Area.Y) / PixelScale);
 
     internal static Vector2 ToWindow(Vector2 logical) =>
         new((logical.X * PixelScale + Area.X) / density, (windowHeight - Area.Y - logical.Y * PixelScale) / density);
 
-    /// <summary>Touch screens give places as parts of the window, 0 to 1.</summary>
+    /// <summary>Converts a touch position, given in fractions of the window from 0 to 1, to logical pixels.</summary>
     internal static Vector2 FromWindowPart(float x, float y) => FromWindow(x * windowWidth / density, y * windowHeight / density);
 
     internal static Vector2 ToWindowPart(Vector2 logical) => ToWindow(logical) * density / new Vector2(windowWidth, windowHeight);

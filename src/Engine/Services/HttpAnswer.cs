@@ -12,12 +12,15 @@ public sealed class HttpAnswer
         Bytes = bytes;
     }
 
-    /// <summary>0 when there was no answer.</summary>
+    /// <summary>The HTTP status; 0 when there was no answer.</summary>
     public int Status { get; }
     public byte[] Bytes { get; }
     public string Text => field ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
 
-    /// <summary>Null when it is no picture. Decodes on the spot: for the player's own files. Others come as a <see cref="WebPicture"/>.</summary>
+    /// <summary>
+    /// The answer as a texture; null when it is no picture. Decodes on the spot, so use it for the player's own files only; other pictures
+    /// come as a <see cref="WebPicture"/>.
+    /// </summary>
     public Texture2D? Picture
     {
         get
@@ -29,9 +32,9 @@ public sealed class HttpAnswer
         }
     }
 
-    /// <summary>The server answered with an error status.</summary>
+    /// <summary>Whether the server answered with an error status.</summary>
     public bool IsHttpError => Status >= 400;
 
-    /// <summary>There was no answer.</summary>
+    /// <summary>Whether no answer came at all.</summary>
     public bool IsNetworkError => Status == 0;
 }

@@ -2,21 +2,25 @@ namespace Engine;
 
 /// <summary>
 /// Root of interface elements. With a camera its elements have real world positions seen by that camera; without one it lies over
-/// everything and a unit is a logical pixel from the bottom left. Nested ones follow their parent's order unless they override it.
+/// everything and a unit is a logical pixel from the bottom left. Nested canvases follow their parent's order unless they override it.
 /// </summary>
 public sealed class Canvas : Component
 {
     static readonly List<Canvas> all = [];
 
-    /// <summary>What templates and copies carry: a copy of a nested canvas must not keep the camera of the root that it has left.</summary>
+    /// <summary>
+    /// The canvas's own camera, which templates and copies carry: a copy of a nested canvas must not keep the camera of its former root.
+    /// </summary>
     [Authored]
     Camera? camera;
 
-    /// <summary>All enabled ones by age.</summary>
+    /// <summary>All enabled canvases, oldest first.</summary>
     public static IReadOnlyList<Canvas> All => all;
     internal static List<Canvas> List => all;
 
-    /// <summary>A nested canvas is seen through the camera of its root, and answers with that one; its own counts only while it is a root.</summary>
+    /// <summary>
+    /// The camera that sees the canvas. A nested canvas returns the camera of its root; its own camera counts only while it is a root.
+    /// </summary>
     public Camera? Camera
     {
         get => GameObject is not null && Above(Transform.Parent) is { } outer ? outer.Camera : camera;
@@ -27,7 +31,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Height of a root canvas in its own units: it fills the view. 0 leaves place and size as they are.</summary>
+    /// <summary>The height, in its own units, with which a root canvas fills the view. 0 leaves position and size as they are.</summary>
     [Authored]
     public float ReferenceHeight
     {
@@ -51,7 +55,7 @@ public sealed class Canvas : Component
         }
     } = 100;
 
-    /// <summary>Elements stay where the world puts them; nothing is fitted to the screen.</summary>
+    /// <summary>Whether the canvas keeps its position in the world instead of being fitted to the screen.</summary>
     [Authored]
     public bool WorldSpace
     {
@@ -98,13 +102,13 @@ public sealed class Canvas : Component
     /// <summary>Brings all layout and meshes up to date now.</summary>
     public static void UpdateAll() => CanvasFrame.Update();
 
-    /// <summary>Its elements, while it is a root.</summary>
+    /// <summary>The flattened elements of the canvas, while it is a root.</summary>
     internal CanvasTree Tree => field ??= new(this);
 
     /// <summary>Height of the main interface in its own units.</summary>
     internal const float InterfaceHeight = 640;
 
-    /// <summary>Real pixels of a unit of the main interface.</summary>
+    /// <summary>The number of real pixels for one unit of the main interface.</summary>
     internal static float InterfacePixels => Screen.Height * Screen.PixelScale / InterfaceHeight;
 
     /// <summary>The nearest enabled canvas on the object or above it.</summary>
@@ -124,14 +128,16 @@ public sealed class Canvas : Component
         : null;
     internal bool IsOverlay => !WorldSpace && Camera == null;
 
-    /// <summary>Real pixels of a unit, and where the canvas's origin lies on the screen in real pixels.</summary>
+    /// <summary>The number of real pixels for one unit of the canvas.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
+
+    /// <summary>The position of the canvas's origin on the screen, in real pixels.</summary>
     internal Vector2 PixelOrigin { get; private set; }
 
-    /// <summary>Upright and flat before the eye, so that text can keep to whole pixels.</summary>
+    /// <summary>Whether the canvas stands upright and parallel to the screen, so that text can keep to whole pixels.</summary>
     internal bool IsFlat { get; private set; }
 
-    /// <summary>Takes the place and size that the screen gives; root canvases, once a frame.</summary>
+    /// <summary>Fits a root canvas to the screen and measures its pixels. Called once a frame.</summary>
     internal void Fit()
     {
         if (Transform is not RectTransform rect)
@@ -142,7 +148,7 @@ public sealed class Canvas : Component
             MeasurePixels();
     }
 
-    /// <summary>Whoever sets a canvas up finds its size right on the next line.</summary>
+    /// <summary>Fits the canvas at once, so that its size is right straight after a setting has changed.</summary>
     void Refit()
     {
         if (GameObject is not null && IsActive && IsRoot)

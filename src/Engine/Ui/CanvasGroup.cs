@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Fades and switches all elements below.</summary>
+/// <summary>Fades all elements below it, and switches their input on or off.</summary>
 public sealed class CanvasGroup : Component
 {
-    /// <summary>Alpha never stops hits: 0.0009 is invisible and still hit.</summary>
+    /// <summary>The opacity of the elements below. Alpha never stops hits: an element at 0.0009 is invisible and still hit.</summary>
     [Authored]
     public float Alpha { get; set; } = 1;
 
@@ -36,7 +36,7 @@ public sealed class CanvasGroup : Component
             Selectable.RefreshBelow(Transform);
     }
 
-    /// <summary>Whether every group from here up lets an answer pass.</summary>
+    /// <summary>Whether the test holds for every active group on the object and above it.</summary>
     internal static bool Allows(Transform? t, Func<CanvasGroup, bool> answer)
     {
         for (; t is not null; t = t.Parent)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Lets the camera beside it find colliders for pointer events.</summary>
+/// <summary>Lets the camera on the same object find colliders for pointer events.</summary>
 public sealed class ColliderRaycaster : Component
 {
     [Authored]

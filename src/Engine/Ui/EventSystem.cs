@@ -1,20 +1,22 @@
 namespace Engine;
 
-/// <summary>Turns input into pointer events. Without an active one there are none.</summary>
+/// <summary>Turns input into pointer events. Without an active event system there are no pointer events.</summary>
 public sealed class EventSystem : Component
 {
     public const int MousePointer = 0;
 
     public static EventSystem? Current => active.Count > 0 ? active[^1] : null;
 
-    /// <summary>Set by a press, by scripts and by controls; the old object hears of it first.</summary>
+    /// <summary>
+    /// The selected object, set by a press, by scripts and by controls. The old object is deselected before the new one is selected.
+    /// </summary>
     public GameObject? Selected
     {
         get => selected != null ? selected : null;
         set
         {
             if (value == null)
-                value = null; // a dead one is none
+                value = null; // a destroyed object counts as none
             if (ReferenceEquals(value, Selected))
                 return;
             var old = Selected;
@@ -25,14 +27,14 @@ public sealed class EventSystem : Component
         }
     }
 
-    /// <summary>Logical pixels before a press becomes a drag.</summary>
+    /// <summary>The distance in logical pixels after which a press becomes a drag.</summary>
     [Authored]
     public float DragThreshold { get; set; } = 10;
 
-    /// <summary>Over an interface element; colliders do not count.</summary>
+    /// <summary>Whether the pointer is over an interface element; colliders do not count.</summary>
     public bool IsPointerOver(int fingerId = MousePointer) => PointerFrame.IsOverElement(fingerId);
 
-    /// <summary>Topmost first: elements, then colliders.</summary>
+    /// <summary>Fills the list with all hits at the pointer's position, topmost first: elements, then colliders.</summary>
     public void RaycastAll(PointerEventData at, List<HitResult> into)
     {
         into.Clear();
@@ -40,7 +42,7 @@ public sealed class EventSystem : Component
         HitTest.Colliders(at.Position, into);
     }
 
-    /// <summary>On all handlers of that kind of one object; false when there is none.</summary>
+    /// <summary>Calls all active handlers of a kind on one object. Returns false when there is none.</summary>
     public static bool Execute<T>(GameObject? target, PointerEventData data, Action<T, PointerEventData> call)
         where T : class, IPointerHandler
     {
@@ -66,7 +68,7 @@ public sealed class EventSystem : Component
         return any;
     }
 
-    /// <summary>On the nearest object upwards that has such a handler; the object, or null.</summary>
+    /// <summary>Calls the handlers of a kind on the target or its nearest ancestor that has one. Returns that object, or null.</summary>
     public static GameObject? ExecuteUpwards<T>(GameObject? target, PointerEventData data, Action<T, PointerEventData> call)
         where T : class, IPointerHandler
     {
@@ -75,7 +77,7 @@ public sealed class EventSystem : Component
         return found;
     }
 
-    /// <summary>The nearest object upwards that has such a handler.</summary>
+    /// <summary>Returns the target or its nearest ancestor that has an active handler of a kind; null when there is none.</summary>
     public static GameObject? HandlerOf<T>(GameObject? target)
         where T : class, IPointerHandler
     {

@@ -34,7 +34,7 @@ public class Image : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Shown instead while it is set.</summary>
+    /// <summary>A sprite that is shown instead of <see cref="Sprite"/> while it is set.</summary>
     public Sprite? OverrideSprite
     {
         get;
@@ -224,11 +224,11 @@ public class Image : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>A fan around the centre of the motion. Angles are those of the square that the picture becomes when it is not stretched.</summary>
+    /// <summary>Builds a radial fill as a fan around its centre. Angles are measured in the unstretched, square picture.</summary>
     void FillRound(UiMesh mesh, in SpritePart part, float amount)
     {
         int origin = FillOrigin & 3;
-        // centre, reach to both sides of it, first angle of a clockwise motion, whole way; degrees from +x against the clock
+        // centre, reach to both sides, first angle of a clockwise fill, whole sweep; degrees counter-clockwise from +x
         var (center, reach, start, way) = FillMethod switch
         {
             FillMethod.Radial90 => (new Vector2(origin >= 2 ? 1 : 0, origin is 1 or 2 ? 1 : 0), Vector2.One, 90f - 90 * origin, 90f),
@@ -308,14 +308,14 @@ readonly struct SpritePart
             new Vector4(offset.X, offset.Y, offset.X + rect.Width, offset.Y + rect.Height) / new Vector4(size.X, size.Y, size.X, size.Y);
     }
 
-    /// <summary>A part at its own place in the rectangle.</summary>
+    /// <summary>Adds a part of the sprite at its own position in the rectangle.</summary>
     public void Add(UiMesh mesh, Rect part) =>
         new SpritePart(
             this,
             new(place.X + place.Width * part.X, place.Y + place.Height * part.Y, place.Width * part.Width, place.Height * part.Height)
         ).Add(mesh, part.X, part.Y, part.XMax, part.YMax);
 
-    /// <summary>A part that fills the whole rectangle; what was trimmed away is left out.</summary>
+    /// <summary>Adds a part of the sprite stretched over the whole rectangle; what was trimmed away is left out.</summary>
     public void Add(UiMesh mesh, float left, float bottom, float right, float top)
     {
         float l = Math.Max(left, packed.X);
@@ -330,7 +330,7 @@ readonly struct SpritePart
         mesh.AddQuad(at, new(U(l), V(b), U(r), V(t)), color);
     }
 
-    /// <summary>A point of the packed rectangle.</summary>
+    /// <summary>Adds a vertex at a point of the packed rectangle, given from 0 to 1.</summary>
     public void AddVertex(UiMesh mesh, Vector2 at)
     {
         float x = packed.X + (packed.Z - packed.X) * at.X;

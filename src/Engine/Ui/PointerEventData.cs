@@ -2,7 +2,7 @@ namespace Engine;
 
 public readonly record struct HitResult(GameObject GameObject, Vector3 WorldPosition, float Distance, Camera? Camera);
 
-/// <summary>One pointer's story; made by code too, and usable across frames.</summary>
+/// <summary>The state of one pointer button, passed to event handlers. Code may create its own, and may keep one across frames.</summary>
 public sealed class PointerEventData
 {
     public int PointerId { get; set; }
@@ -12,10 +12,12 @@ public sealed class PointerEventData
     public Vector2 Delta { get; set; }
     public Vector2 ScrollDelta { get; set; }
 
-    /// <summary>Still true during up, click and drop after a drag.</summary>
+    /// <summary>Whether the press has become a drag. Still true during the up, click and drop events after a drag.</summary>
     public bool Dragging { get; set; }
 
-    /// <summary>Set at the press; a handler of the potential drag that wants every motion clears it.</summary>
+    /// <summary>
+    /// Whether a drag begins only beyond the threshold. Set at the press; a handler of the potential drag clears it to get every motion.
+    /// </summary>
     public bool UseDragThreshold { get; set; } = true;
     public int ClickCount { get; set; }
     public Camera? PressCamera { get; set; }

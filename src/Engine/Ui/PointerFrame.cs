@@ -44,7 +44,7 @@ internal static class PointerFrame
     static bool isUsed;
     static readonly List<Pointer> fingers = [];
 
-    /// <summary>What was pressed or entered before is nobody's affair any more.</summary>
+    /// <summary>Forgets everything that was pressed or entered, without sending events.</summary>
     static void Forget()
     {
         mouse = new(EventSystem.MousePointer);
@@ -61,7 +61,7 @@ internal static class PointerFrame
         {
             var touch = Input.Touches[i];
             if (touch.FingerId == 0)
-                continue; // the mouse, which had its turn
+                continue; // finger 0 is the mouse, which was handled already
             var finger = FingerOf(touch.FingerId);
             finger.Move(touch.Position);
             bool lifted = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
@@ -89,7 +89,7 @@ sealed class Pointer(int id)
     public bool IsOverElement { get; private set; }
     public bool IsLifted { get; private set; }
 
-    /// <summary>Finds what lies below, and reports what was left and entered.</summary>
+    /// <summary>Moves the pointer, finds what lies below it, and sends the exit and enter events.</summary>
     public void Move(Vector2 position)
     {
         hits.Clear();
@@ -109,7 +109,7 @@ sealed class Pointer(int id)
         Enter(hit.GameObject);
     }
 
-    /// <summary>A cancelled press ends without a click.</summary>
+    /// <summary>Sends this frame's press, drag and release events of a button. A cancelled press ends without a click.</summary>
     public void Button(EventSystem system, int button, bool down, bool up, bool cancelled)
     {
         var e = buttons[button];
@@ -140,11 +140,11 @@ sealed class Pointer(int id)
     const float DoubleClickSeconds = 0.3f;
     readonly PointerEventData[] buttons = [New(id, MouseButton.Left), New(id, MouseButton.Right), New(id, MouseButton.Middle)];
 
-    /// <summary>Whoever would get the click, found at the press; null once a drag belongs to somebody else.</summary>
+    /// <summary>For each button the object that would get the click, found at the press; null once another object drags.</summary>
     readonly GameObject?[] clicked = new GameObject?[MouseButton.Count];
     readonly List<HitResult> hits = [];
 
-    /// <summary>Everything that was told of the pointer, innermost first.</summary>
+    /// <summary>The objects that got an enter event and no exit event yet, innermost first.</summary>
     readonly List<GameObject> entered = [];
     bool isNew = true;
     float lastClickTime = float.NegativeInfinity;
@@ -152,7 +152,7 @@ sealed class Pointer(int id)
 
     static PointerEventData New(int id, int button) => new() { PointerId = id, Button = button };
 
-    /// <summary>An object counts as entered with all above it.</summary>
+    /// <summary>Sends the exit and enter events for a new target. An object counts as entered together with all its ancestors.</summary>
     void Enter(GameObject? target)
     {
         var e = buttons[MouseButton.Left];
@@ -211,7 +211,7 @@ sealed class Pointer(int id)
             EventSystem.Execute<IBeginDragHandler>(e.PointerDrag, e, static (h, e) => h.OnBeginDrag(e));
             if (!ReferenceEquals(e.PointerPress, e.PointerDrag))
             {
-                // somebody else's press has become a drag: it ends without a click
+                // another object has taken the drag: the press ends without a click
                 EventSystem.Execute<IPointerUpHandler>(e.PointerPress, e, static (h, e) => h.OnPointerUp(e));
                 e.PointerPress = clicked[e.Button] = null;
             }

@@ -27,7 +27,7 @@ public interface IPointerClickHandler : IPointerHandler
     void OnPointerClick(PointerEventData e);
 }
 
-/// <summary>At the press, before anybody knows whether it becomes a drag.</summary>
+/// <summary>A handler that is called at the press, before anybody knows whether the press becomes a drag.</summary>
 public interface IPotentialDragHandler : IPointerHandler
 {
     void OnPotentialDrag(PointerEventData e);

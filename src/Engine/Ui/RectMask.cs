@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Clips drawing and hits below to its rectangle.</summary>
+/// <summary>Clips the drawing and the hits of child elements to the mask's rectangle.</summary>
 public sealed class RectMask : Component, IHitFilter
 {
     public bool IsHitValid(Vector2 screen, Camera? camera) =>

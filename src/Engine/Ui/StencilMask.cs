@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Clips drawing and hits below to the shape of the graphic beside it.</summary>
+/// <summary>Clips the drawing and the hits of child elements to the shape of the graphic on the same object.</summary>
 public sealed class StencilMask : Component, IHitFilter
 {
     [Authored]

@@ -59,7 +59,7 @@ public partial class InputField
 
     bool HasSelection => caret != anchor;
 
-    /// <summary>The place one character, or one word, away; pairs of surrogates are one character.</summary>
+    /// <summary>Returns the caret position one character, or one word, away; a surrogate pair is one character.</summary>
     int Step(int way, bool word)
     {
         int at = caret;

@@ -23,7 +23,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         }
     }
 
-    /// <summary>Shown while there is no text.</summary>
+    /// <summary>The graphic that is shown while there is no text.</summary>
     [Authored]
     public Graphic? Placeholder
     {
@@ -42,7 +42,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         set => SetText(value ?? "");
     }
 
-    /// <summary>0: no limit.</summary>
+    /// <summary>The greatest number of characters; 0 means no limit.</summary>
     [Authored]
     public int CharacterLimit { get; set; }
 
@@ -66,11 +66,11 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     [Authored]
     public Signal<string> OnValueChanged { get; } = new();
 
-    /// <summary>Return in a single line, or the focus went elsewhere.</summary>
+    /// <summary>Raised when editing ends: by Return in a single line, by Escape, or because the focus went elsewhere.</summary>
     [Authored]
     public Signal<string> OnEndEdit { get; } = new();
 
-    /// <summary>Return in a single line and nothing else; it follows <see cref="OnEndEdit"/>.</summary>
+    /// <summary>Raised only by Return in a single line, after <see cref="OnEndEdit"/>.</summary>
     [Authored]
     public Signal OnReturn { get; } = new();
     public bool IsFocused { get; private set; }
@@ -226,7 +226,9 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
 
     float Room => TextComponent!.Rect.Size.X;
 
-    /// <summary>Moves the window over a single line only as far as the caret and what is being composed need.</summary>
+    /// <summary>
+    /// Returns the first character to show of a single line, scrolling only as far as the caret and the composed text need.
+    /// </summary>
     int FirstOfLine(string shown, int start, int at)
     {
         int from = Math.Min(first, start);
@@ -255,7 +257,9 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         return Math.Max(low, Math.Min(to, first + 1));
     }
 
-    /// <summary>Drops whole lines at the top until the caret's line is in view.</summary>
+    /// <summary>
+    /// Returns the first character to show of several lines: whole lines are dropped at the top until the caret's line is in view.
+    /// </summary>
     int FirstOfLines(string shown, int at)
     {
         var layout = TextComponent!.LayOut(shown);

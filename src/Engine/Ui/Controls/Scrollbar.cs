@@ -31,7 +31,7 @@ public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, I
         set => Set(value, true);
     }
 
-    /// <summary>Part of the bar that the handle takes.</summary>
+    /// <summary>The fraction of the bar that the handle takes.</summary>
     [Authored]
     public float Size
     {
@@ -58,7 +58,7 @@ public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, I
             return;
         float size = HandleSize;
         float start = current * (1 - size);
-        // a press beside the handle brings its middle there
+        // a press beside the handle moves the handle's middle to the pointer
         grip = at >= start && at <= start + size ? at - start : size / 2;
         Follow(e);
     }
@@ -79,7 +79,7 @@ public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, I
         ShowValue();
     }
 
-    /// <summary>Units that are left to grasp, however long the list is.</summary>
+    /// <summary>The shortest handle in units, so that it can be grasped however long the list is.</summary>
     const float SmallestHandle = 24;
 
     float current;

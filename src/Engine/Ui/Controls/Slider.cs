@@ -14,7 +14,7 @@ static class SliderDirections
 
     public static bool IsReversed(this SliderDirection d) => d is SliderDirection.RightToLeft or SliderDirection.TopToBottom;
 
-    /// <summary>Stretches a part from one share of its parent to another along the axis.</summary>
+    /// <summary>Stretches a part along the axis, from one fraction of its parent to another.</summary>
     public static void Span(this SliderDirection d, RectTransform? part, float from, float to)
     {
         if (part == null)
@@ -26,7 +26,7 @@ static class SliderDirections
         part.AnchorMax = across ? new(to, 1) : new(1, to);
     }
 
-    /// <summary>Place of a screen point in a rectangle, as a share along the axis.</summary>
+    /// <summary>Finds the pointer's position in a rectangle, as a fraction along the direction.</summary>
     public static bool TryShare(this SliderDirection d, RectTransform? area, PointerEventData e, out float share)
     {
         share = 0;
@@ -122,7 +122,7 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
         }
     }
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>The value as a fraction of its range, from 0 to 1.</summary>
     public float NormalizedValue
     {
         get => MaxValue == MinValue ? 0 : (current - MinValue) / (MaxValue - MinValue);
@@ -165,7 +165,7 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
         ShowValue();
     }
 
-    /// <summary>What was asked for; limits may arrive after the value.</summary>
+    /// <summary>The requested value before clamping, kept because the limits may be set after the value.</summary>
     float wanted;
     float current;
     float grip;

@@ -2,7 +2,7 @@ namespace Engine;
 
 public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
 {
-    /// <summary>Raises the event at once.</summary>
+    /// <summary>Whether the toggle is on. A change raises <see cref="OnValueChanged"/> at once.</summary>
     [Authored]
     public bool IsOn
     {
@@ -10,7 +10,7 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         set => Set(value, true);
     }
 
-    /// <summary>Shown while on.</summary>
+    /// <summary>The mark that is shown while the toggle is on.</summary>
     [Authored]
     public Graphic? Graphic
     {

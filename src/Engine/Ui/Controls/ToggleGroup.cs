@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>At most one of its toggles is on; the old one reports off before the new one reports on.</summary>
+/// <summary>A group of toggles of which at most one is on. The old toggle reports off before the new one reports on.</summary>
 public class ToggleGroup : Component
 {
-    /// <summary>Pressing the one that is on switches it off.</summary>
+    /// <summary>Whether pressing the toggle that is on switches it off.</summary>
     [Authored]
     public bool AllowSwitchOff { get; set; }
 
-    /// <summary>The active ones.</summary>
+    /// <summary>The group's active toggles, whether on or off.</summary>
     public IReadOnlyList<Toggle> Toggles => toggles;
     public Toggle? Active => toggles.Find(static t => t.IsOn);
 

@@ -9,7 +9,7 @@ public enum AspectMode
     EnvelopeParent,
 }
 
-/// <summary>Keeps width : height. Acts at once, whenever a size changes.</summary>
+/// <summary>Keeps the ratio of its object's width to its height. Acts at once, whenever a size changes.</summary>
 public class AspectRatioFitter : Component, ILayoutSelfController
 {
     [Authored]
@@ -23,7 +23,7 @@ public class AspectRatioFitter : Component, ILayoutSelfController
         }
     }
 
-    /// <summary>Width / height.</summary>
+    /// <summary>The width divided by the height.</summary>
     [Authored]
     public float Ratio
     {

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>One row or one column.</summary>
+/// <summary>A layout group of one row or one column.</summary>
 public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
 {
     [Authored]
@@ -12,7 +12,7 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
         set => Set(ref field, value);
     }
 
-    /// <summary>Off: children keep the size they have.</summary>
+    /// <summary>Whether the group sets the widths of its children; if not, the children keep their own.</summary>
     [Authored]
     public bool ChildControlWidth
     {
@@ -41,7 +41,7 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
         set => Set(ref field, value);
     } = true;
 
-    /// <summary>Room that a child wants around itself: before it, and in all.</summary>
+    /// <summary>Returns the margin that a child wants: before the child, and on both sides together.</summary>
     protected virtual (float Before, float All) MarginOf(RectTransform child, RectAxis axis) => default;
 
     protected void CalcAlongAxis(RectAxis axis, bool vertical)

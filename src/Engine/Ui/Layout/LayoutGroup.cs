@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Base of what lays out its children.</summary>
+/// <summary>The base of components that lay out their children.</summary>
 public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
 {
-    /// <summary>Left, right, top, bottom.</summary>
+    /// <summary>The padding on the left, right, top and bottom.</summary>
     [Authored]
     public Vector4 Padding
     {

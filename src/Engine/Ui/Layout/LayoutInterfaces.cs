@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Sizes that layout groups ask for. Negative: no opinion.</summary>
+/// <summary>The sizes that an element reports to layout groups. A negative size means no preference.</summary>
 public interface ILayoutElement
 {
     float MinWidth { get; }
@@ -11,7 +11,7 @@ public interface ILayoutElement
     float FlexibleHeight { get; }
     int LayoutPriority { get; }
 
-    /// <summary>Measures, children first; horizontal before vertical.</summary>
+    /// <summary>Measures the element. Children are measured before parents, the horizontal axis before the vertical.</summary>
     void CalculateInputHorizontal() { }
     void CalculateInputVertical() { }
 }
@@ -21,12 +21,12 @@ public interface ILayoutIgnorer
     bool IgnoreLayout { get; }
 }
 
-/// <summary>Places itself or its children; parents come first.</summary>
+/// <summary>A component that places its object or the children; parents come first.</summary>
 public interface ILayoutController
 {
     void SetLayoutHorizontal();
     void SetLayoutVertical();
 }
 
-/// <summary>Places itself only, before the groups.</summary>
+/// <summary>A controller that places only its own object, before the layout groups on that object run.</summary>
 public interface ILayoutSelfController : ILayoutController;

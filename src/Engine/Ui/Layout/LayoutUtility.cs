@@ -1,16 +1,19 @@
 namespace Engine;
 
-/// <summary>Sizes of an element: the enabled answer of highest priority that is not negative.</summary>
+/// <summary>Finds the layout sizes of an object: each is the non-negative value of the enabled element with the highest priority.</summary>
 public static class LayoutUtility
 {
     public static float Min(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Min;
 
-    /// <summary>Never below the minimum.</summary>
+    /// <summary>Returns the preferred size, which is never below the minimum.</summary>
     public static float Preferred(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Preferred;
 
     public static float Flexible(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Flexible;
 
-    /// <summary>The children that are laid out: active ones, unless every component on them that may say so says that layout ignores them.</summary>
+    /// <summary>
+    /// Collects the children that are laid out: the active ones, except a child whose <see cref="ILayoutIgnorer"/> components all say to
+    /// ignore it.
+    /// </summary>
     public static void CollectChildren(RectTransform parent, List<RectTransform> into)
     {
         into.Clear();
@@ -19,7 +22,7 @@ public static class LayoutUtility
                 into.Add(child);
     }
 
-    /// <summary>All three answers in one walk, for groups that ask every child.</summary>
+    /// <summary>Returns the minimum, preferred and flexible size in one pass, for groups that ask every child.</summary>
     public static LayoutSizes Sizes(RectTransform rect, RectAxis axis)
     {
         Answer min = new();

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What outline and shadow share.</summary>
+/// <summary>The base of <see cref="Outline"/> and <see cref="Shadow"/>.</summary>
 public abstract class MeshEffect : Component, IMeshModifier
 {
     [Authored]

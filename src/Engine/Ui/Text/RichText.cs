@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine;
 
-/// <summary>How a tag's colour meets the label's own.</summary>
+/// <summary>How a tag's colour combines with the label's colour.</summary>
 enum TagColor : byte
 {
     None,
@@ -36,13 +36,13 @@ ref struct RichText(string text, bool tags, TextStyle style)
 
     public StyledCharacter Current { get; private set; }
 
-    /// <summary>After the last character: the style that would come next.</summary>
+    /// <summary>The style that the next character would get.</summary>
     public readonly TextStyle Style => style;
 
-    /// <summary>Behind what was read.</summary>
+    /// <summary>The index in the text behind what was read so far.</summary>
     public readonly int Position => position;
 
-    /// <summary>For all that is open there.</summary>
+    /// <summary>The closing tags for all tags that are open at <see cref="Position"/>.</summary>
     public readonly string ClosingTags
     {
         get
@@ -84,7 +84,7 @@ ref struct RichText(string text, bool tags, TextStyle style)
         return false;
     }
 
-    /// <summary>Keeps reading linear: each "&lt;" looks no further for its end.</summary>
+    /// <summary>The longest tag in characters. Keeps reading linear: no "&lt;" looks further for its end.</summary>
     const int LongestTag = 512;
 
     enum Tag : byte
@@ -187,7 +187,7 @@ ref struct RichText(string text, bool tags, TextStyle style)
 
     static ReadOnlySpan<char> Unquoted(ReadOnlySpan<char> value) => value.Trim().Trim('"').Trim('\'');
 
-    /// <summary>A box as high as "size" says, "width" times as wide. It counts as one character.</summary>
+    /// <summary>Reads a quad tag: a box as high as "size" says and "width" times as wide, which counts as one character.</summary>
     bool ReadBox(ReadOnlySpan<char> inner, out StyledCharacter? box)
     {
         box = null;
