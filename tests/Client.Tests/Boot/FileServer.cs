@@ -45,7 +45,8 @@ public sealed class FileServer : IDisposable
             while (true)
             {
                 var client = listener.AcceptTcpClient();
-                ThreadPool.QueueUserWorkItem(_ => Serve(client));
+                // not on the pool: answers that wait to be read would take the threads that the client needs to read them
+                new Thread(() => Serve(client)) { IsBackground = true }.Start();
             }
         }
         catch (SocketException) { }
