@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The graph of an animator: parameters, and layers of states with the transitions between them. Clips come from the motion file of the same
-/// name in the bundle, or the one that "motions" names.
+/// Reads the graph of an animator: parameters, and layers of states with the transitions between them. Clips come from the motion file of
+/// the same name in the bundle, or the one that "motions" names.
 /// </summary>
 internal static class AnimatorFile
 {
@@ -55,8 +55,8 @@ internal static class AnimatorFile
 
     static AnimatorState ReadState(AnimatorController made, SourceFile file, XmlNode node)
     {
-        string name = node["name"] ?? "",
-            clip = node["clip"] ?? name;
+        string name = node["name"] ?? "";
+        string clip = node["clip"] ?? name;
         var state = new AnimatorState
         {
             Name = name,
@@ -74,7 +74,7 @@ internal static class AnimatorFile
         return state;
     }
 
-    /// <summary><c>&lt;way to="walk" when="walk, skill = 0" exit="0.9" blend="0.1"/&gt;</c></summary>
+    /// <summary>Reads a transition: <c>&lt;way to="walk" when="walk, skill = 0" exit="0.9" blend="0.1"/&gt;</c></summary>
     static void AddWay(List<AnimatorTransition> ways, AnimatorController made, SourceFile file, XmlNode node)
     {
         var way = new AnimatorTransition

@@ -75,12 +75,12 @@ internal static class AssetKinds
         ["manifest"] = new(typeof(BundleManifest), (bytes, _, _) => BundleManifest.Read(bytes), Ready, () => null),
     };
 
-    /// <summary>Longer ones are decoded while they play.</summary>
+    /// <summary>Sound files of more bytes than this are decoded while they play.</summary>
     const int StreamedSound = 1 << 20;
 
     public static bool Fits(AssetEntry entry, Type type) => TypeOf(entry) is { } own && type.IsAssignableFrom(own);
 
-    /// <summary>A whole picture serves as a sprite.</summary>
+    /// <summary>Whether the entry can be converted to the type: a whole texture serves as a sprite.</summary>
     public static bool CanBecome(AssetEntry entry, Type type) => entry.Kind == "texture" && type == typeof(Sprite);
 
     public static object? Decode(AssetEntry entry, Func<string, byte[]> read, string label)
@@ -100,7 +100,7 @@ internal static class AssetKinds
         return made;
     }
 
-    /// <summary>Stands where a damaged asset should be.</summary>
+    /// <summary>Returns the stand-in for a damaged asset; null for kinds that have none.</summary>
     public static EngineObject? Placeholder(AssetEntry entry)
     {
         var made = known.TryGetValue(entry.Kind, out var kind)
@@ -111,7 +111,7 @@ internal static class AssetKinds
         return made;
     }
 
-    /// <summary>Placeholders that everybody shares outlive every bundle.</summary>
+    /// <summary>Whether the asset is a shader or a placeholder that all bundles share, and so outlives every bundle.</summary>
     public static bool IsShared(EngineObject asset) =>
         ReferenceEquals(asset, Texture2D.Missing) || ReferenceEquals(asset, Font.Default) || asset is Shader;
 

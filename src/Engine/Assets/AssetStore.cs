@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The assets of one bundle, or the built-in ones. What was read is kept until <see cref="Relax"/>, then only as long as somebody
-/// refers to it. Files are read and decoded by workers when the answer may wait; all else happens on the main thread.
+/// The assets of one bundle, or the built-in assets. A loaded asset is cached until <see cref="Relax"/>, then only as long as somebody
+/// refers to it. Workers read and decode the files of asynchronous requests; all else happens on the main thread.
 /// </summary>
 internal sealed class AssetStore(
     string label,
@@ -18,13 +18,13 @@ internal sealed class AssetStore(
     readonly HashSet<AssetEntry> entered = new(ReferenceEqualityComparer.Instance);
     bool closed;
 
-    /// <summary>An entry has failed its own check; workers set it too.</summary>
+    /// <summary>Whether an entry of the file has failed its check. Workers set this flag too.</summary>
     volatile bool damaged;
 
-    /// <summary>The store of another copy of the file, which has taken over. Requests that were under way go on there.</summary>
+    /// <summary>The store of another copy of the file, which has taken over. Pending requests continue in that store.</summary>
     AssetStore? successor;
 
-    /// <summary>Asked once, after the first damaged entry, for a successor.</summary>
+    /// <summary>The callback that provides a successor store. Called once, after the first damaged entry.</summary>
     public Func<AssetStore?>? Replace { private get; set; }
 
     public string Label => label;
@@ -90,7 +90,7 @@ internal sealed class AssetStore(
 
         void PutTogether()
         {
-            // what it refers to is decoded by workers too
+            // the assets that this one refers to are decoded by workers too
             var more = new List<Task>();
             PrepareReferences(entry, new(ReferenceEqualityComparer.Instance), more);
             if (more.Count > 0)
@@ -102,7 +102,7 @@ internal sealed class AssetStore(
         }
     }
 
-    /// <summary>From here on an asset stays only while somebody refers to it.</summary>
+    /// <summary>Weakens the cache: from now on each loaded asset stays only while somebody refers to it.</summary>
     public void Relax()
     {
         foreach (var h in held.Values)
@@ -111,7 +111,7 @@ internal sealed class AssetStore(
             h.Strong = null;
     }
 
-    /// <summary>The same for one asset.</summary>
+    /// <summary>Weakens the cache for one asset, which then stays only while somebody refers to it.</summary>
     public void Relax(EngineObject asset)
     {
         foreach (var h in held.Values.Concat(pages.Values))
@@ -136,7 +136,9 @@ internal sealed class AssetStore(
         underway.Clear();
     }
 
-    /// <summary>An asset of this or another bundle: "@atlasnew/tongyong:btn_red"; without the bundle's name, of this one.</summary>
+    /// <summary>
+    /// Returns the asset of a reference such as "@atlasnew/tongyong:btn_red". A reference without a bundle name means this bundle.
+    /// </summary>
     public EngineObject? Refer(string reference, Type type)
     {
         if (Target(reference, out string name) is { } store)
@@ -175,9 +177,9 @@ internal sealed class AssetStore(
         return colon <= 1 ? this : findBundle(reference[1..colon].ToLowerInvariant() + ".vaskel")?.Store;
     }
 
-    /// <summary>Nothing of it has to come from the file any more; sprites need their page only.</summary>
+    /// <summary>Whether the asset is available without reading the file; a sprite needs only its page.</summary>
     bool IsRead(AssetEntry entry) =>
-        held.TryGetValue(entry, out var h) && h.Alive != null || pages.TryGetValue(entry.File, out var page) && page.Alive != null;
+        (held.TryGetValue(entry, out var h) && h.Alive != null) || (pages.TryGetValue(entry.File, out var page) && page.Alive != null);
 
     EngineObject? Get(AssetEntry entry)
     {
@@ -231,7 +233,7 @@ internal sealed class AssetStore(
         return page;
     }
 
-    /// <summary>What a worker made of the file, or is making now; else it is done here.</summary>
+    /// <summary>Returns the decoded file: a worker's result, waiting for it if necessary, or else decodes on this thread.</summary>
     object? Take(AssetEntry entry) => underway.Remove(PreparedAs(entry), out var work) ? work.Result : Decode(entry);
 
     Task<object?> Prepare(AssetEntry entry)
@@ -242,7 +244,7 @@ internal sealed class AssetStore(
         return work;
     }
 
-    /// <summary>All that lie on one page are prepared by the first of them.</summary>
+    /// <summary>Returns the entry under which a file is decoded: all pictures on one page share the first entry of that page.</summary>
     AssetEntry PreparedAs(AssetEntry entry) => IsPicture(entry) ? entries.First(e => IsPicture(e) && e.File == entry.File) : entry;
 
     static bool IsPicture(AssetEntry entry) => entry.Kind is "sprite" or "texture";
@@ -258,8 +260,8 @@ internal sealed class AssetStore(
         }
         catch (ObjectDisposedException)
         {
-            return null;
-        } // closed meanwhile: nobody waits for it any more
+            return null; // the bundle was closed meanwhile: nobody waits for the asset any more
+        }
         catch (Exception e)
         {
             Log.Error($"{label}, {entry.File}: {e.Message}");
@@ -267,7 +269,7 @@ internal sealed class AssetStore(
         }
     }
 
-    /// <summary>Begins with all that a prepared file refers to, and what that refers to; work that is not done yet joins the list.</summary>
+    /// <summary>Starts decoding every asset that a decoded file refers to, recursively. Unfinished tasks are added to the list.</summary>
     void PrepareReferences(AssetEntry entry, HashSet<AssetEntry> seen, List<Task> more)
     {
         entry = PreparedAs(entry);
@@ -288,7 +290,7 @@ internal sealed class AssetStore(
         }
     }
 
-    /// <summary>Whatever its kind: assets of one name belong together.</summary>
+    /// <summary>Starts decoding all assets of a name, whatever their kinds: assets of one name belong together.</summary>
     void PrepareNamed(string name, HashSet<AssetEntry> seen, List<Task> more)
     {
         foreach (var entry in byName[name])
@@ -300,7 +302,7 @@ internal sealed class AssetStore(
         }
     }
 
-    /// <summary>The asset as the caller wants it: a picture as a sprite, one clip out of several.</summary>
+    /// <summary>Converts an asset to the wanted type: a texture to a sprite, a motion asset to one of its clips.</summary>
     static EngineObject? Shape(EngineObject? asset, string name, Type type) =>
         asset switch
         {

@@ -13,11 +13,11 @@ public static class Assets
     {
         foreach (var bundle in Bundle.Opened)
             bundle.Store.Relax();
-        // a blocking one would cost three frames
+        // a blocking collection would cost three frames
         GC.Collect(2, GCCollectionMode.Forced, blocking: false);
     }
 
-    /// <summary>Its bundle stops keeping the asset alive; an ordinary collection frees it once nobody refers to it.</summary>
+    /// <summary>Stops the asset's bundle from keeping it alive; an ordinary collection frees the asset once nobody refers to it.</summary>
     public static void Unload(EngineObject? asset)
     {
         if (asset is null)
@@ -26,13 +26,13 @@ public static class Assets
             bundle.Store.Relax(asset);
     }
 
-    /// <summary>What ships inside the program: texts, empty scenes, an animator, a material.</summary>
+    /// <summary>Returns an asset that ships inside the program: a text, an empty scene, an animator, a material.</summary>
     public static T? BuiltIn<T>(string name)
         where T : EngineObject => Store.Get(name, typeof(T)) as T;
 
     /// <summary>
-    /// Adds the embedded files of an assembly, whose names start with the prefix, to the built-in ones. Their kinds follow from their
-    /// names: "first.scene.xml", "New Material.material.xml", "config.txt".
+    /// Adds the embedded files of an assembly, whose names start with the prefix, to the built-in assets. The kind of each follows from its
+    /// name: "first.scene.xml", "New Material.material.xml", "config.txt".
     /// </summary>
     public static void AddBuiltIn(Assembly assembly, string prefix)
     {
@@ -48,7 +48,7 @@ public static class Assets
         store = null;
     }
 
-    /// <summary>A scene by name: of the bundle opened last, or a built-in one.</summary>
+    /// <summary>Loads a scene from the latest opened bundle that has it, else from the built-in assets; null when there is none.</summary>
     internal static AsyncOp<SceneAsset>? LoadScene(string name)
     {
         foreach (var bundle in Bundle.Opened)
@@ -68,7 +68,9 @@ public static class Assets
         return bytes;
     }
 
-    /// <summary>"scene.xml" is a scene, and so on; the last part alone tells pictures, fonts and sounds; the rest is text.</summary>
+    /// <summary>
+    /// Returns the asset kind for an extension: "scene.xml" is a scene, "png" a texture, and a single unknown extension is text.
+    /// </summary>
     static string KindOf(string extension) =>
         extension switch
         {

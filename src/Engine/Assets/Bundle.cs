@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>A file of assets. The opener unloads it; read it from the main thread only. Answers to requests come in a later frame.</summary>
+/// <summary>
+/// A file of assets, for the main thread only. Whoever opens a bundle unloads it. Asynchronous requests finish in a later frame.
+/// </summary>
 public sealed class Bundle : EngineObject
 {
     static readonly List<Bundle> open = [];
@@ -14,7 +16,7 @@ public sealed class Bundle : EngineObject
         open.Add(this);
     }
 
-    /// <summary>Null and one log line when the file is missing or damaged.</summary>
+    /// <summary>Opens a bundle. Returns null and logs one line when the file is missing or damaged.</summary>
     public static Bundle? Open(string file) => OpenFile(file) is { } opened ? new Bundle(opened) : null;
 
     public static AsyncOp<Bundle> OpenAsync(string file)
@@ -41,18 +43,18 @@ public sealed class Bundle : EngineObject
     }
 
     /// <summary>
-    /// Turns the name of a bundle into the opened one that references are taken from; set by the asset service. It is told who asks:
-    /// two roots may hold bundles of one name. Without it, any open bundle of that name serves.
+    /// The callback that finds an open bundle by name to resolve references; set by the asset service. The first argument is the asking
+    /// bundle, since two roots may hold bundles of one name. Without a resolver, any open bundle of that name serves.
     /// </summary>
     public static Func<Bundle, string, Bundle?>? Resolver { get; set; }
 
     /// <summary>
-    /// Gets the path of the bundle's file when one of its entries has failed its check, once for each file. It may return the path of
-    /// another copy, which then serves this request and all later ones.
+    /// The callback that gets the path of the bundle's file when an entry has failed its check, once for each file. The callback may return
+    /// the path of another copy, which then serves this request and all later ones.
     /// </summary>
     public Func<string, string?>? FindSubstitute { get; set; }
 
-    /// <summary>Bytes on the disk.</summary>
+    /// <summary>The size of the file on the disk, in bytes.</summary>
     public long FileSize => file.Size;
 
     public IReadOnlyList<string> AssetNames => Store.Names;
@@ -60,14 +62,18 @@ public sealed class Bundle : EngineObject
     /// <summary>Bundles that this one refers to, in order of first use.</summary>
     public IReadOnlyList<string> Dependencies => file.Dependencies;
 
-    /// <summary>Names are found without regard to case; the kind follows from T. A damaged asset gives one log line and a placeholder.</summary>
+    /// <summary>
+    /// Returns the asset of a name, ignoring case; the kind follows from T. A damaged asset gives one log line and a placeholder.
+    /// </summary>
     public T? Load<T>(string asset)
         where T : EngineObject => Store.Get(asset, typeof(T)) as T;
 
-    /// <summary>The same with a kind known at run time only; <see cref="EngineObject"/> takes any.</summary>
+    /// <summary>
+    /// Returns the asset of a name and a kind that is known at run time only; <see cref="EngineObject"/> matches any kind.
+    /// </summary>
     public EngineObject? Load(string asset, Type kind) => Store.Get(asset, kind);
 
-    /// <summary>Reads, unpacks and decodes on another thread, what the asset refers to included.</summary>
+    /// <summary>Reads, unpacks and decodes an asset and its references on another thread.</summary>
     public AsyncOp<T> LoadAsync<T>(string asset)
         where T : EngineObject => Store.GetAsync<T>(asset, typeof(T));
 
@@ -80,7 +86,7 @@ public sealed class Bundle : EngineObject
 
     public bool Contains(string asset) => Store.Find(asset, typeof(EngineObject)) != null;
 
-    /// <summary>Assets already read stay usable unless <paramref name="withAssets"/> is set.</summary>
+    /// <summary>Closes the bundle. Assets already read stay usable unless <paramref name="withAssets"/> is set.</summary>
     public void Unload(bool withAssets = false)
     {
         if (withAssets)
@@ -90,7 +96,7 @@ public sealed class Bundle : EngineObject
 
     internal AssetStore Store { get; private set; }
 
-    /// <summary>The latest opened first.</summary>
+    /// <summary>The open bundles, latest first.</summary>
     internal static IEnumerable<Bundle> Opened => open.AsEnumerable().Reverse();
 
     internal static void Reset()
@@ -139,15 +145,4 @@ public sealed class Bundle : EngineObject
     }
 
     static string Describe(string file, Exception e) => $"Bundle {file}: {e.Message}";
-}
-
-/// <summary>Raw bytes, also read as UTF-8 text.</summary>
-public sealed class TextAsset : EngineObject
-{
-    string? text;
-
-    public TextAsset(string name, byte[] bytes) => (Name, Bytes) = (name, bytes);
-
-    public byte[] Bytes { get; }
-    public string Text => text ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
 }

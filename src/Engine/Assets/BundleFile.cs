@@ -14,7 +14,7 @@ internal sealed record AssetEntry(string Name, string Kind, string File)
     public Vector4 Border { get; init; }
     public float PixelsPerUnit { get; init; }
 
-    /// <summary>A texture that goes on beyond its edges.</summary>
+    /// <summary>Whether the texture repeats beyond its edges.</summary>
     public bool Repeats { get; init; }
 }
 
@@ -24,8 +24,8 @@ internal sealed record AssetEntry(string Name, string Kind, string File)
 /// </summary>
 internal sealed class BundleFile : IDisposable
 {
-    public const int MaxEntry = 64 << 20,
-        MaxEntries = 4096;
+    public const int MaxEntry = 64 << 20;
+    public const int MaxEntries = 4096;
     const string Description = "bundle.json";
 
     readonly Lock gate = new();
@@ -38,7 +38,10 @@ internal sealed class BundleFile : IDisposable
     public string[] Dependencies { get; private set; } = [];
     public AssetEntry[] Assets { get; private set; } = [];
 
-    /// <summary>Throws <see cref="IOException"/> or <see cref="InvalidDataException"/> with a text that needs only the file's name before it.</summary>
+    /// <summary>
+    /// Opens the file. Throws <see cref="IOException"/> or <see cref="InvalidDataException"/> with a message that is meant to follow the
+    /// file's name.
+    /// </summary>
     public BundleFile(string path)
     {
         Name = Path = path;
@@ -66,7 +69,7 @@ internal sealed class BundleFile : IDisposable
         }
     }
 
-    /// <summary>A failure that is the file's fault.</summary>
+    /// <summary>Whether an exception means that the file is missing, unreadable or damaged.</summary>
     public static bool IsDamage(Exception e) =>
         e is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException or NotSupportedException;
 

@@ -9,7 +9,9 @@ public sealed class BundleManifest : EngineObject
 
     internal BundleManifest() { }
 
-    /// <summary>Throws <see cref="JsonException"/> and its like for anything else than a list.</summary>
+    /// <summary>
+    /// Parses a manifest. Throws <see cref="JsonException"/> or a similar exception when the bytes are no list of bundles.
+    /// </summary>
     internal static BundleManifest Read(byte[] json)
     {
         var made = new BundleManifest();
@@ -24,9 +26,9 @@ public sealed class BundleManifest : EngineObject
 
     public IReadOnlyCollection<string> Bundles => bundles.Keys;
 
-    /// <summary>Empty for an unknown bundle.</summary>
+    /// <summary>Returns the direct dependencies of a bundle; empty for an unknown bundle.</summary>
     public string[] DependenciesOf(string bundle) => bundles.TryGetValue(bundle.ToLowerInvariant(), out var b) ? b.Dependencies : [];
 
-    /// <summary>"" for an unknown bundle.</summary>
+    /// <summary>Returns the hash of a bundle; "" for an unknown bundle.</summary>
     public string HashOf(string bundle) => bundles.TryGetValue(bundle.ToLowerInvariant(), out var b) ? b.Hash : "";
 }

@@ -1,8 +1,9 @@
 namespace Engine;
 
 /// <summary>
-/// A material in its file: the shader, optionally queue and keywords, and each property under its own name, told apart by its look:
-/// <c>&lt;material shader="Custom/role" queue="2450" _MainTex="@role/lin_ze:skin" _Color="#ffffff" _ClipRect="0,0,1,1" _Alpha="1"/&gt;</c>
+/// Reads a material file: the shader, optionally queue and keywords, and each property under its own name. The form of a value tells its
+/// type: <c>&lt;material shader="Custom/role" queue="2450" _MainTex="@role/lin_ze:skin" _Color="#ffffff" _ClipRect="0,0,1,1"
+/// _Alpha="1"/&gt;</c>
 /// </summary>
 internal static class MaterialFile
 {

@@ -27,8 +27,8 @@ internal static class MotionFile
             if (line == "")
                 continue;
             int blank = line.IndexOf(' ');
-            string word = blank < 0 ? line : line[..blank],
-                rest = blank < 0 ? "" : line[(blank + 1)..].Trim();
+            string word = blank < 0 ? line : line[..blank];
+            string rest = blank < 0 ? "" : line[(blank + 1)..].Trim();
             if (!ReadLine(made.Clips, word, rest))
                 file.Fault(number, $"\"{line}\" is no clip, event or track");
         }
@@ -58,7 +58,7 @@ internal static class MotionFile
     {
         if (
             words.Length is not (2 or 3)
-            || words.Length == 3 && words[2] != "loop"
+            || (words.Length == 3 && words[2] != "loop")
             || ValueReader.Numbers(words[1], 1) is not [> 0 and var length]
         )
             return false;
@@ -73,7 +73,7 @@ internal static class MotionFile
         return true;
     }
 
-    /// <summary>The argument is a whole number, a number or a text.</summary>
+    /// <summary>Adds an event from its time, its name and an optional argument: a whole number, a fraction or a text.</summary>
     static bool AddEvent(AnimationClip clip, string[] words)
     {
         if (words.Length < 2 || ValueReader.Numbers(words[0], 1) is not [var time])

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Limits what the pictures of one bundle or model take together: a few bytes of a file can unpack to gigabytes. Any thread.</summary>
+/// <summary>
+/// Limits what the pictures of one bundle or model take together: a few bytes of a file can unpack to gigabytes. Thread-safe.
+/// </summary>
 internal sealed class PictureBudget(string owner)
 {
     const long MostBytes = 384 << 20;
@@ -10,7 +12,9 @@ internal sealed class PictureBudget(string owner)
     long bytes;
     bool reported;
 
-    /// <summary>A picture that is read again counts once. The first refusal is logged.</summary>
+    /// <summary>
+    /// Counts a picture and returns whether it fits the budget. A picture that is read again counts once. The first refusal is logged.
+    /// </summary>
     public bool Allows(string picture, ReadOnlySpan<byte> file)
     {
         long size = UnpackedSize(file);
@@ -32,7 +36,7 @@ internal sealed class PictureBudget(string owner)
         return false;
     }
 
-    /// <summary>0 for what the decoder refuses anyway.</summary>
+    /// <summary>Returns the bytes that the decoded picture takes; 0 for a file that the decoder refuses anyway.</summary>
     static long UnpackedSize(ReadOnlySpan<byte> file)
     {
         try

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Fills the authored fields of components and records. What a file does not say keeps the value that the constructor gave; an unknown
-/// or unfit one costs a log line. Fields are set in the order in which the class declares them, whatever the file's order.
+/// Fills the authored fields of components and records. A field that the file omits keeps the value that the constructor gave; an unknown
+/// field or an unfit value costs a log line. Fields are set in the order in which the class declares them, whatever the file's order.
 /// </summary>
 internal sealed class RecordReader(SourceFile file, RecordReader.Refer refer)
 {
@@ -83,7 +83,7 @@ internal sealed class RecordReader(SourceFile file, RecordReader.Refer refer)
         return null;
     }
 
-    /// <summary>A list with an item element for each value, or a nested record.</summary>
+    /// <summary>Sets a field from child elements: a list with an item element for each value, or a nested record.</summary>
     void SetContent(object target, AuthoredField field, XmlNode node)
     {
         var type = field.Type;
@@ -163,7 +163,8 @@ internal sealed class RecordReader(SourceFile file, RecordReader.Refer refer)
 
     bool Argument(XmlNode node, out object? argument, out bool isFixed)
     {
-        (argument, isFixed) = (null, false);
+        argument = null;
+        isFixed = false;
         foreach (var (kind, text) in node.Attributes)
         {
             var type = kind switch

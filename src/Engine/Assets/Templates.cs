@@ -2,20 +2,23 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>Reads object trees from their XML text. A fault costs one log line with name and line, and the part that it stands in.</summary>
+/// <summary>Reads object trees from XML. A fault is logged with file name and line, and the faulty part is left out.</summary>
 public static class Templates
 {
     static readonly ConditionalWeakTable<GameObject, object?> placeholders = [];
 
-    /// <summary>A template outside every scene, for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. Null when not even its first object could be read.</summary>
-    /// <param name="assets">Answers references such as "@atlasnew/tongyong:btn_red" with an asset of the wanted type.</param>
+    /// <summary>
+    /// Reads a template, which stays outside every scene, for <see cref="GameObject.Instantiate(GameObject, Transform?, bool)"/>. Returns
+    /// null when not even the first object could be read.
+    /// </summary>
+    /// <param name="assets">Resolves references such as "@atlasnew/tongyong:btn_red" to an asset of the wanted type.</param>
     public static GameObject? Read(string name, byte[] xml, Func<string, Type, EngineObject?>? assets = null)
     {
         var file = new SourceFile(name);
         return XmlNode.Read(file, xml) is { } root ? Build(file, root, assets) : null;
     }
 
-    /// <summary>The empty object that a bundle gives for a template that cannot be read.</summary>
+    /// <summary>Whether the asset is the empty object that a bundle returns for an unreadable template.</summary>
     public static bool IsPlaceholder(EngineObject asset) => asset is GameObject template && placeholders.TryGetValue(template, out _);
 
     internal static GameObject NewPlaceholder()
@@ -37,6 +40,6 @@ public static class Templates
 /// <summary>The objects of a scene, made anew each time it is entered.</summary>
 internal sealed class SceneAsset(SourceFile file, XmlNode root, Func<string, Type, EngineObject?>? assets) : EngineObject
 {
-    /// <summary>Its root objects, still outside the world.</summary>
+    /// <summary>Builds and returns the scene's root objects, still outside the world.</summary>
     public List<GameObject> Build() => new TreeBuilder(file, assets).Build(root);
 }

@@ -102,7 +102,9 @@ internal sealed class TreeBuilder(SourceFile file, Func<string, Type, EngineObje
 
     static Vector3? Single(string text) => ValueReader.Numbers(text, 1) is [var all] ? new Vector3(all) : null;
 
-    /// <summary>"#id", "#id.Class" or an asset as a value of the type; null and a text that tells why when there is none.</summary>
+    /// <summary>
+    /// Resolves "#id", "#id.Class" or an asset reference to a value of the type. Returns null and a fault text when there is none.
+    /// </summary>
     EngineObject? Refer(string reference, Type type, out string? fault)
     {
         fault = null;
@@ -135,10 +137,10 @@ internal sealed class TreeBuilder(SourceFile file, Func<string, Type, EngineObje
         return found;
     }
 
-    /// <summary>By class name; names of base classes count too.</summary>
+    /// <summary>Returns the object's transform or component of a class name; names of base classes count too.</summary>
     static EngineObject? Part(GameObject go, string name)
     {
-        if (name is "Transform" || name is "RectTransform" && go.Rect is not null)
+        if (name is "Transform" || (name is "RectTransform" && go.Rect is not null))
             return go.Transform;
         foreach (var c in go.Components)
             for (var t = c.GetType(); t != typeof(Component) && t != null; t = t.BaseType)
@@ -159,8 +161,8 @@ internal sealed class TreeBuilder(SourceFile file, Func<string, Type, EngineObje
 }
 
 /// <summary>
-/// Places of interface elements: "anchor x,y wxh" with an anchor of tl t tr l c r bl b br, or "fill l,t,r,b" with insets. x counts to the
-/// right and y up; the pivot is the anchor's place unless it is given. A third number after x,y is the depth.
+/// Reads the rectangle of an interface element: "anchor x,y wxh" with an anchor of tl t tr l c r bl b br, or "fill l,t,r,b" with insets. x
+/// counts to the right and y up; the pivot is the anchor's position unless it is given. A third number after x,y is the depth.
 /// </summary>
 internal static class RectReader
 {
@@ -192,8 +194,8 @@ internal static class RectReader
     {
         if (ValueReader.Numbers(insets, 4) is not [var left, var top, var right, var bottom])
             return false;
-        Vector2 low = new(left, bottom),
-            high = new(-right, -top);
+        Vector2 low = new(left, bottom);
+        Vector2 high = new(-right, -top);
         rect.Set(Vector2.Zero, Vector2.One, pivot, low + (high - low) * pivot, high - low);
         return true;
     }

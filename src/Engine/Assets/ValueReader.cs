@@ -8,7 +8,7 @@ internal static class ValueReader
 {
     static readonly CultureInfo plain = CultureInfo.InvariantCulture;
 
-    /// <summary>False when the text is no such value, or the type is none that a text can say.</summary>
+    /// <summary>Parses a value. Returns false when the text is no such value, or the type cannot be written as text.</summary>
     public static bool TryRead(Type type, string text, [NotNullWhen(true)] out object? value)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
@@ -30,7 +30,7 @@ internal static class ValueReader
         return value != null;
     }
 
-    /// <summary>Exactly so many numbers with commas between them, or null.</summary>
+    /// <summary>Parses exactly <paramref name="count"/> numbers with commas between them; returns null for any other text.</summary>
     public static float[]? Numbers(ReadOnlySpan<char> text, int count)
     {
         var numbers = new float[count];
@@ -41,7 +41,10 @@ internal static class ValueReader
         return n == count ? numbers : null;
     }
 
-    /// <summary>Keys "time value" or "time value inTangent outTangent", one a line or with ";" between them; "loop" repeats the curve.</summary>
+    /// <summary>
+    /// Parses a curve of keys "time value" or "time value inTangent outTangent", one a line or with ";" between them; "loop" repeats the
+    /// curve.
+    /// </summary>
     public static Curve? ReadCurve(string text)
     {
         var curve = new Curve();

@@ -9,7 +9,7 @@ internal readonly record struct SourceFile(string Name)
 }
 
 /// <summary>
-/// An element of a content file, with its line. What was read before a damaged place is kept. Any thread may read one.
+/// An element of a content file, with its line. Elements before a fault in the file are kept. Any thread may parse a file.
 /// </summary>
 internal sealed class XmlNode(string name, int line)
 {
@@ -26,7 +26,7 @@ internal sealed class XmlNode(string name, int line)
     public string Name => name;
     public int Line => line;
 
-    /// <summary>On the first element: the file ended in a fault, which was told.</summary>
+    /// <summary>Whether reading ended at a fault, which was logged. Set on the root element only.</summary>
     public bool IsCut { get; private set; }
     public List<(string Name, string Value)> Attributes { get; } = [];
     public List<XmlNode> Children { get; } = [];
@@ -42,7 +42,7 @@ internal sealed class XmlNode(string name, int line)
         }
     }
 
-    /// <summary>Null when not even the first element could be read.</summary>
+    /// <summary>Parses a file and returns its root element; null when not even the first element could be read.</summary>
     public static XmlNode? Read(SourceFile file, byte[] bytes)
     {
         var open = new Stack<XmlNode>();

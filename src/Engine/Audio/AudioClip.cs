@@ -8,7 +8,9 @@ public enum ClipState
     Failed,
 }
 
-/// <summary>A sound. Short ones are decoded whole by a worker and shared by all who play them, long ones while they play.</summary>
+/// <summary>
+/// A sound. A short clip is decoded whole by a worker and shared by all who play it; a long clip is decoded while it plays.
+/// </summary>
 public sealed class AudioClip : EngineObject
 {
     readonly byte[] file;
@@ -18,11 +20,14 @@ public sealed class AudioClip : EngineObject
 
     AudioClip(byte[] file, string name, bool streamed)
     {
-        (this.file, this.streamed) = (file, streamed);
+        this.file = file;
+        this.streamed = streamed;
         Name = name;
     }
 
-    /// <summary>Ogg Vorbis or WAV; decoded on a worker, or while playing when <paramref name="stream"/> is set.</summary>
+    /// <summary>
+    /// Makes a clip of an Ogg Vorbis or WAV file, decoded on a worker, or while playing when <paramref name="stream"/> is set.
+    /// </summary>
     public static AudioClip FromBytes(byte[] file, string name, bool stream = false)
     {
         var clip = new AudioClip(file, name, stream && Samples.IsOgg(file));
@@ -30,22 +35,23 @@ public sealed class AudioClip : EngineObject
         return clip;
     }
 
-    /// <summary>Seconds; 0 until it is loaded.</summary>
+    /// <summary>The length in seconds; 0 until the clip is loaded.</summary>
     public float Length { get; private set; }
     public ClipState State { get; private set; }
 
-    /// <summary>Gives the decoded samples up; they are made anew when it plays again.</summary>
+    /// <summary>Frees the decoded samples; the clip is decoded anew when it plays again.</summary>
     public void Unload()
     {
         lock (gate)
         {
             if (streamed || State != ClipState.Loaded)
                 return;
-            (samples, State) = (null, ClipState.NotLoaded);
+            samples = null;
+            State = ClipState.NotLoaded;
         }
     }
 
-    /// <summary>Null while it loads, or when it failed.</summary>
+    /// <summary>Returns a new source of the clip's samples; null while the clip loads, or when loading failed.</summary>
     internal ISoundSource? Open()
     {
         lock (gate)
@@ -71,7 +77,11 @@ public sealed class AudioClip : EngineObject
                 if (length <= 0)
                     throw new InvalidDataException("there is no sound in it");
                 lock (gate)
-                    (samples, Length, State) = (made, length, ClipState.Loaded);
+                {
+                    samples = made;
+                    Length = length;
+                    State = ClipState.Loaded;
+                }
             }
             catch (Exception e)
             {

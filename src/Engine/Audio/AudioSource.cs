@@ -1,13 +1,13 @@
 namespace Engine;
 
-/// <summary>Plays a clip, one at a time. Hiding the object or switching this off ends the sound.</summary>
+/// <summary>Plays a clip, one at a time. Hiding the object or disabling the component ends the sound.</summary>
 public sealed class AudioSource : Component
 {
     AudioClip? clip;
     Voice? voice;
     float start;
-    bool wanted,
-        paused;
+    bool wanted;
+    bool paused;
     (float Gain, float Pitch, float Pan, bool Paused) heard;
 
     [Authored]
@@ -35,25 +35,25 @@ public sealed class AudioSource : Component
     [Authored]
     public bool PlayOnStart { get; set; }
 
-    /// <summary>Nothing ever has to give way here; kept for those who read it back.</summary>
+    /// <summary>The priority has no effect, since no sound ever has to give way; kept for callers that read it back.</summary>
     [Authored]
     public int Priority { get; set; } = 128;
 
-    /// <summary>-1 left, 1 right.</summary>
+    /// <summary>The stereo position: -1 is left, 1 is right.</summary>
     [Authored]
     public float Pan { get; set; }
 
-    /// <summary>Everything is heard flat, whatever stands here.</summary>
+    /// <summary>The spatial blend has no effect: no sound is positioned in space.</summary>
     [Authored]
     public float SpatialBlend { get; set; }
 
     [Authored]
     public bool Mute { get; set; }
 
-    /// <summary>Also while the clip is still loading.</summary>
+    /// <summary>Whether the source plays; also true while it waits for the clip to load.</summary>
     public bool IsPlaying => wanted && !paused;
 
-    /// <summary>Seconds into the clip.</summary>
+    /// <summary>The playback position in seconds.</summary>
     public float Time
     {
         get => voice?.Position ?? start;
@@ -67,14 +67,15 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>From the beginning, the <see cref="Time"/> that was set, or where it was paused.</summary>
+    /// <summary>Plays the clip from the beginning, from the <see cref="Time"/> that was set, or from where it was paused.</summary>
     public void Play()
     {
         if (clip == null || !IsActive)
             return;
         if (IsPlaying)
             Stop();
-        (wanted, paused) = (true, false);
+        wanted = true;
+        paused = false;
         if (voice == null)
             Begin();
         else
@@ -84,7 +85,9 @@ public sealed class AudioSource : Component
     public void Stop()
     {
         Silence();
-        (wanted, paused, start) = (false, false, 0);
+        wanted = false;
+        paused = false;
+        start = 0;
     }
 
     public void Pause()
@@ -117,7 +120,7 @@ public sealed class AudioSource : Component
             Stop();
     }
 
-    /// <summary>Nothing happens while the clip loads: the next frame tries again.</summary>
+    /// <summary>Starts a voice. Does nothing while the clip loads: the next frame tries again.</summary>
     void Begin()
     {
         if (clip == null || clip.State == ClipState.Failed)
@@ -142,18 +145,11 @@ public sealed class AudioSource : Component
         if (voice == null)
             return;
         voice.Loop = Loop;
-        var now = (Mute ? 0 : Volume * AudioListener.Volume, Pitch, Pan, paused || AudioListener.Paused);
+        var now = (Gain: Mute ? 0 : Volume * AudioListener.Volume, Pitch, Pan, Paused: paused || AudioListener.Paused);
         if (now == heard)
             return;
         heard = now;
-        voice.Set(now.Item1, Pitch, Pan);
-        voice.Pause(now.Item4);
+        voice.Set(now.Gain, Pitch, Pan);
+        voice.Pause(now.Paused);
     }
-}
-
-/// <summary>What reaches the ear: the loudness of everything.</summary>
-public sealed class AudioListener : Component
-{
-    public static float Volume { get; set; } = 1;
-    public static bool Paused { get; set; }
 }

@@ -4,10 +4,10 @@ namespace Engine;
 /// Adds up the sizes that the code books of a Vorbis setup packet state. A few bytes can describe a book of millions of entries, and the
 /// decoder builds every one of them. Only sizes are read here; whether the books make sense is for the decoder to say.
 /// </summary>
-/// <param name="packet">Without its mark.</param>
+/// <param name="packet">The setup packet without its leading mark.</param>
 internal sealed class OggCodeBooks(byte[] packet)
 {
-    // of all books together; encoders stay below a tenth of either
+    // limits for all books together; encoders stay below a tenth of either
     const long MostEntries = 1 << 19;
     const long MostNumbers = 1 << 22;
 
@@ -21,7 +21,7 @@ internal sealed class OggCodeBooks(byte[] packet)
     long allNumbers;
     long position;
 
-    /// <summary>Throws <see cref="InvalidDataException"/>.</summary>
+    /// <summary>Throws <see cref="InvalidDataException"/> when the code books are too large or malformed.</summary>
     public void Check()
     {
         for (int left = Read(8) + 1; left > 0; left--)
@@ -129,7 +129,7 @@ internal sealed class OggCodeBooks(byte[] packet)
         return Math.Pow(root, degree) > number ? root - 1 : root;
     }
 
-    /// <summary>The lowest bit comes first.</summary>
+    /// <summary>Reads a number of so many bits, lowest bit first.</summary>
     int Read(int bits)
     {
         long at = position;

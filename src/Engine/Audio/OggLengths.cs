@@ -21,7 +21,7 @@ internal static class OggLengths
     const int ContinuesPacket = 1;
     const int EndsStream = 4;
 
-    /// <summary>A packet ends with the first segment that is shorter.</summary>
+    /// <summary>The length of a full segment; a packet ends with the first segment that is shorter.</summary>
     const int FullSegment = 255;
     const int MostFramesOfPacket = 4096;
 
@@ -83,7 +83,7 @@ internal static class OggLengths
             Take(ref packet, TakeLength(ref packet));
     }
 
-    /// <summary>The checksum's own place counts as zeros.</summary>
+    /// <summary>Computes a page's checksum, counting the checksum field itself as zeros.</summary>
     static uint Checksum(ReadOnlySpan<byte> page)
     {
         uint sum = 0;

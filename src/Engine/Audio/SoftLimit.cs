@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// Keeps a mix below full scale. A quiet one passes untouched. A loud one is turned down at once and comes back slowly, so that its waves
+/// Keeps a mix below full scale. A quiet mix passes untouched. A loud mix is turned down at once and comes back slowly, so that its waves
 /// keep their shape and are not cut flat.
 /// </summary>
 internal sealed class SoftLimit
@@ -16,7 +16,7 @@ internal sealed class SoftLimit
     /// <summary>The latest peak, fading.</summary>
     float level;
 
-    /// <summary>All channels of a frame get the same gain, so that no sound moves to a side.</summary>
+    /// <summary>Limits the samples in place. All channels of a frame get the same gain, so that no sound moves to a side.</summary>
     public void Apply(Span<float> samples, int channels, int rate)
     {
         float fade = MathF.Exp(-1 / (ReleaseSeconds * rate));

@@ -5,15 +5,17 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>The computer's sound, opened when the first one plays. A thread of its own keeps all voices filled.</summary>
+/// <summary>The computer's sound output, opened when the first sound plays. A thread of its own keeps all voices filled.</summary>
 internal static unsafe class SoundDevice
 {
-    /// <summary>The device cuts its sum off at full scale after each voice, so voices are mixed this many times lower than they are heard.</summary>
+    /// <summary>
+    /// The device cuts its sum off at full scale after each voice, so voices are mixed this many times quieter than they are heard.
+    /// </summary>
     public const float Headroom = 64;
 
     /// <summary>
-    /// A garbage collection stops the device's thread in <see cref="FinishMix"/>, and is heard if it outlasts a buffer. This is about 45 ms,
-    /// twice the usual size; a larger buffer would make sounds late.
+    /// The size of the device's buffer. A garbage collection stops the device's thread in <see cref="FinishMix"/>, and is heard if it
+    /// outlasts a buffer. This is about 45 ms, twice the usual size; a larger buffer would make sounds late.
     /// </summary>
     const string BufferFrames = "2048";
     const int RefillMs = 20;
@@ -55,7 +57,7 @@ internal static unsafe class SoundDevice
         new Thread(Refill) { IsBackground = true, Name = "sound" }.Start();
     }
 
-    /// <summary>On the device's own thread, with the sum of all voices.</summary>
+    /// <summary>Raises the sum of all voices to its real level and limits it. Called on the device's own thread.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void FinishMix(nint _, SDL_AudioSpec* spec, float* buffer, int bytes)
     {

@@ -11,7 +11,7 @@ internal interface ISoundSource : IDisposable
     int Rate { get; }
     int Channels { get; }
 
-    /// <summary>The number of frames that were read; 0 at the end.</summary>
+    /// <summary>Reads samples and returns the number of frames that were read; 0 at the end.</summary>
     int Read(float[] into, int frames);
     void Seek(int frame);
 }
@@ -19,7 +19,9 @@ internal interface ISoundSource : IDisposable
 /// <summary>A whole sound in memory.</summary>
 internal sealed record Samples(float[] Data, int Rate, int Channels)
 {
-    /// <summary>Six minutes of stereo; a file that is honestly so long is large enough to be streamed.</summary>
+    /// <summary>
+    /// The most samples of a decoded sound: six minutes of stereo. A file that is honestly so long is large enough to be streamed.
+    /// </summary>
     const int MostSamples = 32_000_000;
 
     public int Frames => Data.Length / Channels;
@@ -50,8 +52,8 @@ internal sealed record Samples(float[] Data, int Rate, int Channels)
     {
         CheckCount(WaveFile.MostSamplesIn(file));
         SDL_AudioSpec spec;
-        byte* raw = null,
-            converted = null;
+        byte* raw = null;
+        byte* converted = null;
         uint length;
         int size;
         try

@@ -9,23 +9,23 @@ internal abstract class Voice
     public bool Loop { get; set; }
     public bool IsOver { get; protected set; }
 
-    /// <summary>Seconds into the clip.</summary>
+    /// <summary>The playback position in seconds.</summary>
     public abstract float Position { get; }
 
-    /// <summary>Heard at once.</summary>
+    /// <summary>Sets gain, pitch and pan of the playing sound.</summary>
     public abstract void Set(float gain, float pitch, float pan);
     public abstract void Pause(bool on);
     public abstract void Stop();
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Advances a voice that follows the game's clock. Called once a frame.</summary>
     public virtual void Advance(float seconds) { }
 }
 
 /// <summary>Plays on a computer without sound, and in tests, by the frame's own time.</summary>
 internal sealed class SilentVoice(float length, float start) : Voice
 {
-    float position = start,
-        pitch = 1;
+    float position = start;
+    float pitch = 1;
     bool paused;
 
     public override float Position => position;
@@ -50,28 +50,29 @@ internal sealed class SilentVoice(float length, float start) : Voice
     }
 }
 
-/// <summary>A stream into the sound device, kept filled by the device's thread. Pan is written into the samples.</summary>
+/// <summary>A stream into the sound device, kept filled by a background thread. Pan is written into the samples.</summary>
 internal sealed unsafe class StreamVoice : Voice
 {
-    /// <summary>A frame of the game that takes longer than this is heard.</summary>
+    /// <summary>The seconds of sound that are queued ahead; a longer stall of the refilling thread is heard.</summary>
     const float SecondsAhead = 0.15f;
     const int FrameBytes = 8;
 
     readonly Lock gate = new();
     readonly SDL_AudioDeviceID device;
     readonly ISoundSource source;
-    readonly float[] read = new float[4096],
-        stereo = new float[8192];
+    readonly float[] read = new float[4096];
+    readonly float[] stereo = new float[8192];
     SDL_AudioStream* stream;
-    float pitch = 1,
-        pan;
+    float pitch = 1;
+    float pan;
     long written;
-    bool paused,
-        ended;
+    bool paused;
+    bool ended;
 
     public StreamVoice(SDL_AudioDeviceID device, ISoundSource source, float start)
     {
-        (this.device, this.source) = (device, source);
+        this.device = device;
+        this.source = source;
         var spec = new SDL_AudioSpec
         {
             format = SDL_AudioFormat.SDL_AUDIO_F32LE,
@@ -106,7 +107,8 @@ internal sealed unsafe class StreamVoice : Voice
     {
         lock (gate)
         {
-            (this.pitch, this.pan) = (Math.Clamp(pitch, 0.01f, 100), Math.Clamp(pan, -1, 1));
+            this.pitch = Math.Clamp(pitch, 0.01f, 100);
+            this.pan = Math.Clamp(pan, -1, 1);
             if (stream == null)
                 return;
             SDL_SetAudioStreamGain(stream, gain / SoundDevice.Headroom);
@@ -140,7 +142,7 @@ internal sealed unsafe class StreamVoice : Voice
         }
     }
 
-    /// <summary>On the device's thread.</summary>
+    /// <summary>Tops the stream up, and stops the voice at its end. Called on the refilling thread of <see cref="SoundDevice"/>.</summary>
     public void Fill()
     {
         lock (gate)
@@ -154,7 +156,7 @@ internal sealed unsafe class StreamVoice : Voice
             }
             catch (Exception e)
             {
-                // nothing else on this thread would catch it
+                // nothing else on this thread would catch the exception
                 Log.Error("A damaged sound ends: " + e.Message);
                 Stop();
                 return;
@@ -166,8 +168,8 @@ internal sealed unsafe class StreamVoice : Voice
 
     bool WriteMore()
     {
-        int channels = source.Channels,
-            frames = source.Read(read, read.Length / channels);
+        int channels = source.Channels;
+        int frames = source.Read(read, read.Length / channels);
         if (frames == 0 && Loop)
         {
             source.Seek(0);
@@ -179,8 +181,8 @@ internal sealed unsafe class StreamVoice : Voice
             SDL_FlushAudioStream(stream);
             return false;
         }
-        float left = Math.Min(1, 1 - pan),
-            right = Math.Min(1, 1 + pan);
+        float left = Math.Min(1, 1 - pan);
+        float right = Math.Min(1, 1 + pan);
         for (int i = 0; i < frames; i++)
         {
             stereo[i * 2] = read[i * channels] * left;

@@ -44,7 +44,10 @@ public static class WaveFile
         return MemoryMarshal.Cast<byte, short>(Chunk(file, "data"u8));
     }
 
-    /// <summary>No decoder gets more samples out of the file, whatever its chunks claim. Throws <see cref="InvalidDataException"/>.</summary>
+    /// <summary>
+    /// Returns an upper bound for the samples that a decoder can get out of the file, whatever its chunks claim. Throws
+    /// <see cref="InvalidDataException"/>.
+    /// </summary>
     internal static long MostSamplesIn(ReadOnlySpan<byte> file) => 8L * file.Length / Math.Max(1, FormatOf(file).Bits);
 
     static Format FormatOf(ReadOnlySpan<byte> file)

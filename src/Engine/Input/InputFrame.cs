@@ -4,7 +4,7 @@ using SDL;
 namespace Engine;
 
 /// <summary>
-/// Turns the window's events into the state of a frame. A frame takes at most one press or release of a pointer, at the very place where
+/// Turns the window's events into the state of a frame. A frame takes at most one press or release of a pointer, at the very position where
 /// it happened; what follows waits for the next frame. So a click that is shorter than a frame is seen as a press and then a release.
 /// </summary>
 internal static unsafe class InputFrame
@@ -33,10 +33,12 @@ internal static unsafe class InputFrame
         int Clicks = 0
     );
 
+    const int KeyCount = 512;
+
     static readonly Queue<Event> waiting = [];
-    static readonly List<Touch> touches = [],
-        fingers = [];
-    static readonly List<SDL_FingerID> fingerIds = []; // the place in the list is the number that the game sees
+    static readonly List<Touch> touches = [];
+    static readonly List<Touch> fingers = [];
+    static readonly List<SDL_FingerID> fingerIds = []; // the index is the finger id that the game sees
     static Vector2 before;
     static bool cancelled;
     static Rect methodArea;
@@ -45,13 +47,13 @@ internal static unsafe class InputFrame
     public static Vector2 Motion => Position - before;
     public static Vector2 Wheel { get; private set; }
 
-    /// <summary>Presses in a row, in the frame of the last of them.</summary>
+    /// <summary>The number of mouse presses in a row, in the frame of the latest press; else 0.</summary>
     public static int Clicks { get; private set; }
-    public static Switches Buttons { get; private set; } = new(3);
-    public static Switches Keys { get; private set; } = new(512);
+    public static Switches Buttons { get; private set; } = new(MouseButton.Count);
+    public static Switches Keys { get; private set; } = new(KeyCount);
     public static IReadOnlyList<Touch> Touches => touches;
 
-    /// <summary>Takes the window's events into the state of the new frame; also the news of focus and pause.</summary>
+    /// <summary>Takes the window's events into the state of the new frame; also reports changes of focus and pause.</summary>
     public static void Begin()
     {
         Buttons.NewFrame();
@@ -60,7 +62,10 @@ internal static unsafe class InputFrame
         fingers.RemoveAll(f => f.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
         for (int i = 0; i < fingers.Count; i++)
             fingers[i] = fingers[i] with { Delta = default, Phase = TouchPhase.Stationary };
-        (before, Wheel, Clicks, cancelled) = (Position, default, 0, false);
+        before = Position;
+        Wheel = default;
+        Clicks = 0;
+        cancelled = false;
 
         bool frozen = false;
         while (waiting.TryPeek(out var e))
@@ -68,7 +73,7 @@ internal static unsafe class InputFrame
             bool pointer = e.Kind is Kind.Move or Kind.Button or Kind.Finger;
             if (pointer && frozen)
                 break;
-            frozen |= e.Kind == Kind.Button || e.Kind == Kind.Finger && e.Phase != TouchPhase.Moved;
+            frozen |= e.Kind == Kind.Button || (e.Kind == Kind.Finger && e.Phase != TouchPhase.Moved);
             waiting.Dequeue();
             Take(e);
         }
@@ -77,7 +82,7 @@ internal static unsafe class InputFrame
             PlaceInputMethod();
     }
 
-    /// <summary>The system's input method runs only while a text field has the focus, and shows its window beside it.</summary>
+    /// <summary>Starts, stops and positions the system's input method, which runs only while a text field has the focus.</summary>
     static void PlaceInputMethod()
     {
         bool wanted = TextInput.IsActive || GuiFrame.WantsText;
@@ -92,8 +97,8 @@ internal static unsafe class InputFrame
         if (!TextInput.IsActive || TextInput.Area == methodArea)
             return;
         methodArea = TextInput.Area;
-        Vector2 corner = Screen.ToWindow(new(methodArea.X, methodArea.YMax)),
-            end = Screen.ToWindow(new(methodArea.XMax, methodArea.Y));
+        Vector2 corner = Screen.ToWindow(new(methodArea.X, methodArea.YMax));
+        Vector2 end = Screen.ToWindow(new(methodArea.XMax, methodArea.Y));
         var area = new SDL_Rect
         {
             x = (int)corner.X,
@@ -104,7 +109,7 @@ internal static unsafe class InputFrame
         SDL3.SDL_SetTextInputArea(GameWindow.Window, &area, 0);
     }
 
-    /// <summary>An event of the window, in the order of arrival. <see cref="Screen.FromWindow"/> turns its positions into ours.</summary>
+    /// <summary>Queues an event of the window. <see cref="Screen.FromWindow"/> turns its positions into logical pixels.</summary>
     public static void Handle(in SDL_Event e)
     {
         switch (e.Type)
@@ -115,9 +120,9 @@ internal static unsafe class InputFrame
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 int button = e.button.button switch
                 {
-                    1 => 0,
-                    3 => 1,
-                    2 => 2,
+                    SDL3.SDL_BUTTON_LEFT => MouseButton.Left,
+                    SDL3.SDL_BUTTON_RIGHT => MouseButton.Right,
+                    SDL3.SDL_BUTTON_MIDDLE => MouseButton.Middle,
                     _ => -1,
                 };
                 if (button >= 0)
@@ -161,7 +166,8 @@ internal static unsafe class InputFrame
         touches.Clear();
         fingers.Clear();
         fingerIds.Clear();
-        (Buttons, Keys) = (new(3), new(512));
+        Buttons = new(MouseButton.Count);
+        Keys = new(KeyCount);
         Position = before = Wheel = default;
         TextInput.Stop();
     }
@@ -214,7 +220,7 @@ internal static unsafe class InputFrame
         }
     }
 
-    /// <summary>Without the focus nobody tells of releases.</summary>
+    /// <summary>Releases all buttons, keys and fingers, since a window without the focus gets no release events.</summary>
     static void LetGo()
     {
         cancelled = true;
@@ -226,21 +232,21 @@ internal static unsafe class InputFrame
         fingerIds.Clear();
     }
 
-    /// <summary>The first finger is the mouse; touch 0 follows from that.</summary>
+    /// <summary>Applies a finger event. The first finger acts as the mouse, from which touch 0 is derived.</summary>
     static void TakeFinger(in Event e)
     {
         if (e.Code == 0)
         {
             if (e.Phase == TouchPhase.Began)
-                before = e.Position; // the way from where it last left is no motion
+                before = e.Position; // the jump from the last position is no motion
             Position = e.Position;
             cancelled |= e.Phase == TouchPhase.Cancelled;
             if (e.Phase != TouchPhase.Moved)
-                Buttons.Set(0, e.Phase == TouchPhase.Began);
+                Buttons.Set(MouseButton.Left, e.Phase == TouchPhase.Began);
             return;
         }
-        int id = e.Code,
-            i = fingers.FindIndex(f => f.FingerId == id);
+        int id = e.Code;
+        int i = fingers.FindIndex(f => f.FingerId == id);
         if (i < 0)
             fingers.Add(new(id, e.Position, default, TouchPhase.Began));
         else
@@ -250,22 +256,20 @@ internal static unsafe class InputFrame
     static void ListTouches()
     {
         touches.Clear();
-        bool down = Buttons.Went(0, true),
-            up = Buttons.Went(0, false);
-        if (up || Buttons.IsHeld(0))
-        {
-            var phase = up
-                ? cancelled
-                    ? TouchPhase.Cancelled
-                    : TouchPhase.Ended
-                : down
-                    ? TouchPhase.Began
-                    : Motion != default
-                        ? TouchPhase.Moved
-                        : TouchPhase.Stationary;
-            touches.Add(new(0, Position, down ? default : Motion, phase));
-        }
+        bool down = Buttons.Went(MouseButton.Left, true);
+        bool up = Buttons.Went(MouseButton.Left, false);
+        if (up || Buttons.IsHeld(MouseButton.Left))
+            touches.Add(new(0, Position, down ? default : Motion, MousePhase(down, up)));
         touches.AddRange(fingers);
+    }
+
+    static TouchPhase MousePhase(bool down, bool up)
+    {
+        if (up)
+            return cancelled ? TouchPhase.Cancelled : TouchPhase.Ended;
+        if (down)
+            return TouchPhase.Began;
+        return Motion != default ? TouchPhase.Moved : TouchPhase.Stationary;
     }
 
     static void HandleFinger(SDL_EventType type, in SDL_TouchFingerEvent e)
@@ -295,7 +299,9 @@ internal static unsafe class InputFrame
         waiting.Enqueue(new(Kind.Finger, Screen.FromWindowPart(e.x, e.y), slot, Phase: phase));
     }
 
-    /// <summary>Letters go by what is printed on the key, all else by its place.</summary>
+    /// <summary>
+    /// Returns the key of an event: a letter by what is printed on the key, any other key by its position on the keyboard.
+    /// </summary>
     static Key Named(in SDL_KeyboardEvent e) =>
         e.key is >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z ? Key.A + (int)(e.key - SDL_Keycode.SDLK_A) : (Key)e.scancode;
 

@@ -4,8 +4,8 @@ using SDL;
 namespace Engine;
 
 /// <summary>
-/// Input made by tests and walk-throughs. It takes the road of the window's own events, so hit tests, order and layout are tried too.
-/// Places are logical pixels from the bottom left; a press and its release are seen in two frames.
+/// Input made by tests and walk-throughs. Pushed events take the path of the window's own, so hit tests, order and layout are tried too.
+/// Positions are logical pixels from the bottom left; a press and its release are seen in two frames.
 /// </summary>
 public static unsafe class PushedInput
 {
@@ -25,7 +25,7 @@ public static unsafe class PushedInput
         );
     }
 
-    /// <param name="button">Left, right, middle.</param>
+    /// <param name="button">0 is left, 1 right, 2 middle.</param>
     /// <param name="clicks">Presses in a row, as the system counts them: 2 for the second of a double click.</param>
     public static void Button(Vector2 at, bool down, int button = 0, int clicks = 1)
     {
@@ -39,9 +39,9 @@ public static unsafe class PushedInput
                     button = (byte)(
                         button switch
                         {
-                            0 => 1,
-                            1 => 3,
-                            _ => 2,
+                            MouseButton.Left => SDL3.SDL_BUTTON_LEFT,
+                            MouseButton.Right => SDL3.SDL_BUTTON_RIGHT,
+                            _ => SDL3.SDL_BUTTON_MIDDLE,
                         }
                     ),
                     down = down,
@@ -60,7 +60,7 @@ public static unsafe class PushedInput
         Button(at, false);
     }
 
-    /// <param name="notches">Up is positive.</param>
+    /// <param name="notches">How far the wheel turns; up is positive.</param>
     public static void Scroll(float notches) =>
         InputFrame.Handle(
             new SDL_Event
@@ -69,7 +69,7 @@ public static unsafe class PushedInput
             }
         );
 
-    /// <summary>A finger on a touch screen; the first one also is the mouse.</summary>
+    /// <summary>Pushes the event of a finger on a touch screen; the first finger also acts as the mouse.</summary>
     public static void Finger(int finger, Vector2 at, TouchPhase phase)
     {
         var p = Screen.ToWindowPart(at);
@@ -116,7 +116,7 @@ public static unsafe class PushedInput
         Key(key, false, shift, control);
     }
 
-    /// <summary>Finished text, as an input method gives it.</summary>
+    /// <summary>Pushes finished text, as an input method gives it.</summary>
     public static void Type(string text)
     {
         fixed (byte* utf8 = Utf8(text))
@@ -128,7 +128,7 @@ public static unsafe class PushedInput
             );
     }
 
-    /// <summary>Text that an input method still composes; "" ends it.</summary>
+    /// <summary>Pushes text that an input method is still composing; "" ends the composition.</summary>
     public static void Compose(string text)
     {
         fixed (byte* utf8 = Utf8(text))
@@ -140,7 +140,7 @@ public static unsafe class PushedInput
             );
     }
 
-    /// <summary>From now on the device has a gyroscope, which reads this.</summary>
+    /// <summary>Gives the device a gyroscope that reads this gravity from now on.</summary>
     public static void Tilt(Vector3 gravity) => Input.Gyro.Reading = gravity;
 
     public static void Focus(bool on) =>

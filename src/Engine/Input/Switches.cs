@@ -1,11 +1,14 @@
 namespace Engine;
 
-/// <summary>Buttons or keys: which are held, and which went down or up in this frame. One that did both within a frame counts as held.</summary>
+/// <summary>
+/// The state of buttons or keys: which are held, and which went down or up in this frame. A switch that did both within a frame counts as
+/// held.
+/// </summary>
 internal sealed class Switches(int count)
 {
-    readonly bool[] held = new bool[count],
-        down = new bool[count],
-        up = new bool[count];
+    readonly bool[] held = new bool[count];
+    readonly bool[] down = new bool[count];
+    readonly bool[] up = new bool[count];
 
     public bool AnyDown { get; private set; }
 
@@ -29,7 +32,7 @@ internal sealed class Switches(int count)
         AnyDown = false;
     }
 
-    /// <summary>Everything that is held goes up.</summary>
+    /// <summary>Releases everything that is held.</summary>
     public void LetGo()
     {
         for (int i = 0; i < count; i++)

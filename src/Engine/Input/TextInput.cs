@@ -11,7 +11,7 @@ internal static class TextInput
 {
     static readonly List<KeyStroke> strokes = [];
 
-    /// <summary>A text field has the focus.</summary>
+    /// <summary>Whether a text field has the focus.</summary>
     public static bool IsActive { get; private set; }
 
     /// <summary>Where the caret stands, in logical pixels: the input method shows its window beside it.</summary>
@@ -23,7 +23,7 @@ internal static class TextInput
     /// <summary>What the input method is still composing.</summary>
     public static string Composition { get; private set; } = "";
 
-    /// <summary>Strokes of this frame in their order. None come while an input method composes.</summary>
+    /// <summary>The key strokes of this frame in their order. No strokes come while an input method composes.</summary>
     public static IReadOnlyList<KeyStroke> Strokes => strokes;
 
     public static bool IsShiftHeld => Input.KeyHeld(Key.LeftShift) || Input.KeyHeld(Key.RightShift);
@@ -37,7 +37,7 @@ internal static class TextInput
         Composition = "";
     }
 
-    // from the window's events
+    // the methods below are fed by the window's events
 
     public static void NewFrame()
     {

@@ -2,37 +2,37 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>One effect made for the graphics card, for one kind of drawing.</summary>
+/// <summary>The shader program of one effect, compiled for one kind of drawing.</summary>
 internal sealed unsafe class GpuProgram
 {
-    /// <summary>Texture units: pictures first, then the light map, then what effects ask for.</summary>
-    public const int Slots = 8,
-        LightMapUnit = 8,
-        FirstEffectUnit = 9;
+    /// <summary>The number of texture units for pictures. The light map's unit follows, then the units that effects ask for.</summary>
+    public const int Slots = 8;
+    public const int LightMapUnit = 8;
+    public const int FirstEffectUnit = 9;
 
     readonly record struct Input(int Id, Vector4 Default, bool IsNumber, int Location, int Place, int Unit);
 
     readonly GL gl;
     readonly uint name;
     readonly Input[] inputs;
-    readonly int view,
-        mainPlace,
-        time,
-        eye,
-        ambient,
-        lights,
-        lightMapPlace,
-        bones,
-        h,
-        shadowDir,
-        shadowColor;
+    readonly int view;
+    readonly int mainPlace;
+    readonly int time;
+    readonly int eye;
+    readonly int ambient;
+    readonly int lights;
+    readonly int lightMapPlace;
+    readonly int bones;
+    readonly int h;
+    readonly int shadowDir;
+    readonly int shadowColor;
 
     public GpuProgram(GL gl, Effect effect, ProgramKind kind, bool indexSamplers = false)
     {
         this.gl = gl;
         var (vertex, fragment) = EffectSource.Build(effect, kind, indexSamplers);
-        uint v = Compile(effect, ShaderType.VertexShader, vertex),
-            f = Compile(effect, ShaderType.FragmentShader, fragment);
+        uint v = Compile(effect, ShaderType.VertexShader, vertex);
+        uint f = Compile(effect, ShaderType.FragmentShader, fragment);
         name = gl.CreateProgram();
         gl.AttachShader(name, v);
         gl.AttachShader(name, f);
@@ -46,9 +46,17 @@ internal sealed unsafe class GpuProgram
         for (int i = 0; i < Slots; i++)
             SetUnit($"uTex[{i}]", i);
         SetUnit("uLightMap", LightMapUnit);
-        (view, mainPlace, time, eye) = (Find("uView"), Find("_MainTex_ST"), Find("uTime"), Find("uEye"));
-        (ambient, lights, lightMapPlace) = (Find("uAmbient"), Find("uLights"), Find("uLightMapPlace"));
-        (bones, h, shadowDir, shadowColor) = (Find("uBones"), Find("_H"), Find("_ShadowDir"), Find("_ShadowColor"));
+        view = Find("uView");
+        mainPlace = Find("_MainTex_ST");
+        time = Find("uTime");
+        eye = Find("uEye");
+        ambient = Find("uAmbient");
+        lights = Find("uLights");
+        lightMapPlace = Find("uLightMapPlace");
+        bones = Find("uBones");
+        h = Find("_H");
+        shadowDir = Find("_ShadowDir");
+        shadowColor = Find("_ShadowColor");
 
         var found = new List<Input>();
         int unit = FirstEffectUnit;
@@ -64,7 +72,9 @@ internal sealed unsafe class GpuProgram
         inputs = [.. found];
     }
 
-    /// <summary>Takes the program into use with the values of a material; those of a single renderer go before them, global ones after.</summary>
+    /// <summary>
+    /// Activates the program with a material's values. A renderer's own values override the material's; global values fill the gaps.
+    /// </summary>
     public void Use(GraphicsDevice device, Material material, PropertyValues? own, in Matrix4x4 viewProjection, float seconds)
     {
         gl.UseProgram(name);
@@ -93,9 +103,9 @@ internal sealed unsafe class GpuProgram
     }
 
     static Vector4 Resolve(int id, PropertyValues values, PropertyValues? own, Vector4 otherwise) =>
-        own != null && own.TryGet(id, out var x) || values.TryGet(id, out x) || Shader.Globals.TryGet(id, out x) ? x : otherwise;
+        (own != null && own.TryGet(id, out var x)) || values.TryGet(id, out x) || Shader.Globals.TryGet(id, out x) ? x : otherwise;
 
-    /// <summary>Three columns a bone.</summary>
+    /// <summary>Uploads the bone matrices, three columns for each bone.</summary>
     public void SetBones(ReadOnlySpan<Vector4> columns)
     {
         fixed (Vector4* p = columns)

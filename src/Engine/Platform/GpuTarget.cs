@@ -2,18 +2,22 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>A place on the graphics card to draw into: colour that can be read as a texture, and depth with stencil.</summary>
+/// <summary>A render target on the graphics card: colour that can be read as a texture, and depth with stencil.</summary>
 internal sealed unsafe class GpuTarget : IDisposable
 {
     readonly GL gl;
     readonly List<GpuName> parts = [];
-    readonly uint draw,
-        read;
+    readonly uint draw;
+    readonly uint read;
     bool unresolved;
 
     public GpuTarget(GraphicsDevice device, int width, int height, bool depth, int samples)
     {
-        (gl, Width, Height, HasDepth, Samples) = (device.Gl, width, height, depth, samples);
+        gl = device.Gl;
+        Width = width;
+        Height = height;
+        HasDepth = depth;
+        Samples = samples;
         Texture = Make(device, GpuKind.Texture, device.NewTexture());
         device.BindTexture(Texture);
         gl.TexImage2D(
@@ -50,7 +54,7 @@ internal sealed unsafe class GpuTarget : IDisposable
     public uint Texture { get; }
     public (TextureWrap, TextureFilter)? Settings { get; set; }
 
-    /// <summary>When it was given back to the pool.</summary>
+    /// <summary>The frame in which the target was returned to the pool.</summary>
     public int IdleSince { get; set; }
 
     public void Bind()
@@ -67,7 +71,7 @@ internal sealed unsafe class GpuTarget : IDisposable
 
     public void BindForWriting() => gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, read);
 
-    /// <summary>Joins the samples into the texture. True when something had to be done.</summary>
+    /// <summary>Resolves the samples into the texture. Returns true when there was something to resolve.</summary>
     public bool Resolve()
     {
         if (!unresolved)

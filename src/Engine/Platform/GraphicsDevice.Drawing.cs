@@ -15,14 +15,14 @@ internal sealed unsafe partial class GraphicsDevice
     int frame;
     RenderTexture? target;
 
-    /// <summary>For uploads and settings, on a unit that nothing draws with.</summary>
+    /// <summary>Binds a texture for uploads and settings, on a unit that nothing draws with.</summary>
     public void BindTexture(uint name)
     {
         Gl.ActiveTexture(TextureUnit.Texture15);
         Gl.BindTexture(TextureTarget.Texture2D, name);
     }
 
-    /// <summary>Of a destroyed one nothing is seen.</summary>
+    /// <summary>Binds a texture to a unit for drawing. A destroyed texture draws as nothing.</summary>
     public void BindTexture(int unit, Texture texture)
     {
         uint name = (texture.IsDead ? Texture2D.Nothing : texture).Ready(this);
@@ -30,7 +30,7 @@ internal sealed unsafe partial class GraphicsDevice
         Gl.BindTexture(TextureTarget.Texture2D, name);
     }
 
-    /// <summary>Programs that were asked for so far; tests see by it whether drawing had to compile.</summary>
+    /// <summary>The number of programs asked for so far; shows tests whether drawing had to compile.</summary>
     public int ProgramCount => programs.Count;
 
     public GpuProgram Program(Effect effect, ProgramKind kind)
@@ -43,7 +43,7 @@ internal sealed unsafe partial class GraphicsDevice
         }
         catch (InvalidOperationException e) when (effect != Effects.Default)
         {
-            // another card may refuse what this one takes: its things are still to be seen
+            // some graphics cards refuse a shader that others accept: the default effect keeps the objects visible
             Log.Error(e.Message);
             program = Program(Effects.Default, kind with { Keywords = 0, Pass = 0 });
         }
@@ -58,14 +58,14 @@ internal sealed unsafe partial class GraphicsDevice
         return null;
     }
 
-    /// <summary>Directs drawing into a target, or into the game's part of the window. Answers the area to fill.</summary>
+    /// <summary>Directs drawing into a target, or into the game's part of the window. Returns the area to fill.</summary>
     public PixelArea SetTarget(RenderTexture? to)
     {
         target = to is { IsDead: false } ? to : null;
         return RestoreTarget();
     }
 
-    /// <summary>After something else was drawn into in between.</summary>
+    /// <summary>Binds the current target again after another framebuffer was used. Returns the area to fill.</summary>
     public PixelArea RestoreTarget()
     {
         long began = System.Diagnostics.Stopwatch.GetTimestamp();
@@ -87,7 +87,9 @@ internal sealed unsafe partial class GraphicsDevice
         return area;
     }
 
-    /// <summary>Answers the area that holds the picture. Call <see cref="RestoreTarget"/> afterwards.</summary>
+    /// <summary>
+    /// Binds a target, or the window, for reading and returns the area that holds the picture. Call <see cref="RestoreTarget"/> afterwards.
+    /// </summary>
     public PixelArea BindForReading(RenderTexture? from)
     {
         if (from is { IsDead: false })
@@ -100,7 +102,7 @@ internal sealed unsafe partial class GraphicsDevice
         return Screen.Area;
     }
 
-    /// <summary>Another framebuffer was bound since <see cref="SetTarget"/>.</summary>
+    /// <summary>Whether another framebuffer was bound since <see cref="SetTarget"/>.</summary>
     public bool TargetLost { get; private set; }
 
     public void Clear(PixelArea area, ClearMode mode, Vector4 color)
@@ -123,7 +125,7 @@ internal sealed unsafe partial class GraphicsDevice
         CountDriver(began);
     }
 
-    /// <summary>The window's frame begins: bars are black.</summary>
+    /// <summary>Frees long unused targets and clears the window to black, the colour of the bars beside the game.</summary>
     public void BeginFrame()
     {
         frame++;
@@ -143,7 +145,7 @@ internal sealed unsafe partial class GraphicsDevice
         CountDriver(began);
     }
 
-    /// <summary>An empty target; used ones are taken first, since making them is slow.</summary>
+    /// <summary>Returns a cleared target, from the pool if possible, since creating a target is slow.</summary>
     public GpuTarget TakeTarget(int width, int height, bool depth, int samples)
     {
         samples = Math.Clamp(samples, 1, MaxSamples);
@@ -167,7 +169,7 @@ internal sealed unsafe partial class GraphicsDevice
         long began = System.Diagnostics.Stopwatch.GetTimestamp();
         if (t.Resolve())
             TargetLost = true;
-        CountDriver(began); // software draws the whole picture here
+        CountDriver(began); // a software renderer draws the whole picture here
     }
 
     public void ReturnTarget(GpuTarget target)

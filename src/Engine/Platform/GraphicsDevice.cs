@@ -5,12 +5,12 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>
-/// The graphics card as one window has it, and the only owner of its state. What lives on the card belongs to one device and dies
-/// with it; engine objects keep their data and go there again when another device draws.
+/// The graphics context of one window, and the only owner of its state. A resource on the card belongs to one device and dies with it;
+/// engine objects keep their data and upload it again when another device draws.
 /// </summary>
 internal sealed unsafe partial class GraphicsDevice : IDisposable
 {
-    /// <summary>Null without a window: then nothing is drawn, and everything else works.</summary>
+    /// <summary>The window's device. Null without a window: then nothing is drawn, and everything else works.</summary>
     public static GraphicsDevice? Current { get; private set; }
 
     readonly ConcurrentQueue<(GpuKind Kind, uint Name)> trash = new();
@@ -18,11 +18,9 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public GraphicsDevice(GL gl)
     {
         Gl = gl;
-        (RendererName, Vendor, Version) = (
-            gl.GetStringS(StringName.Renderer) ?? "",
-            gl.GetStringS(StringName.Vendor) ?? "",
-            gl.GetStringS(StringName.Version) ?? ""
-        );
+        RendererName = gl.GetStringS(StringName.Renderer) ?? "";
+        Vendor = gl.GetStringS(StringName.Vendor) ?? "";
+        Version = gl.GetStringS(StringName.Version) ?? "";
         IsSoftware = NamesSoftware(RendererName);
         IndexesSamplers = RendererName.Contains("llvmpipe") && gl.IsExtensionPresent(EffectSource.SamplerIndexing);
         Current = this;
@@ -36,7 +34,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public int MaxSamples { get; }
     public Painter Painter { get; }
 
-    /// <summary>There is no card: the driver draws with the processor.</summary>
+    /// <summary>Whether the driver draws with the processor instead of a graphics card.</summary>
     public bool IsSoftware { get; }
 
     /// <summary>
@@ -56,7 +54,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
 
     public void CountDriver(long since) => DriverTicks += System.Diagnostics.Stopwatch.GetTimestamp() - since;
 
-    /// <summary>Textures on the card, those in the trash included.</summary>
+    /// <summary>The number of textures on the card, including those that wait for deletion.</summary>
     public int TextureCount { get; private set; }
 
     // read once: log writers ask from other threads
@@ -64,7 +62,7 @@ internal sealed unsafe partial class GraphicsDevice : IDisposable
     public string Vendor { get; }
     public string Version { get; }
 
-    /// <summary>Deletes what its owners no longer need; once a frame.</summary>
+    /// <summary>Deletes the resources that their owners have released. Called once a frame.</summary>
     public void EmptyTrash()
     {
         while (trash.TryDequeue(out var x))
@@ -119,7 +117,7 @@ internal enum GpuKind
     Renderbuffer,
 }
 
-/// <summary>A thing on the graphics card. Given back by its owner, or by the collector from any thread.</summary>
+/// <summary>The handle of a resource on the graphics card. Released by its owner, or by the garbage collector from any thread.</summary>
 internal sealed class GpuName(GraphicsDevice device, GpuKind kind, uint name) : IDisposable
 {
     public GraphicsDevice Device => device;

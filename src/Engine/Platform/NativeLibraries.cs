@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>The libraries without which nothing can be shown, not even an error. Each check returns null, or why it cannot be used.</summary>
+/// <summary>
+/// The libraries without which nothing can be shown, not even an error. Each check returns null, or why its library cannot be used.
+/// </summary>
 static class NativeLibraries
 {
     public static string? CheckWindow() => Check("window library", "SDL3", typeof(SDL.SDL3).Assembly);
@@ -24,8 +26,8 @@ static class NativeLibraries
     }
 
     /// <summary>
-    /// After its general advice the runtime lists each file that it has tried. Only a line that says more than "no such file" of the
-    /// library itself helps: the file is damaged, or needs another library that is missing.
+    /// Picks the cause out of a load error. After its general advice the runtime lists each file that it has tried. Only a line that says
+    /// more than "no such file" of the library itself helps: the file is damaged, or needs another library that is missing.
     /// </summary>
     static string? FindCause(string message, string name) =>
         message

@@ -6,16 +6,18 @@ public enum ScreenOrientation
     LandscapeRight = 4,
 }
 
-/// <summary>Logical pixels: 720 high, as wide as the window's shape at the start. Both stay for the whole run.</summary>
+/// <summary>
+/// The screen in logical pixels: 720 high, and as wide as the window's shape at the start makes it. The size stays for the whole run.
+/// </summary>
 public static class Screen
 {
-    const float Narrowest = 4 / 3f,
-        Widest = 13 / 6f;
+    const float Narrowest = 4 / 3f;
+    const float Widest = 13 / 6f;
 
     public static int Width { get; private set; } = 1280;
     public static int Height => 720;
 
-    /// <summary>Window pixels a logical pixel.</summary>
+    /// <summary>The number of window pixels for one logical pixel.</summary>
     public static float PixelScale { get; private set; } = 1;
     public static ScreenOrientation Orientation { get; set; } = ScreenOrientation.LandscapeLeft;
     public static int TargetFrameRate { get; set; } = 30;
@@ -24,8 +26,8 @@ public static class Screen
     internal static PixelArea Area { get; private set; } = new(0, 0, 1280, 720);
 
     // pixels of the window, and how many of them a window unit has (more than one on dense screens)
-    static int windowWidth = 1280,
-        windowHeight = 720;
+    static int windowWidth = 1280;
+    static int windowHeight = 720;
     static float density = 1;
 
     /// <summary>Fixes the logical size by the shape of the window.</summary>
@@ -42,21 +44,21 @@ public static class Screen
         if (pixelWidth <= 0 || pixelHeight <= 0)
             return; // minimised
         PixelScale = Math.Min(pixelWidth / (float)Width, pixelHeight / (float)Height);
-        int w = Math.Min(pixelWidth, (int)MathF.Round(Width * PixelScale)),
-            h = Math.Min(pixelHeight, (int)MathF.Round(Height * PixelScale));
+        int w = Math.Min(pixelWidth, (int)MathF.Round(Width * PixelScale));
+        int h = Math.Min(pixelHeight, (int)MathF.Round(Height * PixelScale));
         Area = new((pixelWidth - w) / 2, (pixelHeight - h) / 2, w, h);
         (windowWidth, windowHeight) = (pixelWidth, pixelHeight);
         density = pixelsPerUnit;
     }
 
-    /// <summary>A place in the window, from its top left in its own units, as logical pixels from the bottom left.</summary>
+    /// <summary>Converts a position in window units from the top left to logical pixels from the bottom left.</summary>
     internal static Vector2 FromWindow(float x, float y) =>
         new((x * density - Area.X) / PixelScale, (windowHeight - y * density - Area.Y) / PixelScale);
 
     internal static Vector2 ToWindow(Vector2 logical) =>
         new((logical.X * PixelScale + Area.X) / density, (windowHeight - Area.Y - logical.Y * PixelScale) / density);
 
-    /// <summary>Touch screens give places as parts of the window, 0 to 1.</summary>
+    /// <summary>Converts a touch position, given in fractions of the window from 0 to 1, to logical pixels.</summary>
     internal static Vector2 FromWindowPart(float x, float y) => FromWindow(x * windowWidth / density, y * windowHeight / density);
 
     internal static Vector2 ToWindowPart(Vector2 logical) => ToWindow(logical) * density / new Vector2(windowWidth, windowHeight);

@@ -14,7 +14,7 @@ internal sealed unsafe class X11ClickEchoes
     const int ButtonPress = 4;
     const int ButtonRelease = 5;
 
-    /// <summary>Those above are the wheel.</summary>
+    /// <summary>The highest number of a real button; higher numbers are the wheel.</summary>
     const int LastButton = 3;
 
     /// <summary>Milliseconds by which an echo may lag behind later clicks.</summary>
@@ -26,14 +26,14 @@ internal sealed unsafe class X11ClickEchoes
     uint? pressed;
     uint? released;
 
-    /// <summary>Call it once the window is open.</summary>
+    /// <summary>Installs the event filter. Call after the window is open.</summary>
     public static void Install()
     {
         if (Environment.Is64BitProcess && SDL.SDL3.SDL_GetCurrentVideoDriver() == "x11")
             SDL_SetX11EventHook(&Keeps, 0);
     }
 
-    /// <summary>What only the pointer tells of is no echo.</summary>
+    /// <summary>Whether a button event repeats one that a device has reported. An event that only the pointer reports is no echo.</summary>
     /// <param name="time">Milliseconds of the server, which wrap around.</param>
     public bool IsEcho(bool press, bool fromDevice, uint time)
     {

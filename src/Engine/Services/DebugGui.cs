@@ -3,29 +3,29 @@ using ImGuiNET;
 namespace Engine;
 
 /// <summary>
-/// Plain windows for developers, drawn above everything. Call from <see cref="Component.OnGUI"/> only. Places are logical pixels from the
-/// top left. Clicks on a window do not reach the game beneath.
+/// Plain windows for developers, drawn above everything. Call from <see cref="Component.OnGUI"/> only. Positions are logical pixels from
+/// the top left. Clicks on a window do not reach the game beneath.
 /// </summary>
 public static class DebugGui
 {
     static readonly Dictionary<int, Rect> windows = [];
     static readonly Stack<Group> groups = new();
     static readonly Stack<(Vector2 Offset, float Scale)> scales = new([(default, 1)]);
-    static readonly Scope endGroup = new(EndGroup),
-        endArea = new(EndArea),
-        endColor = new(static () => ImGui.PopStyleColor()),
-        endScale = new(static () => scales.Pop());
+    static readonly Scope endGroup = new(EndGroup);
+    static readonly Scope endArea = new(EndArea);
+    static readonly Scope endColor = new(static () => ImGui.PopStyleColor());
+    static readonly Scope endScale = new(static () => scales.Pop());
     static readonly List<Rect> covered = [];
-    static int item,
-        area;
+    static int item;
+    static int area;
 
     struct Group
     {
-        public bool Horizontal,
-            Started;
+        public bool Horizontal;
+        public bool Started;
     }
 
-    /// <summary>False where the library is missing: then nothing is shown, and every call is neutral.</summary>
+    /// <summary>Whether the GUI library could be loaded. Without the library nothing is shown, and every call is neutral.</summary>
     public static bool Available => GuiFrame.Available;
 
     /// <summary>How often the mouse was pressed in a row, in the frame of the press; else 0.</summary>
@@ -34,8 +34,8 @@ public static class DebugGui
     /// <summary>Like <see cref="Input.MouseHeld"/>, but also when a window has taken the press.</summary>
     public static bool MouseHeld(int button) => Input.MouseHeld(button) || GuiFrame.Holds(button);
 
-    /// <summary>Returns the rectangle after the user moved it.</summary>
-    /// <param name="pinned">It is neither moved nor scrolled, and stays behind the windows that can.</param>
+    /// <summary>Shows a window and returns its rectangle, which the user may have moved.</summary>
+    /// <param name="pinned">Whether the window cannot be moved, has no scrollbar and stays behind the other windows.</param>
     public static Rect Window(int id, Rect rect, string title, Action body, bool pinned = false)
     {
         if (!GuiFrame.Ready(title))
@@ -65,7 +65,7 @@ public static class DebugGui
             ImGui.SetWindowFocus($"###{id}");
     }
 
-    /// <summary>Offset and uniform scale until the returned value is disposed.</summary>
+    /// <summary>Applies an offset and a uniform scale until the returned value is disposed.</summary>
     public static IDisposable Scaled(Vector2 offset, float scale)
     {
         var (around, by) = scales.Peek();
@@ -85,7 +85,7 @@ public static class DebugGui
 
     public static IDisposable Vertical() => BeginGroup(false);
 
-    /// <summary>A part of the screen. Without a background, clicks beside its controls go to the game.</summary>
+    /// <summary>Lays controls out in a part of the screen. Without a background, clicks beside the controls go to the game.</summary>
     public static IDisposable Area(Rect rect, Color? background = null)
     {
         if (!GuiFrame.Ready(""))
@@ -109,8 +109,8 @@ public static class DebugGui
     }
 
     /// <summary>
-    /// Answers the position after the user scrolled. A width or height of 0 takes the room that is left. The vertical bar is always
-    /// shown, the other one too unless <paramref name="bothBars"/> is off: then it comes when it is needed.
+    /// Shows a scroll view and returns the position after the user scrolled. A width or height of 0 takes the room that is left. The
+    /// vertical bar is always shown; with <paramref name="bothBars"/> off, the horizontal bar appears only when it is needed.
     /// </summary>
     public static Vector2 ScrollView(
         Vector2 position,
@@ -133,7 +133,7 @@ public static class DebugGui
         );
         ImGui.PopStyleColor();
         var shown = new Vector2(ImGui.GetScrollX(), ImGui.GetScrollY());
-        // who asks for a place beyond the end gets the end
+        // a position beyond the end is clamped to the end
         if (position.X != shown.X)
             ImGui.SetScrollX(Math.Max(0, position.X));
         if (position.Y != shown.Y)
@@ -181,7 +181,7 @@ public static class DebugGui
         ImGui.PopID();
     }
 
-    /// <param name="width">Of a column: shorter texts leave the rest free.</param>
+    /// <param name="width">The width of a column: shorter texts leave the rest free.</param>
     public static void Label(string text, Color? color = null, int size = GuiFrame.FontSize, float width = 0)
     {
         if (!Next(text))
@@ -237,7 +237,7 @@ public static class DebugGui
         covered.Clear();
     }
 
-    /// <summary>A window or a control was there in the last frame.</summary>
+    /// <summary>Whether a window or a control covered the position in the last frame.</summary>
     internal static bool Covers(Vector2 place)
     {
         foreach (var window in covered)
@@ -246,11 +246,11 @@ public static class DebugGui
         return false;
     }
 
-    /// <summary>Failed bodies leave open groups behind.</summary>
+    /// <summary>Runs the body of a window or scroll view, and closes the groups and scales that a failed body leaves open.</summary>
     static void Body(Action body)
     {
-        int depth = groups.Count,
-            scaled = scales.Count;
+        int depth = groups.Count;
+        int scaled = scales.Count;
         ImGui.SetWindowFontScale(scales.Peek().Scale);
         groups.Push(default);
         try
@@ -268,7 +268,10 @@ public static class DebugGui
             scales.Pop();
     }
 
-    /// <summary>Place and identity of the next item: its number in the window, so that equal texts do not meet.</summary>
+    /// <summary>
+    /// Positions the next item and gives it its number in the window as id, so that items with equal texts stay apart. Returns false when
+    /// the GUI is not available.
+    /// </summary>
     static bool Next(string text)
     {
         if (!GuiFrame.Ready(text))
@@ -283,7 +286,7 @@ public static class DebugGui
         return true;
     }
 
-    /// <summary>An item that takes clicks, also where no window lies behind it.</summary>
+    /// <summary>Ends an item that takes clicks, also where no window lies behind it.</summary>
     static void EndControl()
     {
         if (ImGui.IsItemVisible())

@@ -10,7 +10,7 @@ public static unsafe partial class Device
     static string ownClipboard = "";
     static Action<string?>? choosing;
 
-    /// <summary>The system's; without a window one of the program's own.</summary>
+    /// <summary>The text of the system's clipboard; without a window the program keeps a clipboard of its own.</summary>
     public static string Clipboard
     {
         get => GameWindow.IsOpen ? SDL_GetClipboardText() ?? "" : ownClipboard;
@@ -22,7 +22,7 @@ public static unsafe partial class Device
         }
     }
 
-    /// <summary>An address of the web, or a folder of this computer, in the program that the system has for it.</summary>
+    /// <summary>Opens a web address, or a folder of this computer, in the program that the system has for it.</summary>
     public static bool OpenUrl(string url)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "file"))
@@ -33,8 +33,10 @@ public static unsafe partial class Device
         return opened;
     }
 
-    /// <summary>Null when cancelled or not to be had.</summary>
-    /// <param name="patterns">Such as "*.png".</param>
+    /// <summary>
+    /// Shows the system's file dialog. The callback gets the path, or null when the dialog was cancelled or is not available.
+    /// </summary>
+    /// <param name="patterns">The file patterns, such as "*.png".</param>
     public static void ChooseFile(string title, string[] patterns, Action<string?> chosen)
     {
         if (!GameWindow.IsOpen || choosing != null)
@@ -43,7 +45,7 @@ public static unsafe partial class Device
             return;
         }
         choosing = chosen;
-        // the dialog reads the texts until it answers; a few bytes a dialog are left to the system
+        // the dialog reads the texts until it answers, so these few bytes are never freed
         var filter = (SDL_DialogFileFilter*)NativeMemory.Alloc((nuint)sizeof(SDL_DialogFileFilter));
         filter->name = (byte*)Marshal.StringToCoTaskMemUTF8(title);
         filter->pattern = (byte*)
@@ -51,7 +53,7 @@ public static unsafe partial class Device
         SDL_ShowOpenFileDialog(&FileChosen, 0, GameWindow.Window, filter, 1, (byte*)null, false);
     }
 
-    /// <summary>On any thread.</summary>
+    /// <summary>The callback of the file dialog; may be called on any thread.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void FileChosen(nint _, byte** files, int filter)
     {

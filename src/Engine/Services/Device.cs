@@ -19,7 +19,7 @@ public static partial class Device
     static readonly Assembly program = Assembly.GetEntryAssembly() ?? typeof(Device).Assembly;
     static NetworkKind? network;
 
-    /// <summary>Made up once for each user of the computer, then kept.</summary>
+    /// <summary>A random id, made once for each user of the computer and then kept.</summary>
     public static string UniqueId
     {
         get
@@ -41,14 +41,17 @@ public static partial class Device
     public static string GraphicsVersion => GraphicsDevice.Current?.Version ?? "";
     public static string PackageId { get; } = program.GetName().Name ?? "";
 
-    /// <summary>The program's, without the mark of the build.</summary>
+    /// <summary>The program's version, without the build suffix.</summary>
     public static string Version { get; } =
         (program.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion ?? "0").Split('+')[0];
 
     /// <summary>The English name of the system's language.</summary>
     public static string Language { get; } = FindLanguage();
 
-    /// <summary>Cheap enough to ask every frame. Walks set it, so that they do not depend on the computer's connection.</summary>
+    /// <summary>
+    /// The kind of network connection, cheap enough to ask every frame. Walks set it, so that they do not depend on the computer's
+    /// connection.
+    /// </summary>
     public static NetworkKind Network
     {
         get
@@ -70,8 +73,8 @@ public static partial class Device
         }
         catch (NetworkInformationException)
         {
-            return NetworkKind.Local;
-        } // nobody knows: let it be tried
+            return NetworkKind.Local; // the state is unknown, so connecting is worth a try
+        }
     }
 
     static string FindProcessor()
@@ -103,8 +106,8 @@ public static partial class Device
         using var locales = SDL_GetPreferredLocales();
         if (locales == null || locales.Count == 0)
             return "Chinese";
-        string language = Marshal.PtrToStringUTF8((nint)locales[0].language) ?? "",
-            country = Marshal.PtrToStringUTF8((nint)locales[0].country) ?? "";
+        string language = Marshal.PtrToStringUTF8((nint)locales[0].language) ?? "";
+        string country = Marshal.PtrToStringUTF8((nint)locales[0].country) ?? "";
         return language switch
         {
             "zh" => country is "TW" or "HK" or "MO" ? "ChineseTraditional" : "Chinese",

@@ -3,19 +3,22 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// The system keeps what is written in memory for a while, and may store a file's new name before its contents: after a power cut such a
-/// file is there, and empty or cut short. These calls wait for the disk. Any thread.
+/// Flushes files to the disk. The system keeps what is written in memory for a while, and may store a file's new name before its contents:
+/// after a power cut such a file is there, and empty or cut short. The calls wait for the disk, and any thread may make them.
 /// </summary>
 public static class Disk
 {
-    /// <summary>For a finished file, before it takes its final name.</summary>
+    /// <summary>Flushes the contents of a finished file. Call before the file takes its final name.</summary>
     public static void Flush(string file)
     {
         using var handle = File.OpenHandle(file, FileMode.Open, FileAccess.Write, FileShare.ReadWrite);
         RandomAccess.FlushToDisk(handle);
     }
 
-    /// <summary>For a renamed file, before another file tells of it. Does nothing where the system cannot flush a folder.</summary>
+    /// <summary>
+    /// Flushes the folder entry of a renamed file. Call before another file refers to the new name. Does nothing where the system cannot
+    /// flush a folder.
+    /// </summary>
     public static void FlushName(string file)
     {
         const int ReadOnly = 0;

@@ -3,10 +3,12 @@ namespace Engine;
 /// <summary>Where files lie. Tests and walks set folders of their own before the first use.</summary>
 public static class Folders
 {
-    static string? persistent,
-        streaming;
+    static string? persistent;
+    static string? streaming;
 
-    /// <summary>Writable, one for each user of the computer, or what the environment variable GAME_HOME names.</summary>
+    /// <summary>
+    /// The writable folder: one for each user of the computer, or the folder that the environment variable GAME_HOME names.
+    /// </summary>
     public static string Persistent
     {
         get =>
@@ -26,10 +28,10 @@ public static class Folders
         set => persistent = Directory.CreateDirectory(value).FullName.TrimEnd('/', '\\');
     }
 
-    /// <summary>The program's own.</summary>
+    /// <summary>The folder of the program itself.</summary>
     public static string Data { get; set; } = AppContext.BaseDirectory.TrimEnd('/', '\\');
 
-    /// <summary>Files that ship with the program, read only.</summary>
+    /// <summary>The read-only folder of the files that ship with the program.</summary>
     public static string Streaming
     {
         get => streaming ?? Data + "/StreamingAssets";
@@ -39,7 +41,7 @@ public static class Folders
     /// <summary>A plain file name made of outside text: separators and forbidden characters replaced.</summary>
     public static string CleanName(string text)
     {
-        // the same on every system, so that files can be carried over
+        // the same rules on every system, so that files can be carried over
         string name = string.Create(
                 text.Length,
                 text,

@@ -8,23 +8,25 @@ internal static unsafe class GuiFrame
 {
     public const int FontSize = 18;
 
-    /// <summary>A new character costs tens of milliseconds: many of them wait for each other.</summary>
+    /// <summary>
+    /// The fewest frames between font rebuilds. A rebuild costs tens of milliseconds, so new characters are collected meanwhile.
+    /// </summary>
     const int FramesBetweenFonts = 10;
 
     static readonly bool[] characters = new bool[char.MaxValue + 1];
 
     /// <summary>The mouse buttons whose press the library has been told of.</summary>
-    static readonly bool[] held = new bool[3];
+    static readonly bool[] held = new bool[MouseButton.Count];
     static bool? loaded;
-    static bool drawing,
-        newCharacters = true;
+    static bool drawing;
+    static bool newCharacters = true;
     static int framesOfFont = FramesBetweenFonts;
     static float fontScale;
     static ushort* ranges;
     static GlyphPage? page;
     static DrawVertex[] vertices = [];
 
-    /// <summary>The last frame had debug windows.</summary>
+    /// <summary>Whether the last frame had debug windows.</summary>
     static bool shown;
 
     public static bool Available => loaded ??= Load();
@@ -56,7 +58,10 @@ internal static unsafe class GuiFrame
             SetButton(button, false);
     }
 
-    /// <summary>Before each call to the library. The first one of a frame begins it.</summary>
+    /// <summary>
+    /// Notes a text's characters for the font, and returns whether the library is available. Call before each use of the library; the first
+    /// call in a frame begins the library's frame.
+    /// </summary>
     public static bool Ready(string text)
     {
         if (!Available)
@@ -68,7 +73,7 @@ internal static unsafe class GuiFrame
             return true;
         drawing = true;
         framesOfFont++;
-        if (newCharacters && framesOfFont > FramesBetweenFonts || fontScale != Screen.PixelScale)
+        if ((newCharacters && framesOfFont > FramesBetweenFonts) || fontScale != Screen.PixelScale)
             MakeFont();
         var io = ImGui.GetIO();
         io.DisplaySize = new(Screen.Width, Screen.Height);
@@ -78,7 +83,7 @@ internal static unsafe class GuiFrame
         return true;
     }
 
-    /// <summary>The pointer as debug windows see it; true when it is theirs.</summary>
+    /// <summary>Passes a pointer event to the debug windows. Returns true when the pointer is over a debug window or control.</summary>
     public static bool TakePointer(Vector2 position, int button, bool down)
     {
         position.Y = Screen.Height - position.Y;
@@ -118,7 +123,7 @@ internal static unsafe class GuiFrame
         return true;
     }
 
-    /// <summary>A text field of a debug window wants the keyboard.</summary>
+    /// <summary>Whether a text field of a debug window wants the keyboard.</summary>
     public static bool WantsText => shown && ImGui.GetIO().WantTextInput;
 
     static void SetButton(int button, bool down)
@@ -134,7 +139,7 @@ internal static unsafe class GuiFrame
         try
         {
             ImGui.CreateContext();
-            ImGui.GetIO().NativePtr->IniFilename = null; // it would write into the working folder
+            ImGui.GetIO().NativePtr->IniFilename = null; // the library would write its settings into the working folder
             ImGui.GetIO().ConfigWindowsMoveFromTitleBarOnly = true;
             ImGui.GetIO().BackendFlags |= ImGuiBackendFlags.RendererHasVtxOffset;
             for (char c = ' '; c < 0x100; c++)
@@ -149,10 +154,12 @@ internal static unsafe class GuiFrame
         }
     }
 
-    /// <summary>All characters that were asked for so far, as sharp as the screen is.</summary>
+    /// <summary>Builds the font with all characters that were asked for so far, at the screen's resolution.</summary>
     static void MakeFont()
     {
-        (newCharacters, framesOfFont, fontScale) = (false, 0, Screen.PixelScale);
+        newCharacters = false;
+        framesOfFont = 0;
+        fontScale = Screen.PixelScale;
         var list = new List<ushort>();
         for (int c = ' '; c <= char.MaxValue; c++)
         {
@@ -202,8 +209,8 @@ internal static unsafe class GuiFrame
         var indices = new ReadOnlySpan<ushort>((ushort*)list.IdxBuffer.Data + command.IdxOffset, (int)command.ElemCount);
         if (indices.Length == 0)
             return;
-        ushort first = ushort.MaxValue,
-            last = 0;
+        ushort first = ushort.MaxValue;
+        ushort last = 0;
         foreach (ushort index in indices)
             (first, last) = (Math.Min(first, index), Math.Max(last, index));
 
@@ -218,8 +225,8 @@ internal static unsafe class GuiFrame
             own[i] = (ushort)(indices[i] - first);
 
         var clip = command.ClipRect;
-        float top = Screen.Height - clip.Y,
-            bottom = Screen.Height - clip.W;
+        float top = Screen.Height - clip.Y;
+        float bottom = Screen.Height - clip.W;
         painter.PushClip([new(clip.X, bottom, 0), new(clip.X, top, 0), new(clip.Z, top, 0), new(clip.Z, bottom, 0)]);
         painter.Triangles(vertices.AsSpan(0, count), own, page);
         painter.PopClip();

@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// What the platform offers by name: the publisher's services and those of the device. One object answers calls; its own news go
-/// to scene objects by name.
+/// What the platform offers by name: the publisher's services and those of the device. One object answers calls; messages from the platform
+/// go to scene objects by name.
 /// </summary>
 public interface IHostActivity
 {
-    /// <summary>Null, text, int or bool. An unknown name or argument list throws.</summary>
+    /// <summary>Calls a service by name and returns null, a text, an int or a bool. An unknown name or argument list throws.</summary>
     object? Call(string name, object?[] args);
 }
 
@@ -14,11 +14,13 @@ public static class Host
 {
     public static IHostActivity? Activity { get; set; }
 
-    /// <summary>Failures reach the caller.</summary>
+    /// <summary>Calls a service of the host activity. Exceptions reach the caller.</summary>
     public static object? Call(string name, params object?[] args) =>
         (Activity ?? throw new InvalidOperationException($"Nobody answers {name}: there is no host activity")).Call(name, args);
 
-    /// <summary>From any thread. Delivered on the main thread, one at a time, in a later frame.</summary>
+    /// <summary>
+    /// Sends a message to a scene object from any thread. Messages are delivered on the main thread, one at a time, in a later frame.
+    /// </summary>
     public static void Post(string objectName, string method, string? text = null) =>
         MainThread.Post(() =>
         {

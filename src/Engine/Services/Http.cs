@@ -2,41 +2,9 @@ using System.Net.Http.Headers;
 
 namespace Engine;
 
-/// <summary>An answer from the web, or a file of the host's own.</summary>
-public sealed class HttpAnswer
-{
-    Texture2D? picture;
-    bool decoded;
-
-    internal HttpAnswer(int status, byte[] bytes) => (Status, Bytes) = (status, bytes);
-
-    /// <summary>0 when there was no answer.</summary>
-    public int Status { get; }
-    public byte[] Bytes { get; }
-    public string Text => field ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
-
-    /// <summary>Null when it is no picture. Decodes on the spot: for the player's own files. Others come as a <see cref="WebPicture"/>.</summary>
-    public Texture2D? Picture
-    {
-        get
-        {
-            if (!decoded)
-                picture = Texture2D.Decode(Bytes, "download");
-            decoded = true;
-            return picture;
-        }
-    }
-
-    /// <summary>The server answered with an error status.</summary>
-    public bool IsHttpError => Status >= 400;
-
-    /// <summary>There was no answer.</summary>
-    public bool IsNetworkError => Status == 0;
-}
-
 public static class Http
 {
-    /// <summary>No answer of a server may fill the memory.</summary>
+    /// <summary>The longest answer in bytes, so that no server can fill the memory.</summary>
     const int MaxBytes = 64 << 20;
 
     const int MostRedirects = 5;
@@ -45,11 +13,11 @@ public static class Http
     static readonly HttpClient stayingClient = NewClient(followsRedirects: false);
 
     /// <summary>
-    /// Many run side by side. Time-outs are whole seconds, at least one; 0 is none. "file://" addresses only with
-    /// <paramref name="ownAddress"/>: never for addresses that came from outside. <see cref="AsyncOp.Error"/> tells a failure; the
-    /// answer is there with an error status too.
+    /// Starts a GET request; many can run side by side. Time-outs are whole seconds, at least one; 0 is none. "file://" addresses only with
+    /// <paramref name="ownAddress"/>: never for addresses that came from outside. <see cref="AsyncOp.Error"/> tells a failure; the answer
+    /// is there with an error status too.
     /// </summary>
-    /// <param name="mostBytes">A server's answer that is longer is a failure.</param>
+    /// <param name="mostBytes">The longest answer in bytes; a longer answer of a server is a failure.</param>
     /// <param name="onlyFrom">An address whose scheme, host and port <paramref name="url"/> and every redirect must have.</param>
     public static AsyncOp<HttpAnswer> Get(
         string url,
@@ -68,7 +36,7 @@ public static class Http
         return op;
     }
 
-    /// <summary>For workers: blocks. "" on any failure.</summary>
+    /// <summary>Posts a body and returns the answer, or "" on any failure. Blocks, so call from a worker.</summary>
     public static string Post(string url, byte[] body, string contentType = "application/x-www-form-urlencoded", int timeoutMs = 600_000)
     {
         try
@@ -81,7 +49,9 @@ public static class Http
         }
     }
 
-    /// <summary>For workers: posts and blocks. Throws IOException on any failure, an error status included.</summary>
+    /// <summary>
+    /// Posts a body and returns the answer. Blocks, so call from a worker. Throws IOException on any failure, an error status included.
+    /// </summary>
     public static string Send(string url, byte[] body, string contentType, int timeoutMs)
     {
         try
@@ -99,7 +69,10 @@ public static class Http
         }
     }
 
-    /// <summary>For workers: blocks, then hands over the body as a stream. Throws IOException; a status of 400 or more is an answer.</summary>
+    /// <summary>
+    /// Sends a GET request and returns the body as a stream. Blocks, so call from a worker. Throws IOException on failure, but returns a
+    /// status of 400 or more like any other.
+    /// </summary>
     public static (int Status, long Length, Stream Body) Open(string url, int connectMs = 15_000, int readMs = 5_000)
     {
         try
@@ -115,7 +88,9 @@ public static class Http
         }
     }
 
-    /// <param name="beforeBody">Gets the body's length, if the server tells it, and may hold the body back. The time-out then starts anew.</param>
+    /// <param name="beforeBody">
+    /// A callback that gets the body's length, if the server tells it, and may hold the body back. The time-out then starts anew.
+    /// </param>
     internal static async Task<(HttpAnswer, string?)> Answer(
         string url,
         float timeoutSeconds,

@@ -2,6 +2,6 @@ namespace Engine;
 
 public interface IRecording
 {
-    /// <summary>Ends it and returns all that was heard, at <see cref="Microphone.SampleRate"/>.</summary>
+    /// <summary>Ends the recording and returns all its samples, at <see cref="Microphone.SampleRate"/>.</summary>
     short[] Stop();
 }

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A service that records voice messages, keeps them and turns them into text. Its answers are JSON texts on the main thread, in a
-/// later frame; "result" 0 is success.
+/// A service that records voice messages, keeps them and turns them into text. The answers are JSON texts on the main thread, in a later
+/// frame; "result" 0 is success.
 /// </summary>
 public interface IVoiceService
 {

@@ -3,12 +3,12 @@ using System.Text.Json.Nodes;
 
 namespace Engine;
 
-/// <summary>Reads JSON that comes from outside. Any thread.</summary>
+/// <summary>Reads JSON that comes from outside. Thread-safe.</summary>
 public static class JsonText
 {
     /// <summary>
-    /// Null when the text is no JSON object, or has half a surrogate pair in a key or a value. All of it is decoded here, so that using
-    /// the result cannot fail. People write such files: of two equal keys the later one counts.
+    /// Parses a JSON object. Returns null when the text is no JSON object, or has half a surrogate pair in a key or a value. The whole text
+    /// is decoded here, so that using the result cannot fail. People write such files: of two equal keys the later one counts.
     /// </summary>
     public static JsonObject? ReadObject(string text)
     {

@@ -11,7 +11,7 @@ public sealed unsafe class Microphone : IRecording
 
     SDL_AudioStream* stream;
 
-    /// <summary>Null when there is no microphone.</summary>
+    /// <summary>Starts recording. Returns null when there is no microphone.</summary>
     public static IRecording? Start()
     {
         if (!GameWindow.IsOpen || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))

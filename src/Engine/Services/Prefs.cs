@@ -107,7 +107,7 @@ public static class Prefs
         return read;
     }
 
-    /// <summary>Whole or not at all, whatever happens meanwhile.</summary>
+    /// <summary>Writes the file whole or not at all, whatever happens meanwhile.</summary>
     static void Write(string file, SortedDictionary<string, string> values)
     {
         string part = file + ".new";

@@ -24,8 +24,8 @@ public sealed unsafe class WebCamera : IDisposable
     SDL_Camera* camera;
     Texture2D picture = new(16, 16);
 
-    /// <param name="index">A place in <see cref="List"/>. The size is a wish.</param>
-    /// <returns>Null and one log line when it cannot be opened.</returns>
+    /// <param name="index">An index into <see cref="List"/>. The camera may deliver another size than the requested one.</param>
+    /// <returns>The camera; null, with one log line, when it cannot be opened.</returns>
     public static WebCamera? Open(int index, int width, int height, int framesPerSecond)
     {
         using var ids = Ids();
@@ -50,7 +50,7 @@ public sealed unsafe class WebCamera : IDisposable
     public int Width => picture.Width;
     public int Height => picture.Height;
 
-    /// <summary>The latest picture, and another texture when the size has changed; ask once a frame.</summary>
+    /// <summary>The camera's latest picture; a new texture when the size has changed. Ask once a frame.</summary>
     public Texture2D Picture
     {
         get

@@ -9,11 +9,11 @@ public sealed class WebPicture
     const int MostBytesWithoutTurn = 512 << 10;
     const int BytesBetweenCollections = 64 << 20;
 
-    // however many are asked for together, so many long files are in memory, and one file is being unpacked
+    // however many pictures are requested together, only six long files are in memory, and only one file is being unpacked
     static readonly SemaphoreSlim longDownloads = new(6);
     static readonly SemaphoreSlim decoder = new(1);
 
-    /// <summary>Main thread.</summary>
+    /// <summary>The bytes fetched and decoded since the last forced collection. Main thread only.</summary>
     static int bytesSinceCollection;
 
     /// <summary>The length of the file before any shrinking.</summary>
@@ -32,7 +32,10 @@ public sealed class WebPicture
     /// <summary>What a cache should keep: the file as it came, or a PNG of the shrunk picture.</summary>
     public byte[] File { get; }
 
-    /// <summary>Ends with a picture or with <see cref="AsyncOp.Error"/>, and logs nothing. Addresses as for <see cref="Http.Get"/>.</summary>
+    /// <summary>
+    /// Downloads a picture. The operation ends with the picture or with <see cref="AsyncOp.Error"/>, and logs nothing. Addresses as for
+    /// <see cref="Http.Get"/>.
+    /// </summary>
     /// <param name="keptSide">A picture with a longer side is shrunk to this.</param>
     public static AsyncOp<WebPicture> Get(string url, float timeoutSeconds, bool ownAddress = false, int keptSide = MostSide)
     {
@@ -42,7 +45,10 @@ public sealed class WebPicture
         return op;
     }
 
-    /// <summary>Only a long answer waits for a turn, so a silent or slow server holds up neither short pictures nor cached ones.</summary>
+    /// <summary>
+    /// Downloads and decodes. Only a long answer waits for a turn, so a silent or slow server holds up neither short pictures nor cached
+    /// ones.
+    /// </summary>
     static async Task Fetch(AsyncOp<WebPicture> op, string url, float timeoutSeconds, bool ownAddress, int keptSide)
     {
         bool tookTurn = false;
@@ -89,7 +95,9 @@ public sealed class WebPicture
         return new(shrunk, shrunk.EncodePng(), bytes.Length);
     }
 
-    /// <summary>Left to themselves, the collectors of scripts and host let a gigabyte of dropped pictures pile up.</summary>
+    /// <summary>
+    /// Prompts garbage collections. Left to themselves, the collectors of scripts and host let a gigabyte of dropped pictures pile up.
+    /// </summary>
     void MakeRoom()
     {
         int pixelBytes = 4 * Texture.Width * Texture.Height;

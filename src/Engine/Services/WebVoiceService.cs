@@ -4,18 +4,18 @@ using System.Text.Json.Nodes;
 namespace Engine;
 
 /// <summary>
-/// Voice messages through a plain web service. A recording is a WAV file, whatever its name says. It is posted to
+/// Voice messages through a plain web service. A recording is a WAV file, whatever its name says. The file is posted to
 /// <see cref="Address"/>, which answers <c>{"text": what was said, "url": where the file can be fetched}</c>. Without an address or a
-/// microphone, whatever needs them is answered with a failure. Main thread; a worker uploads.
+/// microphone, whatever needs them is answered with a failure. Call from the main thread; a worker uploads.
 /// </summary>
 public sealed class WebVoiceService : IVoiceService
 {
     const int TimeoutSeconds = 30;
 
-    /// <summary>A minute, and what a late frame adds to a recording.</summary>
+    /// <summary>The longest message in seconds: a minute, plus what a late frame adds to a recording.</summary>
     const int MostSeconds = 65;
 
-    /// <summary>Holds <see cref="MostSeconds"/> at the microphone's rate.</summary>
+    /// <summary>The largest file in bytes; holds <see cref="MostSeconds"/> at the microphone's rate.</summary>
     const int MostBytes = 2 << 20;
     const int LowestRate = 8_000;
     const int HighestRate = 48_000;
@@ -25,13 +25,13 @@ public sealed class WebVoiceService : IVoiceService
     IRecording? recording;
     string recordingFile = "";
 
-    /// <summary>The file that is to be played as soon as it is there.</summary>
+    /// <summary>The download that is to be played as soon as it is there.</summary>
     AsyncOp<HttpAnswer>? wanted;
     AudioSource? speaker;
 
     public string Address { get; set; } = "";
 
-    /// <summary>Where the sound comes from; it returns null when nothing can be recorded.</summary>
+    /// <summary>The callback that starts a recording; returns null when nothing can be recorded.</summary>
     public Func<IRecording?> Record { get; set; } = Microphone.Start;
 
     public void Initialise(string application, string folder, Action<string> answer)
@@ -55,7 +55,7 @@ public sealed class WebVoiceService : IVoiceService
     {
         short[] samples = recording?.Stop() ?? [];
         recording = null;
-        samples = samples[..Math.Min(samples.Length, MostSeconds * Microphone.SampleRate)]; // nobody would play a longer one
+        samples = samples[..Math.Min(samples.Length, MostSeconds * Microphone.SampleRate)]; // nobody would play a longer message
         Answer(answer, samples.Length == 0 ? Failure("nothing was recorded") : Save(samples));
     }
 
@@ -71,7 +71,10 @@ public sealed class WebVoiceService : IVoiceService
         });
     }
 
-    /// <summary>Any player can type an address into the chat: only the service is asked, and only a recording is played.</summary>
+    /// <summary>
+    /// Fetches and plays a message. Any player can type an address into the chat: only the service is asked, and only a recording is
+    /// played.
+    /// </summary>
     public void Play(string url, Action<string> answer)
     {
         StopPlaying();
@@ -128,7 +131,7 @@ public sealed class WebVoiceService : IVoiceService
 
     JsonObject Reachable() => Address == "" ? Failure("no voice service") : Success();
 
-    /// <summary>The length is told in whole seconds, rounded up.</summary>
+    /// <summary>Writes the recording to its file. The answer gives the length in whole seconds, rounded up.</summary>
     JsonObject Save(short[] samples)
     {
         try
@@ -166,7 +169,9 @@ public sealed class WebVoiceService : IVoiceService
         return Failure(why);
     }
 
-    /// <summary>The file is written anew, so that the decoder sees nothing but the samples that were checked.</summary>
+    /// <summary>
+    /// Checks a fetched file and makes a clip. The file is written anew, so that the decoder sees only the samples that were checked.
+    /// </summary>
     static AudioClip ClipOf(byte[] file)
     {
         var samples = WaveFile.Read(file, out int rate);

@@ -2,21 +2,25 @@ namespace Engine;
 
 /// <summary>
 /// Root of interface elements. With a camera its elements have real world positions seen by that camera; without one it lies over
-/// everything and a unit is a logical pixel from the bottom left. Nested ones follow their parent's order unless they override it.
+/// everything and a unit is a logical pixel from the bottom left. Nested canvases follow their parent's order unless they override it.
 /// </summary>
 public sealed class Canvas : Component
 {
     static readonly List<Canvas> all = [];
 
-    /// <summary>What templates and copies carry: a copy of a nested canvas must not keep the camera of the root that it has left.</summary>
+    /// <summary>
+    /// The canvas's own camera, which templates and copies carry: a copy of a nested canvas must not keep the camera of its former root.
+    /// </summary>
     [Authored]
     Camera? camera;
 
-    /// <summary>All enabled ones by age.</summary>
+    /// <summary>All enabled canvases, oldest first.</summary>
     public static IReadOnlyList<Canvas> All => all;
     internal static List<Canvas> List => all;
 
-    /// <summary>A nested canvas is seen through the camera of its root, and answers with that one; its own counts only while it is a root.</summary>
+    /// <summary>
+    /// The camera that sees the canvas. A nested canvas returns the camera of its root; its own camera counts only while it is a root.
+    /// </summary>
     public Camera? Camera
     {
         get => GameObject is not null && Above(Transform.Parent) is { } outer ? outer.Camera : camera;
@@ -27,7 +31,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Height of a root canvas in its own units: it fills the view. 0 leaves place and size as they are.</summary>
+    /// <summary>The height, in its own units, with which a root canvas fills the view. 0 leaves position and size as they are.</summary>
     [Authored]
     public float ReferenceHeight
     {
@@ -51,7 +55,7 @@ public sealed class Canvas : Component
         }
     } = 100;
 
-    /// <summary>Elements stay where the world puts them; nothing is fitted to the screen.</summary>
+    /// <summary>Whether the canvas keeps its position in the world instead of being fitted to the screen.</summary>
     [Authored]
     public bool WorldSpace
     {
@@ -98,13 +102,13 @@ public sealed class Canvas : Component
     /// <summary>Brings all layout and meshes up to date now.</summary>
     public static void UpdateAll() => CanvasFrame.Update();
 
-    /// <summary>Its elements, while it is a root.</summary>
+    /// <summary>The flattened elements of the canvas, while it is a root.</summary>
     internal CanvasTree Tree => field ??= new(this);
 
     /// <summary>Height of the main interface in its own units.</summary>
     internal const float InterfaceHeight = 640;
 
-    /// <summary>Real pixels of a unit of the main interface.</summary>
+    /// <summary>The number of real pixels for one unit of the main interface.</summary>
     internal static float InterfacePixels => Screen.Height * Screen.PixelScale / InterfaceHeight;
 
     /// <summary>The nearest enabled canvas on the object or above it.</summary>
@@ -124,14 +128,16 @@ public sealed class Canvas : Component
         : null;
     internal bool IsOverlay => !WorldSpace && Camera == null;
 
-    /// <summary>Real pixels of a unit, and where the canvas's origin lies on the screen in real pixels.</summary>
+    /// <summary>The number of real pixels for one unit of the canvas.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
+
+    /// <summary>The position of the canvas's origin on the screen, in real pixels.</summary>
     internal Vector2 PixelOrigin { get; private set; }
 
-    /// <summary>Upright and flat before the eye, so that text can keep to whole pixels.</summary>
+    /// <summary>Whether the canvas stands upright and parallel to the screen, so that text can keep to whole pixels.</summary>
     internal bool IsFlat { get; private set; }
 
-    /// <summary>Takes the place and size that the screen gives; root canvases, once a frame.</summary>
+    /// <summary>Fits a root canvas to the screen and measures its pixels. Called once a frame.</summary>
     internal void Fit()
     {
         if (Transform is not RectTransform rect)
@@ -142,7 +148,7 @@ public sealed class Canvas : Component
             MeasurePixels();
     }
 
-    /// <summary>Whoever sets a canvas up finds its size right on the next line.</summary>
+    /// <summary>Fits the canvas at once, so that its size is right straight after a setting has changed.</summary>
     void Refit()
     {
         if (GameObject is not null && IsActive && IsRoot)
@@ -152,8 +158,8 @@ public sealed class Canvas : Component
     void FillView(RectTransform rect, float height)
     {
         var screen = Camera != null ? Camera.PixelSize : new(Screen.Width, Screen.Height);
-        float aspect = Camera != null ? Camera.Aspect : screen.X / screen.Y,
-            scale = screen.Y / height;
+        float aspect = Camera != null ? Camera.Aspect : screen.X / screen.Y;
+        float scale = screen.Y / height;
         Vector3 position = new(screen / 2, 0);
         if (Camera != null)
         {
@@ -169,16 +175,21 @@ public sealed class Canvas : Component
             rect.Set(new(0.5f), new(0.5f), new(0.5f), rect.AnchoredPosition, size);
         rect.Position = position;
         rect.LocalScale = new Vector3(scale) / (rect.Parent?.LossyScale ?? Vector3.One);
-        (PixelsPerUnit, PixelOrigin, IsFlat) = (screen.Y * Screen.PixelScale / height, screen * Screen.PixelScale / 2, true);
+        PixelsPerUnit = screen.Y * Screen.PixelScale / height;
+        PixelOrigin = screen * Screen.PixelScale / 2;
+        IsFlat = true;
     }
 
     void MeasurePixels()
     {
         const float far = 100;
-        Vector3 origin = Transform.Position,
-            up = Transform.TransformPoint(new(0, far, 0));
+        Vector3 origin = Transform.Position;
+        Vector3 up = Transform.TransformPoint(new(0, far, 0));
         if (EventCamera is { } eye && eye != null)
-            (origin, up) = (eye.WorldToScreen(origin), eye.WorldToScreen(up));
+        {
+            origin = eye.WorldToScreen(origin);
+            up = eye.WorldToScreen(up);
+        }
         var way = new Vector2(up.X - origin.X, up.Y - origin.Y);
         PixelsPerUnit = way.Length() / far * Screen.PixelScale;
         PixelOrigin = new Vector2(origin.X, origin.Y) * Screen.PixelScale;
@@ -203,98 +214,4 @@ public sealed class Canvas : Component
     }
 
     internal static void ResetAll() => all.Clear();
-}
-
-/// <summary>Lets a canvas take input; nested ones need their own.</summary>
-public sealed class GraphicRaycaster : Component
-{
-    /// <summary>The elements of this canvas alone at a screen point, topmost first.</summary>
-    public void Raycast(Vector2 screen, List<HitResult> into) => HitTest.Elements(screen, into, this);
-
-    protected override void OnEnabled() => Transform.MarkTreeChanged();
-
-    protected override void OnDisabled() => Transform.MarkTreeChanged();
-}
-
-/// <summary>Fades and switches all elements below.</summary>
-public sealed class CanvasGroup : Component
-{
-    /// <summary>Alpha never stops hits: 0.0009 is invisible and still hit.</summary>
-    [Authored]
-    public float Alpha { get; set; } = 1;
-
-    [Authored]
-    public bool Interactable
-    {
-        get;
-        set
-        {
-            if (field != value)
-            {
-                field = value;
-                if (IsActive)
-                    Selectable.RefreshBelow(Transform);
-            }
-        }
-    } = true;
-
-    [Authored]
-    public bool BlocksRaycasts { get; set; } = true;
-
-    protected override void OnEnabled() => Switched();
-
-    protected override void OnDisabled() => Switched();
-
-    void Switched()
-    {
-        Transform.MarkTreeChanged();
-        if (!Interactable)
-            Selectable.RefreshBelow(Transform);
-    }
-
-    /// <summary>Whether every group from here up lets an answer pass.</summary>
-    internal static bool Allows(Transform? t, Func<CanvasGroup, bool> answer)
-    {
-        for (; t is not null; t = t.Parent)
-            foreach (var c in t.GameObject.Components)
-                if (c is CanvasGroup { IsActive: true } group && !answer(group))
-                    return false;
-        return true;
-    }
-}
-
-/// <summary>Clips drawing and hits below to its rectangle.</summary>
-public sealed class RectMask : Component, IHitFilter
-{
-    public bool IsHitValid(Vector2 screen, Camera? camera) =>
-        Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
-
-    protected override void OnEnabled() => Transform.MarkTreeChanged();
-
-    protected override void OnDisabled() => Transform.MarkTreeChanged();
-}
-
-/// <summary>Clips drawing and hits below to the shape of the graphic beside it.</summary>
-public sealed class StencilMask : Component, IHitFilter
-{
-    [Authored]
-    public bool ShowGraphic
-    {
-        get;
-        set
-        {
-            if (field != value)
-            {
-                field = value;
-                GameObject?.Transform.MarkTreeChanged();
-            }
-        }
-    } = true;
-
-    public bool IsHitValid(Vector2 screen, Camera? camera) =>
-        Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
-
-    protected override void OnEnabled() => Transform.MarkTreeChanged();
-
-    protected override void OnDisabled() => Transform.MarkTreeChanged();
 }

@@ -23,10 +23,10 @@ internal static class CanvasFrame
         treeVersion = -1;
     }
 
-    /// <summary>The canvases that the list's camera sees; those that lie over the whole screen when it has none.</summary>
+    /// <summary>Adds the canvases that the list's camera sees; a list without a camera gets the overlay canvases.</summary>
     public static void Collect(DrawList list) => CanvasPainter.Collect(list);
 
-    /// <summary>One for each root canvas, oldest first.</summary>
+    /// <summary>The trees of all root canvases, oldest first.</summary>
     public static List<CanvasTree> Trees
     {
         get
@@ -37,10 +37,10 @@ internal static class CanvasFrame
         }
     }
 
-    /// <summary>The mesh is built in this frame's pass.</summary>
+    /// <summary>Queues the graphic's mesh for this frame's rebuild.</summary>
     public static void Await(Graphic graphic) => waiting.Add(graphic);
 
-    /// <summary>The label's mesh lacks glyphs for which this frame had no time.</summary>
+    /// <summary>Rebuilds a label in the next frame, because its mesh lacks glyphs for which this frame had no time.</summary>
     public static void FinishNextFrame(Text label) => unfinished.Add(label);
 
     public static void Update()
@@ -54,7 +54,7 @@ internal static class CanvasFrame
             RenewGlyphs();
     }
 
-    /// <summary>All labels that can be seen: their glyphs, or their font, are not what they were.</summary>
+    /// <summary>Marks all visible labels for a rebuild, after their glyphs or their font have changed.</summary>
     public static void MarkTexts(bool withLayout)
     {
         foreach (var tree in Trees)
@@ -71,16 +71,16 @@ internal static class CanvasFrame
 
     static readonly List<CanvasTree> trees = [];
     static readonly List<Text> unfinished = [];
-    static List<Graphic> waiting = [],
-        building = [];
-    static int treeVersion = -1,
-        glyphGeneration;
+    static List<Graphic> waiting = [];
+    static List<Graphic> building = [];
+    static int treeVersion = -1;
+    static int glyphGeneration;
     static bool isBuilding;
 
     static void RebuildMeshes()
     {
         if (isBuilding)
-            return; // a mesh on its way asked for everything: the rest is next
+            return; // a mesh that is being built asked for a full update: the other meshes follow anyway
         isBuilding = true;
         (waiting, building) = (building, waiting);
         foreach (var graphic in building)
@@ -103,7 +103,9 @@ internal static class CanvasFrame
         isBuilding = false;
     }
 
-    /// <summary>Pages were emptied: every label on the screen looks its glyphs up again, which may need more pages, never fewer.</summary>
+    /// <summary>
+    /// Rebuilds the visible labels after glyph pages were emptied. Looking the glyphs up again may need more pages, never fewer.
+    /// </summary>
     static void RenewGlyphs()
     {
         for (int round = 0; round < 3 && glyphGeneration != GlyphAtlas.Generation; round++)

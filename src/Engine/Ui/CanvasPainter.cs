@@ -20,7 +20,7 @@ static class CanvasPainter
     {
         if (camera is null)
             return root.IsOverlay;
-        if (root.IsOverlay || (camera.CullingMask & 1 << root.GameObject.Layer) == 0)
+        if (root.IsOverlay || (camera.CullingMask & (1 << root.GameObject.Layer)) == 0)
             return false;
         return root.WorldSpace || ReferenceEquals(root.Camera, camera);
     }
@@ -56,7 +56,7 @@ static class CanvasPainter
         }
     }
 
-    /// <summary>Less than half of the smallest step that the screen can show.</summary>
+    /// <summary>Elements up to this alpha are not drawn: half of the smallest step that the screen can show.</summary>
     const float InvisibleAlpha = 0.5f / 255;
 
     static void Draw(Graphic graphic, Painter painter, Canvas root, float alpha)

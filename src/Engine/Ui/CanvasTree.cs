@@ -37,7 +37,7 @@ sealed class CanvasTree(Canvas root)
         Visit(root.Transform, StartPart(root), -1, TakesInput(root));
     }
 
-    /// <summary>Alpha of all groups as they are now.</summary>
+    /// <summary>Computes the current alpha of every group, including the groups above it.</summary>
     public void MeasureGroups()
     {
         for (int i = 0; i < groups.Count; i++)
@@ -58,7 +58,7 @@ sealed class CanvasTree(Canvas root)
 
     void Clear()
     {
-        // last first: each canvas gets the part again whose list has grown to its size
+        // last first, so that each canvas gets its former part again, whose list already has the right capacity
         for (int i = parts.Count - 1; i >= 0; i--)
         {
             parts[i].Items.Clear();
@@ -71,7 +71,8 @@ sealed class CanvasTree(Canvas root)
     CanvasPart StartPart(Canvas canvas)
     {
         var part = freeParts.Count > 0 ? freeParts.Pop() : new CanvasPart();
-        (part.Canvas, part.Tree) = (canvas, this);
+        part.Canvas = canvas;
+        part.Tree = this;
         parts.Add(part);
         return part;
     }
@@ -109,12 +110,12 @@ sealed class CanvasTree(Canvas root)
                     break;
             }
         }
-        // the shape of a mask needs a graphic beside it
+        // a stencil mask needs a graphic on the same object
         if (graphic is null)
             shape = null;
         if (shape is not null)
             part.Items.Add(new(CanvasStep.BeginShape, graphic!, group, false));
-        if (graphic is not null && shape is null or { ShowGraphic: true })
+        if (graphic is not null && (shape is null or { ShowGraphic: true }))
             part.Items.Add(new(CanvasStep.Graphic, graphic, group, takesInput));
         if (clip is not null)
             part.Items.Add(new(CanvasStep.BeginClip, clip, group, false));

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Can refuse a hit by place, for elements of any shape. Asked on the element and on all above it.</summary>
+/// <summary>
+/// A filter that can refuse a hit by its position, for elements of any shape. Asked on the element and on all objects above it.
+/// </summary>
 public interface IHitFilter
 {
     bool IsHitValid(Vector2 screen, Camera? camera);
@@ -23,21 +25,21 @@ public abstract class Graphic : Component, IHitFilter
         }
     } = Color.White;
 
-    /// <summary>Shared with whoever else uses it; null is the canvas's own.</summary>
+    /// <summary>The material, shared with whoever else uses it; null means the canvas's default.</summary>
     [Authored]
     public Material? Material { get; set; }
 
     [Authored]
     public bool RaycastTarget { get; set; } = true;
 
-    /// <summary>What <see cref="PopulateMesh"/> is drawn with.</summary>
+    /// <summary>The texture that the mesh of <see cref="PopulateMesh"/> is drawn with.</summary>
     public virtual Texture? MainTexture => null;
 
-    /// <summary>The nearest enabled one above.</summary>
+    /// <summary>The nearest enabled canvas on the object or above it.</summary>
     public Canvas? Canvas => Canvas.Above(Transform);
     public RectTransform Rect => (RectTransform)Transform;
 
-    /// <summary>The mesh is built anew before the next drawing.</summary>
+    /// <summary>Marks the mesh for a rebuild before the next drawing.</summary>
     public void MarkVerticesDirty()
     {
         VerticesDirty?.Invoke();
@@ -53,7 +55,7 @@ public abstract class Graphic : Component, IHitFilter
             LayoutRebuilder.MarkForRebuild(rect);
     }
 
-    /// <summary>The mesh is going to be built anew. Whoever listens may still change what it is built from.</summary>
+    /// <summary>Raised when the mesh is marked for a rebuild. A listener may still change what the mesh is built from.</summary>
     public event Action? VerticesDirty;
 
     /// <summary>Fills the mesh, in local units around the pivot. The size may not change here.</summary>
@@ -62,7 +64,7 @@ public abstract class Graphic : Component, IHitFilter
     /// <summary>Builds the mesh now.</summary>
     public void Rebuild()
     {
-        dirty = true; // marks made on the way change nothing
+        dirty = true; // marks made during the rebuild are ignored
         var mesh = meshes.Count > 0 ? meshes.Pop() : new UiMesh();
         try
         {
@@ -106,7 +108,7 @@ public abstract class Graphic : Component, IHitFilter
         MarkLayoutDirty();
     }
 
-    /// <summary>What a control lays over the colour while it is pressed or switched off.</summary>
+    /// <summary>The factor on the colour by which a control shows that it is pressed or disabled.</summary>
     internal Color Tint
     {
         get;
@@ -120,52 +122,20 @@ public abstract class Graphic : Component, IHitFilter
         }
     } = Color.White;
 
-    /// <summary>Local corners, four a quad.</summary>
+    /// <summary>The vertices of the mesh in local space, four for each quad.</summary>
     internal ReadOnlySpan<DrawVertex> Corners => corners.AsSpan(0, cornerCount);
 
-    /// <summary>What the picture itself needs to be drawn with, when nobody chose a material.</summary>
+    /// <summary>The material that the picture itself needs, used when <see cref="Material"/> is not set.</summary>
     internal virtual Material? PictureMaterial => null;
 
-    /// <summary>Texture of a quad by the whole part of its first u; only text has several.</summary>
+    /// <summary>Whether each quad chooses its glyph page by the whole part of its first u; only text has several textures.</summary>
     internal virtual bool HasPages => false;
 
-    /// <summary>Switched off before its turn came.</summary>
+    /// <summary>Clears the dirty mark of a graphic that was disabled before its rebuild.</summary>
     internal void Forget() => dirty = false;
 
     static readonly Stack<UiMesh> meshes = new();
     DrawVertex[] corners = [];
     int cornerCount;
     bool dirty;
-}
-
-/// <summary>A texture, or a plain colour without one.</summary>
-public class RawImage : Graphic
-{
-    [Authored]
-    public Texture? Texture { get; set; }
-
-    [Authored]
-    public Rect UvRect
-    {
-        get;
-        set
-        {
-            if (field != value)
-            {
-                field = value;
-                MarkVerticesDirty();
-            }
-        }
-    } = new(0, 0, 1, 1);
-    public override Texture? MainTexture => Texture;
-
-    public void SetNativeSize()
-    {
-        if (Texture == null)
-            return;
-        Rect.SetSize(RectAxis.Horizontal, MathF.Round(Texture.Width * UvRect.Width));
-        Rect.SetSize(RectAxis.Vertical, MathF.Round(Texture.Height * UvRect.Height));
-    }
-
-    protected override void PopulateMesh(UiMesh mesh) => mesh.AddQuad(Rect.Rect, new(UvRect.X, UvRect.Y, UvRect.XMax, UvRect.YMax), Color);
 }

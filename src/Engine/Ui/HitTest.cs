@@ -2,17 +2,17 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>What lies below a screen point, in the order of drawing from the top.</summary>
+/// <summary>Finds what lies at a screen point, topmost first.</summary>
 static class HitTest
 {
-    /// <summary>Elements of all canvases that take input, or of one.</summary>
+    /// <summary>Adds the elements at the point, from all canvases that take input or from only one.</summary>
     public static void Elements(Vector2 screen, List<HitResult> into, GraphicRaycaster? only = null)
     {
         var canvases = Scratch<Layer>.Rent();
         foreach (var tree in CanvasFrame.Trees)
         {
             var camera = tree.Root.EventCamera is { } c && c != null ? c : null;
-            if (camera is { IsActive: false } || camera is null && !tree.Root.IsOverlay)
+            if (camera is { IsActive: false } || (camera is null && !tree.Root.IsOverlay))
                 continue;
             foreach (var part in tree.Parts)
                 canvases.Add(new(part, camera, canvases.Count));
@@ -24,7 +24,9 @@ static class HitTest
         Scratch<Layer>.Return(canvases);
     }
 
-    /// <summary>Colliders seen by cameras with a hit tester: by camera from the top, then by distance.</summary>
+    /// <summary>
+    /// Adds the colliders seen by cameras with a <see cref="ColliderRaycaster"/>: by camera from the top, then by distance.
+    /// </summary>
     public static void Colliders(Vector2 screen, List<HitResult> into)
     {
         for (int i = Camera.All.Count - 1; i >= 0; i--)
@@ -40,7 +42,7 @@ static class HitTest
         }
     }
 
-    /// <summary>The nearest collider alone.</summary>
+    /// <summary>Finds only the nearest collider, of the topmost camera that hits one.</summary>
     public static bool Collider(Vector2 screen, out HitResult result)
     {
         for (int i = Camera.All.Count - 1; i >= 0; i--)
@@ -61,7 +63,7 @@ static class HitTest
     {
         public static readonly Comparison<Layer> TopFirst = static (a, b) =>
         {
-            if (a.Camera is null != b.Camera is null)
+            if ((a.Camera is null) != (b.Camera is null))
                 return a.Camera is null ? -1 : 1;
             int order = a.Camera is null ? 0 : b.Camera!.Depth.CompareTo(a.Camera.Depth);
             if (order == 0)
@@ -85,21 +87,21 @@ static class HitTest
             var graphic = (Graphic)item.Target;
             if (!graphic.RaycastTarget || !graphic.IsActive || !Crosses(graphic.Rect, ray, camera is null, out float distance))
                 continue;
-            if (only is not null && !ReferenceEquals(graphic.Canvas, only) || !Passes(graphic, screen, camera))
+            if ((only is not null && !ReferenceEquals(graphic.Canvas, only)) || !Passes(graphic, screen, camera))
                 continue;
             into.Add(new(graphic.GameObject, ray.At(distance), distance, camera));
         }
     }
 
-    /// <summary>Where a ray meets the plane of a rectangle, and whether that is inside.</summary>
+    /// <summary>Returns whether a ray meets the plane of a rectangle inside the rectangle, and gives the distance.</summary>
     static bool Crosses(RectTransform rect, in Ray ray, bool overlay, out float distance)
     {
         var m = rect.LocalToWorld;
-        Vector3 x = new(m.M11, m.M12, m.M13),
-            y = new(m.M21, m.M22, m.M23),
-            normal = Vector3.Cross(x, y);
-        float slope = Vector3.Dot(normal, ray.Direction),
-            square = normal.LengthSquared();
+        Vector3 x = new(m.M11, m.M12, m.M13);
+        Vector3 y = new(m.M21, m.M22, m.M23);
+        Vector3 normal = Vector3.Cross(x, y);
+        float slope = Vector3.Dot(normal, ray.Direction);
+        float square = normal.LengthSquared();
         distance = 0;
         if (square == 0 || slope == 0)
             return false;
@@ -112,7 +114,7 @@ static class HitTest
         );
     }
 
-    /// <summary>Shapes, masks and groups may refuse, up to the canvas that has its own order.</summary>
+    /// <summary>Whether no hit filter, mask or group refuses the hit, up to the canvas that has its own sorting order.</summary>
     static bool Passes(Graphic graphic, Vector2 screen, Camera? camera)
     {
         for (Transform? t = graphic.Transform; t is not null; t = t.Parent)

@@ -34,7 +34,7 @@ public class Image : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Shown instead while it is set.</summary>
+    /// <summary>A sprite that is shown instead of <see cref="Sprite"/> while it is set.</summary>
     public Sprite? OverrideSprite
     {
         get;
@@ -157,8 +157,8 @@ public class Image : Graphic, ILayoutElement
 
     void Slice(UiMesh mesh, Sprite sprite, Rect place)
     {
-        List<Span> columns = Scratch<Span>.Rent(),
-            rows = Scratch<Span>.Rent();
+        List<Span> columns = Scratch<Span>.Rent();
+        List<Span> rows = Scratch<Span>.Rent();
         float unit = PixelsPerUnit / sprite.PixelsPerUnit;
         Cut(columns, place.X, place.Width, sprite.Border.X, sprite.Border.Z, sprite.Size.X, unit);
         Cut(rows, place.Y, place.Height, sprite.Border.Y, sprite.Border.W, sprite.Size.Y, unit);
@@ -173,12 +173,12 @@ public class Image : Graphic, ILayoutElement
     {
         if (length <= 0 || pixels <= 0)
             return;
-        float borders = (before + after) * unit,
-            shrink = borders > length ? length / borders : 1;
-        float from = start + before * unit * shrink,
-            to = start + length - after * unit * shrink;
-        float a = before / pixels,
-            b = 1 - after / pixels;
+        float borders = (before + after) * unit;
+        float shrink = borders > length ? length / borders : 1;
+        float from = start + before * unit * shrink;
+        float to = start + length - after * unit * shrink;
+        float a = before / pixels;
+        float b = 1 - after / pixels;
         if (before > 0)
             into.Add(new(start, from, 0, a));
         if (to > from && b > a)
@@ -224,11 +224,11 @@ public class Image : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>A fan around the centre of the motion. Angles are those of the square that the picture becomes when it is not stretched.</summary>
+    /// <summary>Builds a radial fill as a fan around its centre. Angles are measured in the unstretched, square picture.</summary>
     void FillRound(UiMesh mesh, in SpritePart part, float amount)
     {
         int origin = FillOrigin & 3;
-        // centre, reach to both sides of it, first angle of a clockwise motion, whole way; degrees from +x against the clock
+        // centre, reach to both sides, first angle of a clockwise fill, whole sweep; degrees counter-clockwise from +x
         var (center, reach, start, way) = FillMethod switch
         {
             FillMethod.Radial90 => (new Vector2(origin >= 2 ? 1 : 0, origin is 1 or 2 ? 1 : 0), Vector2.One, 90f - 90 * origin, 90f),
@@ -260,8 +260,8 @@ public class Image : Graphic, ILayoutElement
         float direction = FillClockwise ? -1 : 1;
         if (!FillClockwise)
             start -= way == 360 ? 0 : way;
-        float left = way * amount,
-            angle = start;
+        float left = way * amount;
+        float angle = start;
         int hub = mesh.VertexCount;
         part.AddVertex(mesh, center);
         part.AddVertex(mesh, center + reach * OnSquare(angle));
@@ -298,43 +298,53 @@ readonly struct SpritePart
 
     public SpritePart(Sprite sprite, Rect place, Color color)
     {
-        (this.place, this.color, uv) = (place, color, sprite.OuterUv);
-        var (size, offset, rect) = (sprite.Size, sprite.TextureOffset, sprite.TextureRect);
+        this.place = place;
+        this.color = color;
+        uv = sprite.OuterUv;
+        var size = sprite.Size;
+        var offset = sprite.TextureOffset;
+        var rect = sprite.TextureRect;
         packed =
             new Vector4(offset.X, offset.Y, offset.X + rect.Width, offset.Y + rect.Height) / new Vector4(size.X, size.Y, size.X, size.Y);
     }
 
-    /// <summary>A part at its own place in the rectangle.</summary>
+    /// <summary>Adds a part of the sprite at its own position in the rectangle.</summary>
     public void Add(UiMesh mesh, Rect part) =>
         new SpritePart(
             this,
             new(place.X + place.Width * part.X, place.Y + place.Height * part.Y, place.Width * part.Width, place.Height * part.Height)
         ).Add(mesh, part.X, part.Y, part.XMax, part.YMax);
 
-    /// <summary>A part that fills the whole rectangle; what was trimmed away is left out.</summary>
+    /// <summary>Adds a part of the sprite stretched over the whole rectangle; what was trimmed away is left out.</summary>
     public void Add(UiMesh mesh, float left, float bottom, float right, float top)
     {
-        float l = Math.Max(left, packed.X),
-            b = Math.Max(bottom, packed.Y),
-            r = Math.Min(right, packed.Z),
-            t = Math.Min(top, packed.W);
+        float l = Math.Max(left, packed.X);
+        float b = Math.Max(bottom, packed.Y);
+        float r = Math.Min(right, packed.Z);
+        float t = Math.Min(top, packed.W);
         if (l >= r || b >= t)
             return;
-        float sx = place.Width / (right - left),
-            sy = place.Height / (top - bottom);
+        float sx = place.Width / (right - left);
+        float sy = place.Height / (top - bottom);
         var at = new Rect(place.X + (l - left) * sx, place.Y + (b - bottom) * sy, (r - l) * sx, (t - b) * sy);
         mesh.AddQuad(at, new(U(l), V(b), U(r), V(t)), color);
     }
 
-    /// <summary>A point of the packed rectangle.</summary>
+    /// <summary>Adds a vertex at a point of the packed rectangle, given from 0 to 1.</summary>
     public void AddVertex(UiMesh mesh, Vector2 at)
     {
-        float x = packed.X + (packed.Z - packed.X) * at.X,
-            y = packed.Y + (packed.W - packed.Y) * at.Y;
+        float x = packed.X + (packed.Z - packed.X) * at.X;
+        float y = packed.Y + (packed.W - packed.Y) * at.Y;
         mesh.AddVertex(new(place.X + place.Width * x, place.Y + place.Height * y, 0), color, new(U(x), V(y)));
     }
 
-    SpritePart(in SpritePart other, Rect place) => (this.place, color, uv, packed) = (place, other.color, other.uv, other.packed);
+    SpritePart(in SpritePart other, Rect place)
+    {
+        this.place = place;
+        color = other.color;
+        uv = other.uv;
+        packed = other.packed;
+    }
 
     float U(float x) => uv.X + (uv.Z - uv.X) * (x - packed.X) / (packed.Z - packed.X);
 

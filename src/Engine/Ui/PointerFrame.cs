@@ -17,7 +17,7 @@ internal static class PointerFrame
         isUsed = true;
         mouse.Move(Input.MousePosition);
         bool cancelled = Input.TouchCount > 0 && Input.Touches[0] is { FingerId: 0, Phase: TouchPhase.Cancelled };
-        for (int button = 0; button < 3; button++)
+        for (int button = 0; button < MouseButton.Count; button++)
             mouse.Button(system, button, Input.MouseDown(button), Input.MouseUp(button), cancelled);
         if (Input.ScrollDelta != Vector2.Zero)
             mouse.Scroll(Input.ScrollDelta);
@@ -40,14 +40,14 @@ internal static class PointerFrame
         return false;
     }
 
-    static Pointer mouse = new(0);
+    static Pointer mouse = new(EventSystem.MousePointer);
     static bool isUsed;
     static readonly List<Pointer> fingers = [];
 
-    /// <summary>What was pressed or entered before is nobody's affair any more.</summary>
+    /// <summary>Forgets everything that was pressed or entered, without sending events.</summary>
     static void Forget()
     {
-        mouse = new(0);
+        mouse = new(EventSystem.MousePointer);
         fingers.Clear();
         isUsed = false;
     }
@@ -61,11 +61,11 @@ internal static class PointerFrame
         {
             var touch = Input.Touches[i];
             if (touch.FingerId == 0)
-                continue; // the mouse, which had its turn
+                continue; // finger 0 is the mouse, which was handled already
             var finger = FingerOf(touch.FingerId);
             finger.Move(touch.Position);
             bool lifted = touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled;
-            finger.Button(system, 0, touch.Phase == TouchPhase.Began, lifted, touch.Phase == TouchPhase.Cancelled);
+            finger.Button(system, MouseButton.Left, touch.Phase == TouchPhase.Began, lifted, touch.Phase == TouchPhase.Cancelled);
             if (lifted)
                 finger.Lift();
         }
@@ -89,7 +89,7 @@ sealed class Pointer(int id)
     public bool IsOverElement { get; private set; }
     public bool IsLifted { get; private set; }
 
-    /// <summary>Finds what lies below, and reports what was left and entered.</summary>
+    /// <summary>Moves the pointer, finds what lies below it, and sends the exit and enter events.</summary>
     public void Move(Vector2 position)
     {
         hits.Clear();
@@ -109,7 +109,7 @@ sealed class Pointer(int id)
         Enter(hit.GameObject);
     }
 
-    /// <summary>A cancelled press ends without a click.</summary>
+    /// <summary>Sends this frame's press, drag and release events of a button. A cancelled press ends without a click.</summary>
     public void Button(EventSystem system, int button, bool down, bool up, bool cancelled)
     {
         var e = buttons[button];
@@ -125,7 +125,7 @@ sealed class Pointer(int id)
 
     public void Scroll(Vector2 delta)
     {
-        var e = buttons[0];
+        var e = buttons[MouseButton.Left];
         e.ScrollDelta = delta;
         EventSystem.ExecuteUpwards<IScrollHandler>(e.Hit.GameObject, e, static (h, e) => h.OnScroll(e));
         e.ScrollDelta = default;
@@ -138,13 +138,13 @@ sealed class Pointer(int id)
     }
 
     const float DoubleClickSeconds = 0.3f;
-    readonly PointerEventData[] buttons = [New(id, 0), New(id, 1), New(id, 2)];
+    readonly PointerEventData[] buttons = [New(id, MouseButton.Left), New(id, MouseButton.Right), New(id, MouseButton.Middle)];
 
-    /// <summary>Whoever would get the click, found at the press; null once a drag belongs to somebody else.</summary>
-    readonly GameObject?[] clicked = new GameObject?[3];
+    /// <summary>For each button the object that would get the click, found at the press; null once another object drags.</summary>
+    readonly GameObject?[] clicked = new GameObject?[MouseButton.Count];
     readonly List<HitResult> hits = [];
 
-    /// <summary>Everything that was told of the pointer, innermost first.</summary>
+    /// <summary>The objects that got an enter event and no exit event yet, innermost first.</summary>
     readonly List<GameObject> entered = [];
     bool isNew = true;
     float lastClickTime = float.NegativeInfinity;
@@ -152,10 +152,10 @@ sealed class Pointer(int id)
 
     static PointerEventData New(int id, int button) => new() { PointerId = id, Button = button };
 
-    /// <summary>An object counts as entered with all above it.</summary>
+    /// <summary>Sends the exit and enter events for a new target. An object counts as entered together with all its ancestors.</summary>
     void Enter(GameObject? target)
     {
-        var e = buttons[0];
+        var e = buttons[MouseButton.Left];
         if (ReferenceEquals(target, e.PointerEnter) && target != null)
             return;
         for (int i = 0; i < entered.Count; i++)
@@ -179,7 +179,10 @@ sealed class Pointer(int id)
     void Press(EventSystem system, PointerEventData e)
     {
         var hit = e.Hit.GameObject;
-        (e.Dragging, e.UseDragThreshold, e.PressPosition, e.PressCamera) = (false, true, e.Position, e.Hit.Camera);
+        e.Dragging = false;
+        e.UseDragThreshold = true;
+        e.PressPosition = e.Position;
+        e.PressCamera = e.Hit.Camera;
         if (!ReferenceEquals(EventSystem.HandlerOf<ISelectHandler>(hit), system.Selected))
             system.Selected = null;
         var click = EventSystem.HandlerOf<IPointerClickHandler>(hit);
@@ -187,7 +190,8 @@ sealed class Pointer(int id)
             click is not null && ReferenceEquals(click, lastClicked) && Time.UnscaledNow - lastClickTime < DoubleClickSeconds
                 ? e.ClickCount + 1
                 : 1;
-        (lastClicked, lastClickTime) = (click, Time.UnscaledNow);
+        lastClicked = click;
+        lastClickTime = Time.UnscaledNow;
         e.PointerPress = EventSystem.HandlerOf<IPointerDownHandler>(hit) ?? click;
         clicked[e.Button] = click;
         EventSystem.Execute<IPointerDownHandler>(e.PointerPress, e, static (h, e) => h.OnPointerDown(e));
@@ -207,7 +211,7 @@ sealed class Pointer(int id)
             EventSystem.Execute<IBeginDragHandler>(e.PointerDrag, e, static (h, e) => h.OnBeginDrag(e));
             if (!ReferenceEquals(e.PointerPress, e.PointerDrag))
             {
-                // somebody else's press has become a drag: it ends without a click
+                // another object has taken the drag: the press ends without a click
                 EventSystem.Execute<IPointerUpHandler>(e.PointerPress, e, static (h, e) => h.OnPointerUp(e));
                 e.PointerPress = clicked[e.Button] = null;
             }

@@ -34,7 +34,7 @@ public sealed class UiMesh
             AddTriangle(0, last, 1);
     }
 
-    /// <summary>Four corners: bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Adds a quad of four corners: bottom left, top left, top right, bottom right.</summary>
     public void AddQuad(ReadOnlySpan<UiVertex> corners)
     {
         int first = vertices.Count;
@@ -43,7 +43,7 @@ public sealed class UiMesh
         AddTriangle(first + 2, first + 3, first);
     }
 
-    /// <summary>An upright rectangle; uv is left, bottom, right, top.</summary>
+    /// <summary>Adds an upright rectangle; uv is left, bottom, right, top.</summary>
     public void AddQuad(Rect place, Vector4 uv, Color color) =>
         AddQuad([
             new(new(place.X, place.Y, 0), color, new(uv.X, uv.Y)),
@@ -56,7 +56,7 @@ public sealed class UiMesh
 
     public void SetVertex(int index, UiVertex vertex) => vertices[index] = vertex;
 
-    /// <summary>Three vertices a triangle.</summary>
+    /// <summary>Fills the list with three vertices for each triangle.</summary>
     public void GetTriangleStream(List<UiVertex> into)
     {
         into.Clear();
@@ -74,11 +74,11 @@ public sealed class UiMesh
         }
     }
 
-    /// <summary>Copies of all that is there, moved and in one colour, drawn before it.</summary>
+    /// <summary>Adds a copy of the mesh for each offset, in one colour and drawn below the original.</summary>
     internal void AddBelow(ReadOnlySpan<Vector2> offsets, Color color, bool timesAlpha)
     {
-        int vertexCount = vertices.Count,
-            indexCount = indices.Count;
+        int vertexCount = vertices.Count;
+        int indexCount = indices.Count;
         for (int copy = 0; copy < offsets.Length; copy++)
         {
             var offset = new Vector3(offsets[copy], 0);
@@ -97,7 +97,9 @@ public sealed class UiMesh
         all.Reverse();
     }
 
-    /// <summary>As quads, each four corners: neighbouring triangles with a common diagonal join, single ones get a doubled corner.</summary>
+    /// <summary>
+    /// Writes the mesh as quads of four corners: neighbouring triangles with a common diagonal join, single ones get a doubled corner.
+    /// </summary>
     internal void Compile(ref DrawVertex[] into, out int count, Color tint)
     {
         var v = CollectionsMarshal.AsSpan(vertices);
@@ -107,10 +109,10 @@ public sealed class UiMesh
         count = 0;
         for (int i = 0; i + 2 < index.Length; i += 3)
         {
-            int a = index[i],
-                b = index[i + 1],
-                c = index[i + 2],
-                d = c;
+            int a = index[i];
+            int b = index[i + 1];
+            int c = index[i + 2];
+            int d = c;
             if (i + 5 < index.Length && Same(v, index[i + 3], c) && Same(v, index[i + 5], a))
             {
                 d = index[i + 4];
@@ -131,7 +133,7 @@ public sealed class UiMesh
     static DrawVertex Draw(in UiVertex v, Color tint) => new(v.Position, v.Uv, DrawVertex.Pack(v.Color * tint));
 }
 
-/// <summary>Changes the mesh of the graphic beside it; several run in component order.</summary>
+/// <summary>Changes the mesh of the graphic on the same object; several modifiers run in component order.</summary>
 public interface IMeshModifier
 {
     void ModifyMesh(UiMesh mesh);

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The open list is "Dropdown List/Viewport/Content": child 0 is the item template, then one toggle an item. In the template a text
-/// and an image named "Item Icon" show the option.
+/// A control that chooses one option from a list. The open list is "Dropdown List/Viewport/Content": child 0 is the item template, then
+/// comes a toggle for each item. In the template a text and an image named "Item Icon" show the option.
 /// </summary>
 public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
 {
@@ -15,7 +15,9 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
     [Authored]
     public Image? CaptionImage { get; set; }
 
-    /// <summary>Declared before <see cref="Value"/>, which a template's options have to limit.</summary>
+    /// <summary>
+    /// The options to choose from. Declared before <see cref="Value"/>, so that a template's options are there to limit the value.
+    /// </summary>
     [Authored]
     public List<DropdownOption> Options { get; } = [];
 
@@ -46,7 +48,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
         RefreshShownValue();
     }
 
-    /// <summary>After the options were changed.</summary>
+    /// <summary>Shows the chosen option in the caption. Call after changing the options.</summary>
     public void RefreshShownValue()
     {
         var option = Value < Options.Count ? Options[Value] : null;
@@ -92,7 +94,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
 
     public virtual void OnPointerClick(PointerEventData e)
     {
-        if (e.Button == 0)
+        if (e.Button == MouseButton.Left)
             Show();
     }
 
@@ -114,10 +116,10 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
         base.OnDisabled();
     }
 
-    /// <summary>Above all windows.</summary>
+    /// <summary>The sorting order of the open list: above all windows.</summary>
     const int ListOrder = 30000;
-    GameObject? list,
-        blocker;
+    GameObject? list;
+    GameObject? blocker;
 
     void Fill(RectTransform content)
     {
@@ -153,14 +155,14 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
             frame.SetSize(RectAxis.Vertical, needed);
     }
 
-    /// <summary>A list that would leave the screen below opens upwards.</summary>
+    /// <summary>Opens the list upwards if it would leave the screen at the bottom.</summary>
     void StayInSight(RectTransform frame)
     {
         if (Canvas.Above(Transform)?.Root.Transform is not RectTransform root)
             return;
         var own = ((RectTransform)Transform).Rect;
-        float bottom = frame.LocalPosition.Y + frame.Rect.Y,
-            gap = own.Y - bottom - frame.Rect.Height;
+        float bottom = frame.LocalPosition.Y + frame.Rect.Y;
+        float gap = own.Y - bottom - frame.Rect.Height;
         if (root.InverseTransformPoint(Transform.TransformPoint(new(0, bottom, 0))).Y < root.Rect.Y)
             frame.AnchoredPosition += new Vector2(0, own.Height + frame.Rect.Height + 2 * gap);
     }
@@ -180,7 +182,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler
             part.AddComponent<GraphicRaycaster>();
     }
 
-    /// <summary>A press anywhere else closes the list.</summary>
+    /// <summary>Covers the screen with an invisible button, so that a click outside the list closes the list.</summary>
     void MakeBlocker()
     {
         if (Canvas.Above(Transform)?.Root is not { } root)

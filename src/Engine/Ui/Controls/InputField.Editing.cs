@@ -59,16 +59,16 @@ public partial class InputField
 
     bool HasSelection => caret != anchor;
 
-    /// <summary>The place one character, or one word, away; pairs of surrogates are one character.</summary>
+    /// <summary>Returns the caret position one character, or one word, away; a surrogate pair is one character.</summary>
     int Step(int way, bool word)
     {
         int at = caret;
         do at = Math.Clamp(at + way, 0, content.Length);
-        while (
-            at > 0 && at < content.Length && (char.IsLowSurrogate(content[at]) || word && !(content[at - 1] == ' ' && content[at] != ' '))
-        );
+        while (at > 0 && at < content.Length && (char.IsLowSurrogate(content[at]) || (word && !StartsWord(at))));
         return at;
     }
+
+    bool StartsWord(int at) => content[at - 1] == ' ' && content[at] != ' ';
 
     int LineBeside(int up)
     {
@@ -115,8 +115,8 @@ public partial class InputField
     {
         if (ReadOnly)
             return;
-        int from = Math.Min(caret, anchor),
-            to = Math.Max(caret, anchor);
+        int from = Math.Min(caret, anchor);
+        int to = Math.Max(caret, anchor);
         string rest = content.Remove(from, to - from);
         text = Accepted(text, rest, from);
         caret = anchor = from + text.Length;
@@ -130,8 +130,8 @@ public partial class InputField
         {
             bool fits =
                 ContentType == InputContent.Integer
-                    ? char.IsAsciiDigit(c) || c == '-' && at + kept.Length == 0 && !rest.StartsWith('-')
-                    : c >= ' ' && c != '\x7f' || c == '\n' && MultiLine;
+                    ? char.IsAsciiDigit(c) || (c == '-' && at + kept.Length == 0 && !rest.StartsWith('-'))
+                    : (c >= ' ' && c != '\x7f') || (c == '\n' && MultiLine);
             if (fits)
                 kept.Append(c);
         }

@@ -23,7 +23,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         }
     }
 
-    /// <summary>Shown while there is no text.</summary>
+    /// <summary>The graphic that is shown while there is no text.</summary>
     [Authored]
     public Graphic? Placeholder
     {
@@ -42,7 +42,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         set => SetText(value ?? "");
     }
 
-    /// <summary>0: no limit.</summary>
+    /// <summary>The greatest number of characters; 0 means no limit.</summary>
     [Authored]
     public int CharacterLimit { get; set; }
 
@@ -66,11 +66,11 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     [Authored]
     public Signal<string> OnValueChanged { get; } = new();
 
-    /// <summary>Return in a single line, or the focus went elsewhere.</summary>
+    /// <summary>Raised when editing ends: by Return in a single line, by Escape, or because the focus went elsewhere.</summary>
     [Authored]
     public Signal<string> OnEndEdit { get; } = new();
 
-    /// <summary>Return in a single line and nothing else; it follows <see cref="OnEndEdit"/>.</summary>
+    /// <summary>Raised only by Return in a single line, after <see cref="OnEndEdit"/>.</summary>
     [Authored]
     public Signal OnReturn { get; } = new();
     public bool IsFocused { get; private set; }
@@ -123,7 +123,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     public override void OnPointerDown(PointerEventData e)
     {
         base.OnPointerDown(e);
-        if (e.Button != 0 || !IsInteractable)
+        if (e.Button != MouseButton.Left || !IsInteractable)
             return;
         Activate();
         MoveCaret(CaretAt(e), TextInput.IsShiftHeld);
@@ -143,7 +143,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
 
     public virtual void OnDrag(PointerEventData e)
     {
-        if (IsFocused && e.Button == 0)
+        if (IsFocused && e.Button == MouseButton.Left)
             MoveCaret(CaretAt(e), true);
     }
 
@@ -175,11 +175,11 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         cursor?.Blink();
     }
 
-    string content = "",
-        before = "",
-        composition = "";
-    int caret,
-        anchor;
+    string content = "";
+    string before = "";
+    string composition = "";
+    int caret;
+    int anchor;
 
     /// <summary>First character that the text component shows.</summary>
     int first;
@@ -226,7 +226,9 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
 
     float Room => TextComponent!.Rect.Size.X;
 
-    /// <summary>Moves the window over a single line only as far as the caret and what is being composed need.</summary>
+    /// <summary>
+    /// Returns the first character to show of a single line, scrolling only as far as the caret and the composed text need.
+    /// </summary>
     int FirstOfLine(string shown, int start, int at)
     {
         int from = Math.Min(first, start);
@@ -242,8 +244,8 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         int to = shown.Length;
         if (WidthOf(shown, first, to) <= Room)
             return to;
-        int low = first,
-            high = to;
+        int low = first;
+        int high = to;
         while (low < high)
         {
             int middle = (low + high + 1) / 2;
@@ -255,13 +257,15 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         return Math.Max(low, Math.Min(to, first + 1));
     }
 
-    /// <summary>Drops whole lines at the top until the caret's line is in view.</summary>
+    /// <summary>
+    /// Returns the first character to show of several lines: whole lines are dropped at the top until the caret's line is in view.
+    /// </summary>
     int FirstOfLines(string shown, int at)
     {
         var layout = TextComponent!.LayOut(shown);
         float height = TextComponent.Rect.Size.Y;
-        int last = 0,
-            top = 0;
+        int last = 0;
+        int top = 0;
         while (last < layout.Lines.Count - 1 && layout.StartOf(last + 1) <= at)
             last++;
         while (top < last && layout.Lines[last].Bottom - layout.Lines[top].Top > height + 0.01f)
@@ -294,22 +298,25 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
 /// <summary>Caret, selection and the line below what an input method composes, over the text of a field.</summary>
 sealed class InputCursor : Graphic
 {
-    const float BlinkSeconds = 0.5f,
-        Width = 1.5f;
+    const float BlinkSeconds = 0.5f;
+    const float Width = 1.5f;
     static readonly Color selectionColor = new(0.3f, 0.55f, 0.95f, 0.4f);
     static readonly List<Rect> boxes = [];
 
     public Text? Label;
     int caret;
-    (int From, int To) selected,
-        composed;
+    (int From, int To) selected;
+    (int From, int To) composed;
     float since;
     bool visible = true;
 
     public void Show(int caret, (int, int) selected, (int, int) composed)
     {
-        (this.caret, this.selected, this.composed) = (caret, selected, composed);
-        (since, visible) = (Time.UnscaledNow, true);
+        this.caret = caret;
+        this.selected = selected;
+        this.composed = composed;
+        since = Time.UnscaledNow;
+        visible = true;
         RaycastTarget = false;
         MarkVerticesDirty();
     }
@@ -349,8 +356,8 @@ sealed class InputCursor : Graphic
     Rect OnScreen(Rect box)
     {
         var camera = Canvas?.Root.EventCamera;
-        Vector3 low = Transform.TransformPoint(new(box.X, box.Y, 0)),
-            high = Transform.TransformPoint(new(box.XMax, box.YMax, 0));
+        Vector3 low = Transform.TransformPoint(new(box.X, box.Y, 0));
+        Vector3 high = Transform.TransformPoint(new(box.XMax, box.YMax, 0));
         if (camera != null)
             (low, high) = (camera.WorldToScreen(low), camera.WorldToScreen(high));
         return new(low.X, low.Y, high.X - low.X, high.Y - low.Y);

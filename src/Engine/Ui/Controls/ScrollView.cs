@@ -13,7 +13,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     [Authored]
     public RectTransform? Content { get; set; }
 
-    /// <summary>The own rectangle when there is none.</summary>
+    /// <summary>The rectangle that shows the content; null means the scroll view's own rectangle.</summary>
     [Authored]
     public RectTransform? Viewport { get; set; }
 
@@ -33,11 +33,11 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     [Authored]
     public bool Inertia { get; set; } = true;
 
-    /// <summary>Part of the speed that is left after a second.</summary>
+    /// <summary>The fraction of the speed that is left after a second.</summary>
     [Authored]
     public float DecelerationRate { get; set; } = 0.135f;
 
-    /// <summary>1 is 40 units a notch of the wheel.</summary>
+    /// <summary>The factor for the wheel: at 1 a notch scrolls 40 units.</summary>
     [Authored]
     public float ScrollSensitivity { get; set; } = 1;
 
@@ -65,20 +65,20 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         }
     }
 
-    /// <summary>Whenever the content moves, whatever moved it.</summary>
+    /// <summary>Raised with the normalised position whenever the content moves, whatever moved it.</summary>
     [Authored]
     public Signal<Vector2> OnValueChanged { get; } = new();
 
-    /// <summary>A drag across its only axis goes to a scroll view around it that moves that way.</summary>
+    /// <summary>Whether a drag across the view's only axis goes to an outer scroll view that moves in that direction.</summary>
     public bool HandsOverCrossDrags { get; set; } = true;
 
     /// <summary>The rectangle through which the content is seen.</summary>
     public RectTransform View => Viewport != null ? Viewport : (RectTransform)Transform;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>The velocity of the content in units a second.</summary>
     public Vector2 Velocity { get; set; }
 
-    /// <summary>1 is the top and the right end.</summary>
+    /// <summary>The scroll position from 0 to 1 on each axis; 1 is the top and the right end.</summary>
     public Vector2 NormalizedPosition
     {
         get => new(HorizontalNormalizedPosition, VerticalNormalizedPosition);
@@ -109,13 +109,13 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     public virtual void OnPotentialDrag(PointerEventData e)
     {
-        if (e.Button == 0)
+        if (e.Button == MouseButton.Left)
             Velocity = default;
     }
 
     public virtual void OnBeginDrag(PointerEventData e)
     {
-        if (e.Button != 0 || !IsActive)
+        if (e.Button != MouseButton.Left || !IsActive)
             return;
         outer = OuterFor(e.Position - e.PressPosition);
         if (outer != null)
@@ -136,7 +136,13 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
             outer.OnDrag(e);
             return;
         }
-        if (e.Button != 0 || !dragging || !IsActive || Content == null || !View.ScreenPointToLocal(e.Position, e.PressCamera, out var at))
+        if (
+            e.Button != MouseButton.Left
+            || !dragging
+            || !IsActive
+            || Content == null
+            || !View.ScreenPointToLocal(e.Position, e.PressCamera, out var at)
+        )
             return;
         var position = contentStart + at - grip;
         var over = Overshoot(position - Content.AnchoredPosition);
@@ -148,7 +154,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     public virtual void OnEndDrag(PointerEventData e)
     {
-        if (e.Button != 0)
+        if (e.Button != MouseButton.Left)
             return;
         if (outer != null)
             outer.OnEndDrag(e);
@@ -187,7 +193,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         return Bounds.Around(corners);
     }
 
-    /// <summary>The content's rectangle in the view's space. Only with a content.</summary>
+    /// <summary>The content's rectangle in the view's space. <see cref="Content"/> must be set.</summary>
     protected Rect ContentBounds
     {
         get
@@ -198,7 +204,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         }
     }
 
-    /// <summary>Every motion of the content goes through here. Axes that are switched off keep their place.</summary>
+    /// <summary>Moves the content for drags, the wheel and inertia. An axis that is switched off keeps its position.</summary>
     protected virtual void SetContentAnchoredPosition(Vector2 position)
     {
         if (Content == null)
@@ -220,7 +226,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         var view = View.Rect;
         int i = (int)axis;
         float hidden = content.Size[i] - view.Size[i];
-        float passed = (hidden < 0 ? Content.Pivot[i] : value) * hidden; // content smaller than the view has one place only
+        float passed = (hidden < 0 ? Content.Pivot[i] : value) * hidden; // content smaller than the view has one position only
         float move = view.Position[i] - passed - content.Position[i];
         if (Math.Abs(move) < 0.01f)
             return;
@@ -232,7 +238,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         Velocity = velocity;
     }
 
-    /// <summary>Inertia, spring-back, the report of motion, and the scrollbars.</summary>
+    /// <summary>Applies inertia and spring-back, reports motion and updates the scrollbars.</summary>
     protected override void OnLateUpdate()
     {
         if (Content == null)
@@ -255,24 +261,26 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         Velocity = default;
     }
 
-    const float UnitsPerNotch = 40,
-        RubberStretch = 0.55f,
-        Standstill = 1;
+    const float UnitsPerNotch = 40;
+    const float RubberStretch = 0.55f;
+    const float Standstill = 1;
 
-    readonly Action<float> horizontalChanged,
-        verticalChanged;
+    readonly Action<float> horizontalChanged;
+    readonly Action<float> verticalChanged;
 
-    /// <summary>The press in the view's space, and where the content was then.</summary>
-    Vector2 grip,
-        contentStart;
+    /// <summary>The pointer's position at the start of the drag, in the view's space.</summary>
+    Vector2 grip;
+
+    /// <summary>The content's position at the start of the drag.</summary>
+    Vector2 contentStart;
     Vector2 lastPosition;
     (Rect Content, Rect View) reported;
     bool dragging;
 
-    /// <summary>The scroll view around this one, while the drag is its affair.</summary>
+    /// <summary>The outer scroll view to which the current drag was handed over, if any.</summary>
     ScrollView? outer;
 
-    /// <summary>A drag across the only axis of this view belongs to a view around it that moves that way.</summary>
+    /// <summary>Returns the outer scroll view that takes a drag across this view's only axis; null when this view keeps the drag.</summary>
     ScrollView? OuterFor(Vector2 motion)
     {
         if (Horizontal == Vertical || !HandsOverCrossDrags)
@@ -293,14 +301,16 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         var content = ContentBounds;
         var view = View.Rect;
         int i = (int)axis;
-        float hidden = content.Size[i] - view.Size[i],
-            passed = view.Position[i] - content.Position[i];
+        float hidden = content.Size[i] - view.Size[i];
+        float passed = view.Position[i] - content.Position[i];
         return hidden > 0.01f ? passed / hidden
             : passed > 0 ? 1
             : 0;
     }
 
-    /// <summary>How far the content must go back to leave no gap after a motion. Content smaller than the view rests at its pivot's side.</summary>
+    /// <summary>
+    /// Returns how far the content must go back to leave no gap after a motion. Content smaller than the view rests at its pivot's side.
+    /// </summary>
     Vector2 Overshoot(Vector2 delta)
     {
         if (Movement == ScrollMovement.Unrestricted || Content == null)
@@ -312,18 +322,18 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         {
             if (i == 0 ? !Horizontal : !Vertical)
                 continue;
-            float min = content.Position[i] + delta[i],
-                max = min + content.Size[i],
-                viewMin = view.Position[i],
-                viewMax = viewMin + view.Size[i];
+            float min = content.Position[i] + delta[i];
+            float max = min + content.Size[i];
+            float viewMin = view.Position[i];
+            float viewMax = viewMin + view.Size[i];
             float missing = view.Size[i] - content.Size[i];
             if (missing > 0)
             {
                 min -= missing * Content.Pivot[i];
                 max = min + view.Size[i];
             }
-            float gapAfter = viewMax - max,
-                gapBefore = viewMin - min;
+            float gapAfter = viewMax - max;
+            float gapBefore = viewMin - min;
             back[i] =
                 gapBefore < -0.001f ? gapBefore
                 : gapAfter > 0.001f ? gapAfter
@@ -332,7 +342,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         return back;
     }
 
-    /// <summary>The farther it is pulled, the less it follows.</summary>
+    /// <summary>Returns how far the content follows a pull beyond its end: the farther the pull, the less the content follows.</summary>
     static float Rubber(float over, float view) =>
         view <= 0 ? 0 : (1 - 1 / (Math.Abs(over) * RubberStretch / view + 1)) * view * Math.Sign(over);
 
@@ -368,12 +378,12 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     /// <summary>A critically damped spring that arrives without swinging.</summary>
     static (float Position, float Velocity) Spring(float from, float to, float velocity, float smoothing, float seconds)
     {
-        float omega = 2 / Math.Max(smoothing, 0.0001f),
-            away = from - to,
-            decay = MathF.Exp(-omega * seconds);
+        float omega = 2 / Math.Max(smoothing, 0.0001f);
+        float away = from - to;
+        float decay = MathF.Exp(-omega * seconds);
         float push = (velocity + omega * away) * seconds;
-        float position = to + (away + push) * decay,
-            speed = (velocity - omega * push) * decay;
+        float position = to + (away + push) * decay;
+        float speed = (velocity - omega * push) * decay;
         return Math.Abs(position - to) < 0.1f && Math.Abs(speed) < Standstill ? (to, 0) : (position, speed);
     }
 
@@ -395,8 +405,8 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
     {
         if (bar == null)
             return;
-        float content = reported.Content.Size[(int)axis],
-            view = reported.View.Size[(int)axis];
+        float content = reported.Content.Size[(int)axis];
+        float view = reported.View.Size[(int)axis];
         bar.Size = content > 0 ? Math.Clamp(view / content, 0, 1) : 1;
         bar.SetSilently(NormalizedAlong(axis));
     }

@@ -33,10 +33,10 @@ public abstract class Selectable
         }
     } = true;
 
-    /// <summary>Groups above included.</summary>
+    /// <summary>Whether the control and all canvas groups above it are interactable.</summary>
     public bool IsInteractable => Interactable && CanvasGroup.Allows(Transform, static g => g.Interactable);
 
-    /// <summary>What shows the state; the graphic beside the control unless another is named.</summary>
+    /// <summary>The graphic that shows the control's state; by default the graphic on the same object.</summary>
     [Authored]
     public Graphic? TargetGraphic
     {
@@ -100,7 +100,7 @@ public abstract class Selectable
 
     public virtual void OnPointerDown(PointerEventData e)
     {
-        if (e.Button != 0)
+        if (e.Button != MouseButton.Left)
             return;
         if (IsInteractable && EventSystem.Current is { } events)
             events.Selected = GameObject;
@@ -110,7 +110,7 @@ public abstract class Selectable
 
     public virtual void OnPointerUp(PointerEventData e)
     {
-        if (e.Button != 0)
+        if (e.Button != MouseButton.Left)
             return;
         pressed = false;
         Refresh();
@@ -124,7 +124,9 @@ public abstract class Selectable
 
     public virtual void OnDeselect(PointerEventData e) { }
 
-    /// <summary>False while a template is read or copied: values that are filled in then are no news.</summary>
+    /// <summary>
+    /// Whether the control is in the world. False while a template is read or copied: values filled in then raise no events.
+    /// </summary>
     private protected bool IsInWorld => GameObject is { InWorld: true };
 
     protected override void OnEnabled()
@@ -198,25 +200,5 @@ public abstract class Selectable
     {
         if (GameObject is not null && EventSystem.Current is { } events && ReferenceEquals(events.Selected, GameObject))
             events.Selected = null;
-    }
-}
-
-public class Button : Selectable, IPointerClickHandler, ISubmitHandler
-{
-    [Authored]
-    public Signal OnClick { get; } = new();
-
-    public virtual void OnPointerClick(PointerEventData e)
-    {
-        if (e.Button == 0)
-            Click();
-    }
-
-    public virtual void OnSubmit(PointerEventData e) => Click();
-
-    void Click()
-    {
-        if (IsActive && IsInteractable)
-            OnClick.Raise();
     }
 }

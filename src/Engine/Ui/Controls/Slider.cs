@@ -14,7 +14,7 @@ static class SliderDirections
 
     public static bool IsReversed(this SliderDirection d) => d is SliderDirection.RightToLeft or SliderDirection.TopToBottom;
 
-    /// <summary>Stretches a part from one share of its parent to another along the axis.</summary>
+    /// <summary>Stretches a part along the axis, from one fraction of its parent to another.</summary>
     public static void Span(this SliderDirection d, RectTransform? part, float from, float to)
     {
         if (part == null)
@@ -26,7 +26,7 @@ static class SliderDirections
         part.AnchorMax = across ? new(to, 1) : new(1, to);
     }
 
-    /// <summary>Place of a screen point in a rectangle, as a share along the axis.</summary>
+    /// <summary>Finds the pointer's position in a rectangle, as a fraction along the direction.</summary>
     public static bool TryShare(this SliderDirection d, RectTransform? area, PointerEventData e, out float share)
     {
         share = 0;
@@ -122,7 +122,7 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
         }
     }
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>The value as a fraction of its range, from 0 to 1.</summary>
     public float NormalizedValue
     {
         get => MaxValue == MinValue ? 0 : (current - MinValue) / (MaxValue - MinValue);
@@ -141,7 +141,7 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
     public override void OnPointerDown(PointerEventData e)
     {
         base.OnPointerDown(e);
-        if (e.Button != 0 || !IsActive || !IsInteractable)
+        if (e.Button != MouseButton.Left || !IsActive || !IsInteractable)
             return;
         // a press on the handle keeps it below the pointer
         grip =
@@ -155,7 +155,7 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
 
     public virtual void OnDrag(PointerEventData e)
     {
-        if (e.Button == 0 && IsActive && IsInteractable)
+        if (e.Button == MouseButton.Left && IsActive && IsInteractable)
             Follow(e);
     }
 
@@ -165,10 +165,10 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
         ShowValue();
     }
 
-    /// <summary>What was asked for; limits may arrive after the value.</summary>
+    /// <summary>The requested value before clamping, kept because the limits may be set after the value.</summary>
     float wanted;
-    float current,
-        grip;
+    float current;
+    float grip;
 
     RectTransform? Area => (HandleRect != null ? HandleRect : FillRect)?.Parent as RectTransform;
 
@@ -198,122 +198,5 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
         else
             Direction.Span(FillRect, 0, share);
         Direction.Span(HandleRect, share, share);
-    }
-}
-
-public class Scrollbar : Selectable, IPotentialDragHandler, IBeginDragHandler, IDragHandler
-{
-    [Authored]
-    public RectTransform? HandleRect
-    {
-        get;
-        set
-        {
-            field = value;
-            ShowValue();
-        }
-    }
-
-    [Authored]
-    public SliderDirection Direction
-    {
-        get;
-        set
-        {
-            field = value;
-            ShowValue();
-        }
-    }
-
-    [Authored]
-    public float Value
-    {
-        get => current;
-        set => Set(value, true);
-    }
-
-    /// <summary>Part of the bar that the handle takes.</summary>
-    [Authored]
-    public float Size
-    {
-        get;
-        set
-        {
-            if (field != value)
-            {
-                field = Math.Clamp(value, 0, 1);
-                ShowValue();
-            }
-        }
-    } = 0.2f;
-
-    [Authored]
-    public Signal<float> OnValueChanged { get; } = new();
-
-    public void SetSilently(float value) => Set(value, false);
-
-    public override void OnPointerDown(PointerEventData e)
-    {
-        base.OnPointerDown(e);
-        if (e.Button != 0 || !IsActive || !IsInteractable || !Direction.TryShare(Area, e, out float at))
-            return;
-        float size = HandleSize,
-            start = current * (1 - size);
-        // a press beside the handle brings its middle there
-        grip = at >= start && at <= start + size ? at - start : size / 2;
-        Follow(e);
-    }
-
-    public virtual void OnPotentialDrag(PointerEventData e) => e.UseDragThreshold = false;
-
-    public virtual void OnBeginDrag(PointerEventData e) { }
-
-    public virtual void OnDrag(PointerEventData e)
-    {
-        if (e.Button == 0 && IsActive && IsInteractable)
-            Follow(e);
-    }
-
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        ShowValue();
-    }
-
-    /// <summary>Units that are left to grasp, however long the list is.</summary>
-    const float SmallestHandle = 24;
-
-    float current,
-        grip;
-
-    RectTransform? Area => HandleRect != null ? HandleRect.Parent as RectTransform : null;
-
-    float HandleSize =>
-        Area is { } area && area.Size[(int)Direction.Axis()] is > 0 and var length
-            ? Math.Max(Size, Math.Min(1, SmallestHandle / length))
-            : Size;
-
-    void Follow(PointerEventData e)
-    {
-        if (HandleSize is < 1 and var size && Direction.TryShare(Area, e, out float at))
-            Value = (at - grip) / (1 - size);
-    }
-
-    void Set(float value, bool tell)
-    {
-        value = Math.Clamp(value, 0, 1);
-        if (value == current)
-            return;
-        current = value;
-        ShowValue();
-        if (tell && IsInWorld)
-            OnValueChanged.Raise(value);
-    }
-
-    void ShowValue()
-    {
-        float size = HandleSize,
-            start = current * (1 - size);
-        Direction.Span(HandleRect, start, start + size);
     }
 }

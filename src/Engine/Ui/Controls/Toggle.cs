@@ -2,7 +2,7 @@ namespace Engine;
 
 public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
 {
-    /// <summary>Raises the event at once.</summary>
+    /// <summary>Whether the toggle is on. A change raises <see cref="OnValueChanged"/> at once.</summary>
     [Authored]
     public bool IsOn
     {
@@ -10,7 +10,7 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         set => Set(value, true);
     }
 
-    /// <summary>Shown while on.</summary>
+    /// <summary>The mark that is shown while the toggle is on.</summary>
     [Authored]
     public Graphic? Graphic
     {
@@ -43,7 +43,7 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
 
     public virtual void OnPointerClick(PointerEventData e)
     {
-        if (e.Button == 0)
+        if (e.Button == MouseButton.Left)
             Switch();
     }
 
@@ -91,52 +91,5 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
     {
         if (Graphic != null)
             Graphic.Tint = isOn ? Color.White : Color.Clear;
-    }
-}
-
-/// <summary>At most one of its toggles is on; the old one reports off before the new one reports on.</summary>
-public class ToggleGroup : Component
-{
-    /// <summary>Pressing the one that is on switches it off.</summary>
-    [Authored]
-    public bool AllowSwitchOff { get; set; }
-
-    /// <summary>The active ones.</summary>
-    public IReadOnlyList<Toggle> Toggles => toggles;
-    public Toggle? Active => toggles.Find(static t => t.IsOn);
-
-    readonly List<Toggle> toggles = [];
-
-    internal void Join(Toggle toggle)
-    {
-        if (toggles.Contains(toggle))
-            return;
-        toggles.Add(toggle);
-        if (toggle.IsOn)
-            SwitchOthersOff(toggle, true);
-    }
-
-    internal bool HasOnBeside(Toggle one)
-    {
-        foreach (var toggle in toggles)
-            if (toggle.IsOn && !ReferenceEquals(toggle, one))
-                return true;
-        return false;
-    }
-
-    internal void Leave(Toggle toggle) => toggles.Remove(toggle);
-
-    internal void SwitchOthersOff(Toggle on, bool tell)
-    {
-        for (int i = 0; i < toggles.Count; i++)
-        {
-            var other = toggles[i];
-            if (ReferenceEquals(other, on) || !other.IsOn)
-                continue;
-            if (tell)
-                other.IsOn = false;
-            else
-                other.SetSilently(false);
-        }
     }
 }

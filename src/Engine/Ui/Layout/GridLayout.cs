@@ -28,7 +28,7 @@ public readonly struct GridLayout(
     /// <summary>The length of so many cells with the gaps between them; minus one gap for none.</summary>
     public float Length(int cells, RectAxis axis) => (cellSize[(int)axis] + spacing[(int)axis]) * cells - spacing[(int)axis];
 
-    /// <summary>Only for a grid that has cells.</summary>
+    /// <summary>Returns the positions of the cells. The grid must have at least one cell.</summary>
     public Places Arrange(GridCorner startCorner, RectAxis startAxis)
     {
         int columns = constraint == GridConstraint.FixedRowCount ? Lines(constraintCount) : CellsThatFit(RectAxis.Horizontal);

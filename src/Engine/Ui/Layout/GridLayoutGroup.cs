@@ -15,7 +15,7 @@ public enum GridConstraint
     FixedRowCount,
 }
 
-/// <summary>Cells of one size, filled line by line.</summary>
+/// <summary>A layout group with cells of one size, filled line by line.</summary>
 public class GridLayoutGroup : LayoutGroup
 {
     [Authored]
@@ -68,7 +68,7 @@ public class GridLayoutGroup : LayoutGroup
 
     public override void CalculateInputVertical() => Measure(RectAxis.Vertical);
 
-    /// <summary>Sizes only: places wait until the width is final.</summary>
+    /// <summary>Sets only the children's widths: their positions wait until the group's width is final.</summary>
     public override void SetLayoutHorizontal()
     {
         foreach (var child in RectChildren)

@@ -3,14 +3,14 @@ namespace Engine;
 /// <summary>Keeps what waits for layout and runs the four passes: measure and arrange, horizontally, then vertically.</summary>
 public static class LayoutRebuilder
 {
-    /// <summary>Before the next drawing.</summary>
+    /// <summary>Queues the rectangle's layout for a rebuild before the next drawing.</summary>
     public static void MarkForRebuild(RectTransform rect)
     {
         if (RootOf(rect) is { } root)
             waiting.Add(root);
     }
 
-    /// <summary>Within this call.</summary>
+    /// <summary>Rebuilds the rectangle's layout before returning.</summary>
     public static void ForceRebuildImmediate(RectTransform rect)
     {
         if (rect == null)
@@ -19,7 +19,7 @@ public static class LayoutRebuilder
         Rebuild(rect);
     }
 
-    /// <summary>A layout that changes others is followed at once, for so many rounds; then the next frame goes on.</summary>
+    /// <summary>The most rounds in a row for layouts that change other layouts; the rest waits for the next frame.</summary>
     const int MaxRounds = 8;
 
     static readonly HashSet<RectTransform> waiting = [];
@@ -29,7 +29,7 @@ public static class LayoutRebuilder
     /// <summary>The roots whose passes run now, outermost first.</summary>
     static readonly List<RectTransform> running = [];
 
-    /// <summary>A size that changed by its own group's pass needs no second pass.</summary>
+    /// <summary>Queues a rebuild after a resize, unless the running pass of the rectangle's own group caused the resize.</summary>
     internal static void MarkResized(RectTransform rect)
     {
         if (RootOf(rect) is { } root && !running.Contains(root))
@@ -60,7 +60,7 @@ public static class LayoutRebuilder
         running.Clear();
     }
 
-    /// <summary>Something there lays out its children; a group below it is no root of its own.</summary>
+    /// <summary>Whether an active component on the object lays out the children; a group below such an object is no layout root.</summary>
     public static bool HasGroup(Transform? t)
     {
         if (t is null)
@@ -72,7 +72,9 @@ public static class LayoutRebuilder
         return false;
     }
 
-    /// <summary>The topmost of the groups above without a gap; null when nothing there lays out anything.</summary>
+    /// <summary>
+    /// Returns the layout root: the top of the unbroken chain of groups above the rectangle. Null when no layout applies.
+    /// </summary>
     static RectTransform? RootOf(RectTransform rect)
     {
         var root = rect;
@@ -151,7 +153,9 @@ sealed class LayoutPass
         }
     }
 
-    /// <summary>A branch without any layout component ends the walk.</summary>
+    /// <summary>
+    /// Collects the elements and controllers of a tree. An object without any layout component ends the walk down its branch.
+    /// </summary>
     void Collect(Transform node)
     {
         var components = node.GameObject.Components;

@@ -12,7 +12,7 @@ public struct LineCell(LayoutSizes sizes, float margin = 0)
 }
 
 /// <summary>The arithmetic of a row or column on one axis, for groups of real elements and of mere records alike.</summary>
-/// <param name="across">The axis runs across the line: the cells stand side by side on it, not one after another.</param>
+/// <param name="across">Whether the axis runs across the line, so that the cells stand side by side on it, not one after another.</param>
 public readonly struct LineLayout(LayoutArea area, RectAxis axis, float spacing, bool across)
 {
     public LayoutSizes Measure(ReadOnlySpan<LineCell> cells)

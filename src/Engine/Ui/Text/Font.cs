@@ -10,10 +10,12 @@ enum GlyphStyle : byte
     Italic = 2,
 }
 
-/// <summary>A face with all its sizes; glyphs are drawn when they are first needed. Characters that it lacks come from other faces.</summary>
+/// <summary>
+/// A typeface with all its sizes; glyphs are drawn when they are first needed. Characters that it lacks come from other faces.
+/// </summary>
 public sealed class Font : EngineObject
 {
-    /// <summary>The system's face, until the game's own is there.</summary>
+    /// <summary>The font of labels that name none: the system's face, until the game sets its own.</summary>
     public static Font Default
     {
         get => chosen ??= new(SystemFace()) { Name = "default" };
@@ -26,7 +28,7 @@ public sealed class Font : EngineObject
         }
     }
 
-    /// <summary>Null and one log line when the bytes are no font.</summary>
+    /// <summary>Reads a font file. Returns null and logs one line when the bytes are no font.</summary>
     public static Font? FromBytes(byte[] file, string name)
     {
         using var data = SKData.CreateCopy(file);
@@ -36,7 +38,7 @@ public sealed class Font : EngineObject
         return null;
     }
 
-    /// <summary>The pages of glyphs were laid out anew.</summary>
+    /// <summary>Raised after the glyph pages were laid out anew.</summary>
     public static event Action<Font>? TextureRebuilt;
 
     /// <summary>Draws glyphs before they are needed, at the size that the interface shows them.</summary>
@@ -53,10 +55,12 @@ public sealed class Font : EngineObject
         id = nextId++;
         using var font = new SKFont(face, 1000);
         var m = font.Metrics;
-        (Ascent, Descent, Leading) = (-m.Ascent / 1000, m.Descent / 1000, m.Leading / 1000);
+        Ascent = -m.Ascent / 1000;
+        Descent = m.Descent / 1000;
+        Leading = m.Leading / 1000;
     }
 
-    /// <summary>Parts of the font size.</summary>
+    /// <summary>The height above the base line. Ascent, descent and leading are fractions of the font size.</summary>
     internal float Ascent { get; }
     internal float Descent { get; }
     internal float Leading { get; }
@@ -64,7 +68,7 @@ public sealed class Font : EngineObject
     /// <summary>Glyph sizes are counted in quarters of a pixel.</summary>
     internal const int SizeSteps = 4;
 
-    /// <summary>Larger ones are drawn at this size and stretched.</summary>
+    /// <summary>The largest glyph size in pixels; larger glyphs are drawn at this size and stretched.</summary>
     internal const int MaxPixels = 160;
 
     internal static int QuantizeSize(float pixels) => Math.Clamp((int)MathF.Round(pixels * SizeSteps), SizeSteps, MaxPixels * SizeSteps);
@@ -72,11 +76,14 @@ public sealed class Font : EngineObject
     /// <summary>A character that is drawn as the "missing" box in every font.</summary>
     internal const int MissingBox = 1;
 
+    /// <summary>Characters from this code point on are treated as ideographs.</summary>
+    internal const int FirstIdeograph = 0x2E80;
+
     /// <summary>
     /// Returns the character, or <see cref="MissingBox"/> when no face has it. Searching the system's fonts is slow: once a text or a
     /// frame has used up its searches, what the faces found so far lack counts as missing, for this time.
     /// </summary>
-    /// <param name="searches">How many the text has asked for.</param>
+    /// <param name="searches">The number of searches that the text has asked for so far.</param>
     internal int Resolve(int codepoint, ref int searches)
     {
         if (!TryFindAtHand(codepoint, out var place))
@@ -94,7 +101,7 @@ public sealed class Font : EngineObject
     /// <summary>Whether the character's glyphs go to the coloured pages.</summary>
     internal bool IsInColor(int codepoint) => IsColored(Find(codepoint).Face);
 
-    /// <summary>Way of the pen for a font size of 1, the same at every size and in every style.</summary>
+    /// <summary>Returns the character's advance width for a font size of 1, the same at every size and in every style.</summary>
     internal float Advance(int codepoint)
     {
         if (codepoint < advances.Length && advances[codepoint] > 0)
@@ -113,7 +120,7 @@ public sealed class Font : EngineObject
         return GlyphAtlas.TryGet(key, out var glyph) ? glyph : Draw(key, codepoint, sizeSteps, style, outlineSteps, shift);
     }
 
-    /// <summary>What <see cref="GlyphAtlas"/> knows a glyph by.</summary>
+    /// <summary>Returns the key of a glyph in the <see cref="GlyphAtlas"/>.</summary>
     internal ulong KeyOf(int codepoint, int sizeSteps, GlyphStyle style, int outlineSteps, int shift) =>
         (uint)codepoint
         | (ulong)sizeSteps << 21
@@ -123,12 +130,11 @@ public sealed class Font : EngineObject
         | (ulong)shift << 51;
 
     /// <summary>
-    /// Where a glyph goes when its pen stands at a place in pixels: letters keep even distances by quarters of a pixel, wide
-    /// ideographs keep their sharp stems.
+    /// Snaps a pen position, given in pixels: letters keep even distances by quarters of a pixel, wide ideographs keep their sharp stems.
     /// </summary>
     internal static (int Pixel, int Shift) Snap(float pen, int codepoint)
     {
-        if (codepoint >= 0x2E80)
+        if (codepoint >= FirstIdeograph)
             return ((int)MathF.Round(pen), 0);
         int steps = (int)MathF.Round(pen * SizeSteps);
         return (steps >> 2, steps & 3);
@@ -190,11 +196,11 @@ public sealed class Font : EngineObject
         return (bitmap, new SKCanvas(bitmap));
     }
 
-    /// <summary>Faces of little pictures keep their own colours.</summary>
+    /// <summary>Whether the face has a colour table (CBDT, sbix, COLR), as emoji faces do; such glyphs keep their own colours.</summary>
     bool IsColored(int face)
     {
         while (colored.Count <= face)
-            colored.Add(Array.Exists(faces[colored.Count].GetTableTags(), tag => tag is 0x43424454 or 0x73626978 or 0x434F4C52)); // CBDT, sbix, COLR
+            colored.Add(Array.Exists(faces[colored.Count].GetTableTags(), tag => tag is 0x43424454 or 0x73626978 or 0x434F4C52));
         return colored[face];
     }
 
@@ -213,7 +219,7 @@ public sealed class Font : EngineObject
     /// <summary>The first face that has the character; the "missing" box of the own face when there is none.</summary>
     (byte Face, ushort Glyph) Find(int codepoint) => TryFindAtHand(codepoint, out var place) ? place : SearchSystem(codepoint);
 
-    /// <summary>False when only a search of the system's fonts can tell.</summary>
+    /// <summary>Looks the character up without searching the system's fonts. Returns false when only such a search can tell.</summary>
     bool TryFindAtHand(int codepoint, out (byte Face, ushort Glyph) place)
     {
         if (places.TryGetValue(codepoint, out place) || codepoint < ' ')
@@ -242,7 +248,7 @@ public sealed class Font : EngineObject
         return places[codepoint] = index < 0 ? default : ((byte)index, glyph);
     }
 
-    /// <summary>From here on characters are little pictures, which are wanted in colour.</summary>
+    /// <summary>Characters from this code point on are emoji, which are wanted in colour.</summary>
     const int FirstPicture = 0x1F000;
 
     SKTypeface? FaceAtHand(int codepoint)
@@ -294,18 +300,18 @@ public sealed class Font : EngineObject
         bool colored = IsColored(face);
         if (colored && outlineSteps > 0)
             return GlyphAtlas.AddEmpty(key);
-        float size = sizeSteps / (float)SizeSteps,
-            rimWidth = outlineSteps / (float)SizeSteps;
+        float size = sizeSteps / (float)SizeSteps;
+        float rimWidth = outlineSteps / (float)SizeSteps;
         if (outlineSteps > 0)
             rim.StrokeWidth = rimWidth * 2;
-        // room for the pen's way with half a square around it; looking for the ink is quicker than asking for its bounds
-        int left = (int)(size / 2 + rimWidth) + 2,
-            top = (int)(size * 1.25f + rimWidth) + 2;
-        int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint) * size)),
-            h = Math.Min(Scratch, top + (int)(size * 0.6f + rimWidth) + 2);
+        // room for the advance with half a square around it; looking for the ink is quicker than asking for its bounds
+        int left = (int)(size / 2 + rimWidth) + 2;
+        int top = (int)(size * 1.25f + rimWidth) + 2;
+        int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint) * size));
+        int h = Math.Min(Scratch, top + (int)(size * 0.6f + rimWidth) + 2);
         var (bitmap, canvas) = colored ? coloredScratch.Value : scratch;
-        int bytes = bitmap.BytesPerPixel,
-            stride = Scratch * bytes;
+        int bytes = bitmap.BytesPerPixel;
+        int stride = Scratch * bytes;
         var pixels = new Span<byte>((void*)bitmap.GetPixels(), stride * h);
         pixels.Clear();
         using (var blob = SKTextBlob.Create((nint)(&id), sizeof(ushort), SKTextEncoding.GlyphId, FontOf(face, sizeSteps, style)))
@@ -324,7 +330,9 @@ public sealed class Font : EngineObject
         );
     }
 
-    /// <summary>The smallest box around all that is not empty, with an empty rim for the filter.</summary>
+    /// <summary>
+    /// Finds the smallest box around all drawn pixels, with an empty rim for the texture filter. Returns false for a blank glyph.
+    /// </summary>
     static bool FindInk(
         ReadOnlySpan<byte> pixels,
         int stride,

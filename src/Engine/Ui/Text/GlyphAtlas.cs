@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>A drawn glyph: its box in pixels from the pen (y down to the top edge) and its place on a page. The page number is the whole part of u.</summary>
+/// <summary>
+/// A drawn glyph: its box in pixels from the pen (y down to the top edge) and its position on a page. The page number is the whole part of
+/// u.
+/// </summary>
 readonly record struct Glyph(short Left, short Top, short Width, short Height, byte Page, bool IsColored, Vector4 Uv)
 {
     public bool IsEmpty => Width == 0;
@@ -15,14 +18,18 @@ sealed class GlyphShelves(bool colored)
     /// <summary>Frame of the last drawing with this page.</summary>
     public long Used;
 
-    int x = 1,
-        y = 1,
-        rowHeight;
+    int x = 1;
+    int y = 1;
+    int rowHeight;
 
     public bool TryPlace(int width, int height, out int left, out int top)
     {
         if (x + width + 1 > Size)
-            (x, y, rowHeight) = (1, y + rowHeight + 1, 0);
+        {
+            x = 1;
+            y = y + rowHeight + 1;
+            rowHeight = 0;
+        }
         (left, top) = (x, y);
         if (y + height + 1 > Size)
             return false;
@@ -34,7 +41,9 @@ sealed class GlyphShelves(bool colored)
     public void Empty()
     {
         Page.Clear();
-        (x, y, rowHeight) = (1, 1, 0);
+        x = 1;
+        y = 1;
+        rowHeight = 0;
     }
 }
 
@@ -51,7 +60,7 @@ static class GlyphAtlas
     public static int Generation { get; private set; }
     public static long Frame { get; private set; } = 2;
 
-    /// <summary>So many pages are in use that the rest is kept for short texts.</summary>
+    /// <summary>Whether so many pages are in use that the rest is kept for short texts.</summary>
     public static bool IsCrowded => !HasRoom(colored: false, forShortText: false) || !HasRoom(colored: true, forShortText: false);
 
     public static bool HasRoom(bool colored, bool forShortText)
@@ -70,10 +79,12 @@ static class GlyphAtlas
         GlyphBudget.Renew();
     }
 
-    /// <summary>The glyph has gone into a mesh: its page stays through this frame and the next, even if the mesh is not drawn.</summary>
+    /// <summary>
+    /// Keeps the page of a glyph that has gone into a mesh through this frame and the next, even if the mesh is not drawn.
+    /// </summary>
     public static void Keep(in Glyph glyph) => Pages[glyph.Page].Used = Frame;
 
-    /// <summary>The texture of a page that is drawn with now.</summary>
+    /// <summary>Returns the texture of a page, and marks the page as used in this frame.</summary>
     public static Texture? PageInUse(int index)
     {
         if (index >= Pages.Count)
@@ -82,14 +93,18 @@ static class GlyphAtlas
         return Pages[index].Page;
     }
 
-    /// <summary>Quads of glyphs in the space of an object, each run with its page.</summary>
+    /// <summary>Draws glyph quads in the space of an object, each run of quads with its page.</summary>
     public static void Draw(Painter painter, ReadOnlySpan<DrawVertex> corners, in Matrix4x4 place, Material? material, float alpha)
     {
-        for (int end, start = 0; start < corners.Length; start = end)
+        int start = 0;
+        while (start < corners.Length)
         {
             int page = (int)corners[start].Uv.X;
-            for (end = start + 4; end < corners.Length && (int)corners[end].Uv.X == page; end += 4) { }
+            int end = start + 4;
+            while (end < corners.Length && (int)corners[end].Uv.X == page)
+                end += 4;
             painter.Quads(corners[start..end], place, PageInUse(page), material, alpha, page);
+            start = end;
         }
     }
 
@@ -130,7 +145,7 @@ static class GlyphAtlas
         return glyphs[key] = new((short)left, (short)top, (short)width, (short)height, (byte)index, colored, uv);
     }
 
-    /// <summary>Coordinates of a full spot without extent, for lines and bars among the glyphs.</summary>
+    /// <summary>The texture coordinates of a fully opaque point, for lines and bars among the glyphs.</summary>
     public static Rect Solid
     {
         get
@@ -143,7 +158,7 @@ static class GlyphAtlas
 
     public static Glyph AddEmpty(ulong key) => glyphs[key] = default;
 
-    /// <summary>A glyph has found no room.</summary>
+    /// <summary>Notes that a glyph has found no room: asks for repacking, or reports the excess if repacking did not help.</summary>
     public static void NoteFull()
     {
         if (repacking == Repacking.Done)
@@ -157,11 +172,13 @@ static class GlyphAtlas
         Possible,
         Due,
 
-        /// <summary>Until all glyphs are drawn and there is room to spare: another try before that would only flicker.</summary>
+        /// <summary>
+        /// The pages were repacked. Lasts until all glyphs are drawn and there is room to spare: an earlier try would only flicker.
+        /// </summary>
         Done,
     }
 
-    // together fewer than a glyph's page number can tell apart
+    // both limits together must fit the byte that holds a glyph's page number
     const int MostPages = 64;
     const int MostColoredPages = 16;
 

@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>What all texts together may spend on new characters in one frame. Ordinary frames stay far below it.</summary>
+/// <summary>What all texts together may spend on new characters in one frame. Ordinary frames stay far below the limits.</summary>
 static class GlyphBudget
 {
     const int SearchesInFrame = 256;
     const int GlyphsInFrame = 2000;
 
-    /// <summary>On top of that, so that buttons and titles do not wait behind a long text.</summary>
+    /// <summary>Extra glyphs for short texts, so that buttons and titles do not wait behind a long text.</summary>
     const int GlyphsForShortTexts = 1000;
 
     /// <summary>Drawing so many pixels takes as long as a small glyph does.</summary>
@@ -15,7 +15,7 @@ static class GlyphBudget
     static int searches;
     static int glyphs;
 
-    /// <summary>Glyphs may be waiting for the next frame.</summary>
+    /// <summary>Whether the frame's budget is used up, so that glyphs may be waiting for the next frame.</summary>
     public static bool IsSpent => glyphs >= GlyphsInFrame;
 
     public static void Renew()
@@ -28,6 +28,6 @@ static class GlyphBudget
 
     public static bool AllowsGlyph(bool forShortText) => glyphs < GlyphsInFrame + (forShortText ? GlyphsForShortTexts : 0);
 
-    /// <param name="size">In pixels.</param>
+    /// <param name="size">The glyph's size in pixels.</param>
     public static void SpendOnGlyph(int size) => glyphs += 1 + size * size / PixelsOfGlyph;
 }

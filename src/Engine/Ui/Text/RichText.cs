@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine;
 
-/// <summary>How a tag's colour meets the label's own.</summary>
+/// <summary>How a tag's colour combines with the label's colour.</summary>
 enum TagColor : byte
 {
     None,
@@ -30,19 +30,19 @@ readonly record struct StyledCharacter(int Codepoint, int Source, int Index, Tex
 /// </summary>
 ref struct RichText(string text, bool tags, TextStyle style)
 {
-    public const int MinSize = 1,
-        MaxSize = 300,
-        MaxDepth = 32;
+    public const int MinSize = 1;
+    public const int MaxSize = 300;
+    public const int MaxDepth = 32;
 
     public StyledCharacter Current { get; private set; }
 
-    /// <summary>After the last character: the style that would come next.</summary>
+    /// <summary>The style that the next character would get.</summary>
     public readonly TextStyle Style => style;
 
-    /// <summary>Behind what was read.</summary>
+    /// <summary>The index in the text behind what was read so far.</summary>
     public readonly int Position => position;
 
-    /// <summary>For all that is open there.</summary>
+    /// <summary>The closing tags for all tags that are open at <see cref="Position"/>.</summary>
     public readonly string ClosingTags
     {
         get
@@ -67,7 +67,7 @@ ref struct RichText(string text, bool tags, TextStyle style)
                 return true;
             }
             char c = text[position++];
-            if (c == '\r' || c is '\uFE0F' or '\u200D')
+            if (c == '\r' || (c is '\uFE0F' or '\u200D'))
             {
                 index++;
                 continue;
@@ -84,7 +84,7 @@ ref struct RichText(string text, bool tags, TextStyle style)
         return false;
     }
 
-    /// <summary>Keeps reading linear: each "&lt;" looks no further for its end.</summary>
+    /// <summary>The longest tag in characters. Keeps reading linear: no "&lt;" looks further for its end.</summary>
     const int LongestTag = 512;
 
     enum Tag : byte
@@ -104,9 +104,9 @@ ref struct RichText(string text, bool tags, TextStyle style)
         (Tag Tag, TextStyle Before) first;
     }
 
-    int position,
-        index,
-        depth;
+    int position;
+    int index;
+    int depth;
     Open open;
 
     /// <summary>Moves behind the tag at the position; false when there is none.</summary>
@@ -187,14 +187,14 @@ ref struct RichText(string text, bool tags, TextStyle style)
 
     static ReadOnlySpan<char> Unquoted(ReadOnlySpan<char> value) => value.Trim().Trim('"').Trim('\'');
 
-    /// <summary>A box as high as "size" says, "width" times as wide. It counts as one character.</summary>
+    /// <summary>Reads a quad tag: a box as high as "size" says and "width" times as wide, which counts as one character.</summary>
     bool ReadBox(ReadOnlySpan<char> inner, out StyledCharacter? box)
     {
         box = null;
         if (!inner.EndsWith("/") || inner[0] != ' ')
             return false;
-        float size = style.Size,
-            width = 1;
+        float size = style.Size;
+        float width = 1;
         foreach (var range in inner[..^1].Split(' '))
         {
             var part = inner[..^1][range];

@@ -26,7 +26,7 @@ public enum VerticalOverflow
 }
 
 /// <summary>
-/// Text with tags: color, size, b, i, quad. Malformed tags print as text. It is measured in canvas units and drawn at the size that
+/// Text with tags: color, size, b, i, quad. Malformed tags print as text. The text is measured in canvas units and drawn at the size that
 /// it has on the screen.
 /// </summary>
 public class Text : Graphic, ILayoutElement
@@ -47,7 +47,7 @@ public class Text : Graphic, ILayoutElement
         set => text = value;
     }
 
-    /// <summary>Null is <see cref="Font.Default"/>.</summary>
+    /// <summary>The label's font; null means <see cref="Font.Default"/>.</summary>
     [Authored]
     public Font? Font
     {
@@ -137,12 +137,12 @@ public class Text : Graphic, ILayoutElement
     public virtual float FlexibleWidth => -1;
     public virtual float MinHeight => 0;
 
-    /// <summary>For the width that the label has now.</summary>
+    /// <summary>The height that the text needs at the label's current width.</summary>
     public virtual float PreferredHeight => wrapped.Get(this, Rect.Size.X).Y;
     public virtual float FlexibleHeight => -1;
     public virtual int LayoutPriority => 0;
 
-    /// <summary>What is laid out and measured. A label with markup of its own returns its text without that markup.</summary>
+    /// <summary>The text that is laid out and measured. A label with markup of its own returns its text without that markup.</summary>
     protected virtual string ShownText => content;
 
     protected override void PopulateMesh(UiMesh mesh)
@@ -158,10 +158,10 @@ public class Text : Graphic, ILayoutElement
             CanvasFrame.FinishNextFrame(this);
     }
 
-    /// <summary>For whoever needs the places before the next drawing.</summary>
+    /// <summary>Updates <see cref="Layout"/> now, for callers that need glyph positions before the next drawing.</summary>
     internal void UpdateLayout() => Layout.Build(ShownText, Settings(), Rect.Rect);
 
-    /// <summary>Another text in this label's rectangle, valid until the next measuring.</summary>
+    /// <summary>Lays out another text in this label's rectangle. The result is valid until any label is measured again.</summary>
     internal TextLayout LayOut(string other)
     {
         measuring.Build(other, Settings(), Rect.Rect);
@@ -172,14 +172,14 @@ public class Text : Graphic, ILayoutElement
     internal override bool HasPages => true;
 
     /// <summary>
-    /// Text keeps to whole pixels. When it stands at another size than it was drawn for, and stays there, it is drawn anew; while it
-    /// grows or shrinks it is stretched.
+    /// Snaps the label to whole pixels. A label that stays at another size than its glyphs were drawn for is rebuilt; while it grows or
+    /// shrinks it is stretched.
     /// </summary>
     internal void BeforeDrawing(Canvas root, ref Matrix4x4 place)
     {
         var rootPlace = root.Transform.LocalToWorld;
-        float unit = Height(rootPlace),
-            now = unit > 0 ? root.PixelsPerUnit * Height(place) / unit : 0;
+        float unit = Height(rootPlace);
+        float now = unit > 0 ? root.PixelsPerUnit * Height(place) / unit : 0;
         if (now <= 0)
             return;
         if (Math.Abs(now / pixels - 1) > 0.01f)
@@ -196,8 +196,8 @@ public class Text : Graphic, ILayoutElement
         if (!root.IsFlat || Math.Abs(place.M12 * rootPlace.M11 - place.M11 * rootPlace.M12) > 1e-5f * unit * unit)
             return;
         var origin = root.Transform.InverseTransformPoint(place.Translation);
-        float x = root.PixelOrigin.X + origin.X * root.PixelsPerUnit,
-            y = root.PixelOrigin.Y + origin.Y * root.PixelsPerUnit;
+        float x = root.PixelOrigin.X + origin.X * root.PixelsPerUnit;
+        float y = root.PixelOrigin.Y + origin.Y * root.PixelsPerUnit;
         var shift = new Vector3(MathF.Round(x) - x, MathF.Round(y) - y, 0) / root.PixelsPerUnit;
         place.Translation += Vector3.TransformNormal(shift, rootPlace);
 
@@ -207,14 +207,16 @@ public class Text : Graphic, ILayoutElement
     static readonly TextLayout measuring = new();
     string content = "";
 
-    /// <summary>Real pixels of a unit that the glyphs are drawn for, and what the screen showed last.</summary>
-    float pixels,
-        lastPixels;
-    int settingsVersion;
-    Measured natural,
-        wrapped;
+    /// <summary>The real pixels for one unit that the glyphs are drawn for.</summary>
+    float pixels;
 
-    /// <summary>A size, kept while text, settings and width stay what they were.</summary>
+    /// <summary>The real pixels for one unit at which the screen last showed the label.</summary>
+    float lastPixels;
+    int settingsVersion;
+    Measured natural;
+    Measured wrapped;
+
+    /// <summary>A measured size, cached while text, settings and width stay the same.</summary>
     struct Measured
     {
         string? text;
@@ -228,7 +230,10 @@ public class Text : Graphic, ILayoutElement
             var used = label.FontInUse;
             if (text == label.content && ReferenceEquals(font, used) && version == label.settingsVersion && this.width == width)
                 return size;
-            (text, font, version, this.width) = (label.content, used, label.settingsVersion, width);
+            text = label.content;
+            font = used;
+            version = label.settingsVersion;
+            this.width = width;
             return size = label.Measure(label.ShownText, width);
         }
     }

@@ -13,21 +13,21 @@ public sealed partial class TextLayout
 
     static readonly HashSet<ulong> counted = [];
 
-    /// <summary>The last mesh lacks glyphs for which the pages had no room.</summary>
+    /// <summary>Whether the last mesh lacks glyphs for which the pages had no room.</summary>
     bool lackedRoom;
 
-    /// <summary>A new mesh would get glyphs that the last one lacks.</summary>
+    /// <summary>Whether a new mesh would get glyphs that the last mesh lacks.</summary>
     internal bool HasRoomAgain => lackedRoom && !GlyphAtlas.IsCrowded;
 
     /// <summary>How the glyphs of a text are drawn.</summary>
-    /// <param name="Pixels">Real pixels a unit.</param>
-    /// <param name="CoarseSize">Unless 0, all are drawn at this size and stretched to their own.</param>
+    /// <param name="Pixels">The real pixels for one unit.</param>
+    /// <param name="CoarseSize">Unless 0, all glyphs are drawn at this size and stretched to their own.</param>
     /// <param name="Shrink">The coarse size as a part of the largest size in the text.</param>
     readonly record struct Raster(float Pixels, bool IsShort, float CoarseSize = 0, float Shrink = 1);
 
     /// <summary>
-    /// Adds the glyphs to a mesh, drawn for so many real pixels a unit: first their rims, then themselves. Returns false when some have
-    /// to wait for the next frame's <see cref="GlyphBudget"/>.
+    /// Adds the glyphs to a mesh, drawn for so many real pixels a unit: first the outlines, then the glyphs. Returns false when some glyphs
+    /// have to wait for the next frame's <see cref="GlyphBudget"/>.
     /// </summary>
     internal bool AddGlyphs(UiMesh mesh, float pixels, Color color, Outline? outline = null)
     {
@@ -46,7 +46,9 @@ public sealed partial class TextLayout
         return hasRims && hasGlyphs;
     }
 
-    /// <summary>A text whose glyphs would take too many pages is drawn coarser, so that it still shows whole.</summary>
+    /// <summary>
+    /// Chooses the resolution. A text whose glyphs would take too many pages is drawn coarser, so that it still shows whole.
+    /// </summary>
     Raster ChooseRaster(float pixels, int outlineSteps)
     {
         float largest = 0;
@@ -83,7 +85,7 @@ public sealed partial class TextLayout
         return area;
     }
 
-    /// <summary>About what a glyph takes of a page, with its rim if it has one.</summary>
+    /// <summary>Estimates the pixels that a glyph takes of a page, with its outline if it has one.</summary>
     static float AreaOf(float size, int outlineSteps)
     {
         float side = Math.Max(size, LeastSize);
@@ -135,8 +137,8 @@ public sealed partial class TextLayout
                 tint = Color.White.WithAlpha(tint.A);
             if (outline is not null)
                 tint = outline.EffectColor with { A = outline.EffectColor.A * (outline.UseGraphicAlpha ? tint.A : 1) };
-            float left = pixel + glyph.Left * unit,
-                top = MathF.Round(pens[i].Y * pixels) - glyph.Top * unit;
+            float left = pixel + glyph.Left * unit;
+            float top = MathF.Round(pens[i].Y * pixels) - glyph.Top * unit;
             var place = new Rect(
                 left / pixels,
                 (top - glyph.Height * unit) / pixels,

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Place of one character: its index without tags, its line, and the box between its neighbours, as high as its own line of writing.</summary>
+/// <summary>
+/// The position of one character: its index without tags, its line, and the box between its neighbours, as high as its own line of writing.
+/// </summary>
 public readonly record struct GlyphBox(int CharacterIndex, int Line, Rect Box, bool Visible);
 
 /// <summary>What a layout depends on besides the text.</summary>
@@ -22,7 +24,7 @@ public sealed partial class TextLayout
     public int LineCount => lines.Count;
     public Vector2 Size { get; private set; }
 
-    /// <summary>The boxes of a stretch of characters, one a line.</summary>
+    /// <summary>Fills the list with the boxes of a range of characters, one box for each line.</summary>
     public void GetBoxes(int start, int end, List<Rect> into)
     {
         into.Clear();
@@ -51,14 +53,16 @@ public sealed partial class TextLayout
         return -1;
     }
 
-    /// <summary>The character, counted without tags, that stands at or after a place of the text as it was given.</summary>
+    /// <summary>The character, counted without tags, that stands at or after an index of the text with its tags.</summary>
     public int CharacterOfSource(int sourceIndex)
     {
         int first = FirstFrom(sourceIndex, static c => c.Source);
         return first < characters.Count ? characters[first].Index : length;
     }
 
-    /// <summary>Texture coordinates of a full spot among the glyphs, for underlines. They belong into the label's own mesh.</summary>
+    /// <summary>
+    /// The texture coordinates of a fully opaque point among the glyphs, for underlines. Valid only in the label's own mesh.
+    /// </summary>
     public Rect UnderlineUv => GlyphAtlas.Solid;
 
     internal readonly record struct Line(int Start, int End, float Width, float Top, float Ascent, float Descent)
@@ -71,18 +75,20 @@ public sealed partial class TextLayout
     /// <summary>First character of a line.</summary>
     internal int StartOf(int line) => lines[line].Start < characters.Count ? characters[lines[line].Start].Index : length;
 
-    /// <summary>Lays a text out in a rectangle; an endless width measures.</summary>
+    /// <summary>Lays a text out in a rectangle; pass an infinite width to measure the text.</summary>
     internal void Build(string text, in TextSettings s, Rect within)
     {
         if (text == built && s == settings && within == rect)
             return; // only colours changed
-        (built, settings, rect) = (text, s, within);
+        built = text;
+        settings = s;
+        rect = within;
         Read(text);
         BreakLines();
         Place();
     }
 
-    /// <summary>A caret without width before a character; behind the last one for the end.</summary>
+    /// <summary>Returns the caret's box, without width, before a character; behind the last character for the end of the text.</summary>
     internal Rect CaretBox(int index)
     {
         int i = 0;
@@ -139,14 +145,14 @@ public sealed partial class TextLayout
         );
     }
 
-    /// <summary>Of one text, without its tags.</summary>
+    /// <summary>The most characters that are laid out of one text, not counting tags.</summary>
     const int MostCharacters = 30_000;
 
     string? built;
     TextSettings settings;
     Rect rect;
 
-    /// <summary>From the top of the rectangle to the top of the text.</summary>
+    /// <summary>The distance from the top of the rectangle to the top of the text.</summary>
     float shift;
     int length;
     TextStyle lastStyle;
@@ -156,7 +162,7 @@ public sealed partial class TextLayout
     /// <summary>What the font draws for each character: see <see cref="Font.Resolve"/>.</summary>
     readonly List<int> drawnCodepoints = [];
 
-    /// <summary>Pen on the base line, one a character.</summary>
+    /// <summary>The pen position on the base line for each character.</summary>
     readonly List<Vector2> pens = [];
     readonly List<GlyphBox> glyphs = [];
     readonly List<Line> lines = [];
@@ -212,7 +218,7 @@ public sealed partial class TextLayout
                 break;
             lines.Add(line);
             top += (line.Ascent + line.Descent + settings.Font.Leading * settings.Size) * settings.LineSpacing;
-            if (next > characters.Count || next == characters.Count && characters[^1].Codepoint != '\n')
+            if (next > characters.Count || (next == characters.Count && characters[^1].Codepoint != '\n'))
                 break;
             start = next;
         }
@@ -222,7 +228,10 @@ public sealed partial class TextLayout
         Size = new(width, lines[^1].Bottom);
     }
 
-    /// <summary>A line break ends the line and is its last character; otherwise the next line begins where this one ends.</summary>
+    /// <summary>
+    /// Returns the end of the line that begins at <paramref name="start"/>. A line break ends the line and is its last character; otherwise
+    /// the next line begins where this one ends.
+    /// </summary>
     int EndOfLine(int start, out int next)
     {
         float x = 0;
@@ -247,9 +256,9 @@ public sealed partial class TextLayout
 
     Line Measured(int start, int end, float top)
     {
-        float width = 0,
-            inked = 0,
-            size = 0;
+        float width = 0;
+        float inked = 0;
+        float size = 0;
         for (int i = start; i < end; i++)
         {
             width += advances[i];
@@ -262,15 +271,18 @@ public sealed partial class TextLayout
         return new(start, end, inked, top, settings.Font.Ascent * size, settings.Font.Descent * size);
     }
 
-    const string Closing = "，。、！？；：）》」』】”’…—,.!?;:)]}%",
-        Opening = "（《「『【“‘([{";
+    const string Closing = "，。、！？；：）》」』】”’…—,.!?;:)]}%";
+    const string Opening = "（《「『【“‘([{";
 
-    /// <summary>Between words, and around ideographs except where punctuation sticks to its neighbour.</summary>
+    /// <summary>
+    /// Whether a line may break between two characters: between words, and around ideographs except where punctuation sticks to its
+    /// neighbour.
+    /// </summary>
     static bool CanBreak(int before, int after)
     {
         if (before is ' ' or '\t' or '-')
             return after != ' ';
-        if (before is 0 or >= 0x2E80 || after is 0 or >= 0x2E80)
+        if ((before is 0 or >= Font.FirstIdeograph) || (after is 0 or >= Font.FirstIdeograph))
             return !(after < 0x10000 && after > 0 && Closing.Contains((char)after))
                 && !(before < 0x10000 && before > 0 && Opening.Contains((char)before));
         return false;
@@ -284,8 +296,8 @@ public sealed partial class TextLayout
         for (int l = 0; l < lines.Count; l++)
         {
             var line = lines[l];
-            float x = LeftOf(line),
-                baseline = rect.YMax - shift - line.Top - line.Ascent;
+            float x = LeftOf(line);
+            float baseline = rect.YMax - shift - line.Top - line.Ascent;
             for (int i = line.Start; i < line.End; i++)
             {
                 var c = characters[i];

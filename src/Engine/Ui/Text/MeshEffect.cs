@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What outline and shadow share.</summary>
+/// <summary>The base of <see cref="Outline"/> and <see cref="Shadow"/>.</summary>
 public abstract class MeshEffect : Component, IMeshModifier
 {
     [Authored]
@@ -38,22 +38,4 @@ public abstract class MeshEffect : Component, IMeshModifier
         if (IsActive)
             GetComponent<Graphic>()?.MarkVerticesDirty();
     }
-}
-
-/// <summary>A rim around the glyphs of the text beside it, or shifted copies around any other graphic.</summary>
-public class Outline : MeshEffect
-{
-    public override void ModifyMesh(UiMesh mesh)
-    {
-        if (GetComponent<Graphic>() is Text)
-            return; // draws the rim itself, from the shape of its glyphs
-        var (x, y) = (EffectDistance.X, EffectDistance.Y);
-        mesh.AddBelow([new(x, y), new(x, -y), new(-x, y), new(-x, -y)], EffectColor, UseGraphicAlpha);
-    }
-}
-
-/// <summary>One shifted copy below the graphic beside it.</summary>
-public class Shadow : MeshEffect
-{
-    public override void ModifyMesh(UiMesh mesh) => mesh.AddBelow([EffectDistance], EffectColor, UseGraphicAlpha);
 }

@@ -1,69 +1,5 @@
 namespace Engine;
 
-public enum FitMode
-{
-    Unconstrained,
-    MinSize,
-    PreferredSize,
-}
-
-/// <summary>Gives its object the size that its layout elements ask for.</summary>
-public class ContentSizeFitter : Component, ILayoutSelfController
-{
-    [Authored]
-    public FitMode HorizontalFit
-    {
-        get;
-        set
-        {
-            field = value;
-            MarkDirty();
-        }
-    }
-
-    [Authored]
-    public FitMode VerticalFit
-    {
-        get;
-        set
-        {
-            field = value;
-            MarkDirty();
-        }
-    }
-
-    public virtual void SetLayoutHorizontal() => Fit(RectAxis.Horizontal, HorizontalFit);
-
-    public virtual void SetLayoutVertical() => Fit(RectAxis.Vertical, VerticalFit);
-
-    protected void Fit(RectAxis axis, FitMode mode)
-    {
-        if (mode == FitMode.Unconstrained || Transform is not RectTransform rect)
-            return;
-        rect.SetSize(axis, mode == FitMode.MinSize ? LayoutUtility.Min(rect, axis) : LayoutUtility.Preferred(rect, axis));
-    }
-
-    protected void MarkDirty()
-    {
-        if (IsActive && Transform is RectTransform rect)
-            LayoutRebuilder.MarkForRebuild(rect);
-    }
-
-    protected override void OnEnabled() => MarkDirty();
-
-    protected override void OnDisabled()
-    {
-        if (Transform is RectTransform rect)
-            LayoutRebuilder.MarkForRebuild(rect);
-    }
-
-    protected override void OnRectChanged()
-    {
-        if (IsActive && Transform is RectTransform rect)
-            LayoutRebuilder.MarkResized(rect);
-    }
-}
-
 public enum AspectMode
 {
     None,
@@ -73,7 +9,7 @@ public enum AspectMode
     EnvelopeParent,
 }
 
-/// <summary>Keeps width : height. Acts at once, whenever a size changes.</summary>
+/// <summary>Keeps the ratio of its object's width to its height. Acts at once, whenever a size changes.</summary>
 public class AspectRatioFitter : Component, ILayoutSelfController
 {
     [Authored]
@@ -87,7 +23,7 @@ public class AspectRatioFitter : Component, ILayoutSelfController
         }
     }
 
-    /// <summary>Width / height.</summary>
+    /// <summary>The width divided by the height.</summary>
     [Authored]
     public float Ratio
     {

@@ -1,47 +1,19 @@
 namespace Engine;
 
-/// <summary>Sizes that layout groups ask for. Negative: no opinion.</summary>
-public interface ILayoutElement
-{
-    float MinWidth { get; }
-    float PreferredWidth { get; }
-    float FlexibleWidth { get; }
-    float MinHeight { get; }
-    float PreferredHeight { get; }
-    float FlexibleHeight { get; }
-    int LayoutPriority { get; }
-
-    /// <summary>Measures, children first; horizontal before vertical.</summary>
-    void CalculateInputHorizontal() { }
-    void CalculateInputVertical() { }
-}
-
-public interface ILayoutIgnorer
-{
-    bool IgnoreLayout { get; }
-}
-
-/// <summary>Places itself or its children; parents come first.</summary>
-public interface ILayoutController
-{
-    void SetLayoutHorizontal();
-    void SetLayoutVertical();
-}
-
-/// <summary>Places itself only, before the groups.</summary>
-public interface ILayoutSelfController : ILayoutController;
-
-/// <summary>Sizes of an element: the enabled answer of highest priority that is not negative.</summary>
+/// <summary>Finds the layout sizes of an object: each is the non-negative value of the enabled element with the highest priority.</summary>
 public static class LayoutUtility
 {
     public static float Min(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Min;
 
-    /// <summary>Never below the minimum.</summary>
+    /// <summary>Returns the preferred size, which is never below the minimum.</summary>
     public static float Preferred(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Preferred;
 
     public static float Flexible(RectTransform rect, RectAxis axis) => Sizes(rect, axis).Flexible;
 
-    /// <summary>The children that are laid out: active ones, unless every component on them that may say so says that layout ignores them.</summary>
+    /// <summary>
+    /// Collects the children that are laid out: the active ones, except a child whose <see cref="ILayoutIgnorer"/> components all say to
+    /// ignore it.
+    /// </summary>
     public static void CollectChildren(RectTransform parent, List<RectTransform> into)
     {
         into.Clear();
@@ -50,12 +22,12 @@ public static class LayoutUtility
                 into.Add(child);
     }
 
-    /// <summary>All three answers in one walk, for groups that ask every child.</summary>
+    /// <summary>Returns the minimum, preferred and flexible size in one pass, for groups that ask every child.</summary>
     public static LayoutSizes Sizes(RectTransform rect, RectAxis axis)
     {
-        Answer min = new(),
-            preferred = new(),
-            flexible = new();
+        Answer min = new();
+        Answer preferred = new();
+        Answer flexible = new();
         bool across = axis == RectAxis.Horizontal;
         var components = rect.GameObject.Components;
         for (int i = 0; i < components.Length; i++)
@@ -78,9 +50,10 @@ public static class LayoutUtility
 
         public void Take(float value, int priority)
         {
-            if (value < 0 || priority < this.priority || priority == this.priority && value <= Value)
+            if (value < 0 || priority < this.priority || (priority == this.priority && value <= Value))
                 return;
-            (Value, this.priority) = (value, priority);
+            Value = value;
+            this.priority = priority;
         }
     }
 

@@ -6,44 +6,13 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-public sealed record GameOptions
-{
-    public string Title { get; init; } = "";
-    public int Width { get; init; } = 1280;
-    public int Height { get; init; } = 720;
-
-    /// <summary>A square picture file for the title bar and the task list.</summary>
-    public byte[]? Icon { get; init; }
-
-    /// <summary>Draws without a display.</summary>
-    public bool Offscreen { get; init; }
-
-    /// <summary>Reads "--size WxH" and "--offscreen"; other arguments are not the window's.</summary>
-    public static GameOptions Parse(string title, string[] args)
-    {
-        var options = new GameOptions { Title = title, Offscreen = args.Contains("--offscreen") };
-        string[] size = args.SkipWhile(a => a != "--size").Skip(1).FirstOrDefault()?.Split('x') ?? [];
-        return
-            size.Length == 2
-            && int.TryParse(size[0], out int width)
-            && int.TryParse(size[1], out int height)
-            && Math.Min(width, height) >= 64
-            ? options with
-            {
-                Width = width,
-                Height = height,
-            }
-            : options;
-    }
-}
-
 /// <summary>Window, frame loop and end of the program.</summary>
 public static unsafe class GameWindow
 {
     /// <summary>The longest frame that the game is told of: after a stall nothing jumps.</summary>
     const float LongestFrame = 1 / 3f;
 
-    /// <summary>Below this size the game's texts cannot be read.</summary>
+    /// <summary>The smallest window size; below it the game's texts cannot be read.</summary>
     const int SmallestWidth = 640;
     const int SmallestHeight = 360;
 
@@ -60,13 +29,15 @@ public static unsafe class GameWindow
     public static bool IsOpen => window != null;
     internal static SDL_Window* Window => window;
 
-    /// <summary>Also when it is minimised: frames go on then, and draw nothing.</summary>
+    /// <summary>Whether the window is hidden, covered or minimised. Frames go on then, and draw nothing.</summary>
     internal static bool IsHidden => IsOpen && (SDL_GetWindowFlags(window) & Unseen) != 0;
 
-    /// <summary>It draws without a display: nobody sees what it shows.</summary>
+    /// <summary>Whether the window draws without a display, so that nobody sees it.</summary>
     public static bool IsOffscreen => IsOpen && SDL_GetCurrentVideoDriver() == "offscreen";
 
-    /// <summary>Tells why the program cannot go on, in the system's message box where there is a display, and ends it with code 1.</summary>
+    /// <summary>
+    /// Tells why the program cannot go on, in the system's message box where there is a display, and ends the program with code 1.
+    /// </summary>
     public static void EndWithMessage(string text)
     {
         if (IsOpen && !IsOffscreen)
@@ -75,7 +46,9 @@ public static unsafe class GameWindow
         World.Quit();
     }
 
-    /// <summary>Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. The exit code.</summary>
+    /// <summary>
+    /// Opens the window, calls <paramref name="start"/>, then runs frames until the program is to end. Returns the exit code.
+    /// </summary>
     public static int Run(GameOptions options, Action start) =>
         Run(
             options,
@@ -87,7 +60,7 @@ public static unsafe class GameWindow
             RunFrames
         );
 
-    /// <summary>The same with a frame loop of the caller's own.</summary>
+    /// <summary>Opens the window and runs the caller's own frame loop. Returns the exit code.</summary>
     internal static int Run(GameOptions options, Action start, Action runFrames)
     {
         if (Open(options) is { } fault)
@@ -114,7 +87,7 @@ public static unsafe class GameWindow
         return 1;
     }
 
-    /// <summary>Null, or why there is no window.</summary>
+    /// <summary>Opens the window. Returns null on success, else the reason why there is no window.</summary>
     internal static string? Open(GameOptions options)
     {
         if (IsOpen)
@@ -127,7 +100,7 @@ public static unsafe class GameWindow
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             return $"No display can be used: {SDL_GetError()}";
 
-        // cards smooth edges at next to no cost; software would have to draw everything four times, and offscreen it is software
+        // graphics cards smooth edges almost for free; a software renderer, as used offscreen, would draw everything four times
         string? fault = OpenWindow(options, options.Offscreen ? 0 : 4);
         if (!options.Offscreen && (fault != null || IsSoftware))
         {
@@ -160,7 +133,7 @@ public static unsafe class GameWindow
         return noText;
     }
 
-    /// <summary>The plain message box of X11 grows with its longest line, also beyond the screen.</summary>
+    /// <summary>Wraps a text at 80 characters: the plain message box of X11 grows with its longest line, also beyond the screen.</summary>
     static string BreakLongLines(string text) => Regex.Replace(text, "(?=.{81})(.{1,80} |.{80})", "$1\n");
 
     static bool IsSoftware => GraphicsDevice.NamesSoftware(gl!.GetStringS(StringName.Renderer) ?? "");
@@ -258,7 +231,7 @@ public static unsafe class GameWindow
         }
     }
 
-    /// <summary>Events are taken while waiting, so that their order and time stay right.</summary>
+    /// <summary>Waits for the deadline and takes events meanwhile, so that their order and time stay right.</summary>
     static void WaitUntil(ulong deadline)
     {
         while (true)
@@ -302,9 +275,9 @@ public static unsafe class GameWindow
 
     static (int Width, int Height, float Density) Measure()
     {
-        int width,
-            height,
-            units;
+        int width;
+        int height;
+        int units;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         SDL_GetWindowSize(window, &units, null);
         return (width, height, units > 0 ? width / (float)units : 1);

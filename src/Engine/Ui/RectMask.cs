@@ -1,0 +1,12 @@
+namespace Engine;
+
+/// <summary>Clips the drawing and the hits of child elements to the mask's rectangle.</summary>
+public sealed class RectMask : Component, IHitFilter
+{
+    public bool IsHitValid(Vector2 screen, Camera? camera) =>
+        Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
+
+    protected override void OnEnabled() => Transform.MarkTreeChanged();
+
+    protected override void OnDisabled() => Transform.MarkTreeChanged();
+}
