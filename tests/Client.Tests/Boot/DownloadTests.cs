@@ -57,8 +57,8 @@ public sealed class DownloadTests : GameTest
     [Fact]
     public void Only_plain_files_may_come_without_a_checksum()
     {
-        VerData picture = Offer("p", ResType.UI, [1], ""),
-            script = Offer("s", ResType.LUA, CommonLib.zlib.ZlibUtil.Compress([1])!, "");
+        VerData picture = Offer("p", ResType.UI, [1], "");
+        VerData script = Offer("s", ResType.LUA, CommonLib.zlib.ZlibUtil.Compress([1])!, "");
         var here = new VerData { id = Release.IdOf("l"), pos = (int)VerData.ResPos.LOCAL };
         var down = Run(picture, script, here);
         Assert.False(down.success);

@@ -91,8 +91,8 @@ public sealed class StartTests : GameTest
     [InlineData("", "res ui")]
     public void The_login_is_shown_once_whatever_comes_last(string early, string late)
     {
-        bool released = false,
-            holding = false;
+        bool released = false;
+        bool holding = false;
         Messenger.luaCallback = (name, args) =>
         {
             if (name == "PLAY_TOUCH_SCREEN_EVENT")

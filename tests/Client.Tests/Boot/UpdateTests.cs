@@ -9,11 +9,11 @@ using ResType = VerData.ResType;
 /// <summary>Starts of the client against a server of its own. Whatever happens to one start, the next is whole.</summary>
 public sealed class UpdateTests : GameTest
 {
-    const string Bundle = "res/role/a.vaskel",
-        Script = "lua/Main.lua",
-        Tables = "data/data.db",
-        Patch = "data/patch1",
-        Deferred = "res/role/far.vaskel";
+    const string Bundle = "res/role/a.vaskel";
+    const string Script = "lua/Main.lua";
+    const string Tables = "data/data.db";
+    const string Patch = "data/patch1";
+    const string Deferred = "res/role/far.vaskel";
 
     readonly FileServer server = new();
     int handedOver;
@@ -247,8 +247,8 @@ public sealed class UpdateTests : GameTest
     public void A_merge_that_was_cut_is_undone_even_without_the_server()
     {
         Start();
-        string tables = Writable + "/" + Row(Tables)!.GetFileName(false),
-            copy = Folder + "/cut";
+        string tables = Writable + "/" + Row(Tables)!.GetFileName(false);
+        string copy = Folder + "/cut";
         var db = new SQLiteBase(tables, false);
         db.ExecuteNonQuery("pragma cache_size=2; begin; update Words set msg='half'; create table Many(id, text)");
         db.ExecuteNonQuery(

@@ -13,8 +13,8 @@ public class ConnectionTests : CommonTest
     readonly LoginHandler login;
     readonly ParamConfig config;
     readonly List<string> events = [];
-    GamePeer loginServer = new(),
-        gateway = new();
+    GamePeer loginServer = new();
+    GamePeer gateway = new();
 
     public ConnectionTests()
     {
@@ -128,8 +128,8 @@ public class ConnectionTests : CommonTest
     [InlineData("cipher", true)]
     public void Login_goes_from_the_login_server_to_the_gateway(string? key, bool forward)
     {
-        using GamePeer first = loginServer = new(key),
-            second = gateway = new(key);
+        using GamePeer first = loginServer = new(key);
+        using GamePeer second = gateway = new(key);
         GameConfig.key = key;
         (config.port, config.sendpxr, config.zone) = (first.Port, forward, "7&x=区");
         login.start();

@@ -65,8 +65,8 @@ public sealed class CameraTests : CommonTest
         var (place, turn) = (new Vector3(3, 9, -12), Rotations.Euler(41, 12, 0));
         (ctrl.Trans.LocalPosition, ctrl.Trans.LocalRotation) = (place, turn);
         var random = new Random(7);
-        bool moved = false,
-            turned = false;
+        bool moved = false;
+        bool turned = false;
         for (int i = 0; i < 1000; i++)
         {
             switch (random.Next(5))

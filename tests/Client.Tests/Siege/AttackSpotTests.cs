@@ -82,8 +82,8 @@ public class AttackSpotTests : SiegeTest
         var archer = AddSoldier(1, Archer);
         Vector2 Search(Vector2 from, bool shares) => archer.GetSurroundHelperPos(from, new(0, -7.36f), target, 4, 1, 1, shares);
 
-        Vector2 below = new(0, -12),
-            beside = new(6, -7);
+        Vector2 below = new(0, -12);
+        Vector2 beside = new(6, -7);
         Assert.Equal(Search(below, shares: false), Search(below, shares: true));
         Assert.NotEqual(Search(beside, shares: false), Search(beside, shares: true));
         Assert.Equal(2, target.surroundSoldiersDic.Count);

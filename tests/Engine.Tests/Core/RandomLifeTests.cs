@@ -5,8 +5,8 @@ public class RandomLifeTests : WorldTest
 {
     static readonly List<Probe> all = [];
     static Random dice = new();
-    static int depth,
-        tasks;
+    static int depth;
+    static int tasks;
 
     public RandomLifeTests() => Log.Filter = LogFilter.ErrorsOnly; // much of what happens here deserves a warning
 
@@ -59,10 +59,10 @@ public class RandomLifeTests : WorldTest
             all.Add(new GameObject("first").AddComponent<Probe>());
             return;
         }
-        Probe one = living[dice.Next(living.Count)],
-            other = living[dice.Next(living.Count)];
-        bool coin = dice.Next(2) == 0,
-            room = living.Count < 40;
+        Probe one = living[dice.Next(living.Count)];
+        Probe other = living[dice.Next(living.Count)];
+        bool coin = dice.Next(2) == 0;
+        bool room = living.Count < 40;
         switch (dice.Next(12))
         {
             case 0 or 1 when room:
@@ -106,10 +106,10 @@ public class RandomLifeTests : WorldTest
 
     public sealed class Probe : Component
     {
-        public bool Created,
-            On,
-            Started,
-            Gone;
+        public bool Created;
+        public bool On;
+        public bool Started;
+        public bool Gone;
 
         public void Expect(bool good, string what) =>
             Assert.True(good, $"{what}: {Name} created {Created}, on {On}, started {Started}, gone {Gone}");

@@ -121,8 +121,8 @@ public class EffectTests : PictureTest
         (lamp.Directional, lamp.Color, lamp.Range, lamp.Intensity) = (false, Color.Red, 4, 1);
         lamp.Transform.Position = new(-3, 0, -1);
         shot = Draw();
-        Color near = shot.At(camera, new(-3, 0, 0)),
-            far = shot.At(camera, new(3, 0, 0));
+        Color near = shot.At(camera, new(-3, 0, 0));
+        Color far = shot.At(camera, new(3, 0, 0));
         Assert.True(near.R > near.G + 0.2f);
         Assert.Equal(far.G, far.R);
         lamp.CullingMask = 1 << 5;

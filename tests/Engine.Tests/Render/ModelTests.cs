@@ -7,8 +7,8 @@ public class ModelTests : PictureTest
     {
         var glb = new Glb();
         // the file's x runs to the left of somebody who looks at the front
-        float[] x = [-1, 0, 0, -1, 0, 1, 1, 0],
-            y = [-1, -1, 1, 1, -1, -1, 1, 1];
+        float[] x = [-1, 0, 0, -1, 0, 1, 1, 0];
+        float[] y = [-1, -1, 1, 1, -1, -1, 1, 1];
         int positions = glb.Floats("VEC3", [.. x.Zip(y).SelectMany(p => new[] { p.First, p.Second, 0 })]);
         int normals = glb.Floats("VEC3", [.. x.SelectMany(_ => new float[] { 0, 0, 1 })]);
         int colors = glb.Floats("VEC4", [.. Enumerable.Range(0, 8).SelectMany(i => i < 4 ? new float[] { 1, 0, 0, 1 } : [0, 1, 0, 1])]);
@@ -16,8 +16,8 @@ public class ModelTests : PictureTest
         int weights = glb.Floats("VEC4", [.. x.SelectMany(_ => new float[] { 1, 0, 0, 0 })]);
         int indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7 });
         int bind = glb.Floats("MAT4", 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, -1, 0, 1);
-        int times = glb.Floats("SCALAR", 0, 1),
-            turns = glb.Floats("VEC4", 0, 0, 0, 1, 0, 0.7071068f, 0, 0.7071068f);
+        int times = glb.Floats("SCALAR", 0, 1);
+        int turns = glb.Floats("VEC4", 0, 0, 0, 1, 0, 0.7071068f, 0, 0.7071068f);
         return glb.Write(
             new object[]
             {
@@ -99,8 +99,8 @@ public class ModelTests : PictureTest
     public void Rigid_parts_of_a_file_move_by_joint_and_are_drawn_at_once()
     {
         var glb = new Glb();
-        int positions = glb.Floats("VEC3", -0.5f, 0, 0, 0.5f, 0, 0, 0.5f, 1, 0, -0.5f, 1, 0),
-            indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 2, 1, 0, 3, 2 });
+        int positions = glb.Floats("VEC3", -0.5f, 0, 0, 0.5f, 0, 0, 0.5f, 1, 0, -0.5f, 1, 0);
+        int indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 2, 1, 0, 3, 2 });
         byte[] file = glb.Write(
             new object[]
             {
@@ -150,8 +150,8 @@ public class ModelTests : PictureTest
         arm.AddComponent<MeshFilter>().Mesh = Face(new(0, 0, 1));
         template.AddComponent<SkinnedMeshRenderer>();
         var camera = Camera();
-        GameObject first = GameObject.Instantiate(template),
-            second = GameObject.Instantiate(template, new(0, 3, 0), Quaternion.Identity);
+        GameObject first = GameObject.Instantiate(template);
+        GameObject second = GameObject.Instantiate(template, new(0, 3, 0), Quaternion.Identity);
         second.Transform.Find("arm")!.LocalPosition = new(-2, 0, 0);
         var shot = Draw();
         Assert.True(shot.At(camera, new(0, 0.5f, 0)).R > 0.3f);

@@ -136,8 +136,8 @@ public class PainterTests : PictureTest
         var many = new DrawVertex[4 * 40_000];
         for (int i = 0; i < many.Length; i += 4)
         {
-            float x = i / 4 % 200 * 0.05f - 5,
-                y = i / 4 / 200 * 0.05f - 5;
+            float x = i / 4 % 200 * 0.05f - 5;
+            float y = i / 4 / 200 * 0.05f - 5;
             uint c = DrawVertex.Pack(Green);
             (many[i], many[i + 1], many[i + 2], many[i + 3]) = (
                 new(new(x, y, 0), default, c),

@@ -3,10 +3,10 @@ namespace Engine.Tests;
 /// <summary>Draws into a window that needs no display. All tests of a run share it.</summary>
 public abstract class PictureTest : WorldTest
 {
-    protected const int Width = 320,
-        Height = 180;
-    protected static readonly Color Green = new(0, 1, 0),
-        Blue = new(0, 0, 1);
+    protected const int Width = 320;
+    protected const int Height = 180;
+    protected static readonly Color Green = new(0, 1, 0);
+    protected static readonly Color Blue = new(0, 0, 1);
 
     protected PictureTest()
     {

@@ -156,10 +156,10 @@ public class RendererTests : PictureTest
     public void Renderers_keep_their_age_order_through_hiding_and_death()
     {
         var camera = FlatCamera();
-        SpriteRenderer a = Square(Color.Red, 0, 0, 4),
-            b = Square(Green, 0, 0, 3),
-            c = Square(Blue, 0, 0, 2),
-            d = Square(Color.White, 0, 0, 1);
+        SpriteRenderer a = Square(Color.Red, 0, 0, 4);
+        SpriteRenderer b = Square(Green, 0, 0, 3);
+        SpriteRenderer c = Square(Blue, 0, 0, 2);
+        SpriteRenderer d = Square(Color.White, 0, 0, 1);
         a.GameObject.SetActive(false);
         a.GameObject.SetActive(true);
         EngineObject.DestroyImmediate(b.GameObject);
@@ -176,9 +176,9 @@ public class RendererTests : PictureTest
         var camera = FlatCamera();
         var red = Texture2D.Solid(Color.Red);
         var target = new RenderTexture(8, 8);
-        SpriteRenderer a = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)),
-            b = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)),
-            c = Show(Sprite.Of(target));
+        SpriteRenderer a = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1));
+        SpriteRenderer b = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1));
+        SpriteRenderer c = Show(Sprite.Of(target));
         (a.Transform.Position, c.Transform.Position, c.Transform.LocalScale) = (new(3, 0, 0), new(-3, 0, 0), new(10));
         ScreenEffects.Blit(red, target);
         var shot = Draw();

@@ -46,8 +46,8 @@ public class TargetTests : PictureTest
     [Fact]
     public void Cameras_draw_by_depth_over_each_other()
     {
-        Camera below = FlatCamera(),
-            above = FlatCamera();
+        Camera below = FlatCamera();
+        Camera above = FlatCamera();
         (below.CullingMask, below.Depth, above.CullingMask, above.Depth, above.Clear) = (1, 1, 2, 2, ClearMode.DepthOnly);
         Square(Color.Red, 0, 0, 4, order: 9);
         Square(Green, 0, 0, 2, order: 0).GameObject.Layer = 1;

@@ -4,8 +4,8 @@ public class DebugGuiTests : WorldTest
 {
     sealed class Tool : Component
     {
-        public int Clicks,
-            GameClicks;
+        public int Clicks;
+        public int GameClicks;
         public string Text = "";
         public Rect Place = new(100, 100, 300, 200);
 

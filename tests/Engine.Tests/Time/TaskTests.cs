@@ -213,8 +213,8 @@ public class TaskTests : WorldTest
 
     public class Caller : Component
     {
-        public int Onces,
-            Oftens;
+        public int Onces;
+        public int Oftens;
 
         [Callable]
         void Once() => Onces++;

@@ -53,8 +53,8 @@ public class ControlTests : WorldTest
             toggle.OnValueChanged.AddListener(on => told.Add($"{name} {on} {group.Active?.Name}"));
             return toggle;
         }
-        Toggle a = Make("a", 0),
-            b = Make("b", 100);
+        Toggle a = Make("a", 0);
+        Toggle b = Make("b", 100);
         a.IsOn = true;
         Click(120, 20);
         Assert.Equal(["a True a", "a False b", "b True b"], told);
@@ -353,8 +353,8 @@ public class ControlTests : WorldTest
             for (int i = 0; i < c.Length; i += 4)
             for (int k = 0; k < 4; k++)
             {
-                Vector3 a = c[i + k].Position,
-                    b = c[i + (k + 1) % 4].Position;
+                Vector3 a = c[i + k].Position;
+                Vector3 b = c[i + (k + 1) % 4].Position;
                 area += (b.X * a.Y - a.X * b.Y) / 2;
             }
             return (c.Length / 4, MathF.Round(area));

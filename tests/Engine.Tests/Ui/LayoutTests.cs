@@ -98,8 +98,8 @@ public class LayoutTests : WorldTest
         text.text = "一行";
         var below = Sized(list, 10, 10).Transform;
         World.Step(0.1f);
-        float height = list.Size.Y,
-            place = below.Position.Y;
+        float height = list.Size.Y;
+        float place = below.Position.Y;
         text.text = "一行\n两行";
         Assert.Equal(height, list.Size.Y);
         World.Step(0.1f);

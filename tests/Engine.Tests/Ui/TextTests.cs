@@ -151,8 +151,8 @@ public class TextTests : WorldTest
         label.Rebuild();
         // two glyphs with their rims, all of that once more below as shadow
         Assert.Equal(8 * 4, label.Corners.Length);
-        uint blue = DrawVertex.Pack(new(0, 0, 1)),
-            red = DrawVertex.Pack(Color.Red);
+        uint blue = DrawVertex.Pack(new(0, 0, 1));
+        uint red = DrawVertex.Pack(Color.Red);
         Assert.Equal([blue, blue, blue, blue, red, red, ~0u, ~0u], label.Corners.ToArray().Chunk(4).Select(q => q[0].Color));
     }
 
@@ -172,8 +172,8 @@ public class TextTests : WorldTest
         GlyphAtlas.UsualPages = 2;
         var font = Font.Default;
         Glyph At(int i) => font.GetGlyph(0x4E00 + i, 100 * Font.SizeSteps, 0, 0);
-        int generation = GlyphAtlas.Generation,
-            n = 0;
+        int generation = GlyphAtlas.Generation;
+        int n = 0;
         while (GlyphAtlas.Pages.Count < 2)
             At(n++);
         // both pages are drawn with in this frame: a third must come

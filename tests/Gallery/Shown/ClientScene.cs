@@ -34,13 +34,13 @@ abstract class ClientScene : GalleryScene
         Canvas.UpdateAll();
         Box(canvas.Transform, "Back", 0, 0, 1400, 640, Ink);
         int rows = (film.Count + columns - 1) / columns;
-        float width = canvas.Rect!.Size.X / columns,
-            height = Math.Min(640f / rows, width * 9 / 16 + 34),
-            shown = (height - 34) * 16 / 9;
+        float width = canvas.Rect!.Size.X / columns;
+        float height = Math.Min(640f / rows, width * 9 / 16 + 34);
+        float shown = (height - 34) * 16 / 9;
         for (int i = 0; i < film.Count; i++)
         {
-            float x = i % columns * width + (width - shown) / 2,
-                y = i / columns * height;
+            float x = i % columns * width + (width - shown) / 2;
+            float y = i / columns * height;
             Element(canvas.Transform, film[i].Caption, x + 4, y + 30, shown - 8, height - 34).GameObject.AddComponent<RawImage>().Texture =
                 film[i].Picture;
             Label(canvas.Transform, film[i].Caption, x + 8, y + 2, shown - 16, 28, 16, Paper);

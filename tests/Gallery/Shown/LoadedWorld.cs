@@ -83,9 +83,9 @@ static class LoadedWorld
         for (int y = 0; y < 256; y++)
         for (int x = 0; x < 256; x++)
         {
-            int dx = Math.Abs(x % 32 - 16),
-                dy = Math.Abs(y % 32 - 16),
-                which = x / 32 * 5 + y / 32 * 3 + seed;
+            int dx = Math.Abs(x % 32 - 16);
+            int dy = Math.Abs(y % 32 - 16);
+            int which = x / 32 * 5 + y / 32 * 3 + seed;
             if (dx + dy * 2 < 17)
                 t.SetPixel(x, y, dx + dy * 2 > 14 ? new(0.15f, 0.12f, 0.1f) : Color.Lerp(colors[which % 4], Color.White, which % 7 / 10f));
         }

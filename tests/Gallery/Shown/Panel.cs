@@ -6,11 +6,11 @@ namespace Gallery.Shown;
 /// <summary>Builds interface elements as templates would describe them.</summary>
 static class Panel
 {
-    public static readonly Color Ink = new(0.16f, 0.12f, 0.1f),
-        Paper = new(0.96f, 0.91f, 0.8f),
-        Red = new(0.66f, 0.17f, 0.13f),
-        Gold = new(0.85f, 0.66f, 0.3f),
-        Shade = new(0.86f, 0.79f, 0.66f);
+    public static readonly Color Ink = new(0.16f, 0.12f, 0.1f);
+    public static readonly Color Paper = new(0.96f, 0.91f, 0.8f);
+    public static readonly Color Red = new(0.66f, 0.17f, 0.13f);
+    public static readonly Color Gold = new(0.85f, 0.66f, 0.3f);
+    public static readonly Color Shade = new(0.86f, 0.79f, 0.66f);
 
     static Sprite? card;
 
@@ -74,14 +74,14 @@ static class Panel
 
     static Sprite RoundedSquare()
     {
-        const int size = 32,
-            radius = 10;
+        const int size = 32;
+        const int radius = 10;
         var pixels = new byte[size * size * 4];
         for (int y = 0; y < size; y++)
         for (int x = 0; x < size; x++)
         {
-            float dx = Math.Max(0, Math.Max(radius - x - 0.5f, x + 0.5f - size + radius)),
-                dy = Math.Max(0, Math.Max(radius - y - 0.5f, y + 0.5f - size + radius));
+            float dx = Math.Max(0, Math.Max(radius - x - 0.5f, x + 0.5f - size + radius));
+            float dy = Math.Max(0, Math.Max(radius - y - 0.5f, y + 0.5f - size + radius));
             float inside = Math.Clamp(radius - MathF.Sqrt(dx * dx + dy * dy) + 0.5f, 0, 1);
             int i = (y * size + x) * 4;
             pixels[i] = pixels[i + 1] = pixels[i + 2] = 255;

@@ -35,8 +35,8 @@ sealed class Pointers : GalleryScene
 
         // a picture shows what a hand would do
         var screen = new Vector2(Screen.Width, Screen.Height);
-        Vector2 from = screen * new Vector2(0.12f, 0.78f),
-            to = screen * new Vector2(0.3f, 0.35f);
+        Vector2 from = screen * new Vector2(0.12f, 0.78f);
+        Vector2 to = screen * new Vector2(0.3f, 0.35f);
         PushedInput.Move(from);
         PushedInput.Button(from, true);
         for (int i = 1; i <= 3; i++)

@@ -40,8 +40,8 @@ sealed class Sounds : GalleryScene
     /// <summary>A plucked string: noise that runs round and round through a soft filter.</summary>
     static AudioClip Tone()
     {
-        const int rate = 22050,
-            period = rate / 220;
+        const int rate = 22050;
+        const int period = rate / 220;
         var random = new Random(1);
         var wave = new short[rate];
         for (int i = 0; i < wave.Length; i++)

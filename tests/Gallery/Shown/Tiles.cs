@@ -19,10 +19,10 @@ sealed class Tiles : GalleryScene
         camera.Transform.Position = new(0, -Side * cell.Y / 2, -10);
         camera.GameObject.AddComponent<Mover>();
         var diamond = Diamond();
-        Color grass = Color.FromBytes(0x9D, 0xB3, 0x6A),
-            other = Color.FromBytes(0x7F, 0x9A, 0x55),
-            road = Panel.Shade,
-            water = Color.FromBytes(0x5B, 0x7F, 0x9A);
+        Color grass = Color.FromBytes(0x9D, 0xB3, 0x6A);
+        Color other = Color.FromBytes(0x7F, 0x9A, 0x55);
+        Color road = Panel.Shade;
+        Color water = Color.FromBytes(0x5B, 0x7F, 0x9A);
         for (int y = 0; y < Side; y++)
         for (int x = 0; x < Side; x++)
         {
@@ -41,8 +41,8 @@ sealed class Tiles : GalleryScene
 
     static Sprite Diamond()
     {
-        const int w = 128,
-            h = 64;
+        const int w = 128;
+        const int h = 64;
         var texture = new Texture2D(w, h);
         for (int y = 0; y < h; y++)
         for (int x = 0; x < w; x++)
