@@ -63,7 +63,10 @@ sealed class Showroom : Component
             Panel.Label(content, scene.Shows, x + 162, y, 350, 54, 18);
         }
         var scroll = view.GameObject.AddComponent<ScrollView>();
-        (scroll.Content, scroll.Viewport, scroll.Horizontal, scroll.ScrollSensitivity) = (content, view, false, cell.Y);
+        scroll.Content = content;
+        scroll.Viewport = view;
+        scroll.Horizontal = false;
+        scroll.ScrollSensitivity = cell.Y;
     }
 
     IEnumerator TakePictures(string folder)

@@ -33,7 +33,7 @@ public abstract class Body : HostObject
     public virtual string Describe(string with) => "body " + with;
 
     public static bool operator ==(Body? a, Body? b) =>
-        ReferenceEquals(a, b) || a is null && b is { Dead: true } || b is null && a is { Dead: true };
+        ReferenceEquals(a, b) || (a is null && b is { Dead: true }) || (b is null && a is { Dead: true });
 
     public static bool operator !=(Body? a, Body? b) => !(a == b);
 

@@ -160,27 +160,21 @@ public sealed class DownloadTests : GameTest
         T Add<T>()
             where T : Component, new() => GameObject.NewElement(typeof(T).Name, root.Transform).AddComponent<T>();
         var panel = root.AddComponent<kq.view.ResDownManager>();
-        (panel.desc, panel.TotalText, panel.TotalText2, panel.ItemText, panel.internetType) = (
-            Add<Text>(),
-            Add<Text>(),
-            Add<Text>(),
-            Add<Text>(),
-            Add<Text>()
-        );
-        (panel.Total, panel.startBtnImg, panel.Total2, panel.tipsRoot, panel.DragRoot) = (
-            Add<Image>(),
-            Add<Image>(),
-            Add<Slider>(),
-            GameObject.NewElement("tips"),
-            root.Transform
-        );
-        (panel.OpenTipsBtn, panel.CloseBtn, panel.SureBtn, panel.pauseBtn, panel.StartBtn) = (
-            Add<Button>(),
-            Add<Button>(),
-            Add<Button>(),
-            Add<Button>(),
-            Add<Button>()
-        );
+        panel.desc = Add<Text>();
+        panel.TotalText = Add<Text>();
+        panel.TotalText2 = Add<Text>();
+        panel.ItemText = Add<Text>();
+        panel.internetType = Add<Text>();
+        panel.Total = Add<Image>();
+        panel.startBtnImg = Add<Image>();
+        panel.Total2 = Add<Slider>();
+        panel.tipsRoot = GameObject.NewElement("tips");
+        panel.DragRoot = root.Transform;
+        panel.OpenTipsBtn = Add<Button>();
+        panel.CloseBtn = Add<Button>();
+        panel.SureBtn = Add<Button>();
+        panel.pauseBtn = Add<Button>();
+        panel.StartBtn = Add<Button>();
         return panel;
     }
 }

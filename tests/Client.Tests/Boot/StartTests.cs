@@ -136,7 +136,9 @@ public sealed class StartTests : GameTest
     {
         Run();
         Restart();
-        var (objects, threads, memory) = (CountObjects(), CountThreads(), UsedMemory());
+        var objects = CountObjects();
+        var threads = CountThreads();
+        var memory = UsedMemory();
         for (int i = 0; i < 10; i++)
             Restart();
         Assert.Equal(objects, CountObjects());

@@ -49,10 +49,12 @@ public class BattleRecordTests : GameTest
     public void Sizes_are_bounded()
     {
         ExpectError("battle record 1 dropped", "more than 10 bytes");
-        (int joined, int inflated) = (BattleRecords.MostJoined, BattleRecords.MostInflated);
+        int joined = BattleRecords.MostJoined;
+        int inflated = BattleRecords.MostInflated;
         try
         {
-            (BattleRecords.MostJoined, BattleRecords.MostInflated) = (10, TwoRecords.Length - 1);
+            BattleRecords.MostJoined = 10;
+            BattleRecords.MostInflated = TwoRecords.Length - 1;
             var transfer = new BattleRecords();
             transfer.Add(1, 0, 2, new byte[6]);
             Assert.Null(transfer.Add(1, 1, 2, new byte[6]));
@@ -60,7 +62,8 @@ public class BattleRecordTests : GameTest
         }
         finally
         {
-            (BattleRecords.MostJoined, BattleRecords.MostInflated) = (joined, inflated);
+            BattleRecords.MostJoined = joined;
+            BattleRecords.MostInflated = inflated;
         }
     }
 }

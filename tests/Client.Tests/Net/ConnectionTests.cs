@@ -25,7 +25,9 @@ public class ConnectionTests : CommonTest
         server = context.Get<ServerHandler>();
         login = context.Get<LoginHandler>();
         config = context.Get<IDataRepository>().paramConfig;
-        (config.server, config.port, config.sendpxr) = ("127.0.0.1", loginServer.Port, false);
+        config.server = "127.0.0.1";
+        config.port = loginServer.Port;
+        config.sendpxr = false;
 
         Messenger.AddListener<int>(ServerHandler.RECONNECTING, count => events.Add("reconnecting " + count));
         Messenger.AddListener(ServerHandler.RECONNECT_SUCCESS, () => events.Add("connected again"));
@@ -131,7 +133,9 @@ public class ConnectionTests : CommonTest
         using GamePeer first = loginServer = new(key);
         using GamePeer second = gateway = new(key);
         GameConfig.key = key;
-        (config.port, config.sendpxr, config.zone) = (first.Port, forward, "7&x=区");
+        config.port = first.Port;
+        config.sendpxr = forward;
+        config.zone = "7&x=区";
         login.start();
         Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stLoginSelectUserCmd()); // early, so it has to wait
 
@@ -399,7 +403,8 @@ public class ConnectionTests : CommonTest
         GameConfig.key = "cipher";
         using var sample = new SampleServer.GameServer(0, 0, GameConfig.key);
         sample.Start();
-        (config.port, config.zone) = (sample.Login.Number, "1");
+        config.port = sample.Login.Number;
+        config.zone = "1";
         LuaManager lua = new GameObject("gameroot").AddComponent<LuaManager>();
         lua.luaState!.Run("""CmdHandler = { OnRecvCmd = function(cmd, param) last = cmd .. "/" .. param end }""", "=test");
         login.start();

@@ -62,8 +62,10 @@ public sealed class CameraTests : CommonTest
     [Fact]
     public void Shakes_and_close_ups_leave_the_camera_where_it_stood()
     {
-        var (place, turn) = (new Vector3(3, 9, -12), Rotations.Euler(41, 12, 0));
-        (ctrl.Trans.LocalPosition, ctrl.Trans.LocalRotation) = (place, turn);
+        var place = new Vector3(3, 9, -12);
+        var turn = Rotations.Euler(41, 12, 0);
+        ctrl.Trans.LocalPosition = place;
+        ctrl.Trans.LocalRotation = turn;
         var random = new Random(7);
         bool moved = false;
         bool turned = false;

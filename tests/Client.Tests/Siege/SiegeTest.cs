@@ -100,7 +100,9 @@ public abstract class SiegeTest : MapTest
         camera.Orthographic = true;
         camera.GameObject.AddComponent<ColliderRaycaster>();
         view = camera.GameObject.AddComponent<Fight2CameraCtrl>();
-        (view.posY, view.posZ, view.orSize) = (-8, -20, 6);
+        view.posY = -8;
+        view.posZ = -20;
+        view.orSize = 6;
         view.clickUI2MapName = ["FortMap"];
         view.MapBGCorners = [Child(scene, "topLeft", new(-30, 10, 0)), Child(scene, "bottomRight", new(30, -30, 0))];
 

@@ -42,7 +42,8 @@ public abstract class PanelTest : GameTest
         loader = StartAssets();
         loader.GameObject.AddComponent<Timer2Runner>();
         lua = loader.GameObject.AddComponent<LuaManager>();
-        (LuaManager.logMisses, Log.Filter) = (false, LogFilter.ErrorsOnly);
+        LuaManager.logMisses = false;
+        Log.Filter = LogFilter.ErrorsOnly;
         layer = new UILayer();
         _ = new UIController { uiLayer = layer };
         root = UGUIUtil.AddCommonRoot()!;
@@ -66,7 +67,8 @@ public abstract class PanelTest : GameTest
 
     public override void Dispose()
     {
-        (LuaManager.logMisses, Log.Filter) = (true, LogFilter.Everything);
+        LuaManager.logMisses = true;
+        Log.Filter = LogFilter.Everything;
         base.Dispose();
     }
 

@@ -144,7 +144,8 @@ public sealed class ScriptPanelTests : PanelTest
     public void Elements_bring_margins_of_their_own()
     {
         var group = GameObject.NewElement("group", root).AddComponent<HorizontalLayoutGroupOffset>();
-        (group.Spacing, group.ChildForceExpandWidth) = (5, false);
+        group.Spacing = 5;
+        group.ChildForceExpandWidth = false;
         var children = new[] { "a", "b" }.Select(name => GameObject.NewElement(name, group.Transform)).ToArray();
         foreach (var child in children)
         {

@@ -17,7 +17,8 @@ public sealed class MessageBoxTests : InterfaceTest
         MessageBox.ShowOK("two", p => pressed = p, "param", null);
         StepUntil(() => Dialogs.Length == 2);
         World.Step(0.1f);
-        var (question, box) = (Dialogs.First(d => d.contentText.text == "really?"), Dialogs.First(d => d.contentText.text == "two"));
+        var question = Dialogs.First(d => d.contentText.text == "really?");
+        var box = Dialogs.First(d => d.contentText.text == "two");
         Assert.Equal((1001, 1001), (OrderOf(question), OrderOf(box))); // nobody answers for the windows yet
         Assert.Equal(-2000, box.Transform.Position.Z, 1f);
         Assert.False(box.cancelBtn.GameObject.ActiveSelf);

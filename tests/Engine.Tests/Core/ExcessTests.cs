@@ -17,7 +17,15 @@ public class ExcessTests : FolderTest
         ["clip length"] = ("'stride'", _ => Animated(length: 1e-30f)),
         ["particle rate"] = ("'fire/sparks'", _ => Sparks(p => p.Rate = 1e38f)),
         ["particle burst"] = ("'fire/sparks'", _ => Sparks(p => p.MaxParticles = p.Burst = 50_000_000)),
-        ["particles that pile up"] = ("'fire/sparks'", _ => Sparks(p => (p.MaxParticles, p.Rate) = (50_000_000, 200_000))),
+        ["particles that pile up"] = (
+            "'fire/sparks'",
+            _ =>
+                Sparks(p =>
+                {
+                    p.MaxParticles = 50_000_000;
+                    p.Rate = 200_000;
+                })
+        ),
         ["time scale"] = ("time scale", _ => Time.Scale = 1e9f),
         ["time scale that is no number"] = ("time scale", _ => Time.Scale = float.NaN),
         ["period of a repeated call"] = (
@@ -58,7 +66,12 @@ public class ExcessTests : FolderTest
     [Fact]
     public void Large_numbers_that_do_no_harm_are_taken_silently()
     {
-        var all = Sparks(p => (p.MaxParticles, p.Burst, p.Rate) = (50_000_000, 5000, 0));
+        var all = Sparks(p =>
+        {
+            p.MaxParticles = 50_000_000;
+            p.Burst = 5000;
+            p.Rate = 0;
+        });
         World.Step(0.1f);
         Assert.Equal(5000, all.ParticleCount);
         all.Simulate(1e9f);

@@ -23,7 +23,9 @@ public class RandomLifeTests : WorldTest
         {
             World.Reset();
             all.Clear();
-            (dice, depth, tasks) = (new Random(seed), 0, 0);
+            dice = new Random(seed);
+            depth = 0;
+            tasks = 0;
             for (int frame = 0; frame < 12; frame++)
             {
                 for (int i = 0; i < 4; i++)

@@ -5,7 +5,9 @@ public class CameraTests : WorldTest
     static Camera Camera(Vector3 position, Vector3 rotation, float fieldOfView)
     {
         var camera = new GameObject("camera").AddComponent<Camera>();
-        (camera.Transform.Position, camera.Transform.EulerAngles, camera.FieldOfView) = (position, rotation, fieldOfView);
+        camera.Transform.Position = position;
+        camera.Transform.EulerAngles = rotation;
+        camera.FieldOfView = fieldOfView;
         return camera;
     }
 

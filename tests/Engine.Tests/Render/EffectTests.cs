@@ -118,7 +118,10 @@ public class EffectTests : PictureTest
 
         wall.SharedMaterial = new Material(Shader.Find("Custom/role"));
         var lamp = new GameObject("lamp").AddComponent<Light>();
-        (lamp.Directional, lamp.Color, lamp.Range, lamp.Intensity) = (false, Color.Red, 4, 1);
+        lamp.Directional = false;
+        lamp.Color = Color.Red;
+        lamp.Range = 4;
+        lamp.Intensity = 1;
         lamp.Transform.Position = new(-3, 0, -1);
         shot = Draw();
         Color near = shot.At(camera, new(-3, 0, 0));

@@ -139,12 +139,10 @@ public class PainterTests : PictureTest
             float x = i / 4 % 200 * 0.05f - 5;
             float y = i / 4 / 200 * 0.05f - 5;
             uint c = DrawVertex.Pack(Green);
-            (many[i], many[i + 1], many[i + 2], many[i + 3]) = (
-                new(new(x, y, 0), default, c),
-                new(new(x, y + 0.05f, 0), default, c),
-                new(new(x + 0.05f, y + 0.05f, 0), default, c),
-                new(new(x + 0.05f, y, 0), default, c)
-            );
+            many[i] = new(new(x, y, 0), default, c);
+            many[i + 1] = new(new(x, y + 0.05f, 0), default, c);
+            many[i + 2] = new(new(x + 0.05f, y + 0.05f, 0), default, c);
+            many[i + 3] = new(new(x + 0.05f, y, 0), default, c);
         }
         var camera = Show(p =>
         {

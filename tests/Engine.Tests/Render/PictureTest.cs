@@ -28,7 +28,9 @@ public abstract class PictureTest : WorldTest
     protected static Camera FlatCamera(float halfHeight = 5)
     {
         var camera = new GameObject("camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, halfHeight, Color.Black);
+        camera.Orthographic = true;
+        camera.OrthographicSize = halfHeight;
+        camera.Background = Color.Black;
         camera.Transform.Position = new(0, 0, -20);
         return camera;
     }
@@ -37,7 +39,8 @@ public abstract class PictureTest : WorldTest
     {
         var r = new GameObject("square").AddComponent<SpriteRenderer>();
         r.Sprite = new Sprite(Texture2D.White, new(0, 0, 1, 1), new(0.5f, 0.5f), 1);
-        (r.Color, r.SortingOrder) = (color, order);
+        r.Color = color;
+        r.SortingOrder = order;
         r.Transform.Position = new(x, y, 0);
         r.Transform.LocalScale = new(size, size, 1);
         return r;

@@ -5,7 +5,10 @@ public class TargetTests : PictureTest
     static Camera TargetCamera(RenderTexture target, int layer, Color background)
     {
         var camera = FlatCamera();
-        (camera.Target, camera.CullingMask, camera.Background, camera.Depth) = (target, 1 << layer, background, -1);
+        camera.Target = target;
+        camera.CullingMask = 1 << layer;
+        camera.Background = background;
+        camera.Depth = -1;
         return camera;
     }
 
@@ -48,7 +51,11 @@ public class TargetTests : PictureTest
     {
         Camera below = FlatCamera();
         Camera above = FlatCamera();
-        (below.CullingMask, below.Depth, above.CullingMask, above.Depth, above.Clear) = (1, 1, 2, 2, ClearMode.DepthOnly);
+        below.CullingMask = 1;
+        below.Depth = 1;
+        above.CullingMask = 2;
+        above.Depth = 2;
+        above.Clear = ClearMode.DepthOnly;
         Square(Color.Red, 0, 0, 4, order: 9);
         Square(Green, 0, 0, 2, order: 0).GameObject.Layer = 1;
         var shot = Draw();

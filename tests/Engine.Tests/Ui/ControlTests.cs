@@ -109,7 +109,8 @@ public class ControlTests : WorldTest
     {
         var slider = Control<Slider>("slider", root, 100, 0, 200, 20);
         slider.HandleRect = Box("handle", slider.Transform, 0, 0, 20, 20);
-        (slider.MaxValue, slider.WholeNumbers) = (10, true);
+        slider.MaxValue = 10;
+        slider.WholeNumbers = true;
         List<float> told = [];
         slider.OnValueChanged.AddListener(told.Add);
         PushedInput.Button(new(200, 10), true);
@@ -128,7 +129,8 @@ public class ControlTests : WorldTest
         var content = Box("content", view.Transform, 0, 0, 100, contentHeight);
         content.Pivot = new(0, 1);
         content.SetInset(RectEdge.Top, 0, contentHeight);
-        (view.Content, view.Horizontal) = (content, false);
+        view.Content = content;
+        view.Horizontal = false;
         Steps();
         return (view, content);
     }
@@ -208,7 +210,8 @@ public class ControlTests : WorldTest
     public void A_drag_across_an_inner_list_belongs_to_the_outer_one()
     {
         var (outer, content) = List();
-        (outer.Horizontal, outer.Vertical) = (true, false);
+        outer.Horizontal = true;
+        outer.Vertical = false;
         content.SizeDelta = new(400, 200);
         var inner = Control<ScrollView>("inner", content, 0, 0, 100, 200);
         inner.Horizontal = false;
@@ -368,7 +371,9 @@ public class ControlTests : WorldTest
         foreach (bool clockwise in (bool[])[true, false])
             for (int origin = 0; origin < 4; origin++)
             {
-                (image.FillMethod, image.FillClockwise, image.FillOrigin) = (method, clockwise, origin);
+                image.FillMethod = method;
+                image.FillClockwise = clockwise;
+                image.FillOrigin = origin;
                 // 0.375 of a quarter cuts less off than of a half or the whole, where it ends on a corner
                 float expected = method switch
                 {

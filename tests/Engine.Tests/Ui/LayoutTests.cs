@@ -12,7 +12,9 @@ public class LayoutTests : WorldTest
     static LayoutElement Sized(Transform parent, float min, float preferred, float flexible = -1)
     {
         var e = Element(parent, 10, 10).GameObject.AddComponent<LayoutElement>();
-        (e.MinWidth, e.PreferredWidth, e.FlexibleWidth) = (min, preferred, flexible);
+        e.MinWidth = min;
+        e.PreferredWidth = preferred;
+        e.FlexibleWidth = flexible;
         e.PreferredHeight = 20;
         return e;
     }
@@ -41,7 +43,9 @@ public class LayoutTests : WorldTest
     {
         var rect = Element(null, width, 50);
         var row = rect.GameObject.AddComponent<HorizontalLayoutGroup>();
-        (row.Padding, row.Spacing, row.ChildForceExpandWidth) = (new(5, 10, 0, 0), 5, expand);
+        row.Padding = new(5, 10, 0, 0);
+        row.Spacing = 5;
+        row.ChildForceExpandWidth = expand;
         Sized(rect, 20, 50);
         Sized(rect, 40, 100, 1);
         LayoutRebuilder.ForceRebuildImmediate(rect);
@@ -56,7 +60,8 @@ public class LayoutTests : WorldTest
     {
         var rect = Element(null, 200, 50);
         var row = rect.GameObject.AddComponent<HorizontalLayoutGroup>();
-        (row.ChildAlignment, row.ChildForceExpandWidth) = (alignment, false);
+        row.ChildAlignment = alignment;
+        row.ChildForceExpandWidth = false;
         Sized(rect, 50, 50);
         Sized(rect, 50, 50);
         LayoutRebuilder.ForceRebuildImmediate(rect);
@@ -72,13 +77,11 @@ public class LayoutTests : WorldTest
         var rect = Element(null, 95, 100);
         rect.Pivot = new(0, 1);
         var grid = rect.GameObject.AddComponent<GridLayoutGroup>();
-        (grid.CellSize, grid.Spacing, grid.Constraint, grid.StartCorner, grid.StartAxis) = (
-            new(25, 12),
-            new(5, 8),
-            constraint,
-            corner,
-            axis
-        );
+        grid.CellSize = new(25, 12);
+        grid.Spacing = new(5, 8);
+        grid.Constraint = constraint;
+        grid.StartCorner = corner;
+        grid.StartAxis = axis;
         for (int i = 0; i < 5; i++)
             Element(rect, 1, 1).Pivot = new(0, 1);
         LayoutRebuilder.ForceRebuildImmediate(rect);
@@ -132,7 +135,9 @@ public class LayoutTests : WorldTest
         foreach (var (priority, width) in ((int, float)[])[(1, 50), (2, -1), (0, 90), (1, 60), (3, 20)])
         {
             var e = rect.GameObject.AddComponent<LayoutElement>();
-            (e.LayoutPriority, e.PreferredWidth, e.Enabled) = (priority, width, priority != 3);
+            e.LayoutPriority = priority;
+            e.PreferredWidth = width;
+            e.Enabled = priority != 3;
         }
         Assert.Equal(60, LayoutUtility.Preferred(rect, RectAxis.Horizontal));
         rect.GameObject.GetComponents<LayoutElement>()[0].MinWidth = 70;

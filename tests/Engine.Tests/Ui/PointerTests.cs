@@ -49,9 +49,11 @@ public class PointerTests : WorldTest
     {
         told.Clear();
         camera = new GameObject("camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.OrthographicSize) = (true, 3.2f);
+        camera.Orthographic = true;
+        camera.OrthographicSize = 3.2f;
         var canvas = GameObject.NewElement("root").AddComponent<Canvas>();
-        (canvas.Camera, canvas.ReferenceHeight) = (camera, 640);
+        canvas.Camera = camera;
+        canvas.ReferenceHeight = 640;
         canvas.GameObject.AddComponent<GraphicRaycaster>();
         root = canvas.Transform;
         events = new GameObject("events").AddComponent<EventSystem>();
@@ -63,7 +65,8 @@ public class PointerTests : WorldTest
     static GameObject Box(string name, Transform parent, float x = 0, float y = 0, float size = 100)
     {
         var rect = GameObject.NewElement(name, parent).Rect!;
-        (rect.AnchoredPosition, rect.SizeDelta) = (new(x, y), new(size));
+        rect.AnchoredPosition = new(x, y);
+        rect.SizeDelta = new(size);
         rect.GameObject.AddComponent<RawImage>();
         return rect.GameObject;
     }
@@ -177,7 +180,8 @@ public class PointerTests : WorldTest
         var above = Box("canvas", root);
         root.Find("canvas")!.SetAsFirstSibling();
         var own = above.AddComponent<Canvas>();
-        (own.OverrideSorting, own.SortingOrder) = (true, 5);
+        own.OverrideSorting = true;
+        own.SortingOrder = 5;
 
         string Top(float x = 10)
         {

@@ -18,7 +18,8 @@ public class TextTests : WorldTest
         var result = new System.Text.StringBuilder();
         while (reader.MoveNext())
         {
-            var (c, style) = (reader.Current, reader.Current.Style);
+            var c = reader.Current;
+            var style = reader.Current.Style;
             result.Append(c.Codepoint == 0 ? "?" : char.ConvertFromUtf32(c.Codepoint));
             if ((style.Face & GlyphStyle.Bold) != 0)
                 result.Append('*');

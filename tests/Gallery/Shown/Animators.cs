@@ -59,7 +59,11 @@ sealed class Animators : GalleryScene
         Animator animator = null!;
         Text text = null!;
 
-        public void Begin(Animator animator, Text text) => (this.animator, this.text) = (animator, text);
+        public void Begin(Animator animator, Text text)
+        {
+            this.animator = animator;
+            this.text = text;
+        }
 
         protected override void OnUpdate() => text.text = states.FirstOrDefault(s => animator.CurrentState().IsName(s.State)).State ?? "";
     }

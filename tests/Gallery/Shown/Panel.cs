@@ -21,10 +21,13 @@ static class Panel
     public static RectTransform Open()
     {
         var camera = new GameObject("CameraUI").AddComponent<Camera>();
-        (camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, 3.2f, Shade);
+        camera.Orthographic = true;
+        camera.OrthographicSize = 3.2f;
+        camera.Background = Shade;
         var root = GameObject.NewElement("UIRoot");
         var canvas = root.AddComponent<Canvas>();
-        (canvas.Camera, canvas.ReferenceHeight) = (camera, 640);
+        canvas.Camera = camera;
+        canvas.ReferenceHeight = 640;
         root.AddComponent<GraphicRaycaster>();
         new GameObject("EventSystem").AddComponent<EventSystem>();
         return root.Rect!;
@@ -43,7 +46,9 @@ static class Panel
     public static Image Box(Transform parent, string name, float x, float y, float width, float height, Color color)
     {
         var image = Element(parent, name, x, y, width, height).GameObject.AddComponent<Image>();
-        (image.Sprite, image.Type, image.Color) = (Card, ImageType.Sliced, color);
+        image.Sprite = Card;
+        image.Type = ImageType.Sliced;
+        image.Color = color;
         return image;
     }
 
@@ -60,7 +65,11 @@ static class Panel
     )
     {
         var label = Element(parent, "Text", x, y, width, height).GameObject.AddComponent<Text>();
-        (label.text, label.FontSize, label.Color, label.Alignment, label.RaycastTarget) = (text, size, color ?? Ink, alignment, false);
+        label.text = text;
+        label.FontSize = size;
+        label.Color = color ?? Ink;
+        label.Alignment = alignment;
+        label.RaycastTarget = false;
         return label;
     }
 

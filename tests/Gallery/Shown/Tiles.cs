@@ -15,7 +15,10 @@ sealed class Tiles : GalleryScene
     public override void Build()
     {
         var camera = new GameObject("Main Camera").AddComponent<Camera>();
-        (camera.IsMain, camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, true, 6, new(0.36f, 0.37f, 0.53f));
+        camera.IsMain = true;
+        camera.Orthographic = true;
+        camera.OrthographicSize = 6;
+        camera.Background = new(0.36f, 0.37f, 0.53f);
         camera.Transform.Position = new(0, -Side * cell.Y / 2, -10);
         camera.GameObject.AddComponent<Mover>();
         var diamond = Diamond();
@@ -28,13 +31,12 @@ sealed class Tiles : GalleryScene
         {
             var tile = new GameObject("tile").AddComponent<SpriteRenderer>();
             bool river = Math.Abs(x - y / 2 - 20 - (int)(3 * MathF.Sin(y * 0.3f))) < 2;
-            (tile.Sprite, tile.Color) = (
-                diamond,
+            tile.Sprite = diamond;
+            tile.Color =
                 x == 35 || y == 35 ? road
                 : river ? water
                 : (x * 7 + y * 13) % 5 < 2 ? other
-                : grass
-            );
+                : grass;
             tile.Transform.Position = new((x - y) * cell.X / 2, -(x + y) * cell.Y / 2, 0);
         }
     }

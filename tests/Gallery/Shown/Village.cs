@@ -13,7 +13,9 @@ sealed class Village : GalleryScene
     public override void Build()
     {
         var camera = new GameObject("Main Camera").AddComponent<Camera>();
-        (camera.IsMain, camera.FieldOfView, camera.Background) = (true, 40, Color.FromBytes(0xF6, 0xD9, 0xA8));
+        camera.IsMain = true;
+        camera.FieldOfView = 40;
+        camera.Background = Color.FromBytes(0xF6, 0xD9, 0xA8);
         LightMaps.Shadows = true;
         Shader.SetGlobalFloat("_H", 0.02f);
         Ground();
