@@ -85,7 +85,7 @@ public sealed class DownloadTests : GameTest
             "create table A(id integer, old); insert into A values(1,'old'); create table \"B c\"(id); insert into \"B c\" values(1)"
         );
         byte[] good = MakeDatabase("create table A(id integer primary key, msg text); insert into A values(5,'new')");
-        // a table that was renamed behind its statement's back, and one that brings a second statement
+        // a table whose name differs from that in its create statement, and one that brings a second statement
         byte[] renamed = MakeDatabase(
             "create table \"B c\"(id); insert into \"B c\" values(2); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE Other(id)' where name='B c'"
         );

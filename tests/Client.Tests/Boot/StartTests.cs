@@ -142,7 +142,7 @@ public sealed class StartTests : GameTest
         for (int i = 0; i < 10; i++)
             Restart();
         Assert.Equal(objects, CountObjects());
-        StepUntil(() => CountThreads() < threads + 10, "threads are left"); // the pool's own come and go
+        StepUntil(() => CountThreads() < threads + 10, "threads are left"); // the thread pool's own threads come and go
         Assert.InRange(UsedMemory(), 0, memory + (1 << 19));
         Assert.True(ConfigAsset.Instance.ready);
         Assert.NotNull(GameObject.Find("/Root/UIRoot"));
@@ -212,7 +212,7 @@ public sealed class StartTests : GameTest
         static int Count(Transform t) => 1 + Enumerable.Range(0, t.ChildCount).Sum(i => Count(t.GetChild(i)));
     }
 
-    /// <summary>Living objects only; the collector's own total may be off by more than a restart uses.</summary>
+    /// <summary>Returns the bytes of living objects only; the collector's own total may be off by more than a restart uses.</summary>
     static long UsedMemory()
     {
         GC.Collect();

@@ -6,7 +6,7 @@ using Xunit;
 using ResPos = VerData.ResPos;
 using ResType = VerData.ResType;
 
-/// <summary>Starts of the client against a server of its own. Whatever happens to one start, the next is whole.</summary>
+/// <summary>Starts of the client against a server of its own. Whatever happens to one start, the next one succeeds.</summary>
 public sealed class UpdateTests : GameTest
 {
     const string Bundle = "res/role/a.vaskel";
@@ -61,7 +61,7 @@ public sealed class UpdateTests : GameTest
             )
         );
 
-    /// <summary>A start of the program up to the hand-over, or to a box.</summary>
+    /// <summary>Starts the program anew and runs the update until it hands over to the game, or asks in a message box.</summary>
     ResUpdate Start()
     {
         ClientState.Reset();
@@ -242,7 +242,9 @@ public sealed class UpdateTests : GameTest
         Assert.Equal(ResPos.ORIG, PlaceOf(Script));
     }
 
-    /// <summary>The program ended while a table was being replaced: files as they lay on the disk at that moment.</summary>
+    /// <summary>
+    /// The program ended while a table was being replaced: the test restores the files as they lay on the disk at that moment.
+    /// </summary>
     [Fact]
     public void A_merge_that_was_cut_is_undone_even_without_the_server()
     {

@@ -8,7 +8,7 @@ namespace Client.Tests.Models;
 
 public sealed class EffectComponentTests : GameTest
 {
-    /// <summary>Filled before it wakes, as from a template.</summary>
+    /// <summary>Makes a component whose fields are filled before it wakes, as from a template.</summary>
     static T Make<T>(Action<T> fill)
         where T : Component, new()
     {

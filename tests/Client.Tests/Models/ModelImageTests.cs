@@ -96,7 +96,7 @@ public class ModelImageTests : PanelModelTest
     {
         var image = NewImage();
         image.ShowHorse2("pony", Zero, One, Unturned);
-        models.Reset(); // answers with nothing
+        models.Reset(); // the pending request is answered with nothing
         image.ShowHorse2("pony", Zero, One, Unturned);
         FinishLoads();
         Assert.Equal(["horse/pony"], Shown(image));
@@ -156,7 +156,7 @@ public class ModelImageTests : PanelModelTest
         second.Transform.LocalPosition = new(30, -20, 0);
         Pass(0.1f);
 
-        LuaUtil.HideEff(first); // the spark was once its effect
+        LuaUtil.HideEff(first); // the pooled spark was once this element's effect
         var spark = Assert.Single(image.GetModelRoot()!.GetComponentsInChildren<UIEffectFollow>());
         var seen = image.GetModelRoot()!.camera!.WorldToScreen(spark.Transform.Position);
         Assert.True(Vector3.Distance(new(130, 40, 11), seen) < 0.1f, $"{seen}");

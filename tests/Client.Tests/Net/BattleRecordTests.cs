@@ -25,13 +25,13 @@ public class BattleRecordTests : GameTest
         Assert.Throws<InvalidDataException>(() => BattleRecords.Walk([1, 2, 3], (_, _, _) => { }));
     }
 
-    /// <summary>Parts as "video.part", all of three; what is joined in the end.</summary>
+    /// <summary>Parts are written as "video.part", and each video has three; the second text is what is joined in the end.</summary>
     [Theory]
     [InlineData("1.0 1.1 1.2", "012")]
     [InlineData("1.0 1.1 1.0 1.1 1.2", "012")] // sent anew
     [InlineData("1.0 1.2", "")]
     [InlineData("1.0 1.1 1.1 1.2", "")]
-    [InlineData("1.0 2.1 1.2", "")] // of another video
+    [InlineData("1.0 2.1 1.2", "")] // a part of another video
     [InlineData("1.1 1.2", "")]
     [InlineData("1.0 1.2 2.0 2.1 2.2", "012")]
     public void Parts_join_in_order_or_not_at_all(string parts, string joined)

@@ -136,7 +136,7 @@ public class PlatformTests : CommonTest
                 .Where(m => m.DeclaringType != typeof(object))
         )
         {
-            // pictures ask the person; this one fails on every platform
+            // left out: requests that need the player, such as those for pictures, and one that fails on every platform
             if (
                 request.Name
                 is "TakePhoto_getPhoto"

@@ -15,7 +15,7 @@ public sealed class AssetLoaderTests : GameTest
     readonly BundleFolder res = new("res");
     AssetLoader2 loader = null!;
 
-    /// <summary>A panel that takes a sprite from an atlas, which in turn needs a font.</summary>
+    /// <summary>Starts the asset service with a panel that takes a sprite from an atlas, which in turn needs a font.</summary>
     void Start()
     {
         ui.Add(Font, [])
@@ -308,7 +308,7 @@ public sealed class AssetLoaderTests : GameTest
         Assert.Empty(Loaded);
         Assert.Empty(loader.uiLoader!.toDelAsset);
 
-        // away for a while, then there again
+        // moves the file away, and on the next call back again
         static void Spoil(string file)
         {
             if (File.Exists(file))

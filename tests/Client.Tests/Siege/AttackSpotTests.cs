@@ -13,7 +13,9 @@ public class AttackSpotTests : SiegeTest
 
     public AttackSpotTests() => target = AddBuilding(100).Ctrl!;
 
-    /// <summary>One after the other; unless said otherwise from the cell (16, 11), which is the point (3.2, -8.96).</summary>
+    /// <summary>
+    /// Soldiers are sent one after the other; unless their fields say otherwise, from the cell (16, 11), which is the point (3.2, -8.96).
+    /// </summary>
     [Theory]
     [InlineData("", "1.92:-7.52 0.96:-8 -1.28:-7.84")]
     [InlineData("attackSpacing = 4", "1.92:-7.52 0.64:-8.16")]

@@ -45,7 +45,7 @@ public sealed class ScriptLibraryTests : PanelTest
         Assert.Equal("2 5", Do("return unpack(LuaUtil.CallMethod('Box(Clone)', 'Name', { 5, 6 }), 1, 2)"));
     }
 
-    /// <summary>Which listeners hear a simulated tap.</summary>
+    /// <summary>Each case names the listeners that hear a simulated tap.</summary>
     [Theory]
     [InlineData("button", "button")]
     [InlineData("click button", "click button")]

@@ -198,7 +198,7 @@ public class BundleTests : FolderTest
         Assert.Empty(Bundle.Opened);
     }
 
-    /// <summary>Errors are told on the thread where they happen.</summary>
+    /// <summary>An error is logged on the thread where it happens, so damaged assets show which thread decodes them.</summary>
     [Fact]
     public void All_that_a_requested_template_needs_is_decoded_by_workers()
     {

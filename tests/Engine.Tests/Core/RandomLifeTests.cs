@@ -43,7 +43,7 @@ public class RandomLifeTests : WorldTest
         }
     }
 
-    /// <summary>Now and then, and not for ever inside each other.</summary>
+    /// <summary>Takes a random action now and then. The depth of nested actions is limited.</summary>
     static void MayAct()
     {
         if (depth > 3 || dice.Next(3) > 0)

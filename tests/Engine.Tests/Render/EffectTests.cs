@@ -4,7 +4,7 @@ public class EffectTests : PictureTest
 {
     static readonly Color Orange = new(1, 0.5f, 0);
 
-    /// <summary>A square from -2 to 2 over green, with a property set; what is seen at a place.</summary>
+    /// <summary>Cases for a square from -2 to 2 over green: shader, property, value, an x position, and the colour seen there.</summary>
     public static readonly TheoryData<string, string, object, float, Color> Properties = new()
     {
         { "UI/Default", "_Color", new Color(0.5f, 1, 1), 0, new(0.5f, 0.5f, 0) },
@@ -72,7 +72,7 @@ public class EffectTests : PictureTest
         shot.Shows(Color.Black, camera, 1, 0);
     }
 
-    /// <summary>Cards refuse programs with faults; each effect must do for pictures, masks, models and their shadows.</summary>
+    /// <summary>Graphics cards refuse faulty shader programs; each effect must do for pictures, masks, models and their shadows.</summary>
     [Fact]
     public void All_effects_are_accepted_for_all_uses()
     {

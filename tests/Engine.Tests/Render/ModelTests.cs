@@ -2,7 +2,10 @@ namespace Engine.Tests;
 
 public class ModelTests : PictureTest
 {
-    /// <summary>A 2 x 2 square in the file's plane z = 0 that looks along the file's +z, its left half red and its right half green, on a joint at the middle.</summary>
+    /// <summary>
+    /// Returns a model file: a 2 x 2 square in the file's plane z = 0 that looks along the file's +z, its left half red and its right half
+    /// green, on a joint at the middle.
+    /// </summary>
     static byte[] Skinned()
     {
         var glb = new Glb();
@@ -92,7 +95,7 @@ public class ModelTests : PictureTest
         var clip = Assert.Single(Models.ReadClips(Skinned(), "square"));
         var track = Assert.Single(clip.Tracks);
         Assert.Equal(("turn", 1f, "top/Bip001", TrackKind.Rotation), (clip.Name, clip.Length, track.Path, track.Kind));
-        Assert.Equal(-0.7071068f, track.Values[1].Y, 0.0001f); // the mirror turns it round
+        Assert.Equal(-0.7071068f, track.Values[1].Y, 0.0001f); // mirroring reverses the rotation
     }
 
     [Fact]

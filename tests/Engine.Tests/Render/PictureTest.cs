@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>Draws into a window that needs no display. All tests of a run share it.</summary>
+/// <summary>A base for tests that draw into a window that needs no display. All tests of a run share the window.</summary>
 public abstract class PictureTest : WorldTest
 {
     protected const int Width = 320;
@@ -46,7 +46,7 @@ public abstract class PictureTest : WorldTest
         return r;
     }
 
-    /// <summary>Draws a frame and answers what the screen shows.</summary>
+    /// <summary>Draws a frame and returns what the screen shows.</summary>
     protected static Shot Draw()
     {
         World.Step(0.1f);
@@ -61,10 +61,10 @@ public abstract class PictureTest : WorldTest
 
     protected sealed record Shot(Texture2D Texture)
     {
-        /// <summary>At a part of the screen from the bottom left.</summary>
+        /// <summary>Returns the colour at a screen position, given from 0 to 1 from the bottom left.</summary>
         public Color At(float x, float y) => Texture.GetPixel((int)(x * Texture.Width), (int)(y * Texture.Height));
 
-        /// <summary>At a place of the world.</summary>
+        /// <summary>Returns the colour at a world position.</summary>
         public Color At(Camera camera, Vector3 world) => camera.WorldToViewport(world) is var p ? At(p.X, p.Y) : default;
 
         public void Shows(Color expected, Camera camera, float x, float y, float z = 0) =>

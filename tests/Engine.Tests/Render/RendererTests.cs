@@ -2,7 +2,7 @@ namespace Engine.Tests;
 
 public class RendererTests : PictureTest
 {
-    /// <summary>Four quarters: red below left, green below right, blue above left, white above right.</summary>
+    /// <summary>Returns a texture of four quarters: red below left, green below right, blue above left, white above right.</summary>
     static Texture2D Quarters()
     {
         var t = new Texture2D(4, 4) { Filter = TextureFilter.Point };
@@ -225,7 +225,7 @@ public class RendererTests : PictureTest
         camera.Orthographic = false;
         camera.FieldOfView = 60;
         camera.Transform.Position = new(29, 0, -20);
-        Square(Color.Red, 29, 14, size: 8); // its middle is above the view, its lower edge in it
+        Square(Color.Red, 29, 14, size: 8); // the square's middle is above the view, its lower edge in view
         list.Begin(camera);
         RendererList.Collect(list, camera);
         Assert.Equal(3, list.Count);

@@ -80,7 +80,7 @@ public class TargetTests : PictureTest
         With(() => fade.SetFloat("_A", 0.25f), 0, new(0.75f, 0.75f, 0.75f));
         With(() => fade.SetFloat("_A", 1), 0, Color.Black);
         With(() => fade.SetColor("_AddColor", new(0.5f, 0, 0, 0.5f)), 2, new(1, 0.5f, 0.5f));
-        Draw().Shows(Color.White, camera, 0, 0); // each request counts once
+        Draw().Shows(Color.White, camera, 0, 0); // an AfterRender request counts for one frame
     }
 
     [Fact]
@@ -135,7 +135,7 @@ public class TargetTests : PictureTest
         RenderTexture.Active = copy;
         var read = new Texture2D(1, 1);
         read.ReadScreen(new(Screen.Width / 2, Screen.Height / 2, 1, 1));
-        AssertNear(Color.White, read.GetPixel(0, 0)); // as it was before the commands
+        AssertNear(Color.White, read.GetPixel(0, 0)); // the picture from before the commands
         RenderTexture.Active = null;
 
         camera.Detach(CameraPoint.AfterEverything, commands);

@@ -34,7 +34,7 @@ public class DebugGuiTests : WorldTest
 
     public DebugGuiTests() => tool = new GameObject("tool").AddComponent<Tool>();
 
-    /// <summary>From the top left.</summary>
+    /// <summary>Clicks at a position counted from the top left.</summary>
     static void Click(float x, float y)
     {
         PushedInput.Click(new(x, Screen.Height - y));

@@ -6,7 +6,7 @@ public class CanvasPictureTests : PictureTest
 
     public CanvasPictureTests() => camera = FlatCamera(3.2f);
 
-    /// <summary>A canvas that fills the camera's view: 640 units high, 100 of them in a unit of the world.</summary>
+    /// <summary>Opens a canvas that fills the camera's view: 640 units high, 100 of them in a unit of the world.</summary>
     RectTransform Open(int order = 0)
     {
         var canvas = GameObject.NewElement("canvas").AddComponent<Canvas>();
@@ -32,7 +32,7 @@ public class CanvasPictureTests : PictureTest
         Box(low, Color.Red, size: 400);
         Square(Green, 0, 0, 3, order: 2);
         Box(Open(3), Blue, size: 200);
-        // a nested canvas leaves its parent's place only when it says so
+        // a nested canvas leaves its parent's place in the order only when it overrides the sorting
         var nested = Box(low, Color.White, -170, 0, 40).GameObject.AddComponent<Canvas>();
         nested.SortingOrder = 5;
         var over = GameObject.NewElement("over").AddComponent<Canvas>();
@@ -135,7 +135,7 @@ public class CanvasPictureTests : PictureTest
         label.Rect.AnchoredPosition = new(0.4f, -0.3f); // less than half of a pixel
         Assert.Equal(still, Pixels());
 
-        // it grows: first stretched, then, when it stays so, drawn anew with more pixels for a unit and so with a thinner rim
+        // a label that grows is first stretched; when the size stays, it is drawn anew with more pixels for a unit, so with a thinner rim
         float GlyphHeight() => label.Corners[1].Position.Y - label.Corners[0].Position.Y;
         float before = GlyphHeight();
         label.Transform.LocalScale = new(1.5f, 1.5f, 1);

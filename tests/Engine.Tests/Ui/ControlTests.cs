@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>Controls on an overlay canvas, used by pointer and keys. Places are logical pixels from the lower left corner.</summary>
+/// <summary>Controls on an overlay canvas, used by pointer and keys. Positions are logical pixels from the lower left corner.</summary>
 public class ControlTests : WorldTest
 {
     readonly Transform root;
@@ -159,7 +159,7 @@ public class ControlTests : WorldTest
         Steps();
         Assert.Equal(count + 1, told.Count);
 
-        // pulled beyond its end it gives way less and less, then comes back
+        // pulled beyond its end, the content gives way less and less, then comes back
         view.VerticalNormalizedPosition = 1;
         PushedInput.Button(new(50, 150), true);
         PushedInput.Move(new(50, 130));
@@ -295,7 +295,7 @@ public class ControlTests : WorldTest
         Steps();
         Assert.Equal("刘备😀x德", field.Text);
         PushedInput.Press(Key.Backspace);
-        PushedInput.Press(Key.Backspace); // the whole pair
+        PushedInput.Press(Key.Backspace); // deletes the whole surrogate pair
         Steps();
         Assert.Equal("刘备德", field.Text);
         PushedInput.Press(Key.A, control: true);
@@ -374,7 +374,7 @@ public class ControlTests : WorldTest
                 image.FillMethod = method;
                 image.FillClockwise = clockwise;
                 image.FillOrigin = origin;
-                // 0.375 of a quarter cuts less off than of a half or the whole, where it ends on a corner
+                // radial fills go by angle: only that of a whole turn ends on a corner, and so covers 0.375 of the area
                 float expected = method switch
                 {
                     FillMethod.Radial90 => 3341,

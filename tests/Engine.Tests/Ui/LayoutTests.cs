@@ -19,7 +19,7 @@ public class LayoutTests : WorldTest
         return e;
     }
 
-    /// <summary>Left edge and width of each child, counted from the left of the group.</summary>
+    /// <summary>Returns the left edge and width of each child, counted from the left of the group.</summary>
     static string Columns(RectTransform group) =>
         string.Join(
             " ",
@@ -38,7 +38,7 @@ public class LayoutTests : WorldTest
     [InlineData(125, false, "5+35 45+70")] // half way between minimum and preferred
     [InlineData(50, false, "5+20 30+40")] // never below the minimum
     [InlineData(270, false, "5+50 60+200")] // the flexible one takes the rest
-    [InlineData(270, true, "5+100 110+150")] // forced: all share it
+    [InlineData(270, true, "5+100 110+150")] // forced: all children share the rest
     public void A_row_shares_its_width(float width, bool expand, string expected)
     {
         var rect = Element(null, width, 50);

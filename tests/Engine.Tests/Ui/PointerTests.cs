@@ -61,7 +61,7 @@ public class PointerTests : WorldTest
         World.Step(0.1f);
     }
 
-    /// <summary>Places are units from the middle of the screen.</summary>
+    /// <summary>Adds a square element. The position is in units from the middle of the screen.</summary>
     static GameObject Box(string name, Transform parent, float x = 0, float y = 0, float size = 100)
     {
         var rect = GameObject.NewElement(name, parent).Rect!;
@@ -191,7 +191,7 @@ public class PointerTests : WorldTest
             return string.Join(" ", hits.Select(h => h.GameObject.Name));
         }
 
-        Assert.Equal("high low", Top()); // a canvas without hit tester takes none
+        Assert.Equal("high low", Top()); // a canvas without a raycaster takes no hits
         above.AddComponent<GraphicRaycaster>();
         Assert.Equal("canvas high low", Top());
         own.SortingOrder = -5;

@@ -11,7 +11,7 @@ public class TextTests : WorldTest
         return label;
     }
 
-    /// <summary>Each character with its style, "?" for boxes.</summary>
+    /// <summary>Returns each character of a rich text with its style, "?" for boxes.</summary>
     static string Read(string text)
     {
         var reader = new RichText(text, true, new(20));
@@ -42,7 +42,7 @@ public class TextTests : WorldTest
     [InlineData("<font color='#ff0000'>r</font>x", "r(255,0,0,128)x")]
     [InlineData("<size=30>A</size><size=9999>B</size>", "A30B300")]
     [InlineData("a<quad img=icons.gold size=24 width=2 />b", "a?24b")]
-    // no proper tags: they print
+    // malformed tags are printed as text
     [InlineData("1<2>3</b><color=nix>x</color>", "1<2>3</b><color=nix>x</color>")]
     [InlineData("<b>x</i></b><", "x*<*/*i*>*<")]
     [InlineData("<size=NaN>a<size=-3>b<", "<size=NaN>a<size=-3>b<")]

@@ -3,12 +3,14 @@ using Engine;
 
 namespace Gallery.Shown;
 
-/// <summary>Builds solid things of tapered blocks with an ink rim: each block stands in a slightly larger one that is turned inside out.</summary>
+/// <summary>
+/// Builds solid things of tapered blocks with an ink rim: each block stands in a slightly larger one that is turned inside out.
+/// </summary>
 sealed class Clay
 {
     const float Rim = 0.022f;
 
-    /// <summary>Lit, and drops a shadow on the ground.</summary>
+    /// <summary>The material of all clay things: lit, with a shadow on the ground.</summary>
     public static readonly Material Look = new(Shader.Find("Custom/role_battle"));
 
     readonly List<Vector3> places = [];

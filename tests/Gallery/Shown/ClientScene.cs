@@ -19,7 +19,7 @@ abstract class ClientScene : GalleryScene
 
     protected abstract IEnumerator Play();
 
-    /// <summary>Keeps what the screen shows now.</summary>
+    /// <summary>Takes a picture of the screen for the row of pictures.</summary>
     protected IEnumerator Take(string caption)
     {
         yield return Wait.EndOfFrame;
@@ -57,7 +57,7 @@ abstract class ClientScene : GalleryScene
         AssetLoader2.debugRes = true;
         LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
         var first = Scenes.LoadAsync(BuiltinFiles.FirstScene, true);
-        first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader")); // it would start the game
+        first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader")); // the loader would start the game
         yield return first;
         int lists = 0;
         ClientState.Reset();

@@ -95,7 +95,7 @@ static class LoadedWorld
         return t;
     }
 
-    /// <summary>Legs, arms, body and head as blocks.</summary>
+    /// <summary>Makes a puppet with legs, arms, body and head as blocks.</summary>
     static GameObject Puppet()
     {
         var puppet = new GameObject("Puppet");

@@ -4,7 +4,7 @@ using static Gallery.Shown.Panel;
 
 namespace Gallery.Shown;
 
-/// <summary>Everything below is drawn by one camera in one order: 1 canvas, 2 sprites, 3 models, 4 a sprite, 5 particles, 6 canvas.</summary>
+/// <summary>This scene is drawn by one camera in one order: 1 canvas, 2 sprites, 3 models, 4 a sprite, 5 particles, 6 canvas.</summary>
 sealed class Order : GalleryScene
 {
     public override string Name => "order";

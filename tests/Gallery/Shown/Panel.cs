@@ -17,7 +17,7 @@ static class Panel
     /// <summary>A rounded rectangle with borders that keep their size.</summary>
     public static Sprite Card => card != null ? card : card = RoundedSquare();
 
-    /// <summary>The interface camera with its canvas, 640 units high.</summary>
+    /// <summary>Makes the interface camera and returns its canvas, 640 units high.</summary>
     public static RectTransform Open()
     {
         var camera = new GameObject("CameraUI").AddComponent<Camera>();
@@ -33,7 +33,7 @@ static class Panel
         return root.Rect!;
     }
 
-    /// <summary>Places are counted from the upper left corner of the parent.</summary>
+    /// <summary>Adds an element. The position is counted from the upper left corner of the parent.</summary>
     public static RectTransform Element(Transform parent, string name, float x, float y, float width, float height)
     {
         var rect = GameObject.NewElement(name, parent).Rect!;

@@ -4,7 +4,7 @@ using static Gallery.Shown.Panel;
 
 namespace Gallery.Shown;
 
-/// <summary>Only the rows that can be seen exist; they are filled anew while the list scrolls.</summary>
+/// <summary>A long list in which only the visible rows exist; they are filled anew while the list scrolls.</summary>
 sealed class Rows : GalleryScene
 {
     const int Count = 10_000;

@@ -42,7 +42,7 @@ sealed class Sounds : GalleryScene
         clock.GameObject.AddComponent<Clock>().Begin(drone, clock);
     }
 
-    /// <summary>A plucked string: noise that runs round and round through a soft filter.</summary>
+    /// <summary>Makes the sound of a plucked string: noise that runs round and round through a soft filter.</summary>
     static AudioClip Tone()
     {
         const int rate = 22050;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Gallery.Shown;
 
-/// <summary>Drag to move, turn the wheel to zoom.</summary>
+/// <summary>A map of diamond tiles. Drag to move, turn the wheel to zoom.</summary>
 sealed class Tiles : GalleryScene
 {
     const int Side = 71; // 5,041 tiles

@@ -42,7 +42,7 @@ sealed class Village : GalleryScene
         ground.GetComponent<MeshRenderer>()!.SharedMaterial = new Material(Shader.Find("Custom/Lightmap/Unlit"));
     }
 
-    /// <summary>A black picture over all that the camera drew, until it is clear.</summary>
+    /// <summary>Lays black over all that the camera drew, and fades the black out.</summary>
     static void FadeIn(Camera camera)
     {
         var dark = new Material(Shader.Find("Camera/Fade"));
