@@ -1,7 +1,7 @@
 using Engine;
 using Xunit;
 
-/// <summary>All other tests rely on this: a watch that misses a kind of failure lets them pass.</summary>
+/// <summary>All other tests rely on the error watch: if it misses a kind of failure, they pass wrongly.</summary>
 public sealed class ErrorWatchTests : GameTest
 {
     [Fact]

@@ -7,10 +7,10 @@ using Xunit;
 /// <summary>An empty world with folders of its own for each test, as the first start of the client finds it.</summary>
 public abstract class GameTest : IDisposable
 {
-    /// <summary>What the engine says of a bundle whose file is missing.</summary>
+    /// <summary>Part of the error that the engine logs for a bundle whose file is missing.</summary>
     protected const string NoSuchFile = "Could not find";
 
-    /// <summary>The clock of the timer services. It stands still unless the test moves it, mostly with <see cref="Pass"/>.</summary>
+    /// <summary>The clock of the timer services, which stands still unless the test moves it, mostly with <see cref="Pass"/>.</summary>
     protected static HandClock clock = new();
 
     protected readonly string Folder = TestRun.NewFolder();
@@ -30,7 +30,7 @@ public abstract class GameTest : IDisposable
         SQLiteBase.sqliteInterface ??= new SqliteInterface();
         ResetServices();
         LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
-        Log.Filter = LogFilter.Everything; // a start of the client in an earlier test may have narrowed it
+        Log.Filter = LogFilter.Everything; // a start of the client in an earlier test may have narrowed the filter
         LoggerHelper.OnLog += Keep;
         watch = new ClientErrorWatch();
     }
@@ -53,16 +53,16 @@ public abstract class GameTest : IDisposable
     /// <summary>For each text, an error that contains it has to be logged in this test. Any undeclared error fails the test.</summary>
     protected void ExpectError(params string[] texts) => Array.ForEach(texts, watch.Expect);
 
-    /// <summary>For an error that may or may not come, as workers happen to run.</summary>
+    /// <summary>Allows errors that may or may not come, as workers happen to run.</summary>
     protected void AllowError(params string[] texts) => Array.ForEach(texts, watch.Allow);
 
-    /// <summary>For tests whose client asks for bundles that the test has no use for.</summary>
+    /// <summary>Allows the errors of missing bundles, for tests whose client asks for bundles that the test has no use for.</summary>
     protected void AllowMissingBundles() =>
         AllowError("failed to get url:", "failed to load bundle:", "failed to get assetbundle", "failed to load assetbundle", NoSuchFile);
 
     /// <summary>
-    /// Frames of 10 ms until it is so; workers get real time meanwhile, on a busy computer a lot. Timers get only 1 ms a frame: calls for
-    /// the next frame run, and time-outs stay far away.
+    /// Steps frames of 10 ms until <paramref name="done"/> is true; workers get real time meanwhile, on a busy computer a lot.
+    /// Timers get only 1 ms a frame: calls for the next frame run, and time-outs stay far away.
     /// </summary>
     protected static void StepUntil(Func<bool> done, string what = "nothing came")
     {
@@ -74,7 +74,7 @@ public abstract class GameTest : IDisposable
         }
     }
 
-    /// <summary>The asset service, as soon as both roots have announced their lists.</summary>
+    /// <summary>Starts the asset service and returns it as soon as both roots have announced their lists.</summary>
     protected static AssetLoader2 StartAssets()
     {
         var loader = new GameObject("gameroot").AddComponent<AssetLoader2>();
@@ -85,7 +85,7 @@ public abstract class GameTest : IDisposable
         return loader;
     }
 
-    /// <summary>The file of a database that these statements make.</summary>
+    /// <summary>Returns the bytes of the database file that these statements make.</summary>
     protected byte[] MakeDatabase(string statements)
     {
         string file = Folder + "/made.db";
@@ -101,7 +101,7 @@ public abstract class GameTest : IDisposable
         db.CloseDatabase();
     }
 
-    /// <summary>The last column of the first row.</summary>
+    /// <summary>Runs a query on a database file and returns the last column of the first row.</summary>
     protected static string ReadText(string file, string query)
     {
         var db = new SQLiteBase(file, true);
@@ -113,7 +113,7 @@ public abstract class GameTest : IDisposable
         return value;
     }
 
-    /// <summary>Time goes by for the world and for the timers, in frames of this length; the last one may be shorter.</summary>
+    /// <summary>Lets time pass for the world and for the timers, in frames of this length; the last one may be shorter.</summary>
     protected static void Pass(float seconds, float frame = 0.05f)
     {
         int step = (int)MathF.Round(frame * 1000);

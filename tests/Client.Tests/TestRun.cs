@@ -9,7 +9,7 @@ static class TestRun
 
     public static string NewFolder() => Directory.CreateDirectory($"{Root}/{Interlocked.Increment(ref folders)}").FullName;
 
-    /// <summary>The log's echo is thousands of lines: SHOW_LOG=1 shows them.</summary>
+    /// <summary>The log's echo on the console is thousands of lines, so it is hidden unless SHOW_LOG=1 is set.</summary>
     [ModuleInitializer]
     internal static void Start()
     {
@@ -19,7 +19,7 @@ static class TestRun
             Console.SetError(TextWriter.Null);
     }
 
-    /// <summary>As far as nobody is still writing there; the end of the run takes the rest along.</summary>
+    /// <summary>Deletes a folder, as far as nobody is still writing there; the end of the run deletes the rest.</summary>
     public static void Delete(string folder)
     {
         try

@@ -37,7 +37,7 @@ public abstract class ContentTest : IDisposable
 
     protected void Build() => new Builder(Content).BuildLoose(Built);
 
-    /// <summary>An asset of a built bundle of the root "res".</summary>
+    /// <summary>Loads an asset from a built bundle of the root "res".</summary>
     protected T Load<T>(string bundle, string asset)
         where T : EngineObject
     {

@@ -1,6 +1,8 @@
 namespace ContentBuilder.Tests;
 
-/// <summary>The sample content's own animator of all who fight. A state that does not end stalls the battle's scripts.</summary>
+/// <summary>
+/// Tests the animator that all fighters of the sample content share. A state that does not end stalls the battle's scripts.
+/// </summary>
 public sealed class PeopleGraphTests : ContentTest
 {
     const float Frame = 0.05f;
@@ -25,7 +27,10 @@ public sealed class PeopleGraphTests : ContentTest
         Assert.Empty(stuck);
     }
 
-    /// <summary>Plays all cases side by side. Only flags are cleared: the game never takes a trigger or a number back.</summary>
+    /// <summary>
+    /// Sets each parameter in each state, side by side, and returns the cases that do not come back to "fightidle". Only flags are cleared:
+    /// the game never takes a trigger or a number back.
+    /// </summary>
     static List<string> Stuck(AnimatorController graph)
     {
         var cases = (

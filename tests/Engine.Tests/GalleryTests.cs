@@ -2,10 +2,10 @@ using Gallery;
 
 namespace Engine.Tests;
 
-/// <summary>The scenes that people look at, played without them.</summary>
+/// <summary>Plays the gallery's scenes, which are made to be looked at, without a viewer.</summary>
 public class GalleryTests : PictureTest
 {
-    /// <summary>Those of the client need built content.</summary>
+    /// <summary>The names of the scenes to play. The client's scenes are left out: they need built content.</summary>
     public static IEnumerable<TheoryDataRow<string>> Names =>
         GalleryScene.All.Where(s => s is not Gallery.Shown.ClientScene).Select(s => new TheoryDataRow<string>(s.Name));
 

@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>An empty world for each test, and the errors that were logged.</summary>
+/// <summary>A base that gives each test an empty world, and keeps the errors that were logged.</summary>
 public abstract class WorldTest : IDisposable
 {
     protected readonly List<string> Errors = [];
@@ -38,6 +38,6 @@ public abstract class WorldTest : IDisposable
     {
         if (type is LogType.Error or LogType.Exception)
             lock (Errors)
-                Errors.Add(text); // workers tell theirs too
+                Errors.Add(text); // worker threads log errors too
     }
 }

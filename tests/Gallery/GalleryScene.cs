@@ -3,7 +3,7 @@ using Gallery.Shown;
 
 namespace Gallery;
 
-/// <summary>A small scene that shows one feature of the engine. It builds itself into an empty world.</summary>
+/// <summary>A small scene that shows one feature of the engine and builds itself into an empty world.</summary>
 abstract class GalleryScene
 {
     public static readonly GalleryScene[] All =
@@ -52,13 +52,13 @@ abstract class GalleryScene
 
     public abstract string Name { get; }
 
-    /// <summary>One line for the list.</summary>
+    /// <summary>What the scene shows, in one line for the list of scenes.</summary>
     public abstract string Shows { get; }
     public abstract void Build();
 
-    /// <summary>Parts of the errors that it logs on purpose; any other fails the gallery.</summary>
+    /// <summary>Parts of the errors that the scene logs on purpose; any other error fails the gallery.</summary>
     public virtual string[] Errors => [];
 
-    /// <summary>Seconds until its picture is worth taking.</summary>
+    /// <summary>The seconds until the scene's picture is worth taking.</summary>
     public virtual float SettleTime => 0.2f;
 }

@@ -57,13 +57,16 @@ sealed class Showroom : Component
         for (int i = 0; i < GalleryScene.All.Length; i++)
         {
             var scene = GalleryScene.All[i];
-            float x = i % 2 * cell.X,
-                y = i / 2 * cell.Y;
+            float x = i % 2 * cell.X;
+            float y = i / 2 * cell.Y;
             Panel.Button(content, scene.Name, x, y, 150, 54).OnClick.AddListener(() => StartTask(Show(scene.Name)));
             Panel.Label(content, scene.Shows, x + 162, y, 350, 54, 18);
         }
         var scroll = view.GameObject.AddComponent<ScrollView>();
-        (scroll.Content, scroll.Viewport, scroll.Horizontal, scroll.ScrollSensitivity) = (content, view, false, cell.Y);
+        scroll.Content = content;
+        scroll.Viewport = view;
+        scroll.Horizontal = false;
+        scroll.ScrollSensitivity = cell.Y;
     }
 
     IEnumerator TakePictures(string folder)

@@ -37,8 +37,8 @@ public class CatalogueTests
     public void The_schema_shows_plain_names_defaults_and_records()
     {
         FieldSchema Field(string type, string name) => MessageSchema.Find(type)!.Fields.Single(f => f.Name == name);
-        FieldSchema number = Field("stSkillActionUserCmd", "byParam"),
-            list = Field("stSkillActionUserCmd", "realTargets");
+        FieldSchema number = Field("stSkillActionUserCmd", "byParam");
+        FieldSchema list = Field("stSkillActionUserCmd", "realTargets");
         Assert.Equal((FieldKind.UInt32, 9u, false), (number.Kind, number.Default, number.IsList));
         Assert.Equal((20, true, true), (list.Number, list.IsList, list.KeepEmpty));
         Assert.Equal(["x", "y"], Field("stSkillActionUserCmd", "destPos").Record!.Fields.Select(f => f.Name));

@@ -41,7 +41,10 @@ public class CodecTests
         }
     }
 
-    /// <summary>Numbers and names come from the schema that scripts use, so this also holds it against the classes.</summary>
+    /// <summary>
+    /// Describes all classes to the other library. Field numbers and names come from the schema that scripts use, so the schema is checked
+    /// against the classes too.
+    /// </summary>
     private static RuntimeTypeModel DescribeTo(RuntimeTypeModel model)
     {
         model.AutoCompile = false;

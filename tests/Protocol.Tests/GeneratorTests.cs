@@ -10,7 +10,7 @@ public class GeneratorTests
     const string Timestamp = "optional uint32 dwTimestamp = 3;";
     const string FirstHeader = Category + "optional uint32 byParam = 2 [default = 1];" + Timestamp;
 
-    /// <summary>Sound in itself, and uses a record of the file under test.</summary>
+    /// <summary>A valid message in a second file, which uses a record of the file under test.</summary>
     const string Neighbour = "message stFirst {" + FirstHeader + "optional Item item = 4; }";
 
     [Theory]

@@ -3,7 +3,7 @@ using System.Reflection;
 using System.Text.Json;
 using ProtoCmd;
 
-/// <summary>Sets the members of any class of the catalogue, from named values or by chance.</summary>
+/// <summary>Sets the members of any class of the catalogue, from named values or at random.</summary>
 internal static class RecordFiller
 {
     public static readonly Type[] Classes = typeof(ProtoRecord)
@@ -26,7 +26,7 @@ internal static class RecordFiller
         return record;
     }
 
-    /// <summary>About half of the members hold a value; numbers are often small, as on the wire.</summary>
+    /// <summary>Makes a random record. About half of the members hold a value; numbers are often small, as on the wire.</summary>
     public static ProtoRecord Create(Type type, Random random)
     {
         var record = (ProtoRecord)Activator.CreateInstance(type)!;

@@ -25,7 +25,7 @@ public readonly record struct Tint(float R, float G, float B, float A);
 
 public delegate bool Judge(string text, int number);
 
-/// <summary>Not open by itself: its members count as those of the classes below it.</summary>
+/// <summary>A base class that is not open to scripts by itself: its members count as those of its subclasses.</summary>
 public abstract class Body : HostObject
 {
     public float weight = 70;
@@ -33,7 +33,7 @@ public abstract class Body : HostObject
     public virtual string Describe(string with) => "body " + with;
 
     public static bool operator ==(Body? a, Body? b) =>
-        ReferenceEquals(a, b) || a is null && b is { Dead: true } || b is null && a is { Dead: true };
+        ReferenceEquals(a, b) || (a is null && b is { Dead: true }) || (b is null && a is { Dead: true });
 
     public static bool operator !=(Body? a, Body? b) => !(a == b);
 
@@ -118,7 +118,7 @@ public class Hero : Unit
     }
 }
 
-/// <summary>Only one member is open.</summary>
+/// <summary>A class with only one member open to scripts.</summary>
 public static class Half
 {
     [LuaVisible]

@@ -1,6 +1,6 @@
 namespace Scripting.Tests;
 
-/// <summary>What scripts can say, and what comes back.</summary>
+/// <summary>The values and calls that cross between scripts and host.</summary>
 public class CrossingTests : HostTest
 {
     [Theory]
@@ -23,7 +23,7 @@ public class CrossingTests : HostTest
     [InlineData("Tool.flag = true return Tool.flag, Half.Open()", "true 1")]
     // texts and bytes, also with zeros; numbers as texts
     [InlineData("return #Tool.Echo('a\\0\\255b'), Tool.Text('雁回关'), Tool.Text(5), Tool.Text(0.25)", "4 雁回关 5 0.25")]
-    // half to even
+    // halves round to even
     [InlineData("return Tool.Round(2.5), Tool.Round(3.5), Tool.Round(-0.4)", "2 4 0")]
     [InlineData("local u = game.Unit.New() local a = u.rank u.rank = 3 local b = u.rank u.rank = nil return a, b, u.rank", "nil 3 nil")]
     // a negative number for an unsigned argument keeps its bits

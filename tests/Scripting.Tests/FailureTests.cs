@@ -88,7 +88,7 @@ public class FailureTests : HostTest
     )]
     public void WorkInsideCoroutines(string code, string expected) => Assert.Equal(expected, Do(code));
 
-    /// <summary>Loops that the script library compiles, around host calls that fail, call back and yield.</summary>
+    /// <summary>Runs loops that the script library compiles, around host calls that fail, call back and yield.</summary>
     [Fact]
     public void DoNotDisturbCompiledLoops() =>
         Assert.Equal(

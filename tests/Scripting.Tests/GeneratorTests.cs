@@ -4,7 +4,7 @@ using Scripting.Generator;
 
 namespace Scripting.Tests;
 
-/// <summary>What the generator says at build time.</summary>
+/// <summary>The diagnostics that the binding generator gives at build time.</summary>
 public class GeneratorTests
 {
     [Fact]

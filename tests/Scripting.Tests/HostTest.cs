@@ -16,7 +16,7 @@ public abstract class HostTest : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>The results of a chunk, separated by spaces.</summary>
+    /// <summary>Runs a chunk and returns its results, separated by spaces.</summary>
     protected string Do(string code)
     {
         var results = host.Run(code, "=test") ?? [];
@@ -36,7 +36,7 @@ public abstract class HostTest : IDisposable
 
     protected LuaException Fails(string code) => Assert.Throws<LuaException>(() => Do(code));
 
-    /// <summary>Both collectors, until nothing more can go.</summary>
+    /// <summary>Runs the garbage collectors of host and scripts until nothing more can go.</summary>
     protected void CollectAll()
     {
         for (int i = 0; i < 6; i++)

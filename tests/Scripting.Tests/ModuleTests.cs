@@ -1,6 +1,6 @@
 namespace Scripting.Tests;
 
-/// <summary>Modules, native ones too, and what runs by itself each frame.</summary>
+/// <summary>Script modules and native modules, and what the host runs by itself each frame.</summary>
 public class ModuleTests : HostTest
 {
     [Fact]

@@ -100,7 +100,7 @@ public sealed class BattleSceneTests() : BattleTest(Tables, (res, _) => AddModel
         Muster();
         Assert.Equal(2, Scene.allRoles.Count);
 
-        Do("start(last)"); // it runs, and is not started twice
+        Do("start(last)"); // a battle that runs is not started twice
         Assert.Equal(1, TimesHeard("scene.loader.goto"));
         Assert.Equal(1, TimesHeard("battle.role.load.end"));
     }
@@ -183,7 +183,7 @@ public sealed class BattleSceneTests() : BattleTest(Tables, (res, _) => AddModel
         Assert.Equal([Enemy, Enemy2], Scene.GetRoleListByType(battleSide.ENEMY).Select(role => role.unitInfo.unitID));
     }
 
-    /// <summary>The root's scale enlarges the model, not the place.</summary>
+    /// <summary>The scale of the heroes' root enlarges a model, but does not change its position.</summary>
     [Fact]
     public void Heroes_and_their_effects_share_the_points_of_the_world()
     {
@@ -199,7 +199,7 @@ public sealed class BattleSceneTests() : BattleTest(Tables, (res, _) => AddModel
         Assert.Equal("true", Do("return bones.hit == hero:GetBone('hit')"));
     }
 
-    /// <summary>The events since the last look, without those of camera and effects.</summary>
+    /// <summary>Returns the events since the last call, without those of camera and effects.</summary>
     List<string> Steps()
     {
         var steps = Heard.FindAll(name => name is not ("scene.change.evnet" or "battle.effect.remove"));

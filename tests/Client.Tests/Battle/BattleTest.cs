@@ -22,7 +22,7 @@ public abstract class BattleTest : ModelTest
     protected const uint Enemy = 0x201;
     protected const uint Enemy2 = 0x202;
 
-    /// <summary>A figure with the points of a rig. Its attacks and skills take a second, and strike halfway.</summary>
+    /// <summary>The template of a figure with the points of a rig. Attacks and skills take a second, and strike halfway.</summary>
     protected const string Figure = """
         <BindPoint weapon_right="#hand" point_top="#top" point_botom="#bottom" point_hit="#hit"/>
         <Animator controller="@:moves"/>
@@ -81,7 +81,7 @@ public abstract class BattleTest : ModelTest
         end
         """;
 
-    /// <summary>The names of the events that were broadcast since the battle stood.</summary>
+    /// <summary>The names of the events that were broadcast since the battle was set up.</summary>
     protected readonly List<string> Heard = [];
     protected readonly TextRecorder Texts = new();
     protected readonly BattleController Controller;
@@ -114,10 +114,10 @@ public abstract class BattleTest : ModelTest
 
     protected static Role Hero(uint id) => Scene.RequireRole(id);
 
-    /// <summary>A model or effect of the root "res", with the material "@:skin" and the animator "@:moves".</summary>
+    /// <summary>Adds a model or effect to the root "res", with the material "@:skin" and the animator "@:moves".</summary>
     protected static void AddModel(BundleFolder res, string path, string inside) => Add(res, path, inside, Graph, Clips);
 
-    /// <summary>A template of the root "ui", such as "prefab/Blood/BuffItem".</summary>
+    /// <summary>Adds a template to the root "ui", such as "prefab/Blood/BuffItem".</summary>
     protected static void AddTemplate(BundleFolder ui, string path, string inside)
     {
         string name = path.Split('/')[^1];
@@ -151,7 +151,7 @@ public abstract class BattleTest : ModelTest
 
     protected int TimesHeard(string name) => Heard.Count(heard => heard == name);
 
-    /// <summary>The state that a hero's animator is in.</summary>
+    /// <summary>Whether a hero's animator is in this state.</summary>
     protected static bool Plays(uint id, string state) =>
         Hero(id).GetBody()!.GameObject.GetComponent<Animator>()!.CurrentState().IsName(state);
 
@@ -191,10 +191,10 @@ public abstract class BattleTest : ModelTest
     /// <summary>Stands in for the player of floating texts.</summary>
     protected sealed class TextRecorder : IPopTextPlayer
     {
-        /// <summary>Since the texts were last dropped.</summary>
+        /// <summary>The texts shown since the last <see cref="DisposeAllText"/>.</summary>
         public List<ShownText> Shown { get; } = [];
 
-        /// <summary>What <see cref="OnPause"/> was told.</summary>
+        /// <summary>The arguments of the calls to <see cref="OnPause"/>.</summary>
         public List<bool> Pauses { get; } = [];
 
         public Action<Transform> ReleaseCallback

@@ -10,7 +10,7 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
 {
     const string Layout = "1&1,1:1,0:1,-1:0,1:0,0:0,-1|2&-1,1:-1,0:-1,-1:0,1:0,0:0,-1";
 
-    /// <summary>Type 2 shoots and 3 charges; 4 to 7 have faulty rows. Level 9 has a model without a bundle.</summary>
+    /// <summary>Soldier type 2 shoots and 3 charges; 4 to 7 have faulty rows. Level 9 has a model without a bundle.</summary>
     const string Tables = $"""
         create table SoldierbaseConfig(id int, lvlID int, proportion real, bullet text, dle_effect text, ModelCnt text, style1 text);
         insert into SoldierbaseConfig values
@@ -175,7 +175,7 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
             arrow => Assert.True(Vector3.Abs(arrow.Transform.Position - Troop(Enemy).Position) is { X: <= 0.81f, Y: 0, Z: <= 0.81f })
         );
 
-        // neither these nor a volley in the air reach the next battle on the same scene
+        // neither the stuck arrows nor a volley in the air reach the next battle on the same scene
         troop.ShowAttack();
         Pass(0.6f);
         StartBattle(2);
@@ -282,7 +282,7 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
 
         """;
 
-    /// <summary>Nothing that was under way may move or hide a soldier afterwards.</summary>
+    /// <summary>Resets the troop and checks that nothing that was under way moves or hides a soldier afterwards.</summary>
     static void ResetAndCheck(SoldierUnit troop)
     {
         troop.Reset();

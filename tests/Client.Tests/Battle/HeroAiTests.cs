@@ -43,7 +43,7 @@ public sealed class HeroAiTests : HeroActionTest
         Assert.Equal(-3, Hero(Enemy).Position.X);
     }
 
-    /// <summary>Heroes with an AI, 1000 hit points and a defence of 1, on one line. Their first stop starts it.</summary>
+    /// <summary>Musters heroes with an AI, 1000 hit points and a defence of 1, on one line. A hero's first stop starts its AI.</summary>
     void Enlist(params (uint Id, int X, int Damage)[] fighters)
     {
         Do("function todie(self) fallen = (fallen or '') .. self.unitID .. ' ' end");

@@ -163,7 +163,7 @@ public sealed class HeroBuffTests : HeroActionTest
 
     static string BodyShader() => Ctrl(Own).GetComponentInChildren<MeshRenderer>()!.Material!.Shader!.Name;
 
-    /// <summary>The count label of each icon that is shown.</summary>
+    /// <summary>Returns the count label of each buff icon that is shown.</summary>
     static IEnumerable<string> IconCounts() =>
         Ctrl(Own).headBuffIconTransform!.GameObject.GetComponentsInChildren<Text>().Select(label => label.Content);
 

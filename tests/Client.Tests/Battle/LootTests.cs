@@ -12,7 +12,7 @@ public class LootTests : FieldTest
 
     static readonly Vector3 Bag = new(-500, 280, 0);
 
-    /// <summary>The counts that have arrived.</summary>
+    /// <summary>The counts of the loot items that have arrived at the bag.</summary>
     readonly List<int> arrived = [];
 
     public LootTests() => Messenger.AddListener<int, string>("DROP_ITEM_FLY_OVER", (count, _) => arrived.Add(count));

@@ -190,7 +190,7 @@ public class PopTextTests : BattleTest
 
     static float Alpha(PopTextNew text) => text.root.GameObject.GetComponent<CanvasGroup>()!.Alpha;
 
-    /// <summary>Each sprite with the x of its middle.</summary>
+    /// <summary>Returns each glyph's sprite with the x of its middle.</summary>
     static string Glyphs(PopTextNew text) =>
         string.Join(
             ' ',

@@ -21,7 +21,7 @@ public sealed class TimedMoveTests : BattleTest
     static float X => Hero(Own).Position.X;
     string Ends => Do("return ends");
 
-    /// <summary>Ten units in a second; the authored curve takes its own time.</summary>
+    /// <summary>The hero is ordered to move ten units in a second; the authored curve takes its own time.</summary>
     [Theory]
     [InlineData(0, 3, 1f)]
     [InlineData(1, 8, 1f)]

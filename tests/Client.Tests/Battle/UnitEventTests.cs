@@ -67,8 +67,8 @@ public sealed class UnitEventTests : HeroActionTest
 
     [Theory]
     [InlineData("0x101, 0x201, 1, 0", 1, true)]
-    [InlineData("0x101, 0x201, 2, 0", 1, false)] // it heals
-    [InlineData("0x109, 0x201, 1, 0", 1, false)] // by nobody
+    [InlineData("0x101, 0x201, 2, 0", 1, false)] // the skill heals
+    [InlineData("0x109, 0x201, 1, 0", 1, false)] // the attacker does not exist
     [InlineData("0x101, 0x201, 1, 9", 0, false)]
     [InlineData("0x101, 0x201, 7, 0", 0, false)]
     public void A_hit_shows_effect_reaction_and_sound(string hit, int effectCount, bool reacts)

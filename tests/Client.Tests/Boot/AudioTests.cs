@@ -22,7 +22,7 @@ public sealed class AudioTests : CommonTest
         audio.SetSoundVolume(80);
     }
 
-    /// <summary>Silence, 8 bits at 8 kHz.</summary>
+    /// <summary>Returns a wave file of silence, 8 bits at 8 kHz.</summary>
     static byte[] Wave(float seconds)
     {
         int count = (int)(8000 * seconds);
@@ -58,7 +58,7 @@ public sealed class AudioTests : CommonTest
     [Fact]
     public void Only_the_latest_music_starts_and_it_starts_again_after_a_restart()
     {
-        AllowMissingBundles(); // a worker may or may not have looked for the missing one when the test ends
+        AllowMissingBundles(); // a worker may or may not have looked for the missing music when the test ends
         Messenger.Broadcast("audio.play.bg", "Song.wav");
         Messenger.Broadcast("audio.play.bg", "march.wav");
         Messenger.Broadcast("audio.play.bg", "0");

@@ -8,8 +8,8 @@ public sealed class CacheCleanerTests : GameTest
     public void Listed_folders_are_emptied_an_item_a_frame_and_nothing_outside_is_touched()
     {
         ExpectError("not below the writable root: ../outside");
-        string root = FileUtilNew.GetPersisitPath(),
-            outside = Folders.Persistent + "/outside";
+        string root = FileUtilNew.GetPersisitPath();
+        string outside = Folders.Persistent + "/outside";
         foreach (string file in new[] { "a/x", "a/s/c", "a/s/t/d", "b", "keep/k" })
             Write(root + "/" + file);
         Write(outside + "/safe");

@@ -42,7 +42,7 @@ public sealed class DamagedStartTests : GameTest
 
     public DamagedStartTests()
     {
-        // these tests look at what the player gets; on the way, each layer that meets the damage says so
+        // only what the player gets is checked; on the way, each layer that meets the damage logs an error
         AllowMissingBundles();
         AllowError("start failed:", "is damaged", "load manifest error", "load wConfig file error:");
         AllowError("status:404", "download file :", Manifest, Login, Service, Controller, Patch, "database is locked");
@@ -69,7 +69,7 @@ public sealed class DamagedStartTests : GameTest
         Cut,
         Garbage,
 
-        /// <summary>One bit inside a bundle's last entry: the file still opens.</summary>
+        /// <summary>One bit inside a bundle's last entry is flipped: the file still opens.</summary>
         Flipped,
 
         /// <summary>Only the first line of a script is left, which compiles.</summary>
@@ -342,7 +342,7 @@ public sealed class DamagedStartTests : GameTest
 
     [Theory]
     [InlineData("begin exclusive")] // the table cannot be read
-    [InlineData("begin; select count(*) from ver")] // it can be written, but no commit succeeds
+    [InlineData("begin; select count(*) from ver")] // the table can be written, but no commit succeeds
     public void A_version_table_that_cannot_be_written_leaves_the_lists_unapplied(string locking)
     {
         server.Away = true;
@@ -390,7 +390,7 @@ public sealed class DamagedStartTests : GameTest
         return release.Add("ver_data", "lua/UpdateQueue.lua", ResType.LUA, "return true");
     }
 
-    /// <summary>The role panel loads in the background, the main panel at once.</summary>
+    /// <summary>Adds the panels that follow the login. The role panel loads in the background, the main panel at once.</summary>
     static void AddWayToMainPanel(Release release, int version)
     {
         string net = $$"""
@@ -421,7 +421,7 @@ public sealed class DamagedStartTests : GameTest
 
     static string Stored(string file) => Writable + "/" + Release.NameOf(file);
 
-    /// <summary>What the server was asked for, but for its lists.</summary>
+    /// <summary>Returns the files that the server was asked for, without the version lists.</summary>
     string[] FetchedFiles() => [.. server.Asked.Where(name => name.Contains('/'))];
 
     byte[] Words(int version) =>
@@ -468,7 +468,7 @@ public sealed class DamagedStartTests : GameTest
         World.Reset();
     }
 
-    /// <summary>Returns what the player is left with.</summary>
+    /// <summary>Starts the client anew and returns what the player is left with.</summary>
     static string Start()
     {
         EndProgram();
@@ -530,7 +530,7 @@ public sealed class DamagedStartTests : GameTest
         return $"script {script}, {panel.Name}, {ConfigAsset.Instance.GetById<WordIdConfig>(1)?.msg}";
     }
 
-    /// <summary>Every row of the version table with the contents of its file; the table database is judged by its words.</summary>
+    /// <summary>Returns every row of the version table with the contents of its file; the table database is judged by its words.</summary>
     static string Installation() =>
         string.Join(
             '\n',

@@ -57,8 +57,8 @@ public sealed class DownloadTests : GameTest
     [Fact]
     public void Only_plain_files_may_come_without_a_checksum()
     {
-        VerData picture = Offer("p", ResType.UI, [1], ""),
-            script = Offer("s", ResType.LUA, CommonLib.zlib.ZlibUtil.Compress([1])!, "");
+        VerData picture = Offer("p", ResType.UI, [1], "");
+        VerData script = Offer("s", ResType.LUA, CommonLib.zlib.ZlibUtil.Compress([1])!, "");
         var here = new VerData { id = Release.IdOf("l"), pos = (int)VerData.ResPos.LOCAL };
         var down = Run(picture, script, here);
         Assert.False(down.success);
@@ -85,7 +85,7 @@ public sealed class DownloadTests : GameTest
             "create table A(id integer, old); insert into A values(1,'old'); create table \"B c\"(id); insert into \"B c\" values(1)"
         );
         byte[] good = MakeDatabase("create table A(id integer primary key, msg text); insert into A values(5,'new')");
-        // a table that was renamed behind its statement's back, and one that brings a second statement
+        // a table whose name differs from that in its create statement, and one that brings a second statement
         byte[] renamed = MakeDatabase(
             "create table \"B c\"(id); insert into \"B c\" values(2); pragma writable_schema=1; update sqlite_master set sql='CREATE TABLE Other(id)' where name='B c'"
         );
@@ -160,27 +160,21 @@ public sealed class DownloadTests : GameTest
         T Add<T>()
             where T : Component, new() => GameObject.NewElement(typeof(T).Name, root.Transform).AddComponent<T>();
         var panel = root.AddComponent<kq.view.ResDownManager>();
-        (panel.desc, panel.TotalText, panel.TotalText2, panel.ItemText, panel.internetType) = (
-            Add<Text>(),
-            Add<Text>(),
-            Add<Text>(),
-            Add<Text>(),
-            Add<Text>()
-        );
-        (panel.Total, panel.startBtnImg, panel.Total2, panel.tipsRoot, panel.DragRoot) = (
-            Add<Image>(),
-            Add<Image>(),
-            Add<Slider>(),
-            GameObject.NewElement("tips"),
-            root.Transform
-        );
-        (panel.OpenTipsBtn, panel.CloseBtn, panel.SureBtn, panel.pauseBtn, panel.StartBtn) = (
-            Add<Button>(),
-            Add<Button>(),
-            Add<Button>(),
-            Add<Button>(),
-            Add<Button>()
-        );
+        panel.desc = Add<Text>();
+        panel.TotalText = Add<Text>();
+        panel.TotalText2 = Add<Text>();
+        panel.ItemText = Add<Text>();
+        panel.internetType = Add<Text>();
+        panel.Total = Add<Image>();
+        panel.startBtnImg = Add<Image>();
+        panel.Total2 = Add<Slider>();
+        panel.tipsRoot = GameObject.NewElement("tips");
+        panel.DragRoot = root.Transform;
+        panel.OpenTipsBtn = Add<Button>();
+        panel.CloseBtn = Add<Button>();
+        panel.SureBtn = Add<Button>();
+        panel.pauseBtn = Add<Button>();
+        panel.StartBtn = Add<Button>();
         return panel;
     }
 }

@@ -13,19 +13,19 @@ public sealed class FileServer : IDisposable
     /// <summary>Paths that are answered with a redirect, and where it leads.</summary>
     public readonly ConcurrentDictionary<string, string> Moved = [];
 
-    /// <summary>Paths of what was asked for, in order.</summary>
+    /// <summary>The paths that were requested, in order.</summary>
     public readonly ConcurrentQueue<string> Asked = [];
 
-    /// <summary>Path and body of what was sent here.</summary>
+    /// <summary>The path and body of each POST request.</summary>
     public readonly ConcurrentQueue<(string path, byte[] body)> Posted = [];
 
-    /// <summary>A file of this name ends in the middle, and the connection with it.</summary>
+    /// <summary>The name of a file whose download breaks off in the middle, together with the connection.</summary>
     public volatile string? Cut;
 
-    /// <summary>Refuses every request without an answer.</summary>
+    /// <summary>When set, every request is refused without an answer.</summary>
     public volatile bool Away;
 
-    /// <summary>A file of this name is not found once.</summary>
+    /// <summary>The name of a file that is answered once with "not found".</summary>
     public string? MissOnce;
 
     public FileServer()
@@ -45,7 +45,7 @@ public sealed class FileServer : IDisposable
             while (true)
             {
                 var client = listener.AcceptTcpClient();
-                // not on the pool: answers that wait to be read would take the threads that the client needs to read them
+                // not on the thread pool: answers that wait to be read would take the threads that the client needs to read them
                 new Thread(() => Serve(client)) { IsBackground = true }.Start();
             }
         }

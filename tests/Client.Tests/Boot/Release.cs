@@ -33,7 +33,7 @@ public sealed class Release(string version)
 
     public Release Add(string list, string path, ResType kind, string content) => Add(list, path, kind, Encoding.UTF8.GetBytes(content));
 
-    /// <summary>The lists name the changed contents, with their checksum.</summary>
+    /// <summary>Changes the contents of a file. The version lists then give the checksum of the changed contents.</summary>
     public Release Change(string path, Func<byte[], byte[]> change)
     {
         int place = files.FindIndex(file => file.path == path);
@@ -45,7 +45,7 @@ public sealed class Release(string version)
 
     public static string NameOf(string path) => IdOf(path)[0] + "/" + IdOf(path);
 
-    /// <summary>Everything but what is to be downloaded later; or the lists alone.</summary>
+    /// <summary>Writes the package: everything but what is to be downloaded later, or the version lists alone.</summary>
     public void Package(bool listsOnly = false)
     {
         Write(

@@ -41,7 +41,7 @@ public sealed class SettingsTests : GameTest
         Assert.Equal(1002, new DateTimeOffset(data.getServerTime()).ToUnixTimeSeconds());
     }
 
-    /// <summary>Not while files are being changed; else scripts decide as soon as they want to.</summary>
+    /// <summary>The window stays open while files are being changed; otherwise scripts decide once they have set a callback.</summary>
     [Fact]
     public void The_window_closes_unless_there_is_a_reason()
     {

@@ -91,8 +91,8 @@ public sealed class StartTests : GameTest
     [InlineData("", "res ui")]
     public void The_login_is_shown_once_whatever_comes_last(string early, string late)
     {
-        bool released = false,
-            holding = false;
+        bool released = false;
+        bool holding = false;
         Messenger.luaCallback = (name, args) =>
         {
             if (name == "PLAY_TOUCH_SCREEN_EVENT")
@@ -136,11 +136,13 @@ public sealed class StartTests : GameTest
     {
         Run();
         Restart();
-        var (objects, threads, memory) = (CountObjects(), CountThreads(), UsedMemory());
+        var objects = CountObjects();
+        var threads = CountThreads();
+        var memory = UsedMemory();
         for (int i = 0; i < 10; i++)
             Restart();
         Assert.Equal(objects, CountObjects());
-        StepUntil(() => CountThreads() < threads + 10, "threads are left"); // the pool's own come and go
+        StepUntil(() => CountThreads() < threads + 10, "threads are left"); // the thread pool's own threads come and go
         Assert.InRange(UsedMemory(), 0, memory + (1 << 19));
         Assert.True(ConfigAsset.Instance.ready);
         Assert.NotNull(GameObject.Find("/Root/UIRoot"));
@@ -210,7 +212,7 @@ public sealed class StartTests : GameTest
         static int Count(Transform t) => 1 + Enumerable.Range(0, t.ChildCount).Sum(i => Count(t.GetChild(i)));
     }
 
-    /// <summary>Living objects only; the collector's own total may be off by more than a restart uses.</summary>
+    /// <summary>Returns the bytes of living objects only; the collector's own total may be off by more than a restart uses.</summary>
     static long UsedMemory()
     {
         GC.Collect();

@@ -12,7 +12,7 @@ static class StaticState
     const int Depth = 3;
     const BindingFlags Declared = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>What is meant to outlive a restart, or to differ from run to run.</summary>
+    /// <summary>The paths that are meant to outlive a restart, or to differ from run to run.</summary>
     public static readonly string[] Survivors =
     [
         // the publisher's services start once a process
@@ -41,7 +41,7 @@ static class StaticState
         "TimerManager2.queue.m_nNextTimerId",
         "TimerManager2.queue.m_unTick",
         "TimerManager2.queue.pumped",
-        // a heap keeps its room; its size is compared
+        // a heap keeps its capacity; its size is compared
         "TimerManager.queue.m_queue.heap",
         "TimerManager2.queue.m_queue.heap",
         // log lines, which a worker writes when it gets to it
@@ -51,7 +51,9 @@ static class StaticState
 
     static readonly Assembly Client = typeof(ClientState).Assembly;
 
-    /// <summary>By path, such as "SpritePool.instance.abDict". What is null, dead, empty or zero is left out.</summary>
+    /// <summary>
+    /// Returns the static state by path, such as "SpritePool.instance.abDict". What is null, dead, empty or zero is left out.
+    /// </summary>
     public static Dictionary<string, string> Take()
     {
         var picture = new Dictionary<string, string>();
@@ -63,7 +65,7 @@ static class StaticState
         return picture;
     }
 
-    /// <summary>A line for each path that differs, unless it begins with one of <paramref name="except"/>.</summary>
+    /// <summary>Returns a line for each path that differs, unless the path begins with one of <paramref name="except"/>.</summary>
     public static IEnumerable<string> Differences(Dictionary<string, string> before, Dictionary<string, string> after, string[] except) =>
         from path in before.Keys.Union(after.Keys).Order()
         let was = before.GetValueOrDefault(path, "nothing")

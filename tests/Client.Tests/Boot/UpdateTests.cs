@@ -6,14 +6,14 @@ using Xunit;
 using ResPos = VerData.ResPos;
 using ResType = VerData.ResType;
 
-/// <summary>Starts of the client against a server of its own. Whatever happens to one start, the next is whole.</summary>
+/// <summary>Starts of the client against a server of its own. Whatever happens to one start, the next one succeeds.</summary>
 public sealed class UpdateTests : GameTest
 {
-    const string Bundle = "res/role/a.vaskel",
-        Script = "lua/Main.lua",
-        Tables = "data/data.db",
-        Patch = "data/patch1",
-        Deferred = "res/role/far.vaskel";
+    const string Bundle = "res/role/a.vaskel";
+    const string Script = "lua/Main.lua";
+    const string Tables = "data/data.db";
+    const string Patch = "data/patch1";
+    const string Deferred = "res/role/far.vaskel";
 
     readonly FileServer server = new();
     int handedOver;
@@ -61,7 +61,7 @@ public sealed class UpdateTests : GameTest
             )
         );
 
-    /// <summary>A start of the program up to the hand-over, or to a box.</summary>
+    /// <summary>Starts the program anew and runs the update until it hands over to the game, or asks in a message box.</summary>
     ResUpdate Start()
     {
         ClientState.Reset();
@@ -242,13 +242,15 @@ public sealed class UpdateTests : GameTest
         Assert.Equal(ResPos.ORIG, PlaceOf(Script));
     }
 
-    /// <summary>The program ended while a table was being replaced: files as they lay on the disk at that moment.</summary>
+    /// <summary>
+    /// The program ended while a table was being replaced: the test restores the files as they lay on the disk at that moment.
+    /// </summary>
     [Fact]
     public void A_merge_that_was_cut_is_undone_even_without_the_server()
     {
         Start();
-        string tables = Writable + "/" + Row(Tables)!.GetFileName(false),
-            copy = Folder + "/cut";
+        string tables = Writable + "/" + Row(Tables)!.GetFileName(false);
+        string copy = Folder + "/cut";
         var db = new SQLiteBase(tables, false);
         db.ExecuteNonQuery("pragma cache_size=2; begin; update Words set msg='half'; create table Many(id, text)");
         db.ExecuteNonQuery(

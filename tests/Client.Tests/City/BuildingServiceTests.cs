@@ -151,7 +151,7 @@ public class BuildingServiceTests : ScriptTest
 
     static GameObject NewBuilding(Bundle bundle) => GameObject.Instantiate(bundle.Load<GameObject>("hall")!);
 
-    /// <summary>The one material of "main", its flag and "head".</summary>
+    /// <summary>Returns the one material that a building's "main", its flag and "head" share.</summary>
     static Material Worn(GameObject building) =>
         Assert.Single(building.GetComponentsInChildren<Renderer>().Take(3).Select(renderer => renderer.SharedMaterial!).Distinct());
 }

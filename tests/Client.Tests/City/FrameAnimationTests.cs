@@ -159,7 +159,7 @@ public class FrameAnimationTests : ScriptTest
             };
     }
 
-    /// <summary>A new receiver in the place of the last one, as a pooled model gets it, and one event.</summary>
+    /// <summary>Replaces the receiver with a new one, as a pooled model gets it, and gives the clip one event at this frame.</summary>
     ClipReceiver ReceiverOf(int eventFrame)
     {
         EngineObject.DestroyImmediate(unit.GetComponent<ClipReceiver>());

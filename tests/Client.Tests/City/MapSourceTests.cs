@@ -64,7 +64,7 @@ public class MapSourceTests : GameTest
     public void A_fault_in_a_source_names_its_line(string lines, string fault) =>
         Assert.Contains("m.map.txt" + fault, Assert.Throws<SourceException>(() => Compile(lines.Split(';'))).Message);
 
-    /// <summary>Each piece is known by the place of its top left pixel in the whole picture.</summary>
+    /// <summary>Each piece is given with the position of its top left pixel in the whole picture.</summary>
     [Theory]
     [InlineData("", "m_1_1 0,0; m_1_2 3,0; m_1_3 6,0; m_2_1 0,3; m_2_2 3,3; m_2_3 6,3")]
     [InlineData("numbers='running'", "m_01 0,0; m_02 4,0; m_03 8,0; m_04 0,4; m_05 4,4; m_06 8,4")]
@@ -91,7 +91,7 @@ public class MapSourceTests : GameTest
         return SLG.SlgMapTool.DeSerialize(MapSource.Compile(Folder + "/m.map.txt", Folder))!;
     }
 
-    /// <summary>For each cell the name of its tile, or else its value.</summary>
+    /// <summary>Returns for each cell the name of its tile, or else its value.</summary>
     static IEnumerable<string> Shown(Map map, Layer layer, bool wide) =>
         from value in wide ? MapFile.WideCells(map, layer)!.Select(v => (int)v) : MapFile.Cells(map, layer)!.Select(v => (int)v)
         select layer.tileset!.tiles.Find(tile => tile.id == value) is { } tile ? MapFile.ImageName(tile.imagepath) : value.ToString();

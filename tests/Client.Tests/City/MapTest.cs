@@ -9,7 +9,7 @@ namespace Client.Tests.City;
 /// <summary>A script host, and an asset service with the map files that a test brings.</summary>
 public abstract class MapTest : ScriptTest
 {
-    /// <summary>Each file under its name, and the sprites "di", "grass" and "tiles/a/pine".</summary>
+    /// <summary>Starts the asset service with each map file under its name, and the sprites "di", "grass" and "tiles/a/pine".</summary>
     protected static void Install(params (string Name, byte[] File)[] maps)
     {
         AssetLoader2.debugRes = true;
@@ -37,7 +37,7 @@ public abstract class MapTest : ScriptTest
         return MapSource.Bytes(map);
     }
 
-    /// <summary>Without a tileset.</summary>
+    /// <summary>Makes a map layer of images, without a tileset.</summary>
     protected static Layer ImageLayer(string name, params byte[] cells) =>
         new()
         {

@@ -24,7 +24,7 @@ public abstract class CommonTest : GameTest
         base.Dispose();
     }
 
-    /// <summary>First lines of the errors.</summary>
+    /// <summary>The first line of each error that was logged.</summary>
     protected List<string> ErrorTexts
     {
         get

@@ -131,7 +131,7 @@ public class LoggerTests : CommonTest
         CombatLoggerHelper.InitLogWriter("../a:b/c");
         CombatLoggerHelper.Debug("hit");
 
-        // a minute may end between the two
+        // a minute may end between the two lines, which then go to two files
         var files = Directory.GetFiles(Folder + "/log", "LogTest_*.txt").Order().SelectMany(System.IO.File.ReadAllLines);
         LogWriter.Flush();
         Assert.Equal(["start.....", "one", "start.....", "two"], files);

@@ -109,7 +109,7 @@ public class TimerTests : CommonTest
 
         Tick(1);
         Assert.Equal(["first", "1"], runs);
-        // asked for again from inside itself: neither lost nor an endless frame
+        // a call that schedules itself again is not lost, and does not make the frame endless
         Tick(1);
         Tick(1);
         Tick(1);
@@ -137,7 +137,7 @@ public class TimerTests : CommonTest
             .Range(0, 4)
             .Select(_ => new Thread(() =>
             {
-                // each call is a handler of its own: it holds its number
+                // each lambda captures its own variable, so each is a handler of its own
                 foreach (int one in Enumerable.Repeat(1, 2000))
                 {
                     TimerManager2.AddTimer(0, 0, () => count += one);

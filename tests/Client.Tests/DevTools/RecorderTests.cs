@@ -243,7 +243,7 @@ public sealed class RecorderTests : ScriptTest
         return component;
     }
 
-    /// <summary>All in one frame.</summary>
+    /// <summary>Presses and releases the keys, all in one frame.</summary>
     static void Press(string keys)
     {
         foreach (bool down in new[] { true, false })

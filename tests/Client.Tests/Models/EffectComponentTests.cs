@@ -8,7 +8,7 @@ namespace Client.Tests.Models;
 
 public sealed class EffectComponentTests : GameTest
 {
-    /// <summary>Filled before it wakes, as from a template.</summary>
+    /// <summary>Makes a component whose fields are filled before it wakes, as from a template.</summary>
     static T Make<T>(Action<T> fill)
         where T : Component, new()
     {
@@ -79,7 +79,11 @@ public sealed class EffectComponentTests : GameTest
     public void Delayed_parts_wait_through_a_pause_and_hide_again_with_each_showing()
     {
         GameObject[] parts = [new("early"), new("late")];
-        var delay = Make<EffectDelay>(made => (made.objs, made.tm) = (parts, [0, 0.5f, 0.1f]));
+        var delay = Make<EffectDelay>(made =>
+        {
+            made.objs = parts;
+            made.tm = [0, 0.5f, 0.1f];
+        });
         Pass(0.3f);
         delay.OnPause(true);
         Pass(1);
@@ -119,7 +123,9 @@ public sealed class EffectComponentTests : GameTest
     {
         var renderer = Make<UVAnim>(made =>
             {
-                (made.SpeedX, made.Duration, made.Interval) = (2, 0.5f, 1);
+                made.SpeedX = 2;
+                made.Duration = 0.5f;
+                made.Interval = 1;
                 made.GameObject.AddComponent<MeshRenderer>().SharedMaterial = new(Shader.Find("Effect/Blend"))
                 {
                     MainTexture = Texture2D.White,

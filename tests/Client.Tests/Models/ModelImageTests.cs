@@ -34,7 +34,8 @@ public class ModelImageTests : PanelModelTest
         empty.Show("role/none_pbr");
         image.SetImageLight(0.3f);
 
-        var (slot, other) = (image.GetModelRoot()!, empty.GetModelRoot()!);
+        var slot = image.GetModelRoot()!;
+        var other = empty.GetModelRoot()!;
         Assert.Equal((200, 100, 1, 1), (slot.renderTexture!.Width, slot.renderTexture.Height, other.width, other.height));
         Assert.Equal((0.3f, 1), (slot.rawImage!.Material!.GetFloat("_Light"), other.rawImage!.Material!.GetFloat("_Light")));
         Assert.Equal((true, 2.5f, false), (slot.camera!.Orthographic, slot.camera.OrthographicSize, other.camera!.Orthographic));
@@ -64,7 +65,8 @@ public class ModelImageTests : PanelModelTest
     public void A_replaced_model_keeps_its_list_position_and_is_not_taken_from_another_picture()
     {
         Warm("role/hero");
-        var (first, second) = (NewImage(), NewImage());
+        var first = NewImage();
+        var second = NewImage();
         first.Show("role/hero");
         first.ShowAndLight("", "role/other", Zero, One, Unturned);
         second.Show("role/hero");
@@ -94,7 +96,7 @@ public class ModelImageTests : PanelModelTest
     {
         var image = NewImage();
         image.ShowHorse2("pony", Zero, One, Unturned);
-        models.Reset(); // answers with nothing
+        models.Reset(); // the pending request is answered with nothing
         image.ShowHorse2("pony", Zero, One, Unturned);
         FinishLoads();
         Assert.Equal(["horse/pony"], Shown(image));
@@ -145,7 +147,8 @@ public class ModelImageTests : PanelModelTest
     {
         Warm("effect/spark", "effect/ground");
         var image = NewImage();
-        var (first, second) = (Element(), Element());
+        var first = Element();
+        var second = Element();
         image.ShowSub("effect/spark", first, Zero, One, Unturned, null, "");
         Pass(0.1f);
         image.ShowSub("effect/ground", first, Zero, One, Unturned, null, "");
@@ -153,7 +156,7 @@ public class ModelImageTests : PanelModelTest
         second.Transform.LocalPosition = new(30, -20, 0);
         Pass(0.1f);
 
-        LuaUtil.HideEff(first); // the spark was once its effect
+        LuaUtil.HideEff(first); // the pooled spark was once this element's effect
         var spark = Assert.Single(image.GetModelRoot()!.GetComponentsInChildren<UIEffectFollow>());
         var seen = image.GetModelRoot()!.camera!.WorldToScreen(spark.Transform.Position);
         Assert.True(Vector3.Distance(new(130, 40, 11), seen) < 0.1f, $"{seen}");

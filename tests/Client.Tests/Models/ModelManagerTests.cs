@@ -109,7 +109,9 @@ public sealed class ModelManagerTests : ModelTest
     [Fact]
     public void Weapons_reach_their_hands_or_go_back_to_the_pool()
     {
-        var (armed, destroyed, reused) = (LoadHero(), LoadHero(), LoadHero());
+        var armed = LoadHero();
+        var destroyed = LoadHero();
+        var reused = LoadHero();
         armed.Name = "armed";
         Do("ModelManager.GetInst():LoadWeapon(GameObject.Find('armed').Transform, ' Axe_l|weapon2/axe_r|axe_l')");
         foreach (var rig in new[] { destroyed, reused })

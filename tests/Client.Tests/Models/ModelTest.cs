@@ -60,7 +60,7 @@ public abstract class ModelTest : ScriptTest
     protected ModelTest()
         : this(Tables, (res, _) => AddModels(res)) { }
 
-    /// <summary>With other tables, and other bundles in the roots "res" and "ui".</summary>
+    /// <summary>Sets up the world with other tables, and other bundles in the roots "res" and "ui".</summary>
     protected ModelTest(string tables, Action<BundleFolder, BundleFolder> addBundles)
     {
         var res = new BundleFolder("res");
@@ -91,12 +91,12 @@ public abstract class ModelTest : ScriptTest
 
     protected BindPoint LoadHero() => Load("role/hero").GetComponent<BindPoint>()!;
 
-    /// <summary>Later requests for these are answered inside their call.</summary>
+    /// <summary>Puts these models into the pool, so that later requests for them are answered inside the call.</summary>
     protected void Warm(params string[] paths) => Array.ForEach(paths, path => GiveBack(Load(path)));
 
     protected static void GiveBack(GameObject? model) => GameObjectUtil.DisposeGameObject(model);
 
-    /// <summary>The pooled copies that somebody holds.</summary>
+    /// <summary>Returns the pooled copies that somebody holds.</summary>
     protected static List<string> CopiesInUse() =>
         [
             .. Scenes

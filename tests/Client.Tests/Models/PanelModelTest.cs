@@ -76,7 +76,7 @@ public abstract class PanelModelTest : ModelTest
 
     protected static int OrderOf(GameObject? drawn) => drawn!.GetComponentInChildren<Renderer>(true)!.SortingOrder;
 
-    /// <summary>The paths of the pooled copies at and below an object.</summary>
+    /// <summary>Returns the paths of the pooled copies at and below an object.</summary>
     protected static string[] CopiesBelow(Transform? parent) =>
         [
             .. parent!

@@ -10,7 +10,7 @@ public class RageBannerTests : PanelModelTest
     const int Hero = 1;
     const int Lord = 5;
 
-    public RageBannerTests() => AllowMissingBundles(); // the font
+    public RageBannerTests() => AllowMissingBundles(); // the font's bundle is missing
 
     NuqiEffectCtrl Banner => Assert.Single(panel.GetComponentsInChildren<NuqiEffectCtrl>(true));
 

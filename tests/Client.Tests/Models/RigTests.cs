@@ -164,7 +164,8 @@ public sealed class RigTests : ModelTest
         AllowMissingBundles();
         var heard = new List<string>();
         var stage = new GameObject("stage").AddComponent<SkillShowSceneMono>();
-        (stage.delayTime, stage.finishTime) = (0.5f, 1);
+        stage.delayTime = 0.5f;
+        stage.finishTime = 1;
         stage.CreateRole("nobody", 1, () => heard.Add("ready"), () => heard.Add("missing"));
         stage.Play(() => heard.Add("too early"));
         FinishLoads();
@@ -178,10 +179,12 @@ public sealed class RigTests : ModelTest
     [Fact]
     public void Relays_clear_stale_requests_and_a_controller_takes_only_its_own_slots_away()
     {
-        var (mine, others) = (new List<int>(), new List<int>());
+        var mine = new List<int>();
+        var others = new List<int>();
         var idle = animator.GetBehaviour<IdleBehaviour>()!;
         var walk = animator.GetBehaviour<WalkBehaviour>()!;
-        (walk.stateEnter, walk.stateExit) = (mine.Clear, others.Clear);
+        walk.stateEnter = mine.Clear;
+        walk.stateExit = others.Clear;
         animator.ClearRelays(mine);
         Assert.True(walk.stateEnter == null && walk.stateExit != null);
 

@@ -25,13 +25,13 @@ public class BattleRecordTests : GameTest
         Assert.Throws<InvalidDataException>(() => BattleRecords.Walk([1, 2, 3], (_, _, _) => { }));
     }
 
-    /// <summary>Parts as "video.part", all of three; what is joined in the end.</summary>
+    /// <summary>Parts are written as "video.part", and each video has three; the second text is what is joined in the end.</summary>
     [Theory]
     [InlineData("1.0 1.1 1.2", "012")]
     [InlineData("1.0 1.1 1.0 1.1 1.2", "012")] // sent anew
     [InlineData("1.0 1.2", "")]
     [InlineData("1.0 1.1 1.1 1.2", "")]
-    [InlineData("1.0 2.1 1.2", "")] // of another video
+    [InlineData("1.0 2.1 1.2", "")] // a part of another video
     [InlineData("1.1 1.2", "")]
     [InlineData("1.0 1.2 2.0 2.1 2.2", "012")]
     public void Parts_join_in_order_or_not_at_all(string parts, string joined)
@@ -49,10 +49,12 @@ public class BattleRecordTests : GameTest
     public void Sizes_are_bounded()
     {
         ExpectError("battle record 1 dropped", "more than 10 bytes");
-        (int joined, int inflated) = (BattleRecords.MostJoined, BattleRecords.MostInflated);
+        int joined = BattleRecords.MostJoined;
+        int inflated = BattleRecords.MostInflated;
         try
         {
-            (BattleRecords.MostJoined, BattleRecords.MostInflated) = (10, TwoRecords.Length - 1);
+            BattleRecords.MostJoined = 10;
+            BattleRecords.MostInflated = TwoRecords.Length - 1;
             var transfer = new BattleRecords();
             transfer.Add(1, 0, 2, new byte[6]);
             Assert.Null(transfer.Add(1, 1, 2, new byte[6]));
@@ -60,7 +62,8 @@ public class BattleRecordTests : GameTest
         }
         finally
         {
-            (BattleRecords.MostJoined, BattleRecords.MostInflated) = (joined, inflated);
+            BattleRecords.MostJoined = joined;
+            BattleRecords.MostInflated = inflated;
         }
     }
 }

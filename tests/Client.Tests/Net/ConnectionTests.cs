@@ -13,8 +13,8 @@ public class ConnectionTests : CommonTest
     readonly LoginHandler login;
     readonly ParamConfig config;
     readonly List<string> events = [];
-    GamePeer loginServer = new(),
-        gateway = new();
+    GamePeer loginServer = new();
+    GamePeer gateway = new();
 
     public ConnectionTests()
     {
@@ -25,7 +25,9 @@ public class ConnectionTests : CommonTest
         server = context.Get<ServerHandler>();
         login = context.Get<LoginHandler>();
         config = context.Get<IDataRepository>().paramConfig;
-        (config.server, config.port, config.sendpxr) = ("127.0.0.1", loginServer.Port, false);
+        config.server = "127.0.0.1";
+        config.port = loginServer.Port;
+        config.sendpxr = false;
 
         Messenger.AddListener<int>(ServerHandler.RECONNECTING, count => events.Add("reconnecting " + count));
         Messenger.AddListener(ServerHandler.RECONNECT_SUCCESS, () => events.Add("connected again"));
@@ -56,7 +58,9 @@ public class ConnectionTests : CommonTest
         TimerManager2.Tick();
     }
 
-    /// <summary>However long the other side takes, no timer for reconnecting becomes due meanwhile: the clock slows down.</summary>
+    /// <summary>
+    /// Runs frames until the condition holds. However long the peer takes, no timer for reconnecting becomes due: the clock slows down.
+    /// </summary>
     void Until(Func<bool> done)
     {
         long start = Stopwatch.GetTimestamp();
@@ -69,7 +73,7 @@ public class ConnectionTests : CommonTest
         }
     }
 
-    /// <summary>Enough frames for what the peer has just done to arrive and be handled.</summary>
+    /// <summary>Runs enough frames for what the peer has just done to arrive and be handled.</summary>
     void Settle()
     {
         for (int i = 0; i < 50; i++)
@@ -97,7 +101,7 @@ public class ConnectionTests : CommonTest
         return peer.Next();
     }
 
-    /// <summary>Through the login server to the gateway.</summary>
+    /// <summary>Goes through the login server to the gateway, and returns the gateway's connection.</summary>
     GamePeer.Line EnterGateway()
     {
         GamePeer.Line line = Connect(loginServer);
@@ -128,10 +132,12 @@ public class ConnectionTests : CommonTest
     [InlineData("cipher", true)]
     public void Login_goes_from_the_login_server_to_the_gateway(string? key, bool forward)
     {
-        using GamePeer first = loginServer = new(key),
-            second = gateway = new(key);
+        using GamePeer first = loginServer = new(key);
+        using GamePeer second = gateway = new(key);
         GameConfig.key = key;
-        (config.port, config.sendpxr, config.zone) = (first.Port, forward, "7&x=区");
+        config.port = first.Port;
+        config.sendpxr = forward;
+        config.zone = "7&x=区";
         login.start();
         Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stLoginSelectUserCmd()); // early, so it has to wait
 
@@ -170,7 +176,7 @@ public class ConnectionTests : CommonTest
     public void A_kicked_out_player_stays_out(uint reason, bool comesBack)
     {
         if (reason == 0)
-            ExpectError("failed to found UIRoot"); // for the box that tells him
+            ExpectError("failed to found UIRoot"); // for the message box that tells the player
         login.start();
         GamePeer.Line game = EnterGateway();
         Messenger.Broadcast(SocketEventType.SERVER_CONNECT_SUCCESS);
@@ -206,7 +212,7 @@ public class ConnectionTests : CommonTest
             if (!line.Contains("gate login failed"))
                 return;
             handled++;
-            clock.Advance(1); // what handling it takes
+            clock.Advance(1); // the time that handling one command takes
         };
         foreach (int expected in new[] { 5, 10, 15, 20, 23 })
         {
@@ -390,7 +396,7 @@ public class ConnectionTests : CommonTest
         Until(() => lua.luaState!.Run("return got", "=test")![0] is "14/12 1/62 ");
     }
 
-    /// <summary>Against the server that comes with the sample world, through its worst moods.</summary>
+    /// <summary>Plays against the server that comes with the sample world, through the worst of its simulated faults.</summary>
     [Fact]
     public void The_sample_server_lets_a_player_in_again_and_again()
     {
@@ -399,7 +405,8 @@ public class ConnectionTests : CommonTest
         GameConfig.key = "cipher";
         using var sample = new SampleServer.GameServer(0, 0, GameConfig.key);
         sample.Start();
-        (config.port, config.zone) = (sample.Login.Number, "1");
+        config.port = sample.Login.Number;
+        config.zone = "1";
         LuaManager lua = new GameObject("gameroot").AddComponent<LuaManager>();
         lua.luaState!.Run("""CmdHandler = { OnRecvCmd = function(cmd, param) last = cmd .. "/" .. param end }""", "=test");
         login.start();
@@ -458,14 +465,16 @@ public class ConnectionTests : CommonTest
             events.Clear();
             Messenger.Broadcast(ServerHandler.DO_RECONNECT);
             Until(() => events.Contains("connected again"));
-            // the peer's own end of what the client has left
+            // close the peer's end of the connection that the client has left
             GamePeer.Line line = loginServer.Next();
             last?.Close();
             last = line;
         }
     }
 
-    /// <summary>A gateway connection has two buffers of 64 KB and more: 200 forgotten ones are seen at once.</summary>
+    /// <summary>
+    /// Returns what the process holds. A gateway connection has two buffers of 64 KB and more: 200 forgotten ones are seen at once.
+    /// </summary>
     (int Threads, int Files, long Bytes) Held()
     {
         lock (log)

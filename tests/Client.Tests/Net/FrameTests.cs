@@ -113,7 +113,7 @@ public class FrameTests : GameTest
         Assert.Throws<InvalidDataException>(() => Reader().read(new MemoryStream([1, 0, 0, 0x80, 1, 1])));
     }
 
-    /// <summary>Gives at most a few bytes at a time, like a slow line.</summary>
+    /// <summary>A stream that gives at most a few bytes at a time, like a slow connection.</summary>
     sealed class Pieces(byte[] data, int piece) : MemoryStream(data)
     {
         public override int Read(byte[] buffer, int offset, int count) => base.Read(buffer, offset, Math.Min(count, piece));

@@ -21,7 +21,7 @@ internal sealed class GamePeer : IDisposable
     public int Port { get; }
     public BlockingCollection<Line> Lines { get; } = [];
 
-    /// <summary>The next connection that somebody makes.</summary>
+    /// <summary>Waits for the next connection and returns it.</summary>
     public Line Next() => Lines.TryTake(out Line? line, 60_000) ? line : throw new TimeoutException("Nobody connected.");
 
     public void Dispose() => listener.Dispose();
@@ -55,7 +55,7 @@ internal sealed class GamePeer : IDisposable
             new Thread(Receive) { IsBackground = true }.Start();
         }
 
-        /// <summary>What came before the first frame.</summary>
+        /// <summary>The text header that came before the first frame.</summary>
         public string Header { get; private set; } = "";
         public bool IsClosed => received.IsAddingCompleted;
 
@@ -77,7 +77,9 @@ internal sealed class GamePeer : IDisposable
 
         public void Close() => client.Close();
 
-        /// <summary>A frame's fourth byte has its highest bit set; no letter has.</summary>
+        /// <summary>
+        /// Reads the text header, if any, then frames. A frame's fourth byte has its highest bit set; no letter of a header has.
+        /// </summary>
         void Receive()
         {
             try
@@ -101,7 +103,7 @@ internal sealed class GamePeer : IDisposable
         }
     }
 
-    /// <summary>Bytes already taken, then the stream that they came from.</summary>
+    /// <summary>A stream that gives the bytes already taken, then the rest of the stream that they came from.</summary>
     sealed class Prefixed(byte[] start, Stream rest) : MemoryStream(start)
     {
         public override int Read(byte[] buffer, int offset, int count) =>

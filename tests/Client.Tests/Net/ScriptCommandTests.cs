@@ -34,7 +34,7 @@ public class ScriptCommandTests : GameTest
     public void Videos_are_replayed_whole_and_again()
     {
         ExpectError("no fond lastdata", "zlib uncompress error:", "The battle record cannot be inflated");
-        AllowError("no LableTips2"); // there is no interface to tell it
+        AllowError("no LableTips2"); // there is no interface to show the tip
         var processor = new BattleFightUserCmdProcessor();
         byte[] records = ZlibUtil.Compress([0, 0, 7, 20, 3, 0, 7, 21, 1, 2, 3])!;
         bool Part(ulong id, uint part, byte[] data) =>

@@ -123,7 +123,7 @@ public sealed class ChatTests : ScriptTest
         Assert.Equal(0, sent);
     }
 
-    /// <summary>Answers when the test says so.</summary>
+    /// <summary>A voice service that answers when the test says so.</summary>
     sealed class HandService : IVoiceService
     {
         public readonly List<string> Users = [];

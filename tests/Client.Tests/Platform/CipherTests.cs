@@ -34,7 +34,7 @@ public sealed class CipherTests : ScriptTest
         Assert.Equal("", RsaUtil.Encrypt(new string('x', 59)));
     }
 
-    /// <summary>The key of 3233 = 61 * 53; its modulus has a leading zero here.</summary>
+    /// <summary>The key has the modulus 3233 = 61 * 53, written with a leading zero.</summary>
     [Theory]
     [InlineData("30811E020100", null)]
     [InlineData("3082001E020100", null)]

@@ -136,7 +136,7 @@ public class PlatformTests : CommonTest
                 .Where(m => m.DeclaringType != typeof(object))
         )
         {
-            // pictures ask the person; this one fails on every platform
+            // left out: pictures ask the player, DoPlatformGameWeb fails on every platform, and copying writes the clipboard
             if (
                 request.Name
                 is "TakePhoto_getPhoto"

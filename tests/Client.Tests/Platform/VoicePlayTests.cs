@@ -2,7 +2,7 @@ using Client.Tests.Script;
 using Engine;
 using Xunit;
 
-/// <summary>The address of a voice message is a text that any player can type, and the file is whatever he has uploaded.</summary>
+/// <summary>The address of a voice message is a text that any player can type, and the file is whatever that player has uploaded.</summary>
 public sealed class VoicePlayTests : ScriptTest
 {
     const int Rate = Microphone.SampleRate;
@@ -13,7 +13,7 @@ public sealed class VoicePlayTests : ScriptTest
     readonly FileServer service = new();
     readonly FileServer other = new();
 
-    /// <summary>Each with what its line has to name, and the address to play.</summary>
+    /// <summary>The refused cases by name, each with the text that its log line has to contain, and the address to play.</summary>
     static readonly Dictionary<string, (string Named, Func<VoicePlayTests, string> Address)> refused = new()
     {
         ["another port"] = ("is not the server", test => test.other.Address + "/voice/1"),

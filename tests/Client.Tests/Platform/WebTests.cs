@@ -163,7 +163,7 @@ public sealed class WebTests : ScriptTest
         Assert.Equal("7 3 true", Ask("icon(7, false)"));
         Assert.Equal("7 4 true", Ask("icon(7, false, '2')")); // another zone's player
 
-        // the new picture fails: that must not count as having it
+        // the download of the new picture fails, which must not count as having the picture
         server.Files.TryRemove("up/7.png", out _);
         Pass(HandIconLoader.UPDATE_TIME_MAX, 0.25f);
         Assert.Equal("7 3 false", Ask("icon(7, false)"));
@@ -292,7 +292,7 @@ public sealed class WebTests : ScriptTest
     static byte[] WithEmptyNotes(byte[] jpeg, int count) =>
         [.. jpeg[..2], .. Enumerable.Repeat<byte[]>([0xFF, 0xE1, 0, 2], count).SelectMany(note => note), .. jpeg[2..]];
 
-    /// <summary>As after a restart: only the disk remembers.</summary>
+    /// <summary>Makes the picture loaders anew, as after a restart: only the cache on the disk is left.</summary>
     static void AddLoaders()
     {
         EngineObject.DestroyImmediate(GameObject.Find("loaders"));

@@ -6,16 +6,16 @@ using Xunit;
 
 public sealed class AssetLoaderTests : GameTest
 {
-    const string Login = "prefab/login.vaskel",
-        Atlas = "atlasnew/common.vaskel",
-        Font = "font/a.vaskel";
+    const string Login = "prefab/login.vaskel";
+    const string Atlas = "atlasnew/common.vaskel";
+    const string Font = "font/a.vaskel";
 
     readonly ConcurrentDictionary<string, VerData> versions = [];
-    readonly BundleFolder ui = new("ui"),
-        res = new("res");
+    readonly BundleFolder ui = new("ui");
+    readonly BundleFolder res = new("res");
     AssetLoader2 loader = null!;
 
-    /// <summary>A panel that takes a sprite from an atlas, which in turn needs a font.</summary>
+    /// <summary>Starts the asset service with a panel that takes a sprite from an atlas, which in turn needs a font.</summary>
     void Start()
     {
         ui.Add(Font, [])
@@ -103,8 +103,8 @@ public sealed class AssetLoaderTests : GameTest
         Start();
         var answers = new List<EngineObject?>();
         void Ask(string name) => loader.LoadUIAsync(name, "Thing", typeof(TextAsset), (o, _) => answers.Add(o));
-        string file = ui.FileOf(Font),
-            away = file + ".away";
+        string file = ui.FileOf(Font);
+        string away = file + ".away";
         File.Move(file, away);
         Ask(Font);
         Ask(Font);
@@ -266,8 +266,8 @@ public sealed class AssetLoaderTests : GameTest
         res.Finish(versions);
         Open();
 
-        int asked = 0,
-            answered = 0;
+        int asked = 0;
+        int answered = 0;
         var copies = new List<GameObject>();
         for (int i = 0; i < 1000; i++)
         {
@@ -308,7 +308,7 @@ public sealed class AssetLoaderTests : GameTest
         Assert.Empty(Loaded);
         Assert.Empty(loader.uiLoader!.toDelAsset);
 
-        // away for a while, then there again
+        // moves the file away, and on the next call back again
         static void Spoil(string file)
         {
             if (File.Exists(file))

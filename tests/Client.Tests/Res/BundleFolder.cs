@@ -17,7 +17,7 @@ public sealed class BundleFolder(string root, bool loose = false)
         return this;
     }
 
-    /// <summary>Writes the list of bundles and enters all into the version map.</summary>
+    /// <summary>Writes the list of bundles and enters every bundle into the version map.</summary>
     public void Finish(ConcurrentDictionary<string, VerData>? versions = null)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(FileOf(root))!);

@@ -16,8 +16,8 @@ public sealed class PoolTests : CommonTest
         pool.AddPrefab("outer", Template("outer"));
         pool.AddPrefab("inner", Template("inner"));
         pool.AddPrefab("missing", null);
-        GameObject outer = pool.Spawn("outer")!,
-            inner = pool.Spawn("inner")!;
+        GameObject outer = pool.Spawn("outer")!;
+        GameObject inner = pool.Spawn("inner")!;
         inner.Transform.SetParent(outer.Transform, false);
         outer.GetComponent<PoolGameObject>()!.Dispose();
         outer.GetComponent<PoolGameObject>()!.Dispose();
@@ -36,9 +36,9 @@ public sealed class PoolTests : CommonTest
     public void Idle_copies_go_after_their_time_and_the_template_after_the_last_copy()
     {
         pool.AddPrefab("a", Template("a"));
-        GameObject idle = pool.Spawn("a")!,
-            used = pool.Spawn("a")!,
-            lost = pool.Spawn("a")!;
+        GameObject idle = pool.Spawn("a")!;
+        GameObject used = pool.Spawn("a")!;
+        GameObject lost = pool.Spawn("a")!;
         GameObjectUtil.DisposeGameObject(idle);
         Pass(29, 0.5f);
         Assert.True(idle != null);
@@ -54,8 +54,8 @@ public sealed class PoolTests : CommonTest
     public void Plain_objects_expire_unless_they_are_held()
     {
         var plain = new CommonPool();
-        Held held = new(),
-            free = new();
+        Held held = new();
+        Held free = new();
         held.addref();
         free.addref();
         free.release();

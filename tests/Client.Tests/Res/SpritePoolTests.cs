@@ -4,8 +4,8 @@ using Xunit;
 
 public sealed class SpritePoolTests : CommonTest
 {
-    const string Atlas = "atlasnew/icons.vaskel",
-        Common = "atlasnew/tongyong.vaskel";
+    const string Atlas = "atlasnew/icons.vaskel";
+    const string Common = "atlasnew/tongyong.vaskel";
 
     readonly AssetLoader2 loader;
 
@@ -32,8 +32,8 @@ public sealed class SpritePoolTests : CommonTest
     public void A_bundle_is_given_back_when_nobody_has_shown_its_pictures_for_a_while()
     {
         var pool = SpritePool.instance;
-        Image a = GameObject.NewElement("a").AddComponent<Image>(),
-            b = GameObject.NewElement("b").AddComponent<Image>();
+        Image a = GameObject.NewElement("a").AddComponent<Image>();
+        Image b = GameObject.NewElement("b").AddComponent<Image>();
         var raw = GameObject.NewElement("raw").AddComponent<RawImage>();
         pool.SetSprite("icons", "jade", a);
         pool.SetSprite("icons", "jade", b);

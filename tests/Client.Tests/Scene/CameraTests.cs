@@ -20,7 +20,7 @@ public sealed class CameraTests : CommonTest
         World.Step(0.01f);
     }
 
-    /// <summary>Where the middle of the view meets the ground.</summary>
+    /// <summary>The point where the middle of the view meets the ground.</summary>
     Vector3 Middle
     {
         get
@@ -62,11 +62,13 @@ public sealed class CameraTests : CommonTest
     [Fact]
     public void Shakes_and_close_ups_leave_the_camera_where_it_stood()
     {
-        var (place, turn) = (new Vector3(3, 9, -12), Rotations.Euler(41, 12, 0));
-        (ctrl.Trans.LocalPosition, ctrl.Trans.LocalRotation) = (place, turn);
+        var place = new Vector3(3, 9, -12);
+        var turn = Rotations.Euler(41, 12, 0);
+        ctrl.Trans.LocalPosition = place;
+        ctrl.Trans.LocalRotation = turn;
         var random = new Random(7);
-        bool moved = false,
-            turned = false;
+        bool moved = false;
+        bool turned = false;
         for (int i = 0; i < 1000; i++)
         {
             switch (random.Next(5))
@@ -125,7 +127,7 @@ public sealed class CameraTests : CommonTest
         ctrl.shakeCamera();
         ctrl.removeShakeCamera(false);
         Pass(2.8f);
-        ctrl.Trans.LocalEulerAngles = new(20, 30, 0); // set anew meanwhile: nothing is given back
+        ctrl.Trans.LocalEulerAngles = new(20, 30, 0); // the rotation is set anew during the shake: the old one is not restored
         ctrl.removeShakeCamera(true);
         Assert.Equal(20, ctrl.Trans.LocalEulerAngles.X, 0.01f);
         ctrl.shakeCamera();
@@ -164,7 +166,7 @@ public sealed class CameraTests : CommonTest
         Assert.Equal(50, CameraCtrl.main.FieldOfView);
         ctrl.SetfieldOFView(10);
         Pass(0.3f);
-        ctrl.ReverfieldOFView(); // on its way
+        ctrl.ReverfieldOFView(); // while the field of view is still changing
         Pass(1);
         Assert.Equal((50f, 2), (CameraCtrl.main.FieldOfView, ends));
         ctrl.cameraPosTween(4);

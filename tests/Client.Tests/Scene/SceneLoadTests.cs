@@ -55,7 +55,7 @@ public sealed class SceneLoadTests : GameTest
         Assert.Equal([(0, ""), (1, "field")], loaded);
     }
 
-    /// <summary>However far the first one has come.</summary>
+    /// <summary>A second request replaces the first, however far the first load has come.</summary>
     [Fact]
     public void Only_the_latest_request_counts()
     {

@@ -5,7 +5,9 @@ using kq.res;
 
 namespace Client.Tests.Scene;
 
-/// <summary>Scripts, the asset service and tables, with bare models and effects for the court, the trail and the create-role scene.</summary>
+/// <summary>
+/// Scripts, the asset service and tables, with bare models and effects for the court, the trail and the create-role scene.
+/// </summary>
 public abstract class SceneTest : ScriptTest
 {
     const string Graph = """
@@ -45,7 +47,7 @@ public abstract class SceneTest : ScriptTest
 
     protected static void FinishLoads() => StepUntil(() => ModelManager.GetInst().PendingCount == 0, "a model was not answered");
 
-    /// <summary>The paths of the pooled models that somebody holds.</summary>
+    /// <summary>Returns the paths of the pooled models that somebody holds.</summary>
     protected static string ModelsInUse() =>
         string.Join(
             ' ',

@@ -16,8 +16,8 @@ public class LuaManagerTests : ScriptTest
         lua.CallFunVoid("M.f", 1, "b", null, true, 5, 6, 7, 8, 9f);
         Assert.Equal("9 1 b nil true 9", Do("return got.n, got[1], got[2], got[3], got[4], got[9]"));
         ExpectError("M.f was not called");
-        lua.CallFunVoid("M.f", new object?[10]); // too many: no call
-        lua.CallFunVoid("Child.f", 1); // inherited, not its own
+        lua.CallFunVoid("M.f", new object?[10]); // too many arguments: no call
+        lua.CallFunVoid("Child.f", 1); // an inherited function is not called
         lua.CallFunVoid("No.such", 1);
         Assert.Equal("9", Do("return got.n"));
         lua.CallFunVoid("M.f", null);

@@ -7,7 +7,7 @@ public class LuaMessengerTests : ScriptTest
 {
     [Theory]
     [InlineData("return 5", "", "5 0")] // the last answer counts
-    [InlineData("return 5", "return nil", "nil 1")] // an explicit nil is one, and lets the host listen
+    [InlineData("return 5", "return nil", "nil 1")] // an explicit nil is an answer too, and lets the host listen
     [InlineData("return false", "", "False 0")]
     [InlineData("", "", "nil 1")]
     public void ScriptsHearEventsFirstAndMayEndThem(string first, string second, string expected)
@@ -46,7 +46,9 @@ public class LuaMessengerTests : ScriptTest
         Assert.Null(Messenger.luaCallback);
     }
 
-    /// <summary>Scripts know one kind of number; host listeners get the kind that they declare, and scripts hear nothing of it.</summary>
+    /// <summary>
+    /// Scripts know one kind of number; host listeners get the kind that they declare. Script listeners do not hear a script's broadcast.
+    /// </summary>
     [Fact]
     public void ScriptBroadcastsFitTheirHostListeners()
     {

@@ -16,7 +16,7 @@ public class LuaUtilTests : ScriptTest
     }
 
     [Theory]
-    // halves to even; texts, booleans and nil are numbers too
+    // halves round to even; texts, booleans and nil are numbers too
     [InlineData(
         "LuaUtil.Int(2.5), LuaUtil.Int(3.5), LuaUtil.Int(-2.5), LuaUtil.Int(' 42 '), LuaUtil.Int(true), LuaUtil.Int(nil)",
         "2 4 -2 42 1 0"
@@ -61,7 +61,7 @@ public class LuaUtilTests : ScriptTest
         Assert.Equal(63, (int)LoggerHelper.CurrentLogLevels);
     }
 
-    /// <summary>Scripts write below the writable root only, however they put it.</summary>
+    /// <summary>Scripts write below the writable root only, however they spell the path.</summary>
     [Fact]
     public void FilesAreWrittenBelowTheWritableRootOnly()
     {
@@ -121,7 +121,10 @@ public class LuaUtilTests : ScriptTest
         Assert.Equal("x.lua", Do("return LuaUtil.SearchLuaPath('x.lua')"));
     }
 
-    /// <summary>Loose files in developer builds, then what the version table knows: plain or compressed, in the package or downloaded.</summary>
+    /// <summary>
+    /// Modules come from loose files in developer builds, then from what the version table knows: plain or compressed, in the package or
+    /// downloaded.
+    /// </summary>
     [Fact]
     public void ModulesAreFoundWhereTheVersionTableSays()
     {

@@ -6,7 +6,9 @@ using Xunit;
 
 namespace Client.Tests.Script;
 
-/// <summary>Over all classes that are open to scripts: a member is of no use if a script cannot make its arguments or read its result.</summary>
+/// <summary>
+/// Checks all classes that are open to scripts: a member is of no use if a script cannot make its arguments or read its result.
+/// </summary>
 public class ScriptSurfaceTests : ScriptTest
 {
     /// <summary>Classes that no member returns: scripts get them as arguments of the host's calls and events.</summary>
@@ -70,7 +72,9 @@ public class ScriptSurfaceTests : ScriptTest
             select crossing,
         ];
 
-    /// <summary>Fields count as results: a script that sets one can take the value from there.</summary>
+    /// <summary>
+    /// Returns the types in a member's signature. Fields count as results: a script that sets one can take the value from there.
+    /// </summary>
     static IEnumerable<(Type Type, bool FromScript)> Signature(MemberInfo member) =>
         member switch
         {
@@ -84,7 +88,10 @@ public class ScriptSurfaceTests : ScriptTest
 
     static IEnumerable<(Type, bool)> Parameters(MethodBase form) => form.GetParameters().Select(p => (p.ParameterType, !p.IsOut));
 
-    /// <summary>The classes, structs and enumerations inside arrays, collections and callbacks; nothing for what scripts have by nature.</summary>
+    /// <summary>
+    /// Returns the classes, structs and enumerations inside arrays, collections and callbacks; nothing for the types that are native to
+    /// scripts.
+    /// </summary>
     IEnumerable<Crossing> Unwrap(Crossing crossing)
     {
         var type = crossing.Type;

@@ -20,7 +20,7 @@ public abstract class ScriptTest : GameTest
 
     protected static LuaManager Start() => new GameObject("gameroot").AddComponent<LuaManager>();
 
-    /// <summary>The results of a chunk, separated by spaces.</summary>
+    /// <summary>Runs a chunk and returns its results, separated by spaces.</summary>
     protected string Do(string code) =>
         string.Join(
             ' ',

@@ -13,7 +13,9 @@ public class AttackSpotTests : SiegeTest
 
     public AttackSpotTests() => target = AddBuilding(100).Ctrl!;
 
-    /// <summary>One after the other; unless said otherwise from the cell (16, 11), which is the point (3.2, -8.96).</summary>
+    /// <summary>
+    /// Soldiers are sent one after the other; unless their fields say otherwise, from the cell (16, 11), which is the point (3.2, -8.96).
+    /// </summary>
     [Theory]
     [InlineData("", "1.92:-7.52 0.96:-8 -1.28:-7.84")]
     [InlineData("attackSpacing = 4", "1.92:-7.52 0.64:-8.16")]
@@ -82,8 +84,8 @@ public class AttackSpotTests : SiegeTest
         var archer = AddSoldier(1, Archer);
         Vector2 Search(Vector2 from, bool shares) => archer.GetSurroundHelperPos(from, new(0, -7.36f), target, 4, 1, 1, shares);
 
-        Vector2 below = new(0, -12),
-            beside = new(6, -7);
+        Vector2 below = new(0, -12);
+        Vector2 beside = new(6, -7);
         Assert.Equal(Search(below, shares: false), Search(below, shares: true));
         Assert.NotEqual(Search(beside, shares: false), Search(beside, shares: true));
         Assert.Equal(2, target.surroundSoldiersDic.Count);

@@ -43,7 +43,9 @@ public abstract class SiegeTest : MapTest
 
     const string Bar = """<object name="FillSprite"><SpriteRenderer sprite="@:fill" sharedMaterial="@:paint"/></object>""";
 
-    /// <summary>"held" has the tables and functions that were given to the host, for as long as somebody holds them.</summary>
+    /// <summary>
+    /// The test scripts. "held" has the tables and functions that were given to the host, for as long as somebody holds them.
+    /// </summary>
     const string Scripts = """
         heard, held = {}, setmetatable({}, { __mode = "k" })
         function note(name, ...)
@@ -100,7 +102,9 @@ public abstract class SiegeTest : MapTest
         camera.Orthographic = true;
         camera.GameObject.AddComponent<ColliderRaycaster>();
         view = camera.GameObject.AddComponent<Fight2CameraCtrl>();
-        (view.posY, view.posZ, view.orSize) = (-8, -20, 6);
+        view.posY = -8;
+        view.posZ = -20;
+        view.orSize = 6;
         view.clickUI2MapName = ["FortMap"];
         view.MapBGCorners = [Child(scene, "topLeft", new(-30, 10, 0)), Child(scene, "bottomRight", new(30, -30, 0))];
 
@@ -124,10 +128,10 @@ public abstract class SiegeTest : MapTest
         Do(Scripts + " map = F2Util.mapManager");
     }
 
-    /// <summary>What the scripts have noted since the last call, blanks between.</summary>
+    /// <summary>Returns what the scripts have noted since the last call, separated by spaces.</summary>
     protected string Heard() => Do("local all = table.concat(heard, ' ') heard = {} return all");
 
-    /// <summary>How many tables and functions of the scripts the host still holds.</summary>
+    /// <summary>Returns how many tables and functions of the scripts the host still holds.</summary>
     protected int HeldByHost() =>
         int.Parse(Do("jit.flush() collectgarbage() collectgarbage() local n = 0 for _ in pairs(held) do n = n + 1 end return n"));
 
@@ -137,7 +141,7 @@ public abstract class SiegeTest : MapTest
         return battle.getSoldier(gid)!;
     }
 
-    /// <summary>Without other fields its middle is the map point (0, -7.36).</summary>
+    /// <summary>Adds a building. Unless the fields say otherwise, its middle is the map point (0, -7.36).</summary>
     protected F2Building AddBuilding(int gid, string fields = "")
     {
         Do($"F2Util.AddBuilding({gid}, building {{ {fields} }}, 'house', 150)");
@@ -152,14 +156,14 @@ public abstract class SiegeTest : MapTest
             ModelManager.GetInst().LoadModelNew(path, -1, 0, (copy, _) => GameObjectUtil.DisposeGameObject(copy as GameObject));
     }
 
-    /// <summary>The names of the pooled copies that somebody holds.</summary>
+    /// <summary>Returns the names of the pooled copies that somebody holds.</summary>
     protected static string[] CopiesInUse() =>
         [.. Everything<PoolGameObject>().Where(copy => !copy.disposed).Select(copy => copy.Name).Order()];
 
     protected static T[] Everything<T>()
         where T : class => [.. Scenes.Roots.SelectMany(root => root.GetComponentsInChildren<T>(true))];
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Returns how full a bar is, from 0 to 1.</summary>
     protected static float FillOf(Transform? bar)
     {
         var fill = bar!.GameObject.GetComponentInChildren<SpriteRenderer>()!;
@@ -207,7 +211,7 @@ public abstract class SiegeTest : MapTest
         ui.Finish();
     }
 
-    /// <summary>The mark 1 from 6 to 17, 3 on the two rings of cells around that, 7 on the next two.</summary>
+    /// <summary>Returns the map file: the mark 1 from cell 6 to 17, 3 on the two rings of cells around that, 7 on the next two.</summary>
     static byte[] FortFile()
     {
         int Mark(int i) =>

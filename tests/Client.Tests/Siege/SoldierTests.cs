@@ -108,7 +108,7 @@ public class SoldierTests : SiegeTest
         Assert.Equal(hour * 10, soldier.Body!.EulerAngles.Y, 0.01);
     }
 
-    /// <summary>He starts at (0, -5) and is ordered to (4, -5); frames are a quarter of a second.</summary>
+    /// <summary>The soldier starts at (0, -5) and is ordered to (4, -5); frames are a quarter of a second.</summary>
     [Theory]
     [InlineData(1, "", "1 2 3 4 ! ! !")]
     [InlineData(0, "", "4 ! ! ! ! ! !")]
@@ -213,7 +213,7 @@ public class SoldierTests : SiegeTest
     [InlineData(8, 9, true, 100 + 24 + 36 - 5)]
     public void He_is_sorted_by_his_cell_and_before_or_behind_his_target(int x, int y, bool attacks, int order)
     {
-        // a city that has been left is none
+        // a city that has been left counts as no city
         BuildManager.Instance.mapManager = new GameObject().AddComponent<BuildMapManager>();
         EngineObject.DestroyImmediate(BuildManager.Instance.mapManager.GameObject);
 

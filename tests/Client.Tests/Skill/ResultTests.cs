@@ -4,7 +4,10 @@ namespace Client.Tests.Skill;
 
 public sealed class ResultTests : SkillTest
 {
-    /// <summary>Result code, parameters as "number=value", and the texts in order: at Target or Attacker, the number, the font row.</summary>
+    /// <summary>
+    /// Each case has a result code, parameters as "number=value", and the floating texts in order. A text is T (at the target) or A (at the
+    /// attacker), the number, and the font row.
+    /// </summary>
     static readonly (int Result, string Parameters, string Texts)[] Cases =
     [
         (4, "0=0 1=1 3=5 4=5", ""),

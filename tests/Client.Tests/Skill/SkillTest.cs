@@ -90,7 +90,7 @@ public abstract class SkillTest : BattleTest
 
     protected static SkillStageHandler Stages => (SkillStageHandler)Scene.m_skillStageHandler;
 
-    /// <summary>The live effects of a table row, oldest first.</summary>
+    /// <summary>Returns the live effects of a table row, oldest first.</summary>
     protected List<EffectItem> Live(string id) =>
         [
             .. Scenes
@@ -103,7 +103,7 @@ public abstract class SkillTest : BattleTest
 
     protected void Act(uint unit, int skill, int action, string fields = "") => Do($"act({unit}, {skill}, {action}, {{ {fields} }})");
 
-    /// <summary>A record for the handler's operations that no action code leads to.</summary>
+    /// <summary>Makes an action record by hand, for the handler's operations that no action code leads to.</summary>
     protected SkillActionData Record(string fields)
     {
         using var table = (Scripting.LuaTableRef)lua.luaState!.Run($"return {{ {fields} }}", "=test")![0]!;
@@ -112,7 +112,7 @@ public abstract class SkillTest : BattleTest
         return record;
     }
 
-    /// <summary>A formation of two, standing at x = ±3 and the depth of its number less one.</summary>
+    /// <summary>Adds a formation of two soldiers, standing at x = ±3 and at the depth of its number less one.</summary>
     protected kq.SoldierUnit AddFormation(uint id)
     {
         Muster($"unit({id}, {{ isSoldier = 1, soliderNum = 20, soliders = {{}}, hero = {{ id = 9, level = 1 }} }})");

@@ -8,7 +8,7 @@ namespace Client.Tests.Skill;
 
 public sealed class StageTests() : SkillTest(Tables)
 {
-    /// <summary>1xy covers an area with range type x and cast type y; 2x has a start effect with position type x.</summary>
+    /// <summary>Skill 1xy covers an area with range type x and cast type y; skill 2x has a start effect with position type x.</summary>
     const string Tables = """
         insert into SkillConfig(id, casttype, range2, starttm, synctime, skillmid) values
           (152, '2|300|4', '5', 500, 200, 1), (154, '4|300|4', '5', 500, 200, 0), (135, '5|300|4', '3', 500, 200, 0),

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Xunit;
 
-/// <summary>Scripts hand the conversions whichever canvas is nearest, and that is mostly a dialog's own.</summary>
+/// <summary>The conversions of points into a canvas. Scripts pass whichever canvas is nearest, and that is mostly a dialog's own.</summary>
 public sealed class CanvasPointTests : ElementTest
 {
     [Theory]

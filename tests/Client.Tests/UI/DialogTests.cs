@@ -84,7 +84,7 @@ public sealed class DialogTests : PanelTest
         Assert.Null(layer.getUICtrl("a/A"));
         Assert.Equal(0, root.ChildCount);
         Assert.Equal("a/A.OnCreate OnClose a/A.OnHide", Calls());
-        Assert.Equal(1, finished); // the second request did not ask for it
+        Assert.Equal(1, finished); // the second opening did not ask for the close event
     }
 
     [Theory]
@@ -132,7 +132,7 @@ public sealed class DialogTests : PanelTest
         Messenger.AddListener(UIEventType.HIDE_CUR_SCEEN, () => hidden++);
         Open("a/B", new ShowDialogData { showCommonLoading = true });
         if (settings == "nil")
-            Close("a/B"); // it was still being loaded
+            Close("a/B"); // the dialog was still being loaded
         Assert.Single(Calls().Split(' '), call => call == "ready:a/B");
         Assert.False(layer.DialogIsOpen("Loading"));
         Assert.Equal(0, hidden);
@@ -261,7 +261,7 @@ public sealed class DialogTests : PanelTest
         Assert.Equal("a/A.OnHide", Calls());
     }
 
-    /// <summary>They wait for the player to read, then come one by one.</summary>
+    /// <summary>Modal dialogs wait for the player to read the description, then come one by one.</summary>
     [Fact]
     public void Modal_dialogs_wait_while_the_activity_is_described()
     {
@@ -278,7 +278,7 @@ public sealed class DialogTests : PanelTest
         Assert.Equal("a/C,", layer.ExistOpenDialogUI());
     }
 
-    /// <summary>Of four dialogs, B lies in the lowest layer and C is kept between scenes.</summary>
+    /// <summary>Four dialogs are open: B lies in the lowest layer, and C is kept between scenes.</summary>
     [Theory]
     [InlineData("send('ui.hide.all.dialog')", "B C", "B C")]
     [InlineData("send('ui.force.hide.all.dialog')", "B", "B")]
@@ -312,7 +312,7 @@ public sealed class DialogTests : PanelTest
         Assert.False(layer.DialogIsExist("B"));
     }
 
-    /// <summary>What a table leaves out is off, except for a few keys.</summary>
+    /// <summary>What a dialog's settings table leaves out is off, except for a few keys.</summary>
     [Theory]
     [InlineData("", 0, 2, false, true)]
     [InlineData("winType = '3', layerType = 4.5, isAddTopRoot = true, IsCloseDel = 0", 3, 4, true, false)]
@@ -328,7 +328,7 @@ public sealed class DialogTests : PanelTest
         );
     }
 
-    /// <summary>What a dialog with this function in its script logs.</summary>
+    /// <summary>Expects the errors that a dialog with this function in its script logs.</summary>
     void ExpectErrorsOf(string function)
     {
         if (function.Contains("no/Such"))

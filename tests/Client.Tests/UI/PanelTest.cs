@@ -12,7 +12,7 @@ public abstract class PanelTest : GameTest
     protected readonly AssetLoader2 loader;
     protected readonly Transform root;
 
-    /// <param name="templates">What stands below the root object of each, by path.</param>
+    /// <param name="templates">Each template's path, and what stands below its root object.</param>
     protected PanelTest(params (string Path, string Content)[] templates)
     {
         new GameObject("Main Camera").AddComponent<Camera>().IsMain = true;
@@ -42,7 +42,8 @@ public abstract class PanelTest : GameTest
         loader = StartAssets();
         loader.GameObject.AddComponent<Timer2Runner>();
         lua = loader.GameObject.AddComponent<LuaManager>();
-        (LuaManager.logMisses, Log.Filter) = (false, LogFilter.ErrorsOnly);
+        LuaManager.logMisses = false;
+        Log.Filter = LogFilter.ErrorsOnly;
         layer = new UILayer();
         _ = new UIController { uiLayer = layer };
         root = UGUIUtil.AddCommonRoot()!;
@@ -66,18 +67,19 @@ public abstract class PanelTest : GameTest
 
     public override void Dispose()
     {
-        (LuaManager.logMisses, Log.Filter) = (true, LogFilter.Everything);
+        LuaManager.logMisses = true;
+        Log.Filter = LogFilter.Everything;
         base.Dispose();
     }
 
-    /// <summary>Runs a chunk with these arguments; the answer is all results as text.</summary>
+    /// <summary>Runs a chunk with these arguments and returns all results as text.</summary>
     protected string Do(string code, params object[] args)
     {
         using var chunk = (LuaFunctionRef)lua.luaState!.Run($"return function(...) {code}\nend", "=test")![0]!;
         return string.Join(' ', chunk.Call(args) ?? []);
     }
 
-    /// <summary>What the dialogs' scripts heard since the last time.</summary>
+    /// <summary>Returns what the dialogs' scripts heard since the last call.</summary>
     protected string Calls() => Do("local c = table.concat(calls, ' ') calls = {} return c");
 
     protected static void Open(string name, ShowDialogData? request = null) => Messenger.Broadcast(UIEventType.SHOW_DIALOG, name, request);

@@ -34,7 +34,7 @@ public sealed class ScreenEventTests : PanelTest
     public void A_problem_report_holds_the_latest_errors_newest_first_whatever_the_player_writes()
     {
         ExpectError("]: fault ", "the last & only");
-        AllowError("labletips2.vaskel"); // the thanks has no template here
+        AllowError("labletips2.vaskel"); // the tip that thanks the player has no template here
         Parallel.For(0, 10_050, i => LoggerHelper.Error("fault " + i, false)); // any thread logs
         LoggerHelper.Error("the last & only", false);
         layer.dataRepo.paramConfig.uid = "a&b";

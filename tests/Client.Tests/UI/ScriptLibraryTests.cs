@@ -45,7 +45,7 @@ public sealed class ScriptLibraryTests : PanelTest
         Assert.Equal("2 5", Do("return unpack(LuaUtil.CallMethod('Box(Clone)', 'Name', { 5, 6 }), 1, 2)"));
     }
 
-    /// <summary>Which listeners hear a simulated tap.</summary>
+    /// <summary>Each case names the listeners that hear a simulated tap.</summary>
     [Theory]
     [InlineData("button", "button")]
     [InlineData("click button", "click button")]
@@ -106,7 +106,8 @@ public sealed class ScriptLibraryTests : PanelTest
     public void The_height_of_a_list_counts_its_rows_and_texts()
     {
         var list = GameObject.NewElement("list", root).AddComponent<VerticalLayoutGroup>();
-        (list.Spacing, list.Padding) = (10, new(0, 0, 5, 5));
+        list.Spacing = 10;
+        list.Padding = new(0, 0, 5, 5);
         for (int i = 0; i < 3; i++)
         {
             var item = GameObject.NewElement("item", list.Transform);
@@ -115,7 +116,9 @@ public sealed class ScriptLibraryTests : PanelTest
         }
         Assert.Equal(70, LuaUtil.GetLayoutGroupSize(list.GameObject));
         var grid = GameObject.NewElement("grid", list.Transform).AddComponent<GridLayoutGroup>();
-        (grid.CellSize, grid.Spacing, grid.ConstraintCount) = (new(30, 40), new(1, 2), 2);
+        grid.CellSize = new(30, 40);
+        grid.Spacing = new(1, 2);
+        grid.ConstraintCount = 2;
         for (int i = 0; i < 5; i++)
             GameObject.NewElement("cell", grid.Transform);
         Assert.Equal(70 + 3 * 42, LuaUtil.GetLayoutGroupSize(list.GameObject));

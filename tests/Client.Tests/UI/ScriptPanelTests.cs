@@ -60,7 +60,7 @@ public sealed class ScriptPanelTests : PanelTest
         );
         Assert.Equal("2 two", Do("return #Panel.cell, Panel.cell[2].Name"));
 
-        var second = Make("t/Panel"); // the class is one: the later panel owns its names
+        var second = Make("t/Panel"); // both panels share one script table: the later panel owns its names
         EngineObject.Destroy(panel);
         World.Step(0.01f);
         Assert.Equal("hello", Do("return Panel.title.text"));
@@ -139,12 +139,13 @@ public sealed class ScriptPanelTests : PanelTest
         Assert.DoesNotContain(list.UpdateItems(4), five[2..].Contains);
     }
 
-    /// <summary>Two elements of 100 with margins of 10 and 20, 5 apart.</summary>
+    /// <summary>The row has two elements 100 wide, with margins of 10 and 20, and a spacing of 5.</summary>
     [Fact]
     public void Elements_bring_margins_of_their_own()
     {
         var group = GameObject.NewElement("group", root).AddComponent<HorizontalLayoutGroupOffset>();
-        (group.Spacing, group.ChildForceExpandWidth) = (5, false);
+        group.Spacing = 5;
+        group.ChildForceExpandWidth = false;
         var children = new[] { "a", "b" }.Select(name => GameObject.NewElement(name, group.Transform)).ToArray();
         foreach (var child in children)
         {

@@ -149,7 +149,7 @@ public sealed class WindowStackTests : PanelTest
                 layer.getUICtrl($"t/D{i}")!.isClosing || kinds[i] is not { Kind: 3 or 5, Full: false } || !Window($"t/D{i}")!.visible
             )
         )
-            return; // it goes before the panels have faded
+            return; // the backdrop goes before the panels have faded
         else
             Assert.Equal(Window($"t/D{stack[modal]}")!.LayerOrder - 1, backdrop?.cas.SortingOrder);
     }

@@ -32,7 +32,7 @@ public sealed class DraggingTests : ElementTest
         Click(default);
         Assert.Equal(("begin click", false), (scene.Heard(), scene.Draging));
 
-        // one that ended over a panel leaves no press behind
+        // a drag that ended over a panel leaves no press behind
         Drag(default, panel);
         Drag(panel, default, new(10, 0));
         Assert.Equal("begin", scene.Heard());
@@ -107,7 +107,7 @@ public sealed class DraggingTests : ElementTest
     {
         var hero = Hero();
         Drag(default, new(5, 0));
-        Assert.Equal(Quaternion.Identity, hero.Transform.LocalRotation); // no camera draws him
+        Assert.Equal(Quaternion.Identity, hero.Transform.LocalRotation); // no camera draws the hero
         ModelCamera();
         Drag(new(300, 0), new(5, 0));
         Drag(default, new(5, 0), new(10, 0), new(20, 0));

@@ -30,7 +30,9 @@ public abstract class ElementTest : ScriptTest
         Frames();
     }
 
-    /// <summary>A copy of a template, after its first frame. Scripts know its first component of that class as "it".</summary>
+    /// <summary>
+    /// Shows a copy of a template and runs its first frame. Scripts know the copy's first component of this class as "it".
+    /// </summary>
     protected T Show<T>(string objects)
         where T : Component
     {
@@ -41,7 +43,7 @@ public abstract class ElementTest : ScriptTest
         return found;
     }
 
-    /// <summary>One element in the middle of the screen.</summary>
+    /// <summary>Shows one element in the middle of the screen.</summary>
     protected T Element<T>(string components, string size = "100x100")
         where T : Component => Show<T>($"""<object name="element" id="root" rect="c 0,0 {size}">{components}</object>""");
 
@@ -94,7 +96,7 @@ public abstract class ElementTest : ScriptTest
         Frames(2);
     }
 
-    /// <summary>What the element draws, three vertices a triangle.</summary>
+    /// <summary>Returns what the element draws, three vertices a triangle.</summary>
     protected static List<UiVertex> TrianglesOf(Graphic graphic)
     {
         var spy = graphic.GameObject.GetOrAdd<MeshSpy>();

@@ -81,7 +81,7 @@ public sealed class FittingTests : ElementTest
         EngineObject.DestroyImmediate(camera.GameObject);
         house.Position = default;
         Frames(2);
-        AssertNear(new(x, y), label.LocalPosition.AsVector2()); // it stays where it is
+        AssertNear(new(x, y), label.LocalPosition.AsVector2()); // the label stays where it is
 
         static Camera SceneCamera()
         {

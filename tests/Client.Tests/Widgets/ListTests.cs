@@ -18,7 +18,7 @@ public sealed class ListTests()
         )
     )
 {
-    /// <summary>A viewport that shows three rows.</summary>
+    /// <summary>Returns a template with this list in a viewport that shows three rows.</summary>
     static string Scroll(string list) =>
         $"""
             <object name="View" id="view" rect="c 0,0 200x300"><RectMask/><ScrollRectEx content="#list" viewport="#view" horizontal="false" movement="Clamped"/>
@@ -26,7 +26,7 @@ public sealed class ListTests()
             </object>
             """;
 
-    /// <summary>The list is the script's global "list" too.</summary>
+    /// <summary>Shows a template and returns its list, which scripts know as the global "list".</summary>
     T Open<T>(string template)
         where T : Component
     {
@@ -154,7 +154,7 @@ public sealed class ListTests()
     {
         var list = Open<UIListExt>("Recycling");
         list.GameObject.SetActive(false);
-        Do("list:InitItems(10) list:Refresh(4)"); // the count that waits is the last one
+        Do("list:InitItems(10) list:Refresh(4)"); // while the list is hidden, only the last count is kept
         list.GameObject.SetActive(true);
         Frames(2);
         Do($"list.createItemCb = note 'show' list.onItemHide = note 'hide' {takeAway}(list:GetItem(1).GameObject)");

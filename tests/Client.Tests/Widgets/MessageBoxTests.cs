@@ -17,8 +17,9 @@ public sealed class MessageBoxTests : InterfaceTest
         MessageBox.ShowOK("two", p => pressed = p, "param", null);
         StepUntil(() => Dialogs.Length == 2);
         World.Step(0.1f);
-        var (question, box) = (Dialogs.First(d => d.contentText.text == "really?"), Dialogs.First(d => d.contentText.text == "two"));
-        Assert.Equal((1001, 1001), (OrderOf(question), OrderOf(box))); // nobody answers for the windows yet
+        var question = Dialogs.First(d => d.contentText.text == "really?");
+        var box = Dialogs.First(d => d.contentText.text == "two");
+        Assert.Equal((1001, 1001), (OrderOf(question), OrderOf(box))); // no window stack gives an order yet
         Assert.Equal(-2000, box.Transform.Position.Z, 1f);
         Assert.False(box.cancelBtn.GameObject.ActiveSelf);
 
@@ -73,7 +74,7 @@ public sealed class MessageBoxTests : InterfaceTest
         Prefs.SetString("ShowLableTipsTime", "3");
         MessageBox.ShowLableTips("long");
         Pass(0.6f);
-        Prefs.SetString("ShowLableTipsTime", "soon"); // no number: 1
+        Prefs.SetString("ShowLableTipsTime", "soon"); // a text that is no number counts as 1
         Pass(2);
         Assert.Equal(["long"], Rows.Select(r => r.txt.text));
         Pass(1);

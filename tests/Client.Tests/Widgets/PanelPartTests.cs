@@ -29,7 +29,8 @@ public sealed class PanelPartTests : GameTest
     {
         var effect = new GameObject("effect").AddComponent<UIDepth>();
         var renderer = effect.GameObject.AddComponent<SpriteRenderer>();
-        (effect.isUI, effect.order) = (false, 150);
+        effect.isUI = false;
+        effect.order = 150;
         effect.setorder();
         Assert.Equal(150, renderer.SortingOrder);
         renderer.SortingOrder = -5;

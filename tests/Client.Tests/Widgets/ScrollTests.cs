@@ -26,7 +26,7 @@ public sealed class ScrollTests()
         ("Drawer", PanelScript + Row("ScrollRectExForHero", settings: """lb="#root" movement="Unrestricted" inertia="false" """))
     )
 {
-    /// <summary>Five cards 100 wide in a view 300 wide.</summary>
+    /// <summary>Returns a template of five cards 100 wide in a view 300 wide.</summary>
     static string Row(string kind, string more = "", string settings = """dragChildType="Left" elasticitySpeed="10" """) =>
         $"""
             <object name="View" id="view" rect="c 0,0 300x300"><Empty4Raycast/><{kind} content="#row" vertical="false" {settings}/>

@@ -25,7 +25,7 @@ public sealed class ShapeTests : ElementTest
     [Fact]
     public void A_trimmed_sprite_keeps_its_place_in_a_disc_and_is_stretched_by_a_pack_image()
     {
-        // of a picture of 100 x 100, the atlas holds the upper right quarter
+        // the atlas holds only the upper right quarter of a picture of 100 x 100
         var sprite = new Sprite(new Texture2D(200, 200), new(100, 20, 50, 50), default)
         {
             Size = new(100, 100),

@@ -14,7 +14,7 @@ public sealed class TabTests()
         ("Sliding", """<TweenContainer content="#root" parentPanel="#root" tweenspeed="1"/>""")
     )
 {
-    /// <summary>Tabs "a", "b" and "c" with these pages.</summary>
+    /// <summary>Returns a template of the tabs "a", "b" and "c" with these pages.</summary>
     static string Bar(params string[] pages) =>
         $"""
             {PanelScript}<object name="Pages" id="pages" rect="fill 0,0,0,0"/>

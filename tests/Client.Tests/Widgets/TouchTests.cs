@@ -76,7 +76,8 @@ public sealed class TouchTests : InterfaceTest
         int called = 0;
         var lines = new List<string>();
         var touch = new GameObject("rest").AddComponent<TouchContinue>();
-        (touch.TouchCount, touch.ContinueTime) = (3, 1);
+        touch.TouchCount = 3;
+        touch.ContinueTime = 1;
         touch.AddCallback(() => called++);
         touch.AddDebugLogCallback(text => lines.Add(text.Split(':')[0]));
         touch.Begin();

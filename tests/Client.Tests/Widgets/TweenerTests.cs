@@ -28,7 +28,8 @@ public sealed class TweenerTests : GameTest
     public void Ping_pong_turns_round_at_both_ends()
     {
         var tween = MTweener.Begin<MTweenScale>(go, 1);
-        (tween.style, tween.to) = (MTweener.Style.PingPong, new Vector3(2));
+        tween.style = MTweener.Style.PingPong;
+        tween.to = new Vector3(2);
         World.Step(0);
         tween.tweenFactor = 0.9f;
         World.Step(0.35f);
@@ -45,7 +46,8 @@ public sealed class TweenerTests : GameTest
         foreach (var method in Enum.GetValues<MTweener.Method>())
         foreach (bool steeper in (bool[])[false, true])
         {
-            (tween.method, tween.steeperCurves) = (method, steeper);
+            tween.method = method;
+            tween.steeperCurves = steeper;
             float last = At(0);
             Assert.Equal(0, last, 0.001f);
             for (int i = 1; i <= 1000; i++)

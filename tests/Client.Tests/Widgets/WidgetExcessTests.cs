@@ -3,7 +3,9 @@ using kq.res;
 using uiext;
 using Xunit;
 
-/// <summary>Templates come from downloads and texts from other players: what is absurd in them costs one line, and the next frame comes.</summary>
+/// <summary>
+/// Templates come from downloads and texts from other players: what is absurd in them costs one line in the log, and the next frame comes.
+/// </summary>
 public sealed class WidgetExcessTests : ElementTest
 {
     readonly List<string> lines = [];

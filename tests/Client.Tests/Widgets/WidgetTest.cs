@@ -5,10 +5,10 @@ using Engine;
 /// <summary>Panels whose scripts write down every hook that they hear, as "object.hook(arguments)".</summary>
 public abstract class WidgetTest : PanelTest
 {
-    /// <summary>The behaviour of a part that its owner wakes.</summary>
+    /// <summary>The script component of a part, which its owner wakes.</summary>
     protected const string Script = """<LuaBehaviour luaFile="Part" singleton="false" instantiate="false"/>""";
 
-    /// <summary>The same for a panel, which wakes by itself.</summary>
+    /// <summary>The script component of a panel, which wakes by itself.</summary>
     protected const string PanelScript = """<LuaBehaviour luaFile="Part" singleton="false"/>""";
 
     protected WidgetTest(params (string Path, string Content)[] templates)
@@ -38,7 +38,7 @@ public abstract class WidgetTest : PanelTest
             """
         );
 
-    /// <summary>A copy of a template on the interface root; it starts in the next frame.</summary>
+    /// <summary>Puts a copy of a template on the interface root; the copy starts in the next frame.</summary>
     protected GameObject Put(string name)
     {
         var copy = loader.LoadUI($"prefab/{name.ToLowerInvariant()}.vaskel", name, typeof(GameObject))!;
@@ -52,7 +52,7 @@ public abstract class WidgetTest : PanelTest
             World.Step(1 / 30f);
     }
 
-    /// <summary>A press on the middle of the element, a move in four steps, and the release.</summary>
+    /// <summary>Presses on the middle of the element, moves in four steps, and releases.</summary>
     protected static void Drag(Component element, float dx, float dy)
     {
         var rect = element.GameObject.Rect!;

@@ -111,7 +111,7 @@ public abstract class CampaignMapTest : ScriptTest
         Pass(0.3f);
     }
 
-    /// <summary>The names of the functions made by note(name) that were called since the last question.</summary>
+    /// <summary>Returns the names of the functions made by note(name) that were called since the last call.</summary>
     protected string Heard() => Do("local all = table.concat(heard, ', ') heard = {} return all");
 
     /// <summary>Presses in the middle, moves by a step in each frame, and lets go.</summary>

@@ -33,7 +33,7 @@ public class CampaignViewTests : CampaignMapTest
     {
         (Vector2 Centre, Vector2 Size) told = default;
         Messenger.AddListener<Vector2, float, float>("SMALL_MAP_MOVE", (at, w, h) => told = (at, new(w, h)));
-        Drag(new Vector2(30, 0), 4); // its inertia must not carry the jump on
+        Drag(new Vector2(30, 0), 4); // the drag's inertia must not carry the jump on
         Messenger.Broadcast("SMALL_MAP_TO_MOVE_MAP", new Vector2(50, 900));
         Pass(0.5f);
         Near(new Vector2(500, 2000 - HalfView.Y), Centre);

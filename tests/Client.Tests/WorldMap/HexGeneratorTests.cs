@@ -13,7 +13,7 @@ public sealed class HexGeneratorTests : GameTest
 
     public HexGeneratorTests() => root = new GameObject("root").Transform;
 
-    /// <param name="area">In cells. An island lies under the water's surface.</param>
+    /// <param name="area">The water's area in cells. An island lies under the water's surface.</param>
     [Theory]
     [InlineData("...... ..~... ...... ...... ...... ......", 1, 1)]
     [InlineData("~~.... ~..... ...... ....~~ ...... ......", 2, 5)]

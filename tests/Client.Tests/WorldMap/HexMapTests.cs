@@ -180,7 +180,8 @@ public sealed class HexMapTests : ScriptTest
         var things = new Dictionary<(int Kind, int Id), (string Model, (int, int) Cell, (int, int)[] Blocks)>();
         for (int step = 0; step < 10_000; step++)
         {
-            var (kind, id) = (new[] { 0, Model, Team }[random.Next(3)], random.Next(4));
+            var kind = new[] { 0, Model, Team }[random.Next(3)];
+            var id = random.Next(4);
             var (x, y) = (random.Next(4), random.Next(4));
             string model = kind == 0 ? "" : new[] { "a", "b", "missing" }[random.Next(3)];
             int flag = random.Next(2);

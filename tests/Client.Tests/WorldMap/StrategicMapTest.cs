@@ -66,7 +66,7 @@ public abstract class StrategicMapTest : ScriptTest
 
     protected float CameraZ => map.sCamera.Transform.LocalPosition.Z;
 
-    /// <summary>0 for most cells. Tile 1 is turned by 90 degrees; 3 has no image.</summary>
+    /// <summary>Returns the tile value of a cell, often 0. Tile 1 is turned by 90 degrees; 3 has no image.</summary>
     protected static short ValueAt(string piece, int layer, int x, int y) =>
         (short)((x + 3 * y + layer + piece[0]) % 7 is var value and < 4 ? value : 0);
 
@@ -77,7 +77,7 @@ public abstract class StrategicMapTest : ScriptTest
         return child;
     }
 
-    /// <summary>What the script functions made by note(name) have heard since the last question.</summary>
+    /// <summary>Returns what the script functions made by note(name) have heard since the last call.</summary>
     protected string Heard() => Do("local all = table.concat(heard, ', ') heard = {} return all");
 
     /// <param name="pieces">One letter for each of the nine pieces.</param>

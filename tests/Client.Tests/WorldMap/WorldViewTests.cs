@@ -10,7 +10,7 @@ public class WorldViewTests : StrategicMapTest
 {
     const float Frame = 1 / 30f;
 
-    /// <summary>Of cell 30, 24.</summary>
+    /// <summary>The centre of cell 30, 24.</summary>
     static readonly Vector2 FirstCentre = new(6, -27.5f);
 
     public WorldViewTests()
@@ -75,7 +75,7 @@ public class WorldViewTests : StrategicMapTest
         Assert.Equal(heard, Heard());
     }
 
-    /// <summary>The corners are 0, -0.5 and 0, -10.5 and ±10, -5.5.</summary>
+    /// <summary>The outline's corners are (0, -0.5), (0, -10.5) and (±10, -5.5).</summary>
     [Theory]
     [InlineData(3, -4, 3, -4)]
     [InlineData(3, 2, 0, -0.5)]
@@ -297,7 +297,7 @@ public class WorldViewTests : StrategicMapTest
         Assert.Equal("true false", Do("return pos:IsLocationValid(Vector2.New(660, 370)), pos:IsLocationValid(Vector2.New(690, 400))"));
     }
 
-    /// <summary>So many map units right of the screen's middle.</summary>
+    /// <summary>Returns the screen position that lies so many map units right of the screen's middle.</summary>
     Vector3 PointerAt(float right) => map.sCamera.WorldToScreen(new Vector3(right, 0, 0));
 
     void BeginDrag()

@@ -19,7 +19,7 @@ public class AnimatorTests : WorldTest
         animator.Controller = Fighter();
     }
 
-    /// <summary>Walks while "walk", attacks once a "tattack", and lies down for good.</summary>
+    /// <summary>Makes a controller that walks while "walk" is set, attacks once for each "tattack", and lies down for good.</summary>
     static AnimatorController Fighter()
     {
         var attack = new AnimationClip { Name = "attack", Length = 1 };
@@ -147,7 +147,7 @@ public class AnimatorTests : WorldTest
     [Theory]
     [InlineData("walk", "tattack", "leave idle, enter attack, leave walk")] // from any state
     [InlineData("walk", "", "leave idle, enter idle")] // from the state being entered
-    [InlineData("idle", "tattack", "enter attack, leave idle")] // the blend of a state into itself has left it once already
+    [InlineData("idle", "tattack", "enter attack, leave idle")] // a state that blends into itself has been left once already
     public void A_transition_breaks_into_a_blend(string fadeTo, string trigger, string told)
     {
         World.Step(0.1f);

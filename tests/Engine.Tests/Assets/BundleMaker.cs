@@ -29,7 +29,7 @@ public sealed class BundleMaker(string name, params string[] dependencies)
 
     public BundleMaker Add(string asset, string kind, string text) => Add(asset, kind, $"{asset}.{kind}.xml", Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Two squares of 4 x 4 pixels side by side, red and jade, with a gap of one pixel.</summary>
+    /// <summary>Adds sprites: squares of 4 x 4 pixels side by side, red and jade, with a gap of one pixel.</summary>
     public BundleMaker AddSprites(params string[] names)
     {
         files["0.png"] = Picture();

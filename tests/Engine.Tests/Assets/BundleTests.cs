@@ -198,7 +198,7 @@ public class BundleTests : FolderTest
         Assert.Empty(Bundle.Opened);
     }
 
-    /// <summary>Errors are told on the thread where they happen.</summary>
+    /// <summary>An error is logged on the thread where it happens, so damaged assets show which thread decodes them.</summary>
     [Fact]
     public void All_that_a_requested_template_needs_is_decoded_by_workers()
     {
@@ -335,7 +335,8 @@ public class BundleTests : FolderTest
         var people = bundle.Load<AnimatorController>("people")!;
         Assert.Empty(Errors);
         var layer = Assert.Single(people.Layers);
-        var (idle, attack) = (layer.States[0], layer.States[1]);
+        var idle = layer.States[0];
+        var attack = layer.States[1];
         Assert.Equal(("Base Layer", "idle", 0.9f, true), (layer.Name, layer.Start, attack.Clip!.Length, idle.Clip!.Loop));
         Assert.Equal([new("tattack", ConditionKind.IsTrue), new("attack", ConditionKind.Equal, 1)], idle.Transitions[0].Conditions);
         Assert.Equal((0.9f, ConditionKind.IsFalse), (attack.Transitions[0].ExitTime, layer.FromAny[0].Conditions[0].Kind));

@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>A folder of its own for each test.</summary>
+/// <summary>A base for tests that each need a temporary folder of their own.</summary>
 public abstract class FolderTest : WorldTest
 {
     protected readonly string Folder = Directory.CreateTempSubdirectory("engine-tests").FullName;

@@ -85,7 +85,7 @@ public class TemplateTests : WorldTest
         Assert.Equal([start, panel], sample.corners);
         Assert.Equal("first second alone", $"{sample.notes[0].text} {sample.notes[1].text} {sample.single!.text}");
         Assert.Same(start, sample.notes[0].about);
-        Assert.Equal(3, start.GetComponent<Sample>()!.speed); // nothing said: the class's own value
+        Assert.Equal(3, start.GetComponent<Sample>()!.speed); // not set in the template: the class's default
 
         sample.Clicked.Raise();
         sample.Typed.Raise("text");

@@ -6,7 +6,7 @@ public class SoftLimitTests
 
     readonly SoftLimit limit = new();
 
-    /// <summary>A second of a note, half as loud on the right.</summary>
+    /// <summary>Returns one second of a stereo note, half as loud on the right.</summary>
     static float[] Note(float peak) =>
         [.. Enumerable.Range(0, 2 * Rate).Select(i => peak * MathF.Sin(MathF.Tau * (i / 2 % 120) / 120) / (1 + i % 2))];
 

@@ -92,7 +92,7 @@ public class SoundTests : FolderTest
         Assert.False(source.IsPlaying);
     }
 
-    /// <summary>The device's thread has nobody above it who could catch a failure.</summary>
+    /// <summary>The audio device's thread has no caller that could catch an exception.</summary>
     [Fact]
     public unsafe void A_sound_that_fails_while_it_plays_ends()
     {

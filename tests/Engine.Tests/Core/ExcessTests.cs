@@ -4,12 +4,12 @@ using SkiaSharp;
 
 namespace Engine.Tests;
 
-/// <summary>Content comes from downloads: an absurd number in it costs one line, and the next frame comes.</summary>
+/// <summary>Content comes from downloads: an absurd number in it costs one line in the log, and the next frame comes.</summary>
 public class ExcessTests : FolderTest
 {
     const int SecondPage = 58;
 
-    /// <summary>Each with what its line has to name.</summary>
+    /// <summary>The cases by name, each with the text that its log line has to contain.</summary>
     static readonly Dictionary<string, (string Named, Action<ExcessTests> Make)> cases = new()
     {
         ["animator speed"] = ("'stride'", _ => Animated(length: 1).Speed = 1e9f),
@@ -17,7 +17,15 @@ public class ExcessTests : FolderTest
         ["clip length"] = ("'stride'", _ => Animated(length: 1e-30f)),
         ["particle rate"] = ("'fire/sparks'", _ => Sparks(p => p.Rate = 1e38f)),
         ["particle burst"] = ("'fire/sparks'", _ => Sparks(p => p.MaxParticles = p.Burst = 50_000_000)),
-        ["particles that pile up"] = ("'fire/sparks'", _ => Sparks(p => (p.MaxParticles, p.Rate) = (50_000_000, 200_000))),
+        ["particles that pile up"] = (
+            "'fire/sparks'",
+            _ =>
+                Sparks(p =>
+                {
+                    p.MaxParticles = 50_000_000;
+                    p.Rate = 200_000;
+                })
+        ),
         ["time scale"] = ("time scale", _ => Time.Scale = 1e9f),
         ["time scale that is no number"] = ("time scale", _ => Time.Scale = float.NaN),
         ["period of a repeated call"] = (
@@ -58,7 +66,12 @@ public class ExcessTests : FolderTest
     [Fact]
     public void Large_numbers_that_do_no_harm_are_taken_silently()
     {
-        var all = Sparks(p => (p.MaxParticles, p.Burst, p.Rate) = (50_000_000, 5000, 0));
+        var all = Sparks(p =>
+        {
+            p.MaxParticles = 50_000_000;
+            p.Burst = 5000;
+            p.Rate = 0;
+        });
         World.Step(0.1f);
         Assert.Equal(5000, all.ParticleCount);
         all.Simulate(1e9f);
@@ -73,7 +86,10 @@ public class ExcessTests : FolderTest
         Assert.Equal(sound.Frames, sound.Read(samples, samples.Length / sound.Channels));
     }
 
-    /// <summary>What the decoder unpacks is no managed memory. So the chunk stands where a decoder that met it would give up.</summary>
+    /// <summary>
+    /// What the decoder unpacks is not managed memory and cannot be measured here. So the chunk stands where a decoder that met it would
+    /// give up.
+    /// </summary>
     [Theory]
     [InlineData("zTXt")]
     [InlineData("iTXt")]
@@ -159,7 +175,7 @@ public class ExcessTests : FolderTest
         return animator;
     }
 
-    /// <summary>Two copies, as a pool would make them.</summary>
+    /// <summary>Makes two equal particle systems, as a pool would, and returns the second.</summary>
     static ParticleSystem Sparks(Action<ParticleSystem> set)
     {
         ParticleSystem sparks = null!;
@@ -178,7 +194,7 @@ public class ExcessTests : FolderTest
         ground.Sprite = new Sprite(Texture2D.White, new(0, 0, 1, 1), new(0.5f, 0.5f), 1) { Name = "lawn" };
         ground.DrawMode = SpriteDrawMode.Tiled;
         ground.Size = size;
-        Assert.Equal(1, ground.Bounds.Size.X / size.X, 0.001); // it is drawn all the same
+        Assert.Equal(1, ground.Bounds.Size.X / size.X, 0.001); // the ground is drawn all the same
     }
 
     void LoadHugePictures()
@@ -202,7 +218,7 @@ public class ExcessTests : FolderTest
         StepUntil(() => clip.State == ClipState.Failed);
     }
 
-    /// <summary>Three pages: the format, the other two headers, the sound.</summary>
+    /// <summary>Returns a sound file of three pages: the format, the other two headers, the sound.</summary>
     static byte[] Tone()
     {
         using var resource = typeof(ExcessTests).Assembly.GetManifestResourceStream("tone.ogg")!;
@@ -228,7 +244,7 @@ public class ExcessTests : FolderTest
         return longer;
     }
 
-    /// <summary>Harmless headers come first, on a page that the decoder skips.</summary>
+    /// <summary>Returns the file with harmless headers put first, on a damaged page that the decoder skips.</summary>
     static byte[] BehindDamagedHeaders(byte[] file)
     {
         byte[] harmless = Tone()[..LastPage(file)];
@@ -236,7 +252,7 @@ public class ExcessTests : FolderTest
         return [.. harmless, .. file[SecondPage..]];
     }
 
-    /// <summary>A stream with a number of its own and an absurd code book.</summary>
+    /// <summary>Returns a sound stream with a serial number of its own and an absurd code book.</summary>
     static byte[] OtherStream()
     {
         const int StreamAt = 14;
@@ -249,7 +265,7 @@ public class ExcessTests : FolderTest
         return file;
     }
 
-    /// <summary>The book alone is within the limits.</summary>
+    /// <summary>Returns a sound file whose residues all use one large code book. The book alone is within the limits.</summary>
     static byte[] OneBookForAllResidues()
     {
         const int Entries = 1 << 18;
@@ -286,7 +302,7 @@ public class ExcessTests : FolderTest
         return file;
     }
 
-    /// <summary>ADPCM in blocks of 256 bytes and 505 samples.</summary>
+    /// <summary>Returns a wave file of ADPCM in blocks of 256 bytes and 505 samples.</summary>
     static byte[] FourBitWave(int bytes)
     {
         const short Adpcm = 0x11;
@@ -312,7 +328,9 @@ public class ExcessTests : FolderTest
         SealHeaders(file);
     }
 
-    /// <summary>In the last book, so that the check has to find its way through all the others.</summary>
+    /// <summary>
+    /// Makes the last code book claim an absurd number of entries, so that the check has to find its way through all the other books.
+    /// </summary>
     static void ClaimEntries(byte[] file)
     {
         var bits = new BitArray(file);
@@ -327,7 +345,7 @@ public class ExcessTests : FolderTest
 
     static void SealHeaders(byte[] file) => Seal(file.AsSpan(SecondPage..LastPage(file)));
 
-    /// <summary>With a wrong checksum the decoder would skip the page.</summary>
+    /// <summary>Writes the page's checksum anew: with a wrong one the decoder would skip the page.</summary>
     static void Seal(Span<byte> page)
     {
         page[22..26].Clear();

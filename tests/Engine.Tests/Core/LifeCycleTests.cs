@@ -99,7 +99,8 @@ public class LifeCycleTests : WorldTest
         var young = Make("young");
         var early = new GameObject("early");
         early.SetActive(false);
-        (old.tag, young.tag) = ("old", "young");
+        old.tag = "old";
+        young.tag = "young";
         World.Step(0.1f);
         old.Enabled = false;
         World.Step(0.1f);
@@ -134,7 +135,8 @@ public class LifeCycleTests : WorldTest
     {
         var a = Make("a");
         var b = Make("b");
-        (a.tag, b.tag) = ("a", "b");
+        a.tag = "a";
+        b.tag = "b";
         World.Step(0.1f);
         Recorder.Take();
         a.Did = what =>

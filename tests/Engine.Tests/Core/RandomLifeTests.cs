@@ -5,8 +5,8 @@ public class RandomLifeTests : WorldTest
 {
     static readonly List<Probe> all = [];
     static Random dice = new();
-    static int depth,
-        tasks;
+    static int depth;
+    static int tasks;
 
     public RandomLifeTests() => Log.Filter = LogFilter.ErrorsOnly; // much of what happens here deserves a warning
 
@@ -23,7 +23,9 @@ public class RandomLifeTests : WorldTest
         {
             World.Reset();
             all.Clear();
-            (dice, depth, tasks) = (new Random(seed), 0, 0);
+            dice = new Random(seed);
+            depth = 0;
+            tasks = 0;
             for (int frame = 0; frame < 12; frame++)
             {
                 for (int i = 0; i < 4; i++)
@@ -41,7 +43,7 @@ public class RandomLifeTests : WorldTest
         }
     }
 
-    /// <summary>Now and then, and not for ever inside each other.</summary>
+    /// <summary>Takes a random action now and then. The depth of nested actions is limited.</summary>
     static void MayAct()
     {
         if (depth > 3 || dice.Next(3) > 0)
@@ -59,10 +61,10 @@ public class RandomLifeTests : WorldTest
             all.Add(new GameObject("first").AddComponent<Probe>());
             return;
         }
-        Probe one = living[dice.Next(living.Count)],
-            other = living[dice.Next(living.Count)];
-        bool coin = dice.Next(2) == 0,
-            room = living.Count < 40;
+        Probe one = living[dice.Next(living.Count)];
+        Probe other = living[dice.Next(living.Count)];
+        bool coin = dice.Next(2) == 0;
+        bool room = living.Count < 40;
         switch (dice.Next(12))
         {
             case 0 or 1 when room:
@@ -106,10 +108,10 @@ public class RandomLifeTests : WorldTest
 
     public sealed class Probe : Component
     {
-        public bool Created,
-            On,
-            Started,
-            Gone;
+        public bool Created;
+        public bool On;
+        public bool Started;
+        public bool Gone;
 
         public void Expect(bool good, string what) =>
             Assert.True(good, $"{what}: {Name} created {Created}, on {On}, started {Started}, gone {Gone}");

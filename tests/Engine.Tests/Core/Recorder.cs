@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>Writes down what the engine calls, in one list for all of a test.</summary>
+/// <summary>Records the callbacks that the engine calls, in one list for the whole test.</summary>
 [Authored]
 public class Recorder : Component
 {
@@ -46,7 +46,7 @@ public class Recorder : Component
         Did?.Invoke(what);
     }
 
-    /// <summary>What happened since the last call.</summary>
+    /// <summary>Returns what was recorded since the last call.</summary>
     public static string Take()
     {
         string all = string.Join(", ", Log);

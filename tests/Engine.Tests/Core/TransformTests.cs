@@ -22,7 +22,9 @@ public class TransformTests : WorldTest
     {
         var a = new GameObject("a").Transform;
         var b = new GameObject("b").Transform;
-        (a.Position, a.EulerAngles, a.LocalScale) = (new(1, 2, 3), new(0, 90, 0), new(2));
+        a.Position = new(1, 2, 3);
+        a.EulerAngles = new(0, 90, 0);
+        a.LocalScale = new(2);
         b.Position = new(5, 5, 5);
         b.SetParent(a, true);
         Close(new(5, 5, 5), b.Position);

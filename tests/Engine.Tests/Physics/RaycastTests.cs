@@ -24,7 +24,7 @@ public class RaycastTests : WorldTest
         Assert.False(Physics.Raycast(forward, out hit, distance: 9));
         Assert.Equal((Vector3.Zero, null), (hit.Point, hit.GameObject));
 
-        near.Transform.Position += new Vector3(0, 1, 0); // followed at once
+        near.Transform.Position += new Vector3(0, 1, 0); // the collider follows at once
         Assert.True(Physics.Raycast(forward, out hit));
         Assert.Equal((far.GameObject, 14.5f), (hit.GameObject, hit.Distance));
         far.Transform.LocalScale = new(1, 1, 4);

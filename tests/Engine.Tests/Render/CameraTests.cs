@@ -5,7 +5,9 @@ public class CameraTests : WorldTest
     static Camera Camera(Vector3 position, Vector3 rotation, float fieldOfView)
     {
         var camera = new GameObject("camera").AddComponent<Camera>();
-        (camera.Transform.Position, camera.Transform.EulerAngles, camera.FieldOfView) = (position, rotation, fieldOfView);
+        camera.Transform.Position = position;
+        camera.Transform.EulerAngles = rotation;
+        camera.FieldOfView = fieldOfView;
         return camera;
     }
 
@@ -64,9 +66,9 @@ public class CameraTests : WorldTest
     [Fact]
     public void Cameras_are_listed_by_depth_then_age_and_only_while_on()
     {
-        Camera first = Camera(default, default, 60),
-            second = Camera(default, default, 60),
-            last = Camera(default, default, 60);
+        Camera first = Camera(default, default, 60);
+        Camera second = Camera(default, default, 60);
+        Camera last = Camera(default, default, 60);
         last.Depth = -1;
         second.IsMain = true;
         Assert.Equal([last, first, second], Engine.Camera.All);

@@ -27,7 +27,7 @@ public class CrowdTests : PictureTest
                 added.Collected = collected;
                 all.Add(added);
             }
-            // in waves: most go, so that their slots are closed, and then come back
+            // sprites change in waves: most go, so that their slots are closed, and then come back
             double shown = round / 10 % 2 == 0 ? 0.9 : 0.1;
             for (int i = 0; i < 600; i++)
                 all[random.Next(all.Count)].Enabled = random.NextDouble() < shown;
@@ -107,7 +107,7 @@ public class CrowdTests : PictureTest
                     Height = Height,
                 }
             )
-        ); // no programs yet
+        ); // a new window has no shader programs yet
         var device = GraphicsDevice.Current!;
         device.BeginFrame();
         byte[] before = ScreenEffects.CaptureWindow().EncodePng();

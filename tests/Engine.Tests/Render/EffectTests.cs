@@ -4,7 +4,7 @@ public class EffectTests : PictureTest
 {
     static readonly Color Orange = new(1, 0.5f, 0);
 
-    /// <summary>A square from -2 to 2 over green, with a property set; what is seen at a place.</summary>
+    /// <summary>Cases for a square from -2 to 2 over green: shader, property, value, an x position, and the colour seen there.</summary>
     public static readonly TheoryData<string, string, object, float, Color> Properties = new()
     {
         { "UI/Default", "_Color", new Color(0.5f, 1, 1), 0, new(0.5f, 0.5f, 0) },
@@ -72,7 +72,7 @@ public class EffectTests : PictureTest
         shot.Shows(Color.Black, camera, 1, 0);
     }
 
-    /// <summary>Cards refuse programs with faults; each effect must do for pictures, masks, models and their shadows.</summary>
+    /// <summary>Graphics cards refuse faulty shader programs; each effect must do for pictures, masks, models and their shadows.</summary>
     [Fact]
     public void All_effects_are_accepted_for_all_uses()
     {
@@ -118,11 +118,14 @@ public class EffectTests : PictureTest
 
         wall.SharedMaterial = new Material(Shader.Find("Custom/role"));
         var lamp = new GameObject("lamp").AddComponent<Light>();
-        (lamp.Directional, lamp.Color, lamp.Range, lamp.Intensity) = (false, Color.Red, 4, 1);
+        lamp.Directional = false;
+        lamp.Color = Color.Red;
+        lamp.Range = 4;
+        lamp.Intensity = 1;
         lamp.Transform.Position = new(-3, 0, -1);
         shot = Draw();
-        Color near = shot.At(camera, new(-3, 0, 0)),
-            far = shot.At(camera, new(3, 0, 0));
+        Color near = shot.At(camera, new(-3, 0, 0));
+        Color far = shot.At(camera, new(3, 0, 0));
         Assert.True(near.R > near.G + 0.2f);
         Assert.Equal(far.G, far.R);
         lamp.CullingMask = 1 << 5;

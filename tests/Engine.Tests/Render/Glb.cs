@@ -8,8 +8,8 @@ namespace Engine.Tests;
 sealed class Glb
 {
     readonly MemoryStream data = new();
-    readonly List<object> views = [],
-        accessors = [];
+    readonly List<object> views = [];
+    readonly List<object> accessors = [];
 
     public int Add<T>(string type, int componentType, params T[] values)
         where T : unmanaged

@@ -2,13 +2,16 @@ namespace Engine.Tests;
 
 public class ModelTests : PictureTest
 {
-    /// <summary>A 2 x 2 square in the file's plane z = 0 that looks along the file's +z, its left half red and its right half green, on a joint at the middle.</summary>
+    /// <summary>
+    /// Returns a model file: a 2 x 2 square in the file's plane z = 0 that looks along the file's +z, its left half red and its right half
+    /// green, on a joint at the middle.
+    /// </summary>
     static byte[] Skinned()
     {
         var glb = new Glb();
         // the file's x runs to the left of somebody who looks at the front
-        float[] x = [-1, 0, 0, -1, 0, 1, 1, 0],
-            y = [-1, -1, 1, 1, -1, -1, 1, 1];
+        float[] x = [-1, 0, 0, -1, 0, 1, 1, 0];
+        float[] y = [-1, -1, 1, 1, -1, -1, 1, 1];
         int positions = glb.Floats("VEC3", [.. x.Zip(y).SelectMany(p => new[] { p.First, p.Second, 0 })]);
         int normals = glb.Floats("VEC3", [.. x.SelectMany(_ => new float[] { 0, 0, 1 })]);
         int colors = glb.Floats("VEC4", [.. Enumerable.Range(0, 8).SelectMany(i => i < 4 ? new float[] { 1, 0, 0, 1 } : [0, 1, 0, 1])]);
@@ -16,8 +19,8 @@ public class ModelTests : PictureTest
         int weights = glb.Floats("VEC4", [.. x.SelectMany(_ => new float[] { 1, 0, 0, 0 })]);
         int indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7 });
         int bind = glb.Floats("MAT4", 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, -1, 0, 1);
-        int times = glb.Floats("SCALAR", 0, 1),
-            turns = glb.Floats("VEC4", 0, 0, 0, 1, 0, 0.7071068f, 0, 0.7071068f);
+        int times = glb.Floats("SCALAR", 0, 1);
+        int turns = glb.Floats("VEC4", 0, 0, 0, 1, 0, 0.7071068f, 0, 0.7071068f);
         return glb.Write(
             new object[]
             {
@@ -92,15 +95,15 @@ public class ModelTests : PictureTest
         var clip = Assert.Single(Models.ReadClips(Skinned(), "square"));
         var track = Assert.Single(clip.Tracks);
         Assert.Equal(("turn", 1f, "top/Bip001", TrackKind.Rotation), (clip.Name, clip.Length, track.Path, track.Kind));
-        Assert.Equal(-0.7071068f, track.Values[1].Y, 0.0001f); // the mirror turns it round
+        Assert.Equal(-0.7071068f, track.Values[1].Y, 0.0001f); // mirroring reverses the rotation
     }
 
     [Fact]
     public void Rigid_parts_of_a_file_move_by_joint_and_are_drawn_at_once()
     {
         var glb = new Glb();
-        int positions = glb.Floats("VEC3", -0.5f, 0, 0, 0.5f, 0, 0, 0.5f, 1, 0, -0.5f, 1, 0),
-            indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 2, 1, 0, 3, 2 });
+        int positions = glb.Floats("VEC3", -0.5f, 0, 0, 0.5f, 0, 0, 0.5f, 1, 0, -0.5f, 1, 0);
+        int indices = glb.Add("SCALAR", 5123, new ushort[] { 0, 2, 1, 0, 3, 2 });
         byte[] file = glb.Write(
             new object[]
             {
@@ -150,8 +153,8 @@ public class ModelTests : PictureTest
         arm.AddComponent<MeshFilter>().Mesh = Face(new(0, 0, 1));
         template.AddComponent<SkinnedMeshRenderer>();
         var camera = Camera();
-        GameObject first = GameObject.Instantiate(template),
-            second = GameObject.Instantiate(template, new(0, 3, 0), Quaternion.Identity);
+        GameObject first = GameObject.Instantiate(template);
+        GameObject second = GameObject.Instantiate(template, new(0, 3, 0), Quaternion.Identity);
         second.Transform.Find("arm")!.LocalPosition = new(-2, 0, 0);
         var shot = Draw();
         Assert.True(shot.At(camera, new(0, 0.5f, 0)).R > 0.3f);

@@ -67,7 +67,7 @@ public class PainterTests : PictureTest
                 () =>
                 {
                     Masked(p, -4, () => Box(p, Color.Red, -9, 0, 18, 1));
-                    Masked(p, -7, () => Box(p, Green, -9, -1, 18, 1)); // beside the first: its shape must be forgotten
+                    Masked(p, -7, () => Box(p, Green, -9, -1, 18, 1)); // beside the first mask, whose shape must be forgotten
                     Box(p, Blue, -9, 1, 18, 1);
                 }
             );
@@ -136,24 +136,22 @@ public class PainterTests : PictureTest
         var many = new DrawVertex[4 * 40_000];
         for (int i = 0; i < many.Length; i += 4)
         {
-            float x = i / 4 % 200 * 0.05f - 5,
-                y = i / 4 / 200 * 0.05f - 5;
+            float x = i / 4 % 200 * 0.05f - 5;
+            float y = i / 4 / 200 * 0.05f - 5;
             uint c = DrawVertex.Pack(Green);
-            (many[i], many[i + 1], many[i + 2], many[i + 3]) = (
-                new(new(x, y, 0), default, c),
-                new(new(x, y + 0.05f, 0), default, c),
-                new(new(x + 0.05f, y + 0.05f, 0), default, c),
-                new(new(x + 0.05f, y, 0), default, c)
-            );
+            many[i] = new(new(x, y, 0), default, c);
+            many[i + 1] = new(new(x, y + 0.05f, 0), default, c);
+            many[i + 2] = new(new(x + 0.05f, y + 0.05f, 0), default, c);
+            many[i + 3] = new(new(x + 0.05f, y, 0), default, c);
         }
         var camera = Show(p =>
         {
-            Box(p, Green, 0, 0, 1, 1); // they begin behind something else
+            Box(p, Green, 0, 0, 1, 1); // so that the quads do not begin at the buffer's start
             p.Quads(many, null);
         });
         var shot = Draw();
         foreach (float at in new[] { -4.9f, -1, 0, 2, 4.9f })
             shot.Shows(Green, camera, at, at);
-        shot.Shows(Green, camera, 4.97f, 4.97f); // the last one
+        shot.Shows(Green, camera, 4.97f, 4.97f); // the last quad
     }
 }

@@ -11,7 +11,10 @@ public class ParticlePictureTests : PictureTest
         var particles = new GameObject("ring").AddComponent<ParticleSystem>();
         particles.SharedMaterial = new Material(Shader.Find("Effect/Blend")) { MainTexture = Texture2D.White };
         particles.Shape = ParticleShape.Point;
-        (particles.Rate, particles.Burst, particles.StartSpeed, particles.StartSize) = (0, 1, 0, 8);
+        particles.Rate = 0;
+        particles.Burst = 1;
+        particles.StartSpeed = 0;
+        particles.StartSize = 8;
         particles.StartColor = Green;
         particles.AlphaOverLife = Curve.Linear(0, 0.5f, 1, 0.5f);
         particles.Flat = flat;

@@ -9,7 +9,9 @@ public class ParticleTests : WorldTest
             o.Transform.SetParent(parent.Transform, false);
         o.SetActive(false);
         var p = o.AddComponent<ParticleSystem>();
-        (p.Rate, p.StartLifetime, p.Duration) = (10, 1, 2);
+        p.Rate = 10;
+        p.StartLifetime = 1;
+        p.Duration = 2;
         set?.Invoke(p);
         o.SetActive(true);
         return p;
@@ -25,7 +27,14 @@ public class ParticleTests : WorldTest
     public void Particles_are_born_by_rate_and_burst_and_die_at_their_time()
     {
         var steady = Make();
-        var burst = Make(p => (p.Rate, p.Burst, p.Loop, p.Duration, p.StartDelay) = (0, 7, false, 0.5f, 0.2f));
+        var burst = Make(p =>
+        {
+            p.Rate = 0;
+            p.Burst = 7;
+            p.Loop = false;
+            p.Duration = 0.5f;
+            p.StartDelay = 0.2f;
+        });
         Run(0.1f);
         Assert.Equal(0, burst.ParticleCount);
         Run(0.3f);
@@ -75,8 +84,14 @@ public class ParticleTests : WorldTest
     public void Clocks_speeds_and_gravity_count()
     {
         var scaled = Make(p =>
-            (p.Shape, p.StartSpeed, p.Rate, p.Burst, p.StartLifetime, p.GravityMin) = (ParticleShape.Point, 2, 0, 1, 9, 1)
-        );
+        {
+            p.Shape = ParticleShape.Point;
+            p.StartSpeed = 2;
+            p.Rate = 0;
+            p.Burst = 1;
+            p.StartLifetime = 9;
+            p.GravityMin = 1;
+        });
         var unscaled = Make(p => p.UnscaledTime = true);
         Time.Scale = 0;
         Run(0.5f);

@@ -1,12 +1,12 @@
 namespace Engine.Tests;
 
-/// <summary>Draws into a window that needs no display. All tests of a run share it.</summary>
+/// <summary>A base for tests that draw into a window that needs no display. All tests of a run share the window.</summary>
 public abstract class PictureTest : WorldTest
 {
-    protected const int Width = 320,
-        Height = 180;
-    protected static readonly Color Green = new(0, 1, 0),
-        Blue = new(0, 0, 1);
+    protected const int Width = 320;
+    protected const int Height = 180;
+    protected static readonly Color Green = new(0, 1, 0);
+    protected static readonly Color Blue = new(0, 0, 1);
 
     protected PictureTest()
     {
@@ -28,7 +28,9 @@ public abstract class PictureTest : WorldTest
     protected static Camera FlatCamera(float halfHeight = 5)
     {
         var camera = new GameObject("camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, halfHeight, Color.Black);
+        camera.Orthographic = true;
+        camera.OrthographicSize = halfHeight;
+        camera.Background = Color.Black;
         camera.Transform.Position = new(0, 0, -20);
         return camera;
     }
@@ -37,13 +39,14 @@ public abstract class PictureTest : WorldTest
     {
         var r = new GameObject("square").AddComponent<SpriteRenderer>();
         r.Sprite = new Sprite(Texture2D.White, new(0, 0, 1, 1), new(0.5f, 0.5f), 1);
-        (r.Color, r.SortingOrder) = (color, order);
+        r.Color = color;
+        r.SortingOrder = order;
         r.Transform.Position = new(x, y, 0);
         r.Transform.LocalScale = new(size, size, 1);
         return r;
     }
 
-    /// <summary>Draws a frame and answers what the screen shows.</summary>
+    /// <summary>Draws a frame and returns what the screen shows.</summary>
     protected static Shot Draw()
     {
         World.Step(0.1f);
@@ -58,10 +61,10 @@ public abstract class PictureTest : WorldTest
 
     protected sealed record Shot(Texture2D Texture)
     {
-        /// <summary>At a part of the screen from the bottom left.</summary>
+        /// <summary>Returns the colour at a screen position, given from 0 to 1 from the bottom left.</summary>
         public Color At(float x, float y) => Texture.GetPixel((int)(x * Texture.Width), (int)(y * Texture.Height));
 
-        /// <summary>At a place of the world.</summary>
+        /// <summary>Returns the colour at a world position.</summary>
         public Color At(Camera camera, Vector3 world) => camera.WorldToViewport(world) is var p ? At(p.X, p.Y) : default;
 
         public void Shows(Color expected, Camera camera, float x, float y, float z = 0) =>

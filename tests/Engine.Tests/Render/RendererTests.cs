@@ -2,7 +2,7 @@ namespace Engine.Tests;
 
 public class RendererTests : PictureTest
 {
-    /// <summary>Four quarters: red below left, green below right, blue above left, white above right.</summary>
+    /// <summary>Returns a texture of four quarters: red below left, green below right, blue above left, white above right.</summary>
     static Texture2D Quarters()
     {
         var t = new Texture2D(4, 4) { Filter = TextureFilter.Point };
@@ -74,12 +74,14 @@ public class RendererTests : PictureTest
     {
         var camera = FlatCamera();
         var r = Show(new Sprite(Quarters(), new(0, 0, 4, 4), new(0.5f, 0.5f), 1, new(1, 1, 1, 1)));
-        (r.DrawMode, r.Size) = (SpriteDrawMode.Sliced, new(12, 8));
+        r.DrawMode = SpriteDrawMode.Sliced;
+        r.Size = new(12, 8);
         var shot = Draw();
         shot.Shows(Color.Red, camera, -5.5f, -3.5f);
         shot.Shows(Blue, camera, -0.5f, 3.5f);
         shot.Shows(Color.White, camera, 0.5f, 3.5f);
-        (r.DrawMode, r.Size) = (SpriteDrawMode.Tiled, new(6, 8));
+        r.DrawMode = SpriteDrawMode.Tiled;
+        r.Size = new(6, 8);
         shot = Draw();
         foreach (float y in new[] { -3, 1 })
         {
@@ -96,9 +98,15 @@ public class RendererTests : PictureTest
         var camera = FlatCamera();
         var line = new GameObject("line").AddComponent<LineRenderer>();
         line.Points = [new(-4, 2, 0), new(4, 2, 0)];
-        (line.StartWidth, line.EndWidth, line.EndColor) = (1, 1, Blue);
+        line.StartWidth = 1;
+        line.EndWidth = 1;
+        line.EndColor = Blue;
         var trail = new GameObject("trail").AddComponent<TrailRenderer>();
-        (trail.StartWidth, trail.EndWidth, trail.StartColor, trail.EndColor, trail.Time) = (1, 1, Green, Green, 0.5f);
+        trail.StartWidth = 1;
+        trail.EndWidth = 1;
+        trail.StartColor = Green;
+        trail.EndColor = Green;
+        trail.Time = 0.5f;
         trail.Transform.Position = new(-4, -2, 0);
         World.Step(0.1f);
         trail.Transform.Position = new(0, -2, 0);
@@ -121,7 +129,11 @@ public class RendererTests : PictureTest
         dashes.SetPixel(0, 0, Color.White);
         dashes.SetPixel(1, 0, Color.Black);
         var line = new GameObject("line").AddComponent<LineRenderer>();
-        (line.Points, line.StartWidth, line.EndWidth, line.LocalSpace, line.Repeats) = ([new(-4, 0, 0), new(4, 0, 0)], 1, 1, true, true);
+        line.Points = [new(-4, 0, 0), new(4, 0, 0)];
+        line.StartWidth = 1;
+        line.EndWidth = 1;
+        line.LocalSpace = true;
+        line.Repeats = true;
         line.SharedMaterial = new Material(Shader.Find("Line/March")) { MainTexture = dashes };
         line.SharedMaterial.SetTextureScale("_MainTex", new(0.5f, 1)); // a dash in two units
         line.SharedMaterial.SetFloat("_Pos", 0.5f);
@@ -140,7 +152,10 @@ public class RendererTests : PictureTest
     {
         var camera = FlatCamera();
         var text = new GameObject("title").AddComponent<WorldText>();
-        (text.Text, text.Color, text.FontSize, text.CharacterSize) = ("■■", Green, 20, 0.1f);
+        text.Text = "■■";
+        text.Color = Green;
+        text.FontSize = 20;
+        text.CharacterSize = 0.1f;
         text.Transform.Position = new(3, 1, 0);
         var shot = Draw();
         shot.Shows(Green, camera, 2.4f, 1);
@@ -156,10 +171,10 @@ public class RendererTests : PictureTest
     public void Renderers_keep_their_age_order_through_hiding_and_death()
     {
         var camera = FlatCamera();
-        SpriteRenderer a = Square(Color.Red, 0, 0, 4),
-            b = Square(Green, 0, 0, 3),
-            c = Square(Blue, 0, 0, 2),
-            d = Square(Color.White, 0, 0, 1);
+        SpriteRenderer a = Square(Color.Red, 0, 0, 4);
+        SpriteRenderer b = Square(Green, 0, 0, 3);
+        SpriteRenderer c = Square(Blue, 0, 0, 2);
+        SpriteRenderer d = Square(Color.White, 0, 0, 1);
         a.GameObject.SetActive(false);
         a.GameObject.SetActive(true);
         EngineObject.DestroyImmediate(b.GameObject);
@@ -176,10 +191,12 @@ public class RendererTests : PictureTest
         var camera = FlatCamera();
         var red = Texture2D.Solid(Color.Red);
         var target = new RenderTexture(8, 8);
-        SpriteRenderer a = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)),
-            b = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1)),
-            c = Show(Sprite.Of(target));
-        (a.Transform.Position, c.Transform.Position, c.Transform.LocalScale) = (new(3, 0, 0), new(-3, 0, 0), new(10));
+        SpriteRenderer a = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1));
+        SpriteRenderer b = Show(new Sprite(red, new(0, 0, 1, 1), new(0.5f, 0.5f), 1));
+        SpriteRenderer c = Show(Sprite.Of(target));
+        a.Transform.Position = new(3, 0, 0);
+        c.Transform.Position = new(-3, 0, 0);
+        c.Transform.LocalScale = new(10);
         ScreenEffects.Blit(red, target);
         var shot = Draw();
         foreach (int x in new[] { -3, 0, 3 })
@@ -206,8 +223,9 @@ public class RendererTests : PictureTest
         RendererList.Collect(list, camera);
         Assert.Equal(2, list.Count);
         camera.Orthographic = false;
-        (camera.FieldOfView, camera.Transform.Position) = (60, new(29, 0, -20));
-        Square(Color.Red, 29, 14, size: 8); // its middle is above the view, its lower edge in it
+        camera.FieldOfView = 60;
+        camera.Transform.Position = new(29, 0, -20);
+        Square(Color.Red, 29, 14, size: 8); // the square's middle is above the view, its lower edge in view
         list.Begin(camera);
         RendererList.Collect(list, camera);
         Assert.Equal(3, list.Count);

@@ -5,7 +5,10 @@ public class TargetTests : PictureTest
     static Camera TargetCamera(RenderTexture target, int layer, Color background)
     {
         var camera = FlatCamera();
-        (camera.Target, camera.CullingMask, camera.Background, camera.Depth) = (target, 1 << layer, background, -1);
+        camera.Target = target;
+        camera.CullingMask = 1 << layer;
+        camera.Background = background;
+        camera.Depth = -1;
         return camera;
     }
 
@@ -46,9 +49,13 @@ public class TargetTests : PictureTest
     [Fact]
     public void Cameras_draw_by_depth_over_each_other()
     {
-        Camera below = FlatCamera(),
-            above = FlatCamera();
-        (below.CullingMask, below.Depth, above.CullingMask, above.Depth, above.Clear) = (1, 1, 2, 2, ClearMode.DepthOnly);
+        Camera below = FlatCamera();
+        Camera above = FlatCamera();
+        below.CullingMask = 1;
+        below.Depth = 1;
+        above.CullingMask = 2;
+        above.Depth = 2;
+        above.Clear = ClearMode.DepthOnly;
         Square(Color.Red, 0, 0, 4, order: 9);
         Square(Green, 0, 0, 2, order: 0).GameObject.Layer = 1;
         var shot = Draw();
@@ -73,7 +80,7 @@ public class TargetTests : PictureTest
         With(() => fade.SetFloat("_A", 0.25f), 0, new(0.75f, 0.75f, 0.75f));
         With(() => fade.SetFloat("_A", 1), 0, Color.Black);
         With(() => fade.SetColor("_AddColor", new(0.5f, 0, 0, 0.5f)), 2, new(1, 0.5f, 0.5f));
-        Draw().Shows(Color.White, camera, 0, 0); // each request counts once
+        Draw().Shows(Color.White, camera, 0, 0); // an AfterRender request counts for one frame
     }
 
     [Fact]
@@ -128,7 +135,7 @@ public class TargetTests : PictureTest
         RenderTexture.Active = copy;
         var read = new Texture2D(1, 1);
         read.ReadScreen(new(Screen.Width / 2, Screen.Height / 2, 1, 1));
-        AssertNear(Color.White, read.GetPixel(0, 0)); // as it was before the commands
+        AssertNear(Color.White, read.GetPixel(0, 0)); // the picture from before the commands
         RenderTexture.Active = null;
 
         camera.Detach(CameraPoint.AfterEverything, commands);

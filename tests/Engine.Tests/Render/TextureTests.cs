@@ -36,8 +36,8 @@ public class TextureTests : WorldTest
         var picture = new Texture2D(64, 64);
         for (int i = 0; i < 64 * 64; i++)
             picture.SetPixel(i % 64, i / 64, new(i % 64 / 63f, i / 64 / 63f, i * 7 % 256 / 255f));
-        byte[] png = picture.EncodePng(),
-            jpeg = picture.EncodeJpeg(90);
+        byte[] png = picture.EncodePng();
+        byte[] jpeg = picture.EncodeJpeg(90);
         Assert.Equal((64, 64), (Texture2D.Decode(png)!.Width, Texture2D.Decode(jpeg)!.Height));
         foreach (var damaged in new[] { png[..(png.Length / 2)], jpeg[..20], "no picture"u8.ToArray(), [] })
         {
@@ -80,8 +80,8 @@ public class TextureTests : WorldTest
     public void A_renderer_makes_its_own_material_on_first_access()
     {
         var shared = new Material(Shader.Find("UI/Default")) { Name = "grey" };
-        SpriteRenderer a = new GameObject().AddComponent<SpriteRenderer>(),
-            b = new GameObject().AddComponent<SpriteRenderer>();
+        SpriteRenderer a = new GameObject().AddComponent<SpriteRenderer>();
+        SpriteRenderer b = new GameObject().AddComponent<SpriteRenderer>();
         a.SharedMaterial = b.SharedMaterial = shared;
         a.Material!.Color = Color.Red;
         Assert.Equal("grey (Instance)", a.SharedMaterial!.Name);

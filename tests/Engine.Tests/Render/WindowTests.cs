@@ -53,12 +53,12 @@ public class WindowTests : PictureTest
         Draw().Shows(Green, camera, 4, 0);
     }
 
-    /// <summary>D and U come from the device, d and u from the pointer; the number is the server's time.</summary>
+    /// <summary>D and U are down and up from the device, d and u from the pointer; the number is the display server's time.</summary>
     [Theory]
     [InlineData("D1 d1 U9 u9", "D1 U9")]
     [InlineData("D1 U2 d1 u2", "D1 U2")] // the window manager held the pointer back
     [InlineData("D1 U1 D5 U6 d1 u1 d5 u6", "D1 U1 D5 U6")]
-    [InlineData("D1 d1 u1 d7 u8", "D1 u1 d7 u8")] // only the pointer tells
+    [InlineData("D1 d1 u1 d7 u8", "D1 u1 d7 u8")] // only the pointer reports the second click
     [InlineData("D4294967295 d4294967295 d3", "D4294967295 d3")]
     public void Of_each_click_that_the_display_tells_twice_one_is_kept(string told, string kept)
     {
@@ -72,7 +72,7 @@ public class WindowTests : PictureTest
     {
         FlatCamera();
         Square(Color.Red, 0, 0);
-        Draw(); // the white texture is on this window's card now
+        Draw(); // the white texture is now uploaded to this window's device
         Closer? closer = null;
         int frames = Screen.TargetFrameRate;
         try

@@ -4,8 +4,8 @@ public class DebugGuiTests : WorldTest
 {
     sealed class Tool : Component
     {
-        public int Clicks,
-            GameClicks;
+        public int Clicks;
+        public int GameClicks;
         public string Text = "";
         public Rect Place = new(100, 100, 300, 200);
 
@@ -34,7 +34,7 @@ public class DebugGuiTests : WorldTest
 
     public DebugGuiTests() => tool = new GameObject("tool").AddComponent<Tool>();
 
-    /// <summary>From the top left.</summary>
+    /// <summary>Clicks at a position counted from the top left.</summary>
     static void Click(float x, float y)
     {
         PushedInput.Click(new(x, Screen.Height - y));

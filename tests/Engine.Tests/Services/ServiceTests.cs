@@ -116,7 +116,7 @@ public class ServiceTests : FolderTest
         Assert.Throws<IOException>(() => Http.Open("http://127.0.0.1:1/"));
     }
 
-    /// <summary>Answers with the last part of the address.</summary>
+    /// <summary>An HTTP server that answers with the last part of the address.</summary>
     sealed class SmallServer : IDisposable
     {
         readonly HttpListener listener = new();

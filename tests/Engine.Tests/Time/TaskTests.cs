@@ -7,7 +7,7 @@ public class TaskTests : WorldTest
 
     public TaskTests() => host = Make("host");
 
-    /// <summary>The next frame.</summary>
+    /// <summary>Yielded to wait for the next frame.</summary>
     static readonly object? Next = null;
 
     string Take()
@@ -46,7 +46,7 @@ public class TaskTests : WorldTest
         Assert.Equal("a2 a.", Take());
     }
 
-    /// <summary>Frames of 0.1 s at half speed; the frame in which each wait is over.</summary>
+    /// <summary>Steps frames of 0.1 s at half speed, and checks the frame in which each wait is over.</summary>
     [Fact]
     public void Waits_end_when_they_should()
     {
@@ -170,7 +170,7 @@ public class TaskTests : WorldTest
         var x = new GameObject("x").AddComponent<Caller>();
         x.Invoke("Once", 0.2f);
         x.Invoke("Once", 0.1f);
-        x.InvokeRepeating("Often", 0.1f, 0.1f); // the next one takes its place
+        x.InvokeRepeating("Often", 0.1f, 0.1f); // replaced by the next call
         x.InvokeRepeating("Often", 0.1f, 0.05f);
         x.Invoke("Unknown", 0);
         x.GameObject.SetActive(false);
@@ -213,8 +213,8 @@ public class TaskTests : WorldTest
 
     public class Caller : Component
     {
-        public int Onces,
-            Oftens;
+        public int Onces;
+        public int Oftens;
 
         [Callable]
         void Once() => Onces++;

@@ -162,7 +162,8 @@ public class TweenTests : WorldTest
         Assert.Equal([(5, 4), (10, 4), (10, 4), (10, 4), (5, 4), (0, 4), (5, 4), (10, 4), (10, 4), (10, 4), (5, 4), (0, 0)], seen);
         Assert.Equal("x call call end", string.Join(' ', log));
 
-        (t.LocalPosition, log) = (default, []);
+        t.LocalPosition = default;
+        log = [];
         var part = Tween.Sequence().Append(Tween.MoveLocalX(t, 4, 1).Ease(Ease.Linear)).Call(() => log.Add("part"));
         Tween.Sequence().Append(Tween.MoveLocalX(t, 2, 1).Ease(Ease.Linear)).Append(part.Handle).Handle.Loops(2);
         World.Step(2.5f);

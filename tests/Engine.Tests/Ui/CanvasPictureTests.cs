@@ -6,18 +6,22 @@ public class CanvasPictureTests : PictureTest
 
     public CanvasPictureTests() => camera = FlatCamera(3.2f);
 
-    /// <summary>A canvas that fills the camera's view: 640 units high, 100 of them in a unit of the world.</summary>
+    /// <summary>Opens a canvas that fills the camera's view: 640 units high, 100 of them in a unit of the world.</summary>
     RectTransform Open(int order = 0)
     {
         var canvas = GameObject.NewElement("canvas").AddComponent<Canvas>();
-        (canvas.Camera, canvas.ReferenceHeight, canvas.SortingOrder) = (camera, 640, order);
+        canvas.Camera = camera;
+        canvas.ReferenceHeight = 640;
+        canvas.SortingOrder = order;
         return (RectTransform)canvas.Transform;
     }
 
     static RawImage Box(Transform parent, Color color, float x = 0, float y = 0, float size = 200)
     {
         var image = GameObject.NewElement("box", parent).AddComponent<RawImage>();
-        (image.Color, image.Rect.AnchoredPosition, image.Rect.SizeDelta) = (color, new(x, y), new(size));
+        image.Color = color;
+        image.Rect.AnchoredPosition = new(x, y);
+        image.Rect.SizeDelta = new(size);
         return image;
     }
 
@@ -28,7 +32,7 @@ public class CanvasPictureTests : PictureTest
         Box(low, Color.Red, size: 400);
         Square(Green, 0, 0, 3, order: 2);
         Box(Open(3), Blue, size: 200);
-        // a nested canvas leaves its parent's place only when it says so
+        // a nested canvas leaves its parent's place in the order only when it overrides the sorting
         var nested = Box(low, Color.White, -170, 0, 40).GameObject.AddComponent<Canvas>();
         nested.SortingOrder = 5;
         var over = GameObject.NewElement("over").AddComponent<Canvas>();
@@ -97,9 +101,11 @@ public class CanvasPictureTests : PictureTest
     {
         camera.Orthographic = false;
         var canvas = GameObject.NewElement("sign").AddComponent<Canvas>();
-        (canvas.WorldSpace, canvas.Camera) = (true, camera);
+        canvas.WorldSpace = true;
+        canvas.Camera = camera;
         canvas.GameObject.AddComponent<GraphicRaycaster>();
-        (canvas.Transform.Position, canvas.Transform.LocalScale) = (new(4, 2, 0), new(0.01f));
+        canvas.Transform.Position = new(4, 2, 0);
+        canvas.Transform.LocalScale = new(0.01f);
         canvas.Transform.LocalEulerAngles = new(0, 60, 0);
         var box = Box(canvas.Transform, Green, size: 400);
         Square(Blue, 4, 2, 1).Transform.Position = new(4, 2, 5);
@@ -120,14 +126,16 @@ public class CanvasPictureTests : PictureTest
     public void Text_keeps_to_whole_pixels_wherever_its_label_stands()
     {
         var label = GameObject.NewElement("label", Open()).AddComponent<Text>();
-        (label.text, label.FontSize, label.HorizontalOverflow) = ("三国 Three", 60, HorizontalOverflow.Overflow);
+        label.text = "三国 Three";
+        label.FontSize = 60;
+        label.HorizontalOverflow = HorizontalOverflow.Overflow;
         byte[] Pixels() => Draw().Texture.GetPixels(0, 0, Screen.Width, Screen.Height);
         byte[] still = Pixels();
         Assert.Contains((byte)255, still.Where((_, i) => i % 4 == 0));
         label.Rect.AnchoredPosition = new(0.4f, -0.3f); // less than half of a pixel
         Assert.Equal(still, Pixels());
 
-        // it grows: first stretched, then, when it stays so, drawn anew with more pixels for a unit and so with a thinner rim
+        // a label that grows is first stretched; when the size stays, it is drawn anew with more pixels for a unit, so with a thinner rim
         float GlyphHeight() => label.Corners[1].Position.Y - label.Corners[0].Position.Y;
         float before = GlyphHeight();
         label.Transform.LocalScale = new(1.5f, 1.5f, 1);

@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>Controls on an overlay canvas, used by pointer and keys. Places are logical pixels from the lower left corner.</summary>
+/// <summary>Controls on an overlay canvas, used by pointer and keys. Positions are logical pixels from the lower left corner.</summary>
 public class ControlTests : WorldTest
 {
     readonly Transform root;
@@ -53,8 +53,8 @@ public class ControlTests : WorldTest
             toggle.OnValueChanged.AddListener(on => told.Add($"{name} {on} {group.Active?.Name}"));
             return toggle;
         }
-        Toggle a = Make("a", 0),
-            b = Make("b", 100);
+        Toggle a = Make("a", 0);
+        Toggle b = Make("b", 100);
         a.IsOn = true;
         Click(120, 20);
         Assert.Equal(["a True a", "a False b", "b True b"], told);
@@ -109,7 +109,8 @@ public class ControlTests : WorldTest
     {
         var slider = Control<Slider>("slider", root, 100, 0, 200, 20);
         slider.HandleRect = Box("handle", slider.Transform, 0, 0, 20, 20);
-        (slider.MaxValue, slider.WholeNumbers) = (10, true);
+        slider.MaxValue = 10;
+        slider.WholeNumbers = true;
         List<float> told = [];
         slider.OnValueChanged.AddListener(told.Add);
         PushedInput.Button(new(200, 10), true);
@@ -128,7 +129,8 @@ public class ControlTests : WorldTest
         var content = Box("content", view.Transform, 0, 0, 100, contentHeight);
         content.Pivot = new(0, 1);
         content.SetInset(RectEdge.Top, 0, contentHeight);
-        (view.Content, view.Horizontal) = (content, false);
+        view.Content = content;
+        view.Horizontal = false;
         Steps();
         return (view, content);
     }
@@ -157,7 +159,7 @@ public class ControlTests : WorldTest
         Steps();
         Assert.Equal(count + 1, told.Count);
 
-        // pulled beyond its end it gives way less and less, then comes back
+        // pulled beyond its end, the content gives way less and less, then comes back
         view.VerticalNormalizedPosition = 1;
         PushedInput.Button(new(50, 150), true);
         PushedInput.Move(new(50, 130));
@@ -208,7 +210,8 @@ public class ControlTests : WorldTest
     public void A_drag_across_an_inner_list_belongs_to_the_outer_one()
     {
         var (outer, content) = List();
-        (outer.Horizontal, outer.Vertical) = (true, false);
+        outer.Horizontal = true;
+        outer.Vertical = false;
         content.SizeDelta = new(400, 200);
         var inner = Control<ScrollView>("inner", content, 0, 0, 100, 200);
         inner.Horizontal = false;
@@ -292,7 +295,7 @@ public class ControlTests : WorldTest
         Steps();
         Assert.Equal("刘备😀x德", field.Text);
         PushedInput.Press(Key.Backspace);
-        PushedInput.Press(Key.Backspace); // the whole pair
+        PushedInput.Press(Key.Backspace); // deletes the whole surrogate pair
         Steps();
         Assert.Equal("刘备德", field.Text);
         PushedInput.Press(Key.A, control: true);
@@ -353,8 +356,8 @@ public class ControlTests : WorldTest
             for (int i = 0; i < c.Length; i += 4)
             for (int k = 0; k < 4; k++)
             {
-                Vector3 a = c[i + k].Position,
-                    b = c[i + (k + 1) % 4].Position;
+                Vector3 a = c[i + k].Position;
+                Vector3 b = c[i + (k + 1) % 4].Position;
                 area += (b.X * a.Y - a.X * b.Y) / 2;
             }
             return (c.Length / 4, MathF.Round(area));
@@ -368,8 +371,10 @@ public class ControlTests : WorldTest
         foreach (bool clockwise in (bool[])[true, false])
             for (int origin = 0; origin < 4; origin++)
             {
-                (image.FillMethod, image.FillClockwise, image.FillOrigin) = (method, clockwise, origin);
-                // 0.375 of a quarter cuts less off than of a half or the whole, where it ends on a corner
+                image.FillMethod = method;
+                image.FillClockwise = clockwise;
+                image.FillOrigin = origin;
+                // radial fills go by angle: only that of a whole turn ends on a corner, and so covers 0.375 of the area
                 float expected = method switch
                 {
                     FillMethod.Radial90 => 3341,

@@ -1,12 +1,12 @@
 namespace Engine.Tests;
 
-/// <summary>A page counts as used while it is drawn with, so these tests draw.</summary>
+/// <summary>A glyph page counts as used only while it is drawn with, so these tests draw.</summary>
 public class GlyphPageTests : PictureTest
 {
     const int FirstIdeograph = 0x4E00;
     const int NoticeLength = 600;
 
-    /// <summary>More than a long text may find in use.</summary>
+    /// <summary>So many glyph pages in use that the atlas keeps the rest for short texts.</summary>
     const int ManyPages = 50;
 
     readonly Canvas canvas;

@@ -12,12 +12,14 @@ public class LayoutTests : WorldTest
     static LayoutElement Sized(Transform parent, float min, float preferred, float flexible = -1)
     {
         var e = Element(parent, 10, 10).GameObject.AddComponent<LayoutElement>();
-        (e.MinWidth, e.PreferredWidth, e.FlexibleWidth) = (min, preferred, flexible);
+        e.MinWidth = min;
+        e.PreferredWidth = preferred;
+        e.FlexibleWidth = flexible;
         e.PreferredHeight = 20;
         return e;
     }
 
-    /// <summary>Left edge and width of each child, counted from the left of the group.</summary>
+    /// <summary>Returns the left edge and width of each child, counted from the left of the group.</summary>
     static string Columns(RectTransform group) =>
         string.Join(
             " ",
@@ -36,12 +38,14 @@ public class LayoutTests : WorldTest
     [InlineData(125, false, "5+35 45+70")] // half way between minimum and preferred
     [InlineData(50, false, "5+20 30+40")] // never below the minimum
     [InlineData(270, false, "5+50 60+200")] // the flexible one takes the rest
-    [InlineData(270, true, "5+100 110+150")] // forced: all share it
+    [InlineData(270, true, "5+100 110+150")] // forced: all children share the rest
     public void A_row_shares_its_width(float width, bool expand, string expected)
     {
         var rect = Element(null, width, 50);
         var row = rect.GameObject.AddComponent<HorizontalLayoutGroup>();
-        (row.Padding, row.Spacing, row.ChildForceExpandWidth) = (new(5, 10, 0, 0), 5, expand);
+        row.Padding = new(5, 10, 0, 0);
+        row.Spacing = 5;
+        row.ChildForceExpandWidth = expand;
         Sized(rect, 20, 50);
         Sized(rect, 40, 100, 1);
         LayoutRebuilder.ForceRebuildImmediate(rect);
@@ -56,7 +60,8 @@ public class LayoutTests : WorldTest
     {
         var rect = Element(null, 200, 50);
         var row = rect.GameObject.AddComponent<HorizontalLayoutGroup>();
-        (row.ChildAlignment, row.ChildForceExpandWidth) = (alignment, false);
+        row.ChildAlignment = alignment;
+        row.ChildForceExpandWidth = false;
         Sized(rect, 50, 50);
         Sized(rect, 50, 50);
         LayoutRebuilder.ForceRebuildImmediate(rect);
@@ -72,13 +77,11 @@ public class LayoutTests : WorldTest
         var rect = Element(null, 95, 100);
         rect.Pivot = new(0, 1);
         var grid = rect.GameObject.AddComponent<GridLayoutGroup>();
-        (grid.CellSize, grid.Spacing, grid.Constraint, grid.StartCorner, grid.StartAxis) = (
-            new(25, 12),
-            new(5, 8),
-            constraint,
-            corner,
-            axis
-        );
+        grid.CellSize = new(25, 12);
+        grid.Spacing = new(5, 8);
+        grid.Constraint = constraint;
+        grid.StartCorner = corner;
+        grid.StartAxis = axis;
         for (int i = 0; i < 5; i++)
             Element(rect, 1, 1).Pivot = new(0, 1);
         LayoutRebuilder.ForceRebuildImmediate(rect);
@@ -98,8 +101,8 @@ public class LayoutTests : WorldTest
         text.text = "一行";
         var below = Sized(list, 10, 10).Transform;
         World.Step(0.1f);
-        float height = list.Size.Y,
-            place = below.Position.Y;
+        float height = list.Size.Y;
+        float place = below.Position.Y;
         text.text = "一行\n两行";
         Assert.Equal(height, list.Size.Y);
         World.Step(0.1f);
@@ -132,7 +135,9 @@ public class LayoutTests : WorldTest
         foreach (var (priority, width) in ((int, float)[])[(1, 50), (2, -1), (0, 90), (1, 60), (3, 20)])
         {
             var e = rect.GameObject.AddComponent<LayoutElement>();
-            (e.LayoutPriority, e.PreferredWidth, e.Enabled) = (priority, width, priority != 3);
+            e.LayoutPriority = priority;
+            e.PreferredWidth = width;
+            e.Enabled = priority != 3;
         }
         Assert.Equal(60, LayoutUtility.Preferred(rect, RectAxis.Horizontal));
         rect.GameObject.GetComponents<LayoutElement>()[0].MinWidth = 70;

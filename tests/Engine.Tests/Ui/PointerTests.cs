@@ -49,9 +49,11 @@ public class PointerTests : WorldTest
     {
         told.Clear();
         camera = new GameObject("camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.OrthographicSize) = (true, 3.2f);
+        camera.Orthographic = true;
+        camera.OrthographicSize = 3.2f;
         var canvas = GameObject.NewElement("root").AddComponent<Canvas>();
-        (canvas.Camera, canvas.ReferenceHeight) = (camera, 640);
+        canvas.Camera = camera;
+        canvas.ReferenceHeight = 640;
         canvas.GameObject.AddComponent<GraphicRaycaster>();
         root = canvas.Transform;
         events = new GameObject("events").AddComponent<EventSystem>();
@@ -59,11 +61,12 @@ public class PointerTests : WorldTest
         World.Step(0.1f);
     }
 
-    /// <summary>Places are units from the middle of the screen.</summary>
+    /// <summary>Adds a square element. The position is in units from the middle of the screen.</summary>
     static GameObject Box(string name, Transform parent, float x = 0, float y = 0, float size = 100)
     {
         var rect = GameObject.NewElement(name, parent).Rect!;
-        (rect.AnchoredPosition, rect.SizeDelta) = (new(x, y), new(size));
+        rect.AnchoredPosition = new(x, y);
+        rect.SizeDelta = new(size);
         rect.GameObject.AddComponent<RawImage>();
         return rect.GameObject;
     }
@@ -177,7 +180,8 @@ public class PointerTests : WorldTest
         var above = Box("canvas", root);
         root.Find("canvas")!.SetAsFirstSibling();
         var own = above.AddComponent<Canvas>();
-        (own.OverrideSorting, own.SortingOrder) = (true, 5);
+        own.OverrideSorting = true;
+        own.SortingOrder = 5;
 
         string Top(float x = 10)
         {
@@ -187,7 +191,7 @@ public class PointerTests : WorldTest
             return string.Join(" ", hits.Select(h => h.GameObject.Name));
         }
 
-        Assert.Equal("high low", Top()); // a canvas without hit tester takes none
+        Assert.Equal("high low", Top()); // a canvas without a raycaster takes no hits
         above.AddComponent<GraphicRaycaster>();
         Assert.Equal("canvas high low", Top());
         own.SortingOrder = -5;

@@ -11,14 +11,15 @@ public class TextTests : WorldTest
         return label;
     }
 
-    /// <summary>Each character with its style, "?" for boxes.</summary>
+    /// <summary>Returns each character of a rich text with its style, "?" for boxes.</summary>
     static string Read(string text)
     {
         var reader = new RichText(text, true, new(20));
         var result = new System.Text.StringBuilder();
         while (reader.MoveNext())
         {
-            var (c, style) = (reader.Current, reader.Current.Style);
+            var c = reader.Current;
+            var style = reader.Current.Style;
             result.Append(c.Codepoint == 0 ? "?" : char.ConvertFromUtf32(c.Codepoint));
             if ((style.Face & GlyphStyle.Bold) != 0)
                 result.Append('*');
@@ -41,7 +42,7 @@ public class TextTests : WorldTest
     [InlineData("<font color='#ff0000'>r</font>x", "r(255,0,0,128)x")]
     [InlineData("<size=30>A</size><size=9999>B</size>", "A30B300")]
     [InlineData("a<quad img=icons.gold size=24 width=2 />b", "a?24b")]
-    // no proper tags: they print
+    // malformed tags are printed as text
     [InlineData("1<2>3</b><color=nix>x</color>", "1<2>3</b><color=nix>x</color>")]
     [InlineData("<b>x</i></b><", "x*<*/*i*>*<")]
     [InlineData("<size=NaN>a<size=-3>b<", "<size=NaN>a<size=-3>b<")]
@@ -151,8 +152,8 @@ public class TextTests : WorldTest
         label.Rebuild();
         // two glyphs with their rims, all of that once more below as shadow
         Assert.Equal(8 * 4, label.Corners.Length);
-        uint blue = DrawVertex.Pack(new(0, 0, 1)),
-            red = DrawVertex.Pack(Color.Red);
+        uint blue = DrawVertex.Pack(new(0, 0, 1));
+        uint red = DrawVertex.Pack(Color.Red);
         Assert.Equal([blue, blue, blue, blue, red, red, ~0u, ~0u], label.Corners.ToArray().Chunk(4).Select(q => q[0].Color));
     }
 
@@ -172,8 +173,8 @@ public class TextTests : WorldTest
         GlyphAtlas.UsualPages = 2;
         var font = Font.Default;
         Glyph At(int i) => font.GetGlyph(0x4E00 + i, 100 * Font.SizeSteps, 0, 0);
-        int generation = GlyphAtlas.Generation,
-            n = 0;
+        int generation = GlyphAtlas.Generation;
+        int n = 0;
         while (GlyphAtlas.Pages.Count < 2)
             At(n++);
         // both pages are drawn with in this frame: a third must come

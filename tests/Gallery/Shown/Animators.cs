@@ -4,7 +4,7 @@ using static Gallery.Shown.Panel;
 
 namespace Gallery.Shown;
 
-/// <summary>One soldier for each state of a graph that is read from its files. Press a button to go there and back.</summary>
+/// <summary>One soldier for each state of an animator that is read from its files. A button goes to the state and back.</summary>
 sealed class Animators : GalleryScene
 {
     static readonly (string State, bool Once)[] states =
@@ -59,7 +59,11 @@ sealed class Animators : GalleryScene
         Animator animator = null!;
         Text text = null!;
 
-        public void Begin(Animator animator, Text text) => (this.animator, this.text) = (animator, text);
+        public void Begin(Animator animator, Text text)
+        {
+            this.animator = animator;
+            this.text = text;
+        }
 
         protected override void OnUpdate() => text.text = states.FirstOrDefault(s => animator.CurrentState().IsName(s.State)).State ?? "";
     }

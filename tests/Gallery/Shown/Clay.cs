@@ -3,16 +3,18 @@ using Engine;
 
 namespace Gallery.Shown;
 
-/// <summary>Builds solid things of tapered blocks with an ink rim: each block stands in a slightly larger one that is turned inside out.</summary>
+/// <summary>
+/// Builds solid things of tapered blocks with an ink rim: each block stands in a slightly larger one that is turned inside out.
+/// </summary>
 sealed class Clay
 {
     const float Rim = 0.022f;
 
-    /// <summary>Lit, and drops a shadow on the ground.</summary>
+    /// <summary>The material of all clay things: lit, with a shadow on the ground.</summary>
     public static readonly Material Look = new(Shader.Find("Custom/role_battle"));
 
-    readonly List<Vector3> places = [],
-        normals = [];
+    readonly List<Vector3> places = [];
+    readonly List<Vector3> normals = [];
     readonly List<Color> colors = [];
     readonly List<int> corners = [];
 
@@ -75,10 +77,10 @@ sealed class Clay
         }
     }
 
-    static readonly Color skin = Color.FromBytes(0xE9, 0xBE, 0x94),
-        wood = Color.FromBytes(0x8A, 0x5A, 0x3B),
-        leaf = Color.FromBytes(0x4E, 0x8C, 0x78),
-        wall = Panel.Paper;
+    static readonly Color skin = Color.FromBytes(0xE9, 0xBE, 0x94);
+    static readonly Color wood = Color.FromBytes(0x8A, 0x5A, 0x3B);
+    static readonly Color leaf = Color.FromBytes(0x4E, 0x8C, 0x78);
+    static readonly Color wall = Panel.Paper;
 
     /// <summary>A jointed puppet, 1.7 high, that looks along z.</summary>
     public static GameObject Soldier(Color cloth, Vector3 at, Transform? parent = null)

@@ -19,7 +19,7 @@ abstract class ClientScene : GalleryScene
 
     protected abstract IEnumerator Play();
 
-    /// <summary>Keeps what the screen shows now.</summary>
+    /// <summary>Takes a picture of the screen for the row of pictures.</summary>
     protected IEnumerator Take(string caption)
     {
         yield return Wait.EndOfFrame;
@@ -34,13 +34,13 @@ abstract class ClientScene : GalleryScene
         Canvas.UpdateAll();
         Box(canvas.Transform, "Back", 0, 0, 1400, 640, Ink);
         int rows = (film.Count + columns - 1) / columns;
-        float width = canvas.Rect!.Size.X / columns,
-            height = Math.Min(640f / rows, width * 9 / 16 + 34),
-            shown = (height - 34) * 16 / 9;
+        float width = canvas.Rect!.Size.X / columns;
+        float height = Math.Min(640f / rows, width * 9 / 16 + 34);
+        float shown = (height - 34) * 16 / 9;
         for (int i = 0; i < film.Count; i++)
         {
-            float x = i % columns * width + (width - shown) / 2,
-                y = i / columns * height;
+            float x = i % columns * width + (width - shown) / 2;
+            float y = i / columns * height;
             Element(canvas.Transform, film[i].Caption, x + 4, y + 30, shown - 8, height - 34).GameObject.AddComponent<RawImage>().Texture =
                 film[i].Picture;
             Label(canvas.Transform, film[i].Caption, x + 8, y + 2, shown - 16, 28, 16, Paper);
@@ -57,7 +57,7 @@ abstract class ClientScene : GalleryScene
         AssetLoader2.debugRes = true;
         LoggerHelper.CurrentLogLevels = ClientErrorWatch.Failures;
         var first = Scenes.LoadAsync(BuiltinFiles.FirstScene, true);
-        first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader")); // it would start the game
+        first.Completed += () => EngineObject.DestroyImmediate(GameObject.Find("/Loader")); // the loader would start the game
         yield return first;
         int lists = 0;
         ClientState.Reset();

@@ -118,15 +118,19 @@ sealed class Controls : GalleryScene
         for (int i = 0; i < methods.Length; i++)
         {
             var image = Box(paper, methods[i].ToString(), 365 + i * 70, 245, 60, 60, Red);
-            (image.Type, image.FillMethod, image.FillAmount) = (ImageType.Filled, methods[i], 0.65f);
+            image.Type = ImageType.Filled;
+            image.FillMethod = methods[i];
+            image.FillAmount = 0.65f;
         }
         var disc = Box(paper, "Mask", 365, 330, 120, 120, Paper);
-        (disc.Type, disc.Sprite) = (ImageType.Simple, Card);
+        disc.Type = ImageType.Simple;
+        disc.Sprite = Card;
         disc.GameObject.AddComponent<StencilMask>();
         for (int i = 0; i < 6; i++)
             Box(disc.Transform, "Stripe", i * 24 - 6, -10, 12, 140, i % 2 == 0 ? Red : Gold).Sprite = null;
         var rim = Box(paper, "Rim", 510, 345, 90, 90, Gold).GameObject.AddComponent<Outline>();
-        (rim.EffectColor, rim.EffectDistance) = (Ink, new(2, 2));
+        rim.EffectColor = Ink;
+        rim.EffectDistance = new(2, 2);
     }
 
     static void Choice(Transform paper)
@@ -156,7 +160,9 @@ sealed class Controls : GalleryScene
         view.GameObject.AddComponent<RectMask>();
         var content = Element(view, "Content", 0, 0, 204, 100);
         var column = content.GameObject.AddComponent<VerticalLayoutGroup>();
-        (column.Spacing, column.ChildForceExpandHeight, column.ChildControlHeight) = (6, false, false);
+        column.Spacing = 6;
+        column.ChildForceExpandHeight = false;
+        column.ChildControlHeight = false;
         content.GameObject.AddComponent<ContentSizeFitter>().VerticalFit = FitMode.PreferredSize;
         string[] heroes = ["刘备", "关羽", "张飞", "赵云", "马超", "黄忠", "诸葛亮", "庞统", "魏延", "姜维", "曹操", "孙权"];
         foreach (string hero in heroes)
@@ -167,6 +173,9 @@ sealed class Controls : GalleryScene
         scrollbar.HandleRect = Part(rail.Transform, "Handle", Red, 0);
         scrollbar.Direction = SliderDirection.BottomToTop;
         var scroll = frame.GameObject.AddComponent<ScrollView>();
-        (scroll.Content, scroll.Viewport, scroll.Horizontal, scroll.VerticalScrollbar) = (content, view, false, scrollbar);
+        scroll.Content = content;
+        scroll.Viewport = view;
+        scroll.Horizontal = false;
+        scroll.VerticalScrollbar = scrollbar;
     }
 }

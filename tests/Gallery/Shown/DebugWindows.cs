@@ -17,8 +17,8 @@ sealed class DebugWindows : GalleryScene
 
     sealed class Windows : Component
     {
-        Rect log = new(60, 50, 620, 420),
-            small = new(740, 120, 420, 330);
+        Rect log = new(60, 50, 620, 420);
+        Rect small = new(740, 120, 420, 330);
         Vector2 scroll;
         bool errors = true;
         string filter = "gate 关";

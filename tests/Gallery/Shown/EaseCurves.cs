@@ -36,8 +36,11 @@ sealed class EaseCurves : GalleryScene
     static RectTransform Dot(RectTransform graph, float t, float value, float size, Color color)
     {
         var dot = Box(graph, "Dot", 0, 0, size, size, color).Rect;
-        (dot.AnchorMin, dot.AnchorMax, dot.Pivot) = (Vector2.Zero, Vector2.Zero, new(0.5f));
-        (dot.AnchoredPosition, dot.SizeDelta) = (new(t * graph.Size.X, value * graph.Size.Y), new(size));
+        dot.AnchorMin = Vector2.Zero;
+        dot.AnchorMax = Vector2.Zero;
+        dot.Pivot = new(0.5f);
+        dot.AnchoredPosition = new(t * graph.Size.X, value * graph.Size.Y);
+        dot.SizeDelta = new(size);
         return dot;
     }
 }

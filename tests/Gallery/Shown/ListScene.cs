@@ -11,7 +11,7 @@ abstract class ListScene : GalleryScene
 
     protected RectTransform Root { get; private set; } = null!;
 
-    /// <summary>A card with a label.</summary>
+    /// <summary>The item template: a card with a label.</summary>
     protected GameObject Template { get; private set; } = null!;
 
     public sealed override void Build()

@@ -42,7 +42,7 @@ sealed class Lists : ListScene
         return content;
     }
 
-    /// <summary>10,000 slots, scrolled to the middle.</summary>
+    /// <summary>Makes a recycling list of 10,000 slots, scrolled to the middle.</summary>
     static T Recycling<T>(RectTransform window, RectAxis axis, float width, float height)
         where T : VirtualLayoutGroup, new()
     {

@@ -11,7 +11,9 @@ static class LoadedWorld
     public static Camera Build(int sprites = 20_000, int models = 50, int labels = 200)
     {
         var camera = new GameObject("Camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, 3.6f, new(0.93f, 0.88f, 0.76f));
+        camera.Orthographic = true;
+        camera.OrthographicSize = 3.6f;
+        camera.Background = new(0.93f, 0.88f, 0.76f);
         camera.Transform.Position = new(0, 0, -20);
 
         int side = (int)MathF.Sqrt(sprites / 2f);
@@ -37,11 +39,10 @@ static class LoadedWorld
         for (int i = 0; i < labels; i++)
         {
             var label = new GameObject("Name").AddComponent<WorldText>();
-            (label.Text, label.FontSize, label.SortingOrder) = (
-                $"<color=#9c2b22>{"关羽张飞赵云马超黄忠"[i % 5 * 2]}{"关羽张飞赵云马超黄忠"[i % 5 * 2 + 1]}</color> {i * 37 % 1000}",
-                11,
-                1000 + i
-            );
+            label.Text =
+                $"<color=#9c2b22>{"关羽张飞赵云马超黄忠"[i % 5 * 2]}{"关羽张飞赵云马超黄忠"[i % 5 * 2 + 1]}</color> {i * 37 % 1000}";
+            label.FontSize = 11;
+            label.SortingOrder = 1000 + i;
             label.Color = new(0.15f, 0.12f, 0.1f);
             label.Transform.Position = new(i % 20 * 0.62f - 6, i / 20 * 0.7f - 3.2f, 0);
         }
@@ -67,7 +68,9 @@ static class LoadedWorld
     static void AddPanel(Camera camera)
     {
         var canvas = GameObject.NewElement("Panel").AddComponent<Canvas>();
-        (canvas.Camera, canvas.ReferenceHeight, canvas.SortingOrder) = (camera, 640, 1100);
+        canvas.Camera = camera;
+        canvas.ReferenceHeight = 640;
+        canvas.SortingOrder = 1100;
         for (int i = 0; i < 40; i++)
         {
             var part = GameObject.NewElement("Part", canvas.Transform);
@@ -83,16 +86,16 @@ static class LoadedWorld
         for (int y = 0; y < 256; y++)
         for (int x = 0; x < 256; x++)
         {
-            int dx = Math.Abs(x % 32 - 16),
-                dy = Math.Abs(y % 32 - 16),
-                which = x / 32 * 5 + y / 32 * 3 + seed;
+            int dx = Math.Abs(x % 32 - 16);
+            int dy = Math.Abs(y % 32 - 16);
+            int which = x / 32 * 5 + y / 32 * 3 + seed;
             if (dx + dy * 2 < 17)
                 t.SetPixel(x, y, dx + dy * 2 > 14 ? new(0.15f, 0.12f, 0.1f) : Color.Lerp(colors[which % 4], Color.White, which % 7 / 10f));
         }
         return t;
     }
 
-    /// <summary>Legs, arms, body and head as blocks.</summary>
+    /// <summary>Makes a puppet with legs, arms, body and head as blocks.</summary>
     static GameObject Puppet()
     {
         var puppet = new GameObject("Puppet");

@@ -38,7 +38,10 @@ sealed class Looks : GalleryScene
             if (property == "_TeamColor")
                 material.SetColor("_To", new(0.5f, 0.7f, 1.6f));
             foreach (var part in soldier.GetComponentsInChildren<Renderer>())
-                (part.SharedMaterial, part.SortingOrder) = (material, 1);
+            {
+                part.SharedMaterial = material;
+                part.SortingOrder = 1;
+            }
             Label(root, title, 20 + i * 156, 305, 156, 30, 18, alignment: TextAlignment.MiddleCenter);
         }
         Bars(root);
@@ -64,13 +67,11 @@ sealed class Looks : GalleryScene
     {
         var target = new RenderTexture(200, 230, 24, 4);
         var camera = new GameObject("ModelCam").AddComponent<Camera>();
-        (camera.Target, camera.CullingMask, camera.FieldOfView, camera.Background, camera.Depth) = (
-            target,
-            1 << Layers.FitSkill,
-            30,
-            default,
-            -1
-        );
+        camera.Target = target;
+        camera.CullingMask = 1 << Layers.FitSkill;
+        camera.FieldOfView = 30;
+        camera.Background = default;
+        camera.Depth = -1;
         camera.Transform.Position = new(100, 1, -4.4f);
         var soldier = Clay.Soldier(Gold, new(100, 0, 0));
         soldier.Transform.LocalEulerAngles = new(0, 200, 0);
@@ -87,6 +88,16 @@ sealed class Looks : GalleryScene
         glass.Enabled = false;
         var blur = new Material(Shader.Find("Camera/Blur"));
         blur.SetFloat("_BlurSize", 2);
-        ScreenEffects.CaptureBlurred(camera, blur, 2, 2, picture => (glass.Texture, glass.Enabled) = (picture, true));
+        ScreenEffects.CaptureBlurred(
+            camera,
+            blur,
+            2,
+            2,
+            picture =>
+            {
+                glass.Texture = picture;
+                glass.Enabled = true;
+            }
+        );
     }
 }

@@ -17,10 +17,10 @@ abstract class MapScene : ClientScene
         public Transform? GetTilePoolParent() => null;
     }
 
-    /// <summary>The middle of both maps.</summary>
+    /// <summary>The middle of the town map and of the fort map.</summary>
     protected static readonly Vector2 Middle = new(0, -7.68f);
 
-    /// <summary>Its background is red, so that a seam is seen.</summary>
+    /// <summary>Makes the map's camera. The background is red, so that a seam in the ground is seen.</summary>
     protected static Camera NewCamera()
     {
         CameraCtrl.Instance!.SetCameraEnable(false);

@@ -4,7 +4,7 @@ using static Gallery.Shown.Panel;
 
 namespace Gallery.Shown;
 
-/// <summary>Everything below is drawn by one camera in one order: 1 canvas, 2 sprites, 3 models, 4 a sprite, 5 particles, 6 canvas.</summary>
+/// <summary>This scene is drawn by one camera in one order: 1 canvas, 2 sprites, 3 models, 4 a sprite, 5 particles, 6 canvas.</summary>
 sealed class Order : GalleryScene
 {
     public override string Name => "order";
@@ -37,7 +37,8 @@ sealed class Order : GalleryScene
         Sparks(new(1.1f, -1.2f, 0), 5).StartColor = new(1, 0.45f, 0.1f);
 
         var front = GameObject.NewElement("Front", root).AddComponent<Canvas>();
-        (front.OverrideSorting, front.SortingOrder) = (true, 6);
+        front.OverrideSorting = true;
+        front.SortingOrder = 6;
         front.Transform.GameObject.Rect!.Stretch();
         Box(front.Transform, "Sheet", 700, 330, 400, 220, Paper);
         Label(front.Transform, "6  the canvas in front", 725, 345, 360, 40, 24, Red);
@@ -57,7 +58,10 @@ sealed class Order : GalleryScene
     static SpriteRenderer Square(string name, Vector2 at, float size, Color color, int order)
     {
         var r = new GameObject(name).AddComponent<SpriteRenderer>();
-        (r.Sprite, r.Color, r.SortingOrder, r.DrawMode) = (Card, color, order, SpriteDrawMode.Sliced);
+        r.Sprite = Card;
+        r.Color = color;
+        r.SortingOrder = order;
+        r.DrawMode = SpriteDrawMode.Sliced;
         r.Size = new(size, size * 0.7f);
         r.Transform.Position = new(at, 0);
         return r;
@@ -68,16 +72,20 @@ sealed class Order : GalleryScene
         var p = new GameObject("sparks").AddComponent<ParticleSystem>();
         p.Transform.Position = at;
         p.Transform.LocalEulerAngles = new(-90, 0, 0);
-        (p.StartLifetime, p.StartLifetimeMax, p.StartSpeed, p.StartSpeedMax, p.StartSize, p.StartSizeMax) = (
-            0.8f,
-            1.6f,
-            1.5f,
-            3,
-            0.08f,
-            0.22f
-        );
-        (p.Rate, p.GravityMin, p.GravityMax, p.ShapeRadius, p.ShapeAngle) = (80, 0.3f, 0.4f, 0.15f, 20);
-        (p.StartColor, p.EndColor, p.SortingOrder) = (Gold, Red.WithAlpha(0), order);
+        p.StartLifetime = 0.8f;
+        p.StartLifetimeMax = 1.6f;
+        p.StartSpeed = 1.5f;
+        p.StartSpeedMax = 3;
+        p.StartSize = 0.08f;
+        p.StartSizeMax = 0.22f;
+        p.Rate = 80;
+        p.GravityMin = 0.3f;
+        p.GravityMax = 0.4f;
+        p.ShapeRadius = 0.15f;
+        p.ShapeAngle = 20;
+        p.StartColor = Gold;
+        p.EndColor = Red.WithAlpha(0);
+        p.SortingOrder = order;
         return p;
     }
 }

@@ -6,31 +6,34 @@ namespace Gallery.Shown;
 /// <summary>Builds interface elements as templates would describe them.</summary>
 static class Panel
 {
-    public static readonly Color Ink = new(0.16f, 0.12f, 0.1f),
-        Paper = new(0.96f, 0.91f, 0.8f),
-        Red = new(0.66f, 0.17f, 0.13f),
-        Gold = new(0.85f, 0.66f, 0.3f),
-        Shade = new(0.86f, 0.79f, 0.66f);
+    public static readonly Color Ink = new(0.16f, 0.12f, 0.1f);
+    public static readonly Color Paper = new(0.96f, 0.91f, 0.8f);
+    public static readonly Color Red = new(0.66f, 0.17f, 0.13f);
+    public static readonly Color Gold = new(0.85f, 0.66f, 0.3f);
+    public static readonly Color Shade = new(0.86f, 0.79f, 0.66f);
 
     static Sprite? card;
 
     /// <summary>A rounded rectangle with borders that keep their size.</summary>
     public static Sprite Card => card != null ? card : card = RoundedSquare();
 
-    /// <summary>The interface camera with its canvas, 640 units high.</summary>
+    /// <summary>Makes the interface camera and returns its canvas, 640 units high.</summary>
     public static RectTransform Open()
     {
         var camera = new GameObject("CameraUI").AddComponent<Camera>();
-        (camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, 3.2f, Shade);
+        camera.Orthographic = true;
+        camera.OrthographicSize = 3.2f;
+        camera.Background = Shade;
         var root = GameObject.NewElement("UIRoot");
         var canvas = root.AddComponent<Canvas>();
-        (canvas.Camera, canvas.ReferenceHeight) = (camera, 640);
+        canvas.Camera = camera;
+        canvas.ReferenceHeight = 640;
         root.AddComponent<GraphicRaycaster>();
         new GameObject("EventSystem").AddComponent<EventSystem>();
         return root.Rect!;
     }
 
-    /// <summary>Places are counted from the upper left corner of the parent.</summary>
+    /// <summary>Adds an element. The position is counted from the upper left corner of the parent.</summary>
     public static RectTransform Element(Transform parent, string name, float x, float y, float width, float height)
     {
         var rect = GameObject.NewElement(name, parent).Rect!;
@@ -43,7 +46,9 @@ static class Panel
     public static Image Box(Transform parent, string name, float x, float y, float width, float height, Color color)
     {
         var image = Element(parent, name, x, y, width, height).GameObject.AddComponent<Image>();
-        (image.Sprite, image.Type, image.Color) = (Card, ImageType.Sliced, color);
+        image.Sprite = Card;
+        image.Type = ImageType.Sliced;
+        image.Color = color;
         return image;
     }
 
@@ -60,7 +65,11 @@ static class Panel
     )
     {
         var label = Element(parent, "Text", x, y, width, height).GameObject.AddComponent<Text>();
-        (label.text, label.FontSize, label.Color, label.Alignment, label.RaycastTarget) = (text, size, color ?? Ink, alignment, false);
+        label.text = text;
+        label.FontSize = size;
+        label.Color = color ?? Ink;
+        label.Alignment = alignment;
+        label.RaycastTarget = false;
         return label;
     }
 
@@ -74,14 +83,14 @@ static class Panel
 
     static Sprite RoundedSquare()
     {
-        const int size = 32,
-            radius = 10;
+        const int size = 32;
+        const int radius = 10;
         var pixels = new byte[size * size * 4];
         for (int y = 0; y < size; y++)
         for (int x = 0; x < size; x++)
         {
-            float dx = Math.Max(0, Math.Max(radius - x - 0.5f, x + 0.5f - size + radius)),
-                dy = Math.Max(0, Math.Max(radius - y - 0.5f, y + 0.5f - size + radius));
+            float dx = Math.Max(0, Math.Max(radius - x - 0.5f, x + 0.5f - size + radius));
+            float dy = Math.Max(0, Math.Max(radius - y - 0.5f, y + 0.5f - size + radius));
             float inside = Math.Clamp(radius - MathF.Sqrt(dx * dx + dy * dy) + 0.5f, 0, 1);
             int i = (y * size + x) * 4;
             pixels[i] = pixels[i + 1] = pixels[i + 2] = 255;

@@ -4,7 +4,7 @@ using static Gallery.Shown.Panel;
 
 namespace Gallery.Shown;
 
-/// <summary>Only the rows that can be seen exist; they are filled anew while the list scrolls.</summary>
+/// <summary>A long list in which only the visible rows exist; they are filled anew while the list scrolls.</summary>
 sealed class Rows : GalleryScene
 {
     const int Count = 10_000;
@@ -23,17 +23,18 @@ sealed class Rows : GalleryScene
         var content = Element(view, "Content", 0, 0, 680, Count * RowHeight);
         var rail = Box(frame.Transform, "Scrollbar", 706, 60, 16, 484, Shade);
         var handle = Box(rail.Transform, "Handle", 0, 0, 16, 40, Red).Rect;
-        (handle.Pivot, handle.AnchoredPosition, handle.SizeDelta) = (new(0.5f), default, new(0, 30));
+        handle.Pivot = new(0.5f);
+        handle.AnchoredPosition = default;
+        handle.SizeDelta = new(0, 30);
         var bar = rail.GameObject.AddComponent<Scrollbar>();
-        (bar.HandleRect, bar.Direction) = (handle, SliderDirection.BottomToTop);
+        bar.HandleRect = handle;
+        bar.Direction = SliderDirection.BottomToTop;
         var scroll = frame.GameObject.AddComponent<ScrollView>();
-        (scroll.Content, scroll.Viewport, scroll.Horizontal, scroll.VerticalScrollbar, scroll.ScrollSensitivity) = (
-            content,
-            view,
-            false,
-            bar,
-            80
-        );
+        scroll.Content = content;
+        scroll.Viewport = view;
+        scroll.Horizontal = false;
+        scroll.VerticalScrollbar = bar;
+        scroll.ScrollSensitivity = 80;
         frame.GameObject.AddComponent<Filler>().Begin(content, view);
         scroll.VerticalNormalizedPosition = 0.5f;
     }
@@ -70,7 +71,8 @@ sealed class Rows : GalleryScene
             {
                 var (place, name, number) = rows[i % rows.Length];
                 place.AnchoredPosition = place.AnchoredPosition with { Y = -i * RowHeight };
-                (name.text, number.text) = (names[i % names.Length], $"{i + 1:N0}");
+                name.text = names[i % names.Length];
+                number.text = $"{i + 1:N0}";
             }
         }
     }

@@ -55,7 +55,7 @@ sealed class Scrolling : ListScene
         }
     }
 
-    /// <summary>A click hides the button, and the others fan out anew.</summary>
+    /// <summary>Adds a fan of buttons. A click hides the button, and the others fan out anew.</summary>
     static void Fan(RectTransform window)
     {
         var fan = Element(window, "Fan", 260, 150, 0, 0);

@@ -20,11 +20,16 @@ sealed class Sounds : GalleryScene
         for (int i = 0; i < names.Length; i++)
         {
             var voice = new GameObject(names[i]).AddComponent<AudioSource>();
-            (voice.Clip, voice.Pitch, voice.Pan) = (tone, pitches[i], i / 2f - 1);
+            voice.Clip = tone;
+            voice.Pitch = pitches[i];
+            voice.Pan = i / 2f - 1;
             Button(paper, names[i], 60 + i * 160, 90, 140, 70).OnClick.AddListener(voice.Play);
         }
         var drone = new GameObject("drone").AddComponent<AudioSource>();
-        (drone.Clip, drone.Pitch, drone.Loop, drone.Volume) = (tone, 0.5f, true, 0.4f);
+        drone.Clip = tone;
+        drone.Pitch = 0.5f;
+        drone.Loop = true;
+        drone.Volume = 0.4f;
         Button(paper, "循环 Loop", 60, 200, 220, 60, Gold)
             .OnClick.AddListener(() =>
             {
@@ -37,11 +42,11 @@ sealed class Sounds : GalleryScene
         clock.GameObject.AddComponent<Clock>().Begin(drone, clock);
     }
 
-    /// <summary>A plucked string: noise that runs round and round through a soft filter.</summary>
+    /// <summary>Makes the sound of a plucked string: noise that runs round and round through a soft filter.</summary>
     static AudioClip Tone()
     {
-        const int rate = 22050,
-            period = rate / 220;
+        const int rate = 22050;
+        const int period = rate / 220;
         var random = new Random(1);
         var wave = new short[rate];
         for (int i = 0; i < wave.Length; i++)
@@ -71,7 +76,11 @@ sealed class Sounds : GalleryScene
         AudioSource source = null!;
         Text text = null!;
 
-        public void Begin(AudioSource source, Text text) => (this.source, this.text) = (source, text);
+        public void Begin(AudioSource source, Text text)
+        {
+            this.source = source;
+            this.text = text;
+        }
 
         protected override void OnUpdate() => text.text = source.IsPlaying ? $"{source.Time:0.00} s" : "stopped";
     }

@@ -29,9 +29,11 @@ sealed class Texts : GalleryScene
             22
         );
         var rim = Label(paper, "描边 Outline", 20, y + 42, 250, 40, 28, Paper).GameObject.AddComponent<Outline>();
-        (rim.EffectColor, rim.EffectDistance) = (Ink, new(2, -2));
+        rim.EffectColor = Ink;
+        rim.EffectDistance = new(2, -2);
         var shadow = Label(paper, "阴影 Shadow", 280, y + 42, 250, 40, 28, Red).GameObject.AddComponent<Shadow>();
-        (shadow.EffectColor, shadow.EffectDistance) = (new(0, 0, 0, 0.4f), new(2, -2));
+        shadow.EffectColor = new(0, 0, 0, 0.4f);
+        shadow.EffectDistance = new(2, -2);
         var turned = Label(paper, "转 Turned", 560, y + 50, 150, 30, 22);
         turned.Transform.LocalEulerAngles = new(0, 0, 10);
         Label(paper, "缩放 Scaled", 720, y + 50, 150, 30, 22).Transform.LocalScale = new(1.5f, 1.5f, 1);

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Gallery.Shown;
 
-/// <summary>Drag to move, turn the wheel to zoom.</summary>
+/// <summary>A map of diamond tiles. Drag to move, turn the wheel to zoom.</summary>
 sealed class Tiles : GalleryScene
 {
     const int Side = 71; // 5,041 tiles
@@ -15,34 +15,36 @@ sealed class Tiles : GalleryScene
     public override void Build()
     {
         var camera = new GameObject("Main Camera").AddComponent<Camera>();
-        (camera.IsMain, camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, true, 6, new(0.36f, 0.37f, 0.53f));
+        camera.IsMain = true;
+        camera.Orthographic = true;
+        camera.OrthographicSize = 6;
+        camera.Background = new(0.36f, 0.37f, 0.53f);
         camera.Transform.Position = new(0, -Side * cell.Y / 2, -10);
         camera.GameObject.AddComponent<Mover>();
         var diamond = Diamond();
-        Color grass = Color.FromBytes(0x9D, 0xB3, 0x6A),
-            other = Color.FromBytes(0x7F, 0x9A, 0x55),
-            road = Panel.Shade,
-            water = Color.FromBytes(0x5B, 0x7F, 0x9A);
+        Color grass = Color.FromBytes(0x9D, 0xB3, 0x6A);
+        Color other = Color.FromBytes(0x7F, 0x9A, 0x55);
+        Color road = Panel.Shade;
+        Color water = Color.FromBytes(0x5B, 0x7F, 0x9A);
         for (int y = 0; y < Side; y++)
         for (int x = 0; x < Side; x++)
         {
             var tile = new GameObject("tile").AddComponent<SpriteRenderer>();
             bool river = Math.Abs(x - y / 2 - 20 - (int)(3 * MathF.Sin(y * 0.3f))) < 2;
-            (tile.Sprite, tile.Color) = (
-                diamond,
+            tile.Sprite = diamond;
+            tile.Color =
                 x == 35 || y == 35 ? road
                 : river ? water
                 : (x * 7 + y * 13) % 5 < 2 ? other
-                : grass
-            );
+                : grass;
             tile.Transform.Position = new((x - y) * cell.X / 2, -(x + y) * cell.Y / 2, 0);
         }
     }
 
     static Sprite Diamond()
     {
-        const int w = 128,
-            h = 64;
+        const int w = 128;
+        const int h = 64;
         var texture = new Texture2D(w, h);
         for (int y = 0; y < h; y++)
         for (int x = 0; x < w; x++)

@@ -7,7 +7,7 @@ namespace Gallery.Shown;
 
 sealed class TowerAttack : MapScene
 {
-    /// <summary>Numbered against the clock from 1, up the screen.</summary>
+    /// <summary>The number of directions. Direction 1 points up the screen, and the others follow anticlockwise.</summary>
     const int Directions = 8;
     const int LastUnmirrored = 5;
 

@@ -13,7 +13,9 @@ sealed class Village : GalleryScene
     public override void Build()
     {
         var camera = new GameObject("Main Camera").AddComponent<Camera>();
-        (camera.IsMain, camera.FieldOfView, camera.Background) = (true, 40, Color.FromBytes(0xF6, 0xD9, 0xA8));
+        camera.IsMain = true;
+        camera.FieldOfView = 40;
+        camera.Background = Color.FromBytes(0xF6, 0xD9, 0xA8);
         LightMaps.Shadows = true;
         Shader.SetGlobalFloat("_H", 0.02f);
         Ground();
@@ -40,7 +42,7 @@ sealed class Village : GalleryScene
         ground.GetComponent<MeshRenderer>()!.SharedMaterial = new Material(Shader.Find("Custom/Lightmap/Unlit"));
     }
 
-    /// <summary>A black picture over all that the camera drew, until it is clear.</summary>
+    /// <summary>Lays black over all that the camera drew, and fades the black out.</summary>
     static void FadeIn(Camera camera)
     {
         var dark = new Material(Shader.Find("Camera/Fade"));

@@ -7,7 +7,9 @@ namespace Client.Tests.City;
 
 public class TownPlacingTests : TownTest
 {
-    /// <summary>A script that keeps the town: it lifts the selected building off its cells and puts it down when the selection ends.</summary>
+    /// <summary>
+    /// A script that keeps the town: it lifts the selected building off its cells and puts it down when the selection ends.
+    /// </summary>
     const string Keeper = """
         town = {}
         function put(gid, kind, x, y) town[gid] = { x = x, y = y, kind = kind } map:addGidPosDic(x, y, gid, kind) end
@@ -31,7 +33,9 @@ public class TownPlacingTests : TownTest
 
     public TownPlacingTests() => Open();
 
-    /// <summary>Building 7 stands on (2, 2), building 8 on (6, 2), tree 5 on (2, 7) and tree 6 in the closed ring. Only the last tap counts.</summary>
+    /// <summary>
+    /// Building 7 stands on (2, 2), building 8 on (6, 2), tree 5 on (2, 7) and tree 6 in the closed ring. Only the last tap counts.
+    /// </summary>
     [Theory]
     [InlineData("3,3", "2,2,7,2,0 0,0,0,0,4,2,2")]
     [InlineData("3,3 7,4", "-1,-1,7,2,1,6,2 6,2,8,3,0")]
@@ -199,7 +203,9 @@ public class TownPlacingTests : TownTest
         town.Remove(gid);
     }
 
-    /// <summary>Grabs a building at its base and rests on a few cells; then drops it, or a script ends the selection. Returns whether it swapped.</summary>
+    /// <summary>
+    /// Grabs a building at its base and rests on a few cells; then drops it, or a script ends the selection. Returns whether it swapped.
+    /// </summary>
     bool DragAround(PlainTown town, int gid, Random random)
     {
         var (own, side) = town[gid];
@@ -248,7 +254,7 @@ public class TownPlacingTests : TownTest
                 Assert.Fail($"step {step}: cell {x},{y} holds {GidAt(x, y)} or a temporary claim, instead of {expected[x, y]}");
     }
 
-    /// <summary>Building 7 from (2, 2) rests on building 8 on (6, 2).</summary>
+    /// <summary>Drags building 7 from (2, 2) until it rests on building 8 on (6, 2).</summary>
     void OfferSwap()
     {
         Do(Keeper);
@@ -274,7 +280,7 @@ public class TownPlacingTests : TownTest
                 .Order()
         );
 
-    /// <summary>The same town without the map's help.</summary>
+    /// <summary>A plain model of the town, kept without the map's help, to compare the map with.</summary>
     sealed class PlainTown : Dictionary<int, (Cell Base, int Side)>
     {
         public int Any(Random random) => Count == 0 ? 0 : Keys.ElementAt(random.Next(Count));

@@ -75,7 +75,7 @@ public abstract class TownTest : MapTest
 
     protected static BuildManager Occupancy => BuildManager.Instance;
 
-    /// <summary>The calls of the log functions since the last look.</summary>
+    /// <summary>Returns the calls of the scripts' log functions since the last call.</summary>
     protected string Reports() => Do("local all = table.concat(reports, ' ') reports = {} return all");
 
     protected void Open(int level = 1)
@@ -84,7 +84,9 @@ public abstract class TownTest : MapTest
         Pass(0.1f);
     }
 
-    /// <summary>With the model "house", for which it waits. "barn" is another, and the bundle "empty" holds none.</summary>
+    /// <summary>
+    /// Adds a building with the model "house" and waits for the model. "barn" is another model, and the bundle "empty" holds none.
+    /// </summary>
     protected void Build(int gid, int kind, int x, int y)
     {
         map.addGidPosDic(x, y, gid, kind);

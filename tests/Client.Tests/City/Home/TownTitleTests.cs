@@ -62,7 +62,7 @@ public class TownTitleTests : TownTest
     public void A_call_right_after_the_building_has_come_follows_the_held_request(string held, string next, string shown)
     {
         Build(8, 2, 5, 5);
-        BuildBuildingUtil.DelBuilding(8, false); // its model comes at once from now on
+        BuildBuildingUtil.DelBuilding(8, false); // the model is pooled, so it comes at once from now on
         Do($"{held} BuildBuildingUtil.AddBuilding(7, 2, 0, Vector2.New(1, 1), 'house', 0, nil) {next}");
         Pass(0.3f);
         Assert.Equal(shown, Shown(7));
@@ -120,7 +120,9 @@ public class TownTitleTests : TownTest
 
     static bool IsSite(int gid) => BuildBuildingUtil.GetBuilding(gid)!.Transform.Find("create")!.GameObject.ActiveSelf;
 
-    /// <summary>The bar by its name, texts by what they say, icons by their sprite.</summary>
+    /// <summary>
+    /// Returns the visible parts of a building's title: the bar by its name, texts by what they say, icons by their sprite.
+    /// </summary>
     static string Shown(int gid) =>
         string.Join(
             ' ',

@@ -124,7 +124,7 @@ public class TownViewTests : TownTest
         AssertNear(new(1, 0), building.Ctrl.getAttackPoint());
     }
 
-    /// <summary>"house" comes at once, "barn" late whenever the pool was emptied, "empty" never.</summary>
+    /// <summary>The model "house" comes at once, "barn" late whenever the pool was emptied, "empty" never.</summary>
     [Fact]
     public void After_random_calls_registry_and_scene_agree_and_every_other_model_is_in_its_pool()
     {

@@ -7,7 +7,9 @@ using ztmap;
 
 namespace Client.Tests.Scene;
 
-/// <summary>An exploration map with cells of one world unit, which scripts know as "map". They write what they hear with "note".</summary>
+/// <summary>
+/// An exploration map with cells of one world unit, which scripts know as "map". Scripts record what they hear with "note".
+/// </summary>
 public abstract class ExplorationTest : SceneTest
 {
     const int Blocked = 9;
@@ -50,7 +52,7 @@ public abstract class ExplorationTest : SceneTest
 
     protected string HeroCell => map.checkInMapNode(Hero.Transform.LocalPosition.AsVector2())!.ToString();
 
-    /// <summary>What the scripts have noted since the last call.</summary>
+    /// <summary>Returns what the scripts have noted since the last call.</summary>
     protected string Notes() => Do("local all = table.concat(notes, ' ') notes = {} return all");
 
     /// <param name="drawing">Rows with blanks between them; # is blocked, and t has the tile 5.</param>
@@ -80,7 +82,9 @@ public abstract class ExplorationTest : SceneTest
         return file;
     }
 
-    /// <summary>The files are named by their position. Of the backdrop's 2 x 2 pieces, the upper right one is missing.</summary>
+    /// <summary>
+    /// Starts the services with these map files, named by their index. The upper right of the backdrop's 2 x 2 pieces is missing.
+    /// </summary>
     protected void Install(params byte[][] files) =>
         StartServices(ui =>
         {

@@ -9,7 +9,7 @@ public class PathTests
     [InlineData("S.. ... ..T", "0,0 1,1 2,2")]
     [InlineData("ST", "0,0 1,0")]
     [InlineData("S... ...T", "0,0 1,1 2,1 3,1")] // the diagonal first: it is cheaper
-    [InlineData("S.. .#. ..T", "0,0 0,1 0,2 1,2 2,2")] // of equal costs, the cell that was reached first
+    [InlineData("S.. .#. ..T", "0,0 0,1 0,2 1,2 2,2")] // at equal cost, the cell that was reached first wins
     [InlineData("T# .S", "1,1 0,1 0,0")] // around the corner, also towards the upper left
     [InlineData("S.#X", "0,0 1,0")] // X is a blocked target
     [InlineData("SX", "")]
@@ -81,7 +81,7 @@ public class PathTests
         return seen;
     }
 
-    /// <summary>A step needs the whole rectangle of its two cells free.</summary>
+    /// <summary>Returns the cells that one step reaches. A step needs the whole rectangle of its two cells free.</summary>
     static IEnumerable<(int X, int Y)> Neighbours(int[,] grid, (int X, int Y) cell) =>
         from x in Enumerable.Range(cell.X - 1, 3)
         from y in Enumerable.Range(cell.Y - 1, 3)

@@ -41,7 +41,7 @@ sealed class BattleEffects : ModelScene
         ShowFilm(4);
     }
 
-    /// <summary>In a battle the skill moves an arrow and ties a line.</summary>
+    /// <summary>Does what the skill does in a battle: moves an arrow, and sets the ends of a line.</summary>
     static void DoAsASkill(GameObject effect, int handle, object?[] param)
     {
         var from = effect.Transform.Position;

@@ -4,7 +4,7 @@ using kq.res;
 
 namespace Gallery.Shown;
 
-/// <summary>The widgets come from the templates that heroes wear, twice their size.</summary>
+/// <summary>The widgets over a hero's head, made from the templates that heroes wear, at twice their size.</summary>
 sealed class HeadWidgets : ModelScene
 {
     static readonly float[] rages = [0.6f, 1.4f, 2.7f];

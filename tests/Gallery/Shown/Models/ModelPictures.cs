@@ -40,7 +40,7 @@ sealed class ModelPictures : ModelScene
         yield break;
     }
 
-    /// <summary>The last one is dimmed.</summary>
+    /// <summary>Shows one person's model picture in a column. The picture in the last column is dimmed.</summary>
     static void ShowPicture(Transform panel, int column)
     {
         var ground = Box(panel, "Ground", 10 + column * (Width + 4), 10, Width, 300, Grounds[column]);

@@ -46,7 +46,9 @@ abstract class ModelScene : ClientScene
         yield return Show();
     }
 
-    /// <summary>Without scripts the preload has read all bundles inside its call, so the copy comes at once.</summary>
+    /// <summary>
+    /// Places a copy of a model. Without scripts the preload has read all bundles inside its call, so the copy comes at once.
+    /// </summary>
     protected static GameObject Spawn(string path, Vector3 position, float yaw)
     {
         GameObject model = null!;

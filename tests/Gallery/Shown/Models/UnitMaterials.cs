@@ -11,7 +11,7 @@ sealed class UnitMaterials : ModelScene
     const int Hero = 0;
     const int Lancer = 3;
 
-    /// <summary>Each look, and the seconds after which it is held.</summary>
+    /// <summary>The material effects that are shown, each with the seconds after which it is held still.</summary>
     static readonly (string Caption, int Person, Action<RoleRender> Begin, float Seconds)[] looks =
     [
         ("dissolve 20 %", Hero, render => render.StartBurnEffect(1), 0.2f),

@@ -8,7 +8,7 @@ sealed class UnitStates : ModelScene
 {
     const int Columns = 5;
 
-    /// <summary>Each state, how the game asks for it, and the seconds until its telling moment.</summary>
+    /// <summary>The states that are shown, each with how the game asks for it and the seconds until its most telling pose.</summary>
     static readonly (string State, Action<BindPoint> Ask, float Seconds)[] states =
     [
         ("fightidle", _ => { }, 0.5f),
