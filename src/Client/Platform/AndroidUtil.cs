@@ -83,5 +83,3 @@ public static class AndroidUtil
         return File.Exists(path) ? File.ReadAllBytes(path) : null;
     }
 }
-
-public static class IOSUtil;

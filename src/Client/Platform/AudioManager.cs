@@ -9,22 +9,22 @@ namespace kq.util;
 /// </summary>
 public class AudioManager
 {
-    const string MUSIC_VALUE_SET = "MUSIC_VALUE_SET",
-        SOUND_VALUE_SET = "SOUND_VALUE_SET";
+    const string MUSIC_VALUE_SET = "MUSIC_VALUE_SET";
+    const string SOUND_VALUE_SET = "SOUND_VALUE_SET";
     const string SOUND_PATH = "sound/";
     const float m_pitch = 1;
 
     static AudioManager? m_instance;
 
     AudioSource? m_BGMusic;
-    GameObject? root,
-        effectroot;
-    float m_musicNum = 0.1f,
-        m_soundNum = 0.4f;
+    GameObject? root;
+    GameObject? effectroot;
+    float m_musicNum = 0.1f;
+    float m_soundNum = 0.4f;
     string? curBgMusic;
     int musicRequest;
-    bool mSilence_BG,
-        mSilence_Effect;
+    bool mSilence_BG;
+    bool mSilence_Effect;
     readonly ObjectPool<AudioSource> m_pool;
 
     /// <summary>By file name; a null one could not be preloaded and is not asked for again.</summary>

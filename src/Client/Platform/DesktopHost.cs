@@ -13,8 +13,8 @@ public sealed class DesktopHost : IHostActivity
 
     readonly Dictionary<string, string> settings;
     readonly Dictionary<string, Method> methods = [];
-    string account = "",
-        session = "";
+    string account = "";
+    string session = "";
 
     /// <summary>What a method takes, a letter for each argument: text, integer, boolean, object (also an absent one).</summary>
     sealed record Method(string Takes, Func<object?[], object?> Run);
@@ -114,8 +114,8 @@ public sealed class DesktopHost : IHostActivity
 
     void Login()
     {
-        string typed = LuaUtil.GetString("account"),
-            name = typed != "" ? typed : Setting("account");
+        string typed = LuaUtil.GetString("account");
+        string name = typed != "" ? typed : Setting("account");
         if (name == "")
         {
             Host.Post(Connector, "LoginResultFail", "no account was typed, and none is set in host.cfg");
@@ -163,24 +163,16 @@ public sealed class DesktopHost : IHostActivity
     }
 
     static bool Fits(string takes, object?[] args) =>
-        takes
-            .Split('|')
-            .Any(form =>
-                form.Length == args.Length
-                && !form.Where(
-                        (kind, i) =>
-                            !(
-                                kind switch
-                                {
-                                    't' => args[i] is null or string,
-                                    'i' => args[i] is int,
-                                    'b' => args[i] is bool,
-                                    _ => true,
-                                }
-                            )
-                    )
-                    .Any()
-            );
+        takes.Split('|').Any(form => form.Length == args.Length && form.Zip(args, IsOfKind).All(fits => fits));
+
+    static bool IsOfKind(char kind, object? argument) =>
+        kind switch
+        {
+            't' => argument is null or string,
+            'i' => argument is int,
+            'b' => argument is bool,
+            _ => true,
+        };
 
     static Dictionary<string, string> ReadSettings(string file)
     {

@@ -2,9 +2,9 @@
 [LuaVisible("SDKFactory")]
 public static class SDKFactory
 {
-    const string PLATFORM_EDITOR = "EDITOR",
-        PLATFORM_IOS = "IOS",
-        PLATFORM_ANDROID = "ANDROID";
+    const string PLATFORM_EDITOR = "EDITOR";
+    const string PLATFORM_IOS = "IOS";
+    const string PLATFORM_ANDROID = "ANDROID";
 
     static readonly List<string> s_PrecompiledMacro = [];
     static bool s_InitMacroInfo;

@@ -11,12 +11,12 @@ using CommonLib.zlib;
 [LuaVisible("ReportBIToolsUtil")]
 public static class ReportBIToolsUtil
 {
-    static PostQueue? postReportData,
-        challengepostReportData,
-        otherpostReportData,
-        uipanelPostReportData,
-        combatQueuePostReportData,
-        handIconPostReportData;
+    static PostQueue? postReportData;
+    static PostQueue? challengepostReportData;
+    static PostQueue? otherpostReportData;
+    static PostQueue? uipanelPostReportData;
+    static PostQueue? combatQueuePostReportData;
+    static PostQueue? handIconPostReportData;
     static string sysinfo = "";
 
     /// <summary>Zone of the logged-in player.</summary>
