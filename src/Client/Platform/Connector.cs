@@ -1,6 +1,6 @@
 /// <summary>
-/// On the object "sdkconnector": the host's news by name, each passed on as an event. Account ids and tokens go into events only,
-/// never into the log.
+/// Receives the host's named messages on the object "sdkconnector" and passes them on as events. Account ids and tokens go into events
+/// only, never into the log.
 /// </summary>
 public partial class Connector : Component
 {

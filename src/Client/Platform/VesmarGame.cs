@@ -1,9 +1,12 @@
-/// <summary>The bridge of this build: each operation is one call of the host by name; answers that take time come to <see cref="Connector"/>.</summary>
+/// <summary>
+/// This build's bridge to the publisher's services. Each operation is one call of the host by name; answers that take time come to
+/// <see cref="Connector"/>.
+/// </summary>
 public class VesmarGame : BaseSDKInterface
 {
     GameObject? connector;
 
-    /// <summary>Makes the receiver; the host's answer to it is what tells the client that the services are ready.</summary>
+    /// <summary>Creates the <see cref="Connector"/>, through which the host then reports that the services are ready.</summary>
     public override void Init()
     {
         if (connector != null)
@@ -24,7 +27,10 @@ public class VesmarGame : BaseSDKInterface
 
     public override int IsSdkPause() => HostCalls.Int("IsSdkPause");
 
-    /// <summary>The host wants hundredths. Only a true fraction of one is rounded up, so the sum is reckoned in decimals.</summary>
+    /// <summary>
+    /// Starts a payment. The host takes the sum in hundredths, rounded up; decimal arithmetic keeps a float's error from adding a
+    /// hundredth.
+    /// </summary>
     public override void Pay(string orderId, string productId, string productName, float price, int count, string desc, object?[] param) =>
         callSdkApi("SdkPay", productName, (int)decimal.Ceiling((decimal)price * count * 100), orderId, productId);
 

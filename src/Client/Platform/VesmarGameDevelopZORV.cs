@@ -1,4 +1,7 @@
-/// <summary>For an edition whose account and payment belong to the platform's own firm: most of the publisher's services are silent.</summary>
+/// <summary>
+/// The bridge of an edition whose account and payment belong to the platform's own firm: most of the publisher's services are silent.
+/// Nothing here uses it; <see cref="VesmarGame"/> is the bridge of this build.
+/// </summary>
 public class VesmarGameDevelopZORV : VesmarGame
 {
     public override void Init()

@@ -1,4 +1,6 @@
-/// <summary>The receiver of the platform firm's edition.</summary>
+/// <summary>
+/// The message receiver of the platform firm's edition. Nothing here uses it; <see cref="Connector"/> receives this build's messages.
+/// </summary>
 public partial class ZORVConnector : Connector
 {
     [Callable]
