@@ -37,7 +37,7 @@ public static partial class WindowsStyle
     public static int SetWindowLong(long hwd, int nIndex, long dwNewLong) =>
         OperatingSystem.IsWindows() ? Win32API.SetWindowLong((nint)hwd, nIndex, unchecked((int)dwNewLong)) : 0;
 
-    /// <summary>Whether the window may close: never while files are being changed; else the scripts decide, if they set a callback.</summary>
+    /// <summary>Whether the window may close: never while files are being changed; else a script callback decides, if one is set.</summary>
     public static bool WantsToQuit()
     {
         if (GameConfig.invalidClose)
