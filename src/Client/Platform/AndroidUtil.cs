@@ -27,7 +27,7 @@ public static class AndroidUtil
 
     public static IHostActivity? getActivity() => Host.Activity;
 
-    /// <summary>The host's method takes itself as the second argument.</summary>
+    /// <summary>Copies the text to the clipboard. The host's method takes the host itself as the second argument.</summary>
     public static void CopyLableText(string msg) => HostCalls.Do("CopyLabelText", msg, getActivity());
 
     public static string GetCpuInfo() => HostCalls.Text("GetCpuInfo");
@@ -50,7 +50,7 @@ public static class AndroidUtil
 
     public static bool TakeWriteExternalStoragePermissions() => HostCalls.Bool("TakeWriteExternalStoragePermissions");
 
-    // the picture comes later, to the first scene's loader
+    // the chosen picture arrives later, at the first scene's loader
     public static void TakePhoto_getPhoto() => HostCalls.Do("TakePhoto", "takeSave");
 
     public static void OpenCamera() => HostCalls.Do("TakePhoto", "takePhoto");
@@ -73,7 +73,9 @@ public static class AndroidUtil
 
     public static void Logcat(string tag, string log) => HostCalls.Do("Logcat", tag, log);
 
-    /// <summary>A file that ships with the program: the part of a "jar://" path after these letters. Null when there is none.</summary>
+    /// <summary>
+    /// Reads a file that ships with the program, named by what follows "jar://" in its path. Returns null when there is no such file.
+    /// </summary>
     public static byte[]? ReadAssetFile(string filename)
     {
         const string Package = "!assets/";
@@ -83,5 +85,3 @@ public static class AndroidUtil
         return File.Exists(path) ? File.ReadAllBytes(path) : null;
     }
 }
-
-public static class IOSUtil;

@@ -9,25 +9,25 @@ namespace kq.util;
 /// </summary>
 public class AudioManager
 {
-    const string MUSIC_VALUE_SET = "MUSIC_VALUE_SET",
-        SOUND_VALUE_SET = "SOUND_VALUE_SET";
+    const string MUSIC_VALUE_SET = "MUSIC_VALUE_SET";
+    const string SOUND_VALUE_SET = "SOUND_VALUE_SET";
     const string SOUND_PATH = "sound/";
     const float m_pitch = 1;
 
     static AudioManager? m_instance;
 
     AudioSource? m_BGMusic;
-    GameObject? root,
-        effectroot;
-    float m_musicNum = 0.1f,
-        m_soundNum = 0.4f;
+    GameObject? root;
+    GameObject? effectroot;
+    float m_musicNum = 0.1f;
+    float m_soundNum = 0.4f;
     string? curBgMusic;
     int musicRequest;
-    bool mSilence_BG,
-        mSilence_Effect;
+    bool mSilence_BG;
+    bool mSilence_Effect;
     readonly ObjectPool<AudioSource> m_pool;
 
-    /// <summary>By file name; a null one could not be preloaded and is not asked for again.</summary>
+    /// <summary>The clips by file name. A null clip could not be preloaded and is not asked for again.</summary>
     readonly Dictionary<string, AudioClip?> audioClipDic = [];
     readonly List<DelayItem> delaySound = [];
 
@@ -36,13 +36,13 @@ public class AudioManager
 
     readonly record struct DelayItem(string soundNmae, float delaytime);
 
-    AudioManager() => m_pool = new ObjectPool<AudioSource>(Create, _ => { }); // nothing to clean, but only with a cleaner does it empty
+    AudioManager() => m_pool = new ObjectPool<AudioSource>(Create, _ => { }); // the pool empties only if it has a cleaner
 
     public static AudioManager Instance() => m_instance ??= new AudioManager();
 
     public static AudioManager? GetInst() => m_instance;
 
-    /// <summary>Makes the sources anew and forgets what the last run was playing.</summary>
+    /// <summary>Creates the audio sources anew and forgets what the last run was playing.</summary>
     public void Init()
     {
         Messenger.AddListener<string, float>(AudioEventType.PLAY_SOUND, onPlaySound);
@@ -64,7 +64,7 @@ public class AudioManager
         m_soundNum = Prefs.GetInt(SOUND_VALUE_SET) / 100f;
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Plays the effects whose delay is over or whose clip has been decoded. Call once a frame.</summary>
     public void Update()
     {
         for (int i = 0; i < delaySound.Count; i++)
@@ -97,7 +97,7 @@ public class AudioManager
     {
         if (IsNone(fileName))
             return;
-        int request = ++musicRequest; // one that is still loading may not start any more
+        int request = ++musicRequest; // music that is still loading must not start any more
         if (fileName == curBgMusic)
             return;
         GetAndPlay(
@@ -151,7 +151,7 @@ public class AudioManager
             {
                 if (clip == null)
                 {
-                    // not remembered: its bundle may be downloaded later
+                    // the failure is not cached: the sound's bundle may be downloaded later
                     LoggerHelper.Debug($"Load Sound is error,The path is:{fileName}");
                     return;
                 }
@@ -160,10 +160,10 @@ public class AudioManager
             }
         );
 
-    /// <summary>A clip that is still being decoded plays as soon as it can.</summary>
+    /// <summary>Plays a clip as an effect. A clip that is still being decoded plays as soon as it is ready.</summary>
     public void PlayAudio(AudioClip clip, Transform? emitter, float volume, float pitch, bool loop)
     {
-        var state = clip.State; // a worker changes it
+        var state = clip.State; // read once: a worker changes the state
         if (state == ClipState.Loading)
             delayPlayDic.Add(clip);
         if (state != ClipState.Loaded || effectroot == null)
@@ -177,7 +177,7 @@ public class AudioManager
         source.GameObject.Name = timer.ToString();
     }
 
-    /// <summary>Ends every effect, and those that wait for their clip.</summary>
+    /// <summary>Stops every effect, also the effects that wait for their clip.</summary>
     public void StopAudio()
     {
         delayPlayDic.Clear();
@@ -190,7 +190,7 @@ public class AudioManager
 
     public void SetSoundVolume(int val) => m_soundNum = val / 100f;
 
-    /// <summary>Reads clips ahead and calls back when each has arrived, failed or been skipped.</summary>
+    /// <summary>Preloads clips and calls back once, when all have arrived, failed or been skipped.</summary>
     public void PreLoadSound(string[] fileNames, Action? loadOver)
     {
         LoggerHelper.Debug($"PreloadAudio m_nPreLoadTotalCount= {fileNames.Length}");
@@ -218,7 +218,7 @@ public class AudioManager
         }
     }
 
-    /// <summary>By <see cref="AuidoSilenceMode"/>.</summary>
+    /// <summary>Mutes or unmutes music, effects or both; the mode is an <see cref="AuidoSilenceMode"/>.</summary>
     public void onSilence(int mode, bool b)
     {
         if (mode is AuidoSilenceMode.All or AuidoSilenceMode.BGSound)
@@ -275,7 +275,7 @@ public class AudioManager
     {
         AudioSource? source;
         do source = m_pool.GetObject();
-        while (source == null); // a free one may have gone with the object that it was played on
+        while (source == null); // a pooled source may have been destroyed with the object that it was played on
         source.Enabled = true;
         return source;
     }

@@ -1,4 +1,4 @@
-/// <summary>Neutral answers; an edition's bridge overrides what its services offer.</summary>
+/// <summary>A bridge to the publisher's services with neutral answers. An edition's bridge overrides what its services offer.</summary>
 public class BaseSDKInterface : ISDKInterface
 {
     public virtual void Init() => Messenger.Broadcast(SDKEventType.INIT_READY);

@@ -8,7 +8,7 @@ public static class ChannelConstant
     public static string gameId = "10";
     public static string subGameId = "101";
 
-    /// <summary>"Android", "iOS" or "other".</summary>
+    /// <summary>The player's platform: "Android", "iOS" or "other".</summary>
     public static string? sourcePlatform;
     public static int appPtid;
     public static int subChannel;
@@ -29,7 +29,7 @@ public static class ChannelConstant
     public static string biPf => pf + "-" + Sdk.biChannnel + (extraChannel == "" ? "" : "_" + extraChannel);
     public static string biUid => Sdk.biUid;
 
-    /// <summary>Writing changes nothing.</summary>
+    /// <summary>The channel that the publisher's services name. Setting the property changes nothing.</summary>
     public static string pfChannel
     {
         get => Sdk.pfChannel;

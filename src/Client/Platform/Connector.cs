@@ -1,6 +1,6 @@
 /// <summary>
-/// On the object "sdkconnector": the host's news by name, each passed on as an event. Account ids and tokens go into events only,
-/// never into the log.
+/// Receives the host's named messages on the object "sdkconnector" and passes them on as events. Account ids and tokens go into events
+/// only, never into the log.
 /// </summary>
 public partial class Connector : Component
 {
@@ -89,20 +89,4 @@ public partial class Connector : Component
     }
 
     static void Note(string text) => LoggerHelper.Debug(text, false);
-}
-
-/// <summary>The receiver of the platform firm's edition.</summary>
-public partial class ZORVConnector : Connector
-{
-    [Callable]
-    public void OnDownloadAppStateChanged(string text) => Messenger.Broadcast(ClientEventType.DOWNLOAD_APP_STATE, text);
-
-    [Callable]
-    public void OnDownloadAppProgressChanged(string text) => Messenger.Broadcast(ClientEventType.DOWNLOAD_APP_PROGRESS, text);
-
-    [Callable]
-    public void OnPayLog(string text) => Messenger.Broadcast(ClientEventType.PAY_LOG, text);
-
-    [Callable]
-    public void OpenZKVipSuccess(string text) => Messenger.Broadcast(ClientEventType.VIP_OPENED);
 }

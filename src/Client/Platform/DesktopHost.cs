@@ -1,22 +1,24 @@
 using System.Text.Json;
 
 /// <summary>
-/// This computer as the host: no publisher's services, but the account that the player has typed, which scripts keep as "account",
-/// or else one from the settings file "host.cfg" of the writable root.
-/// Its lines say "account=NAME", or set what a text query answers under that query's name: "ChannelId=1". Nothing is ever paid here.
+/// This computer as the host, without a publisher's services or payment. The account is the one that the player has typed, which scripts
+/// keep as "account", or else the one in the settings file "host.cfg" of the writable root. A line of that file says "account=NAME", or
+/// sets the answer of a text query under the query's name: "ChannelId=1".
 /// </summary>
 public sealed class DesktopHost : IHostActivity
 {
-    /// <summary>The object that the first scene's loader stands on.</summary>
+    /// <summary>The name of the object that carries the first scene's loader.</summary>
     public const string LoaderObject = "Loader";
     const string Connector = "sdkconnector";
 
     readonly Dictionary<string, string> settings;
     readonly Dictionary<string, Method> methods = [];
-    string account = "",
-        session = "";
+    string account = "";
+    string session = "";
 
-    /// <summary>What a method takes, a letter for each argument: text, integer, boolean, object (also an absent one).</summary>
+    /// <summary>
+    /// A method of the host. Takes has a letter for each argument: text, integer, boolean, object (also null); "|" separates forms.
+    /// </summary>
     sealed record Method(string Takes, Func<object?[], object?> Run);
 
     public DesktopHost()
@@ -29,7 +31,7 @@ public sealed class DesktopHost : IHostActivity
         AddDevice();
     }
 
-    /// <summary>The receiver of this host's news is there: tell it that the services are ready.</summary>
+    /// <summary>Tells the <see cref="global::Connector"/> that the services are ready. Call once the connector exists.</summary>
     public void Start() =>
         Host.Post(Connector, "InitResult", $$"""{"biChannel":"{{JsonEncodedText.Encode(Setting("BiChannel", "pc"))}}"}""");
 
@@ -51,9 +53,9 @@ public sealed class DesktopHost : IHostActivity
         Do("SdkPay", "tito", _ => Host.Post(Connector, "PayResultFailed", "no payment on this computer"));
         Answer("SdkUid", "", _ => account);
         Answer("SdkTokenId", "", _ => session);
-        // there is no push service here: an empty token would be reported as its failure
+        // a desktop has no push service, and an empty token would be reported as a failure
         Answer("GetPushToken", "", _ => Setting("GetPushToken", "none"));
-        // never empty after the login, or the scripts ask for it again; it ends the login query as a pair of its own
+        // never empty after the login, or the scripts ask for the login again; the text is appended to the login query
         Answer("SdkExtraInfo", "", _ => account == "" ? "" : "&host=desktop");
         Answer("SdkbiImei", "", _ => Device.UniqueId);
         foreach (
@@ -114,8 +116,8 @@ public sealed class DesktopHost : IHostActivity
 
     void Login()
     {
-        string typed = LuaUtil.GetString("account"),
-            name = typed != "" ? typed : Setting("account");
+        string typed = LuaUtil.GetString("account");
+        string name = typed != "" ? typed : Setting("account");
         if (name == "")
         {
             Host.Post(Connector, "LoginResultFail", "no account was typed, and none is set in host.cfg");
@@ -132,7 +134,7 @@ public sealed class DesktopHost : IHostActivity
         Host.Post(Connector, "SessionInvalid", "");
     }
 
-    /// <summary>Copies the chosen picture to where the loader looks for it.</summary>
+    /// <summary>Lets the player choose a picture, and copies the file to the folder where the loader looks for photos.</summary>
     internal static void ChoosePhoto() =>
         PicturePicker.Choose(file =>
         {
@@ -163,24 +165,16 @@ public sealed class DesktopHost : IHostActivity
     }
 
     static bool Fits(string takes, object?[] args) =>
-        takes
-            .Split('|')
-            .Any(form =>
-                form.Length == args.Length
-                && !form.Where(
-                        (kind, i) =>
-                            !(
-                                kind switch
-                                {
-                                    't' => args[i] is null or string,
-                                    'i' => args[i] is int,
-                                    'b' => args[i] is bool,
-                                    _ => true,
-                                }
-                            )
-                    )
-                    .Any()
-            );
+        takes.Split('|').Any(form => form.Length == args.Length && form.Zip(args, IsOfKind).All(fits => fits));
+
+    static bool IsOfKind(char kind, object? argument) =>
+        kind switch
+        {
+            't' => argument is null or string,
+            'i' => argument is int,
+            'b' => argument is bool,
+            _ => true,
+        };
 
     static Dictionary<string, string> ReadSettings(string file)
     {

@@ -7,7 +7,7 @@ public interface ISDKInterface
     void GuestLogin();
     int Logout(int param);
 
-    /// <summary>1: the services' own screen is up.</summary>
+    /// <summary>Returns 1 while the services show a screen of their own.</summary>
     int IsSdkPause();
     void Pay(string orderId, string productId, string productName, float price, int count, string desc, object?[] param);
     void ShowToolBar(int point);
@@ -75,7 +75,7 @@ public interface ISDKInterface
     string? ChannelId { get; }
     string? BiGameId { get; }
 
-    /// <summary>The push service's device token: never logged.</summary>
+    /// <summary>Returns the push service's device token, which must never be logged.</summary>
     string getgtid();
     int GetGTLoginStatus();
     int GetGTLoginErrorCode();

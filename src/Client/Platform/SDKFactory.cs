@@ -2,15 +2,15 @@
 [LuaVisible("SDKFactory")]
 public static class SDKFactory
 {
-    const string PLATFORM_EDITOR = "EDITOR",
-        PLATFORM_IOS = "IOS",
-        PLATFORM_ANDROID = "ANDROID";
+    const string PLATFORM_EDITOR = "EDITOR";
+    const string PLATFORM_IOS = "IOS";
+    const string PLATFORM_ANDROID = "ANDROID";
 
     static readonly List<string> s_PrecompiledMacro = [];
     static bool s_InitMacroInfo;
     static ISDKInterface? sdk;
 
-    /// <summary>Made on the first request, which also fills the flags: before it every one of them is off.</summary>
+    /// <summary>The bridge, created on the first request. That request also fills the build flags: until then all flags are off.</summary>
     public static ISDKInterface getInterface
     {
         get
@@ -29,7 +29,7 @@ public static class SDKFactory
     public static bool ANDROID_DEVELOP => CheckPrecompiledMacro(PLATFORM_ANDROID) && !USE_SDK;
     public static bool ANDROID_DISTRIBUTION => CheckPrecompiledMacro(PLATFORM_ANDROID) && USE_SDK;
 
-    /// <summary>A copy.</summary>
+    /// <summary>A copy of the list of build flags.</summary>
     public static List<string> PrecompiledMacro => [.. s_PrecompiledMacro];
 
     public static bool CheckPrecompiledMacro(string macro) => s_PrecompiledMacro.Contains(macro);
@@ -50,7 +50,7 @@ public static class SDKFactory
         s_PrecompiledMacro.AddRange(["NOT_ASYNVLOAD", "USE_SDK", PLATFORM_ANDROID, "AftVesmar"]);
     }
 
-    /// <summary>For tests: as before the first request.</summary>
+    /// <summary>For tests: forgets the bridge and the build flags.</summary>
     internal static void Reset()
     {
         s_PrecompiledMacro.Clear();

@@ -1,8 +1,8 @@
 using System.Globalization;
 
 /// <summary>
-/// The client's part of a purchase: asks the server to open a charge, and hands the bill of its answer to the publisher's services.
-/// The server's answer itself goes to the scripts. Also their request for the account login.
+/// The client's part of a purchase: asks the server to open a charge, whose answer goes to the scripts, and hands the bill to the
+/// publisher's services. Also handles the scripts' request for the account login.
 /// </summary>
 public class TradeUserCmdProcessor : BaseCmdProcessor
 {
@@ -77,7 +77,7 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
         LoggerHelper.Debug($"mobile charge lua objid:{objid}, num:{num},price:{price},from:{window}");
     }
 
-    /// <summary>A missing key counts as 0; a text that is no number ends the handler.</summary>
+    /// <summary>Reads an integer. A missing key counts as 0; a text that is no number throws.</summary>
     static int Int(LuaTableRef table, string key) => Convert.ToInt32(table.Get(key), CultureInfo.InvariantCulture);
 
     static string Text(LuaTableRef table, string key) => Convert.ToString(table.Get(key), CultureInfo.InvariantCulture) ?? "";

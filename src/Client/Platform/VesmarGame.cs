@@ -1,9 +1,12 @@
-/// <summary>The bridge of this build: each operation is one call of the host by name; answers that take time come to <see cref="Connector"/>.</summary>
+/// <summary>
+/// This build's bridge to the publisher's services. Each operation is one call of the host by name; answers that take time come to
+/// <see cref="Connector"/>.
+/// </summary>
 public class VesmarGame : BaseSDKInterface
 {
     GameObject? connector;
 
-    /// <summary>Makes the receiver; the host's answer to it is what tells the client that the services are ready.</summary>
+    /// <summary>Creates the <see cref="Connector"/>, through which the host then reports that the services are ready.</summary>
     public override void Init()
     {
         if (connector != null)
@@ -24,7 +27,10 @@ public class VesmarGame : BaseSDKInterface
 
     public override int IsSdkPause() => HostCalls.Int("IsSdkPause");
 
-    /// <summary>The host wants hundredths. Only a true fraction of one is rounded up, so the sum is reckoned in decimals.</summary>
+    /// <summary>
+    /// Starts a payment. The host takes the sum in hundredths, rounded up; decimal arithmetic keeps a float's error from adding a
+    /// hundredth.
+    /// </summary>
     public override void Pay(string orderId, string productId, string productName, float price, int count, string desc, object?[] param) =>
         callSdkApi("SdkPay", productName, (int)decimal.Ceiling((decimal)price * count * 100), orderId, productId);
 
@@ -118,79 +124,4 @@ public class VesmarGame : BaseSDKInterface
         LoggerHelper.Debug($"call sdk api:{apiName}");
         HostCalls.Do(apiName, args);
     }
-}
-
-/// <summary>For an edition whose account and payment belong to the platform's own firm: most of the publisher's services are silent.</summary>
-public class VesmarGameDevelopZORV : VesmarGame
-{
-    public override void Init()
-    {
-        base.Init();
-        Messenger.Broadcast(SDKEventType.INIT_READY);
-    }
-
-    public override void Pay(string orderId, string productId, string productName, float price, int count, string desc, object?[] param) { }
-
-    public override void SdkUpExternData(
-        string serverId,
-        string SeverName,
-        string roleLevel,
-        string balance,
-        string vipLevel,
-        string faction,
-        string roleName,
-        string roleid
-    ) { }
-
-    public override void SdkUpExternDataCreateRole(
-        string serverId,
-        string SeverName,
-        string roleLevel,
-        string balance,
-        string vipLevel,
-        string faction,
-        string roleName,
-        string roleid,
-        string createTime
-    ) { }
-
-    public override void SdkUpExternDataLevelup(
-        string serverId,
-        string SeverName,
-        string roleLevel,
-        string balance,
-        string vipLevel,
-        string faction,
-        string roleName,
-        string roleid
-    ) { }
-
-    public override void doSdkUpExternDataUpdate(string action, string phylum, string classfield) { }
-
-    public override void sendBIData(string metric, string jsonData) { }
-
-    public override void ShowUserCenter() { }
-
-    public override void SdkSwitchAccount() { }
-
-    public override bool IsLogined() => false;
-
-    public override string loginUin => "";
-    public override string sessionId => "";
-    public override string nickName => "";
-    public override string extraInfo => "";
-    public override string biUid => "";
-    public override string biChannnel => "";
-    public override string biImei => "";
-    public override string pfChannel => "";
-    public override string BiChannel => "";
-    public override string ProductId => "";
-    public override string Channel => "";
-    public override string ChannelId => "";
-    public override string BiGameId => "";
-    public override int IsSupportRealName => 0;
-    public override int IsRealName => 0;
-    public override int IsAdult => 0;
-    public override int Age => 0;
-    public override string RealName => "";
 }

@@ -2,18 +2,18 @@ using System.Text;
 using System.Xml;
 using System.Xml.Linq;
 
-/// <summary>The history's file: a list of <see cref="ChatInfo"/> as the standard XML serialiser writes it.</summary>
+/// <summary>The file of the chat history: a list of <see cref="ChatInfo"/> as the standard XML serialiser writes it.</summary>
 static class ChatFile
 {
     const string Root = "ArrayOfChatInfo";
     const string Ending = "-chatinfo.xml";
 
-    /// <summary>Lines arrive during play, where no frame may wait for the disk.</summary>
+    /// <summary>Saves on a worker: chat lines arrive during play, where no frame may wait for the disk.</summary>
     static readonly BackgroundSaver saver = new();
 
     /// <summary>
-    /// Where an account's history lies. A name that no file can have gives way to its checksum: with its odd characters merely
-    /// replaced, "a/b" would read and write the chats of "a_b".
+    /// Returns the path of an account's history. An account name that cannot be a file name is replaced by its checksum: with only the odd
+    /// characters replaced, "a/b" would read and write the chats of "a_b".
     /// </summary>
     public static string PathOf(string account)
     {
@@ -23,7 +23,9 @@ static class ChatFile
         return FileUtilNew.GetPersisitPath() + "/" + name;
     }
 
-    /// <summary>Empty when there is no file. One that cannot be understood is kept aside, so that the next save does not destroy it.</summary>
+    /// <summary>
+    /// Reads a history; the list is empty when there is no file. A damaged file is moved aside, so that the next save does not destroy it.
+    /// </summary>
     public static List<ChatInfo> Read(string file)
     {
         WaitUntilSaved();

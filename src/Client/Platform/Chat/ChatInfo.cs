@@ -2,7 +2,7 @@
 [LuaVisible("ChatInfo")]
 public class ChatInfo
 {
-    /// <summary>The other party.</summary>
+    /// <summary>The name of the other party.</summary>
     public string? _name;
     public int _id;
     public int _from;

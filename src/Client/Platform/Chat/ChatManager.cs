@@ -4,11 +4,11 @@ public class ChatManager
 {
     const string NOBODY = "default";
 
-    /// <summary>Whose history it is. After a change that account's own is read before the next operation.</summary>
+    /// <summary>The account that owns the history. After a change, the new account's history is read before the next operation.</summary>
     public static string uesrname = NOBODY;
     static ChatManager? m_instance;
 
-    /// <summary>The history holds one entry more than this.</summary>
+    /// <summary>The cap of the history, which holds one entry more than this number.</summary>
     public int maxchatnum = 100;
     public LuaFunctionRef? OnDataCallBack;
 
@@ -27,7 +27,9 @@ public class ChatManager
         return m_instance;
     }
 
-    /// <summary>Records a line and saves. The oldest one leaves the file at the cap, but stays in its group until the next reading.</summary>
+    /// <summary>
+    /// Records a line and saves. At the cap the oldest line leaves the file, but stays in its group until the file is read again.
+    /// </summary>
     public void SetChatInfo(ChatInfo info)
     {
         AddChatInfo(info);
@@ -58,14 +60,14 @@ public class ChatManager
         return chatlist;
     }
 
-    /// <summary>Null for a name without lines.</summary>
+    /// <summary>Returns the lines of the chat with one party; null when there are none.</summary>
     public List<ChatInfo>? GetChatInfo(string name)
     {
         InitChatList();
         return chatdic.GetValueOrDefault(name);
     }
 
-    /// <param name="idx">From 0.</param>
+    /// <param name="idx">The line's index, from 0.</param>
     public ChatInfo? GetChatInfo(string name, int idx) => GetChatInfo(name)?[idx];
 
     public object? GetChatObj(string name, int idx) => GetChatInfo(name, idx);

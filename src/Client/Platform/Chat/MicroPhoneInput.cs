@@ -12,7 +12,7 @@ public partial class MicroPhoneInput : Component
 
     static MicroPhoneInput? m_instance;
 
-    /// <summary>The user that the service has accepted.</summary>
+    /// <summary>The id of the user that the voice service has accepted.</summary>
     string curId = "";
 
     /// <summary>The message that the running recording will fill.</summary>
@@ -40,7 +40,7 @@ public partial class MicroPhoneInput : Component
         Service.Initialise(string_appid, FileUtilNew.GetPersisitPath(), Answered(OnInitialised));
     }
 
-    /// <summary>Binds the user, unless he is bound already.</summary>
+    /// <summary>Binds the user to the voice service, unless that user is bound already.</summary>
     public void Login(string sUid)
     {
         if (curId != "" && curId == sUid)
@@ -49,7 +49,9 @@ public partial class MicroPhoneInput : Component
         Service.Bind(user, "1", ["0x001", "0x002"], Answered(answer => OnBound(sUid, answer)));
     }
 
-    /// <summary>The recording ends by itself after <see cref="RECORD_TIME"/>. The service knows the sender from <see cref="Login"/>.</summary>
+    /// <summary>
+    /// Starts a recording, which ends by itself after <see cref="RECORD_TIME"/>. The service knows the sender from <see cref="Login"/>.
+    /// </summary>
     public void StartRecord(string uid, string zone, string ptid, ChatMsg? msg)
     {
         _msg = msg;
@@ -64,7 +66,7 @@ public partial class MicroPhoneInput : Component
     {
         AndroidUtil.CheckDynamicsPermission_Voice();
         countdown?.Stop();
-        // the answers come late, perhaps during the next recording: they keep the message of this one
+        // the service may answer during the next recording, so the callback keeps this recording's message
         var msg = _msg;
         _msg = null;
         Service.StopRecording(Answered(answer => OnStopped(msg, answer)));
@@ -112,7 +114,7 @@ public partial class MicroPhoneInput : Component
 
     static long Number(JsonObject answer, string key) => long.TryParse(Text(answer, key), out long number) ? number : 0;
 
-    /// <summary>Answers that arrive after a restart are for nobody.</summary>
+    /// <summary>Wraps a handler as a callback for the service's JSON answer. An answer that arrives after a restart is dropped.</summary>
     Action<string> Answered(Action<JsonObject> handle) =>
         json =>
         {

@@ -5,7 +5,7 @@ using System.Text;
 [LuaVisible("AesUtil")]
 public static class AesUtil
 {
-    /// <summary>Base64 of the padded and enciphered text; null for an empty one.</summary>
+    /// <summary>Returns the Base64 of the padded and enciphered text; null for an empty text.</summary>
     public static string? AesEncrypt(string? str, string key)
     {
         if (string.IsNullOrEmpty(str))
@@ -14,14 +14,14 @@ public static class AesUtil
         return Convert.ToBase64String(aes.EncryptEcb(Encoding.UTF8.GetBytes(str), PaddingMode.PKCS7));
     }
 
-    /// <summary>Takes whole blocks. The padding stays in the result.</summary>
+    /// <summary>Deciphers whole blocks. The padding stays in the result.</summary>
     public static byte[] AesDecrypt(byte[] str, string key)
     {
         using var aes = WithKey(key);
         return aes.DecryptEcb(str, PaddingMode.None);
     }
 
-    /// <summary>The same, with one character for each byte.</summary>
+    /// <summary>Deciphers like <see cref="AesDecrypt"/>, and returns a text with one character for each byte.</summary>
     public static string AesDecryptToString(byte[] str, string key) => Encoding.Latin1.GetString(AesDecrypt(str, key));
 
     static Aes WithKey(string key)

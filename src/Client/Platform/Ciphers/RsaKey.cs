@@ -1,6 +1,6 @@
 using System.Security.Cryptography;
 
-/// <summary>A private key. It is read here and not by the library, because scripts may look for the texts of these failures.</summary>
+/// <summary>A private RSA key. This class parses the key in place of the library, because scripts may look for the error texts.</summary>
 [LuaHandle]
 public sealed class RsaKey
 {
@@ -50,7 +50,9 @@ public sealed class RsaKey
             _ => form,
         };
 
-    /// <summary>Without leading zeros, but at least of this length: the library wants the private numbers in their full sizes.</summary>
+    /// <summary>
+    /// Reads an integer without leading zeros, then pads it to the length: the library wants the private numbers in their full sizes.
+    /// </summary>
     static byte[] ReadInteger(BinaryReader der, int length = 0)
     {
         if (der.ReadByte() != Integer)

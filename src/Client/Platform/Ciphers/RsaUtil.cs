@@ -5,10 +5,10 @@ using System.Text;
 [LuaVisible("RsaUtil")]
 public static class RsaUtil
 {
-    /// <summary>Reads a private key in the PEM form of PKCS #1. A malformed one throws.</summary>
+    /// <summary>Reads a private key in the PEM form of PKCS #1. Throws for a malformed key.</summary>
     public static RsaKey CheckRSAkey(string key) => new(key);
 
-    /// <summary>The deciphered text; "" and an error line after any failure.</summary>
+    /// <summary>Returns the deciphered text. After any failure, logs an error and returns "".</summary>
     public static string Decrypt(byte[] base64code, string key)
     {
         try
@@ -23,7 +23,7 @@ public static class RsaUtil
         }
     }
 
-    /// <summary>Base64 of the text's UTF-16 under the public key of the settings; "" after any failure.</summary>
+    /// <summary>Enciphers the text's UTF-16 with the public key of the settings. Returns Base64, or "" after any failure.</summary>
     public static string Encrypt(string toEncryptString)
     {
         try

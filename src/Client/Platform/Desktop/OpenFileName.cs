@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 
-/// <summary>The record of the file dialog of Windows, field for field.</summary>
+/// <summary>The native structure of the Windows file dialog, field for field.</summary>
 [StructLayout(LayoutKind.Sequential, CharSet = CharSet.Unicode)]
 public sealed class OpenFileName
 {

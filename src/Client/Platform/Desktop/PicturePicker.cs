@@ -7,7 +7,7 @@ public static class PicturePicker
     const int PathMustExist = 0x800;
     const int KeepWorkingFolder = 0x8;
 
-    /// <summary>Calls back with the file's path; not at all when the player cancels.</summary>
+    /// <summary>Opens the dialog and calls back with the file's path. There is no callback when the player cancels.</summary>
     public static void Choose(Action<string> chosen)
     {
         if (!OperatingSystem.IsWindows())

@@ -1,6 +1,6 @@
 /// <summary>
-/// Reads a QR code from the camera, or from a picture that the player picks, and announces its text with "LOAD_QRCODE_OK". It then
-/// switches itself off. Its object carries the raw image and the ratio fitter.
+/// Reads a QR code from the camera, or from a picture that the player picks, announces the text with "LOAD_QRCODE_OK" and disables itself.
+/// The same object must carry the raw image and the ratio fitter.
 /// </summary>
 [Authored, LuaVisible("QRCode")]
 public partial class QRCode : Component
@@ -15,7 +15,7 @@ public partial class QRCode : Component
     public Button cameraBtn;
     public Button photoBtn;
 
-    /// <summary>Open while it scans.</summary>
+    /// <summary>The camera; null except during a scan.</summary>
     WebCamera? webCamTextrue;
     TaskHandle? opening;
     float interval;
@@ -45,10 +45,10 @@ public partial class QRCode : Component
         }
         webCamTextrue = WebCamera.Open(0, 600, 600, 15);
         interval = 0;
-        Enabled = true; // an earlier code has switched it off
+        Enabled = true; // finding a code disables the component
     }
 
-    /// <summary>The step of each frame.</summary>
+    /// <summary>Shows the camera's picture and scans it at intervals. Runs every frame.</summary>
     public void Update()
     {
         if (webCamTextrue == null)
@@ -65,14 +65,14 @@ public partial class QRCode : Component
         ScanQRCode();
     }
 
-    /// <summary>One attempt on what the camera sees now.</summary>
+    /// <summary>Tries once to read a code in the camera's current picture.</summary>
     public void ScanQRCode()
     {
         if (webCamTextrue != null && Decode(webCamTextrue.Picture) is { } text)
             Announce(text);
     }
 
-    /// <summary>Asks for a picture; it comes with "OPEN_PHOTO_BACK".</summary>
+    /// <summary>Asks the host for a picture, which arrives with the event "OPEN_PHOTO_BACK".</summary>
     public void OpenPhoto()
     {
         StopScanning();
@@ -112,7 +112,7 @@ public partial class QRCode : Component
             OpenPhotoBack(file.Result!.Picture);
     }
 
-    /// <summary>A copy whose pixels can be read.</summary>
+    /// <summary>Returns a copy of the texture whose pixels can be read.</summary>
     public static Texture2D TextureToTexture2D(Texture texture)
     {
         var before = RenderTexture.Active;
@@ -139,7 +139,7 @@ public partial class QRCode : Component
 
     protected override void OnUpdate() => Update();
 
-    /// <summary>Nobody is filmed by a panel that he cannot see.</summary>
+    /// <summary>Closes the camera: a hidden panel must not film the player.</summary>
     protected override void OnDisabled() => StopScanning();
 
     protected override void OnDestroyed()

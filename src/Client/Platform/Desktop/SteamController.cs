@@ -1,4 +1,7 @@
-/// <summary>What the client knows of a game store's signed-in player. No store's library ships with it, so there never is one.</summary>
+/// <summary>
+/// The signed-in player of a game store; always empty, since no store's library ships with the client. Nothing here uses it; accounts come
+/// through <see cref="ISDKInterface"/>.
+/// </summary>
 public class SteamController : Component
 {
     public string Username { get; private set; } = "";

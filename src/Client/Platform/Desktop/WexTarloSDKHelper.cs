@@ -2,7 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace WexTarlo;
 
-/// <summary>The launcher of a game platform on Windows. Where its library is absent, every step does nothing.</summary>
+/// <summary>
+/// Calls the launcher of a game platform on Windows; without the launcher's library every call does nothing. Nothing here uses it; login
+/// and payment go through <see cref="ISDKInterface"/>.
+/// </summary>
 public sealed class WexTarloSDKHelper
 {
     const string Library = "TarloGameLauncher.dll";
@@ -14,7 +17,7 @@ public sealed class WexTarloSDKHelper
     delegate int OpenAddress(string url);
     delegate int Authenticate(nint window);
 
-    /// <summary>Returns false whatever happens.</summary>
+    /// <summary>Asks the launcher to open the game. Always returns false.</summary>
     public bool LaunchTarloGame()
     {
         Export<Open>("Wex_OpenTarloGame")?.Invoke();
@@ -23,7 +26,7 @@ public sealed class WexTarloSDKHelper
 
     public void Pay(string strUrl) => Export<OpenAddress>("Wex_OpenPayUrl")?.Invoke(strUrl);
 
-    /// <summary>The launcher's answer; -1 without one.</summary>
+    /// <summary>Asks the launcher to authenticate the player. Returns the launcher's answer, or -1 without a launcher.</summary>
     public int UserAuthentic()
     {
         if (Export<Authenticate>("Wex_UserAuthentic") is not { } authenticate)
@@ -38,7 +41,9 @@ public sealed class WexTarloSDKHelper
         return answer;
     }
 
-    /// <summary>Only from the client's own folder: the system's search would also take a library from the working folder.</summary>
+    /// <summary>
+    /// Loads the launcher's library from the client's own folder only: the system's search would also take one from the working folder.
+    /// </summary>
     static nint LoadTarloDll()
     {
         if (!OperatingSystem.IsWindows())

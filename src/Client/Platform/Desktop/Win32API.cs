@@ -49,7 +49,7 @@ public static class Win32API
     [DllImport("user32.dll", CharSet = CharSet.Unicode)]
     internal static extern int SetWindowLong(nint window, int index, int value);
 
-    /// <summary>The client's own window without a parent; 0 when there is none.</summary>
+    /// <summary>Returns the client's top-level window; 0 when there is none.</summary>
     public static nint GetProcessWnd()
     {
         nint found = 0;

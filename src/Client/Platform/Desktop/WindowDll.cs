@@ -2,7 +2,10 @@ using System.Runtime.InteropServices;
 
 public static class WindowDll
 {
-    /// <summary>Waits for the player. True when he chose a file, whose path then stands in the record. False outside Windows.</summary>
+    /// <summary>
+    /// Shows the Windows file dialog and blocks. Returns true when a file was chosen, whose path is then in <paramref name="ofn"/>; false
+    /// outside Windows.
+    /// </summary>
     public static bool GetOpenFileName(OpenFileName ofn) => OperatingSystem.IsWindows() && Show(ofn);
 
     [DllImport("Comdlg32.dll", EntryPoint = "GetOpenFileName", CharSet = CharSet.Unicode)]

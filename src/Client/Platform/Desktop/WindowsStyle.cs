@@ -1,6 +1,9 @@
 using WexTarlo;
 
-/// <summary>The window's own requests, and its style on Windows; elsewhere those functions answer 0 or false.</summary>
+/// <summary>
+/// Lets scripts answer the request to close the window, and change the window's style on Windows. Elsewhere the style functions return 0 or
+/// false.
+/// </summary>
 [LuaVisible("WindowsStyle")]
 public static partial class WindowsStyle
 {
@@ -13,7 +16,7 @@ public static partial class WindowsStyle
 
     static LuaFunctionRef? luaCallback;
 
-    /// <summary>The answer of scripts that want to be asked before the window closes.</summary>
+    /// <summary>Whether the scripts allow the window to close; read after their callback has run.</summary>
     public static bool IsWantsToQuit { get; set; }
 
     public static void SetCallback(LuaFunctionRef? callback)
@@ -28,11 +31,13 @@ public static partial class WindowsStyle
 
     public static int GetWindowLong(long hwd, int nIndex) => OperatingSystem.IsWindows() ? Win32API.GetWindowLong((nint)hwd, nIndex) : 0;
 
-    /// <summary>Returns the value before. Only the lower 32 bits of the new one count, whatever sign a script gives it.</summary>
+    /// <summary>
+    /// Sets a window attribute and returns its previous value. Only the lower 32 bits of the new value count, whatever its sign.
+    /// </summary>
     public static int SetWindowLong(long hwd, int nIndex, long dwNewLong) =>
         OperatingSystem.IsWindows() ? Win32API.SetWindowLong((nint)hwd, nIndex, unchecked((int)dwNewLong)) : 0;
 
-    /// <summary>Whether the window may close: not while files are being changed; otherwise scripts decide once they have set a callback.</summary>
+    /// <summary>Whether the window may close: never while files are being changed; else a script callback decides, if one is set.</summary>
     public static bool WantsToQuit()
     {
         if (GameConfig.invalidClose)

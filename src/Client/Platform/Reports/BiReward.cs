@@ -1,4 +1,4 @@
-/// <summary>What a player got: the n-th id with the n-th count.</summary>
+/// <summary>The rewards in an analytics record: the n-th id goes with the n-th count.</summary>
 [LuaVisible("BiReward")]
 public class BiReward
 {

@@ -1,12 +1,14 @@
 using System.Text;
 
-/// <summary>JSON objects of texts, keys in the given order. Only what has to be is escaped, so that ordinary records keep their bytes.</summary>
+/// <summary>
+/// Writes JSON objects of texts, keys in the given order. Only what must be is escaped, so that ordinary records keep their bytes.
+/// </summary>
 public static class FlatJson
 {
     public static string Write(IEnumerable<(string Key, string? Value)> pairs) =>
         "{" + string.Join(',', pairs.Select(pair => Quote(pair.Key) + ":" + Quote(pair.Value ?? ""))) + "}";
 
-    /// <summary>For the log: the keys and the length. The values tell who the player is.</summary>
+    /// <summary>Describes a record for the log by its keys and length only: the values would identify the player.</summary>
     public static string Describe(IEnumerable<(string Key, string? Value)> pairs) =>
         $"{string.Join(',', pairs.Select(pair => pair.Key))} length:{Write(pairs).Length}";
 

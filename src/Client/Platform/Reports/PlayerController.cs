@@ -1,7 +1,7 @@
 /// <summary>Hands the scripts' economy records and the milestones of a role to the publisher's services.</summary>
 public class PlayerController
 {
-    /// <summary>Of the last milestone.</summary>
+    /// <summary>The role's level at the last milestone.</summary>
     public string roleLevel = "";
 
     public PlayerController()
@@ -10,7 +10,7 @@ public class PlayerController
         Messenger.AddListener<LuaTableRef>(BIEventType.BI_ACTION_EVENT_DATA, onBIExternData);
     }
 
-    /// <summary>Tells the platform of a new role. A worker posts it; a failure costs one error line.</summary>
+    /// <summary>Reports a new role to the platform. A worker posts the report; a failure costs one error line.</summary>
     public Task PlatformGameCreateReprot(string zone, string zonename, string roleid, string name)
     {
         var report = new PostReport();

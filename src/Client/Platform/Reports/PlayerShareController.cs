@@ -1,4 +1,4 @@
-/// <summary>Passes wishes to share or to copy a text on to the host, and hears how the sharing went.</summary>
+/// <summary>Passes requests to share or to copy a text on to the host, and logs the result of the sharing.</summary>
 public class PlayerShareController
 {
     public PlayerShareController()

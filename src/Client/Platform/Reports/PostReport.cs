@@ -1,6 +1,6 @@
 using System.Text;
 
-/// <summary>Posts a JSON object of texts and waits for the answer: for workers.</summary>
+/// <summary>Posts a JSON object of texts and blocks until the answer is there: for worker threads.</summary>
 public class PostReport
 {
     readonly OrderedDictionary<string, string> m_params_list = [];
@@ -10,13 +10,13 @@ public class PostReport
 
     public void SetUrl(string url) => this.url = url;
 
-    /// <summary>For each try; 0 waits for as long as it takes.</summary>
+    /// <summary>Sets the time-out of each try; 0 means no time-out.</summary>
     public void SetConnectTimeOut(int seconds) => connect_time_out = seconds * 1000;
 
-    /// <summary>How often it is tried in all.</summary>
+    /// <summary>Sets the number of tries, the first one included.</summary>
     public void SetRetryCount(int count) => m_retry_conut = count;
 
-    /// <summary>A known key keeps its place in the body.</summary>
+    /// <summary>Sets a value of the body. A key that is set again keeps its position.</summary>
     public void SetParams(string? key, string? value)
     {
         if (key != null)

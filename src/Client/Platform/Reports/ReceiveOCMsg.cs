@@ -1,4 +1,4 @@
-/// <summary>On the application root: takes the share result that a host sends to that object by name.</summary>
+/// <summary>Receives the share result that a host sends by name to the application root, which carries this component.</summary>
 public partial class ReceiveOCMsg : Component
 {
     [Callable]

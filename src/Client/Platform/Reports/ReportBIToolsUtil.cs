@@ -11,24 +11,24 @@ using CommonLib.zlib;
 [LuaVisible("ReportBIToolsUtil")]
 public static class ReportBIToolsUtil
 {
-    static PostQueue? postReportData,
-        challengepostReportData,
-        otherpostReportData,
-        uipanelPostReportData,
-        combatQueuePostReportData,
-        handIconPostReportData;
+    static PostQueue? postReportData;
+    static PostQueue? challengepostReportData;
+    static PostQueue? otherpostReportData;
+    static PostQueue? uipanelPostReportData;
+    static PostQueue? combatQueuePostReportData;
+    static PostQueue? handIconPostReportData;
     static string sysinfo = "";
 
-    /// <summary>Zone of the logged-in player.</summary>
+    /// <summary>The zone of the logged-in player.</summary>
     public static string zone { get; set; } = "";
 
-    /// <summary>Developer display.</summary>
+    /// <summary>Whether the scripts show their developer display; handed to "UIController.SetDebugShow" at the start.</summary>
     public static bool isDebugShow = true;
 
     public static string UDID => ChannelConstant.biImei;
     public static string BIUDID => ChannelConstant.biImei;
 
-    /// <summary>A restart keeps the threads.</summary>
+    /// <summary>Starts the queues and their threads, once a process: a restart keeps them.</summary>
     public static void StartPostReportData()
     {
         if (postReportData != null)
@@ -113,7 +113,9 @@ public static class ReportBIToolsUtil
 
     public static void challengereportData(string message) => Add(challengepostReportData, "challengepostReportData", message);
 
-    /// <summary>A record without an address is dropped: it would hold up those behind it for good.</summary>
+    /// <summary>
+    /// Queues a record for an address of its own. A record without an address is dropped: it would block the queue for good.
+    /// </summary>
     public static void otherreportData(string? url, string message)
     {
         if (string.IsNullOrEmpty(url))
@@ -128,14 +130,14 @@ public static class ReportBIToolsUtil
 
     public static void handPostReportData(string message) => Add(handIconPostReportData, "uipanelPostReportData", message);
 
-    /// <summary>A step of the start or the update, for the publisher.</summary>
+    /// <summary>Reports a step of the start or the update to the publisher.</summary>
     public static void onBIExternData(string action, string phylum, string classfield)
     {
         LoggerHelper.Debug($"#BI EXTERNDATA...{action}_{phylum}_{classfield}");
         SDKFactory.getInterface.doSdkUpExternDataUpdate(action, phylum, classfield);
     }
 
-    /// <summary>A step of the newcomers' guide, for the publisher.</summary>
+    /// <summary>Reports a step of the newcomers' guide to the publisher.</summary>
     public static void sendBIData(string user_level, string family, string genus, string roleid, string date, string time)
     {
         var record = new JsonObject
@@ -184,13 +186,15 @@ public static class ReportBIToolsUtil
         return sysinfo;
     }
 
-    /// <summary>Blocks until the answer is there. <paramref name="dataEncode"/> names the encoding; none means UTF-8.</summary>
+    /// <summary>
+    /// Posts a form and blocks until the answer is there. <paramref name="dataEncode"/> names the encoding; none means UTF-8.
+    /// </summary>
     public static string PostWebRequest(string postUrl, string paramData, string? dataEncode = null) =>
         LoggerHelper.PostWebRequest(postUrl, paramData, EncodingOf(dataEncode));
 
     public static string sendPosts(string url, string msg) => PostWebRequest(url, msg);
 
-    /// <summary>The text after "&amp;data=" goes compressed, as raw bytes. The answer is always "".</summary>
+    /// <summary>Posts a form whose text after "&amp;data=" is compressed and sent as raw bytes. Always returns "".</summary>
     public static string PostWebRequest_Noret(string postUrl, string paramData, string? dataEncode = null)
     {
         const int Head = 6;
@@ -242,7 +246,7 @@ public static class ReportBIToolsUtil
     static void LogPosted(string url, string message, string answer) =>
         LoggerHelper.Debug($"post url:{url} msg:{Describe(message)} over:{answer.Length}");
 
-    /// <summary>Keys and lengths only: the values tell who the player is.</summary>
+    /// <summary>Describes a record for the log by keys and lengths only: the values would identify the player.</summary>
     static string Describe(string record) =>
         string.Join(
             ' ',

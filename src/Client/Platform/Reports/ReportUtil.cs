@@ -1,6 +1,6 @@
 using System.Net;
 
-/// <summary>Facts about this computer, and the record of them.</summary>
+/// <summary>Facts about this computer, and the analytics record that holds them.</summary>
 [LuaVisible("ReportUtil")]
 public static class ReportUtil
 {
@@ -15,7 +15,7 @@ public static class ReportUtil
             _ => "unknow",
         };
 
-    /// <summary>"" when the computer's own name does not resolve.</summary>
+    /// <summary>This computer's IP address; "" when its host name does not resolve.</summary>
     public static string localIPAddress
     {
         get

@@ -8,12 +8,14 @@ public class ActivityTextureLoader : Component
     const float TIMEOUT = 10;
     const int MOST_PICTURES = 100;
 
-    /// <summary>A run ends when its pictures have so many pixels together: 256 MB, or 32 pictures of 1920 x 1080.</summary>
+    /// <summary>
+    /// No more pictures are fetched once those of a request have so many pixels together: 256 MB, or 32 pictures of 1920 x 1080.
+    /// </summary>
     const long MOST_PIXELS = 64 << 20;
 
     PictureCache? cache;
 
-    /// <summary>What the last answer announced; 0 when there was none.</summary>
+    /// <summary>The number of pictures that the last answer announced; 0 when there was no answer.</summary>
     public int TextureCount { get; private set; }
 
     public void GetTexture(string zone) => StartTask(Run(zone));
@@ -58,7 +60,9 @@ public class ActivityTextureLoader : Component
         ImgeInfos.Clear();
     }
 
-    /// <summary>0 for what is no whole number, and for more pictures than any zone announces.</summary>
+    /// <summary>
+    /// Parses the announced number of pictures. Returns 0 for a text that is no whole number, and for a number above the limit.
+    /// </summary>
     static int CountOf(string? number)
     {
         if (!long.TryParse(number, out long count))
@@ -69,7 +73,9 @@ public class ActivityTextureLoader : Component
         return 0;
     }
 
-    /// <summary>Hands over one key of the JSON answer, or null when the answer has none.</summary>
+    /// <summary>
+    /// Fetches a JSON answer and calls back with the value of one key, or null without that key. No callback when all attempts fail.
+    /// </summary>
     static IEnumerator Ask(string address, string key, string step, Action<string?> answered)
     {
         for (int attempt = 0; attempt < ATTEMPTS; attempt++)

@@ -1,7 +1,7 @@
 /// <summary>One head icon in memory, and the scripts that wait for it.</summary>
 public sealed class HandIconItem
 {
-    /// <summary>Null for the icons of computer-controlled players.</summary>
+    /// <summary>The player's id; null for the icons of computer-controlled players.</summary>
     public string? userid;
     public string? zone;
 
@@ -14,6 +14,6 @@ public sealed class HandIconItem
     /// <summary>File name and update time of <see cref="img"/>: set only once the picture is there.</summary>
     public IconCofng? shown;
 
-    /// <summary>When it was last answered with success, in seconds since the start.</summary>
+    /// <summary>When a request for the icon last succeeded, in seconds since the start.</summary>
     public float updateTm;
 }

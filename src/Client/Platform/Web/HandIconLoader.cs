@@ -8,10 +8,12 @@ public class HandIconLoader : Component
     public const float UPDATE_TIME_MAX = 60;
     const float TIMEOUT = 10;
 
-    /// <summary>Players upload photos as they are.</summary>
+    /// <summary>The longest side of a kept icon, in pixels: players upload photos at full size.</summary>
     const int KEPT_SIDE = 512;
 
-    /// <summary>For all icons in memory: 128 MB, or 128 icons of the largest size. The others come from the disk again.</summary>
+    /// <summary>
+    /// The pixel limit of all icons in memory: 128 MB, or 128 icons of the largest size. Older icons are read from the disk again.
+    /// </summary>
     const int MOST_PIXELS = 32 << 20;
 
     static HandIconLoader? instance;
@@ -100,7 +102,9 @@ public class HandIconLoader : Component
         where fields.Length >= 3
         select new IconCofng(fields[0], fields[1], fields[2]);
 
-    /// <summary>What the service says must not break the lines of the index.</summary>
+    /// <summary>
+    /// Makes a cache entry. Commas and line breaks in the service's answer are replaced, since they would break the index.
+    /// </summary>
     static IconCofng EntryOf(HandIconItem item, string path, string updateTime) =>
         new(item.msg, PictureCache.FileNameOf(path).Replace(',', '_'), updateTime.ReplaceLineEndings("_").Replace(',', '_'));
 
@@ -162,7 +166,9 @@ public class HandIconLoader : Component
         ForgetOldest();
     }
 
-    /// <summary>A forgotten picture is not destroyed: a panel may still show it.</summary>
+    /// <summary>
+    /// Drops the least recently used icons beyond the limit. Their pictures are not destroyed: a panel may still show them.
+    /// </summary>
     void ForgetOldest()
     {
         long pixels = 0;
@@ -177,7 +183,7 @@ public class HandIconLoader : Component
         }
     }
 
-    /// <summary>Whoever asks anew from inside a callback waits for an answer of his own.</summary>
+    /// <summary>Calls all waiting callbacks. A request made from inside a callback waits for an answer of its own.</summary>
     static void Answer(HandIconItem item, bool success)
     {
         LuaFunctionRef?[] waiting = [.. item.callbacks];

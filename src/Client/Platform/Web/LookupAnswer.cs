@@ -3,7 +3,10 @@ using System.Text.Json.Nodes;
 /// <summary>What the picture servers answer when they are asked for an icon or a notice.</summary>
 static class LookupAnswer
 {
-    /// <summary>Null unless the text is a JSON object. A damaged object costs an error line; "false" is how a server says that it has nothing.</summary>
+    /// <summary>
+    /// Parses an answer; returns null unless the text is a JSON object. A damaged object costs an error line. Other text does not: "false"
+    /// is how a server says that it has nothing.
+    /// </summary>
     public static JsonObject? Read(string text, string address)
     {
         var answer = JsonText.ReadObject(text);

@@ -1,10 +1,10 @@
 /// <summary>
-/// Fetched pictures on the disk, with an index of what each file holds. It is never pruned. A cache that cannot be read or written
-/// costs its entries and one error line, never a picture. Main thread.
+/// A disk cache of fetched pictures, with an index of what each file holds; never pruned. A cache that cannot be read or written costs its
+/// entries and one error line, never a picture. Main thread only.
 /// </summary>
 sealed class PictureCache
 {
-    /// <summary>The limit for a service's answer that only says where a picture is: the main thread parses it.</summary>
+    /// <summary>The size limit of an answer that only says where a picture is: the main thread parses such answers.</summary>
     public const int MOST_LOOKUP_BYTES = 64 << 10;
     const float TIMEOUT = 10;
 
@@ -14,8 +14,8 @@ sealed class PictureCache
     readonly OrderedDictionary<string, IconCofng> acFileName = [];
 
     /// <param name="pictures">What stands before a picture's file name in its path.</param>
-    /// <param name="parse">The entries of an index text.</param>
-    /// <param name="format">An entry as it stands in the index, with its separator.</param>
+    /// <param name="parse">Reads the entries of an index text.</param>
+    /// <param name="format">Writes an entry for the index, with its separator.</param>
     public PictureCache(string pictures, string indexFile, Func<string, IEnumerable<IconCofng>> parse, Func<IconCofng, string> format)
     {
         this.pictures = pictures;
@@ -38,13 +38,16 @@ sealed class PictureCache
         public string? Error;
     }
 
-    /// <summary>The end of an address, as a plain file name.</summary>
+    /// <summary>Returns the last segment of an address as a plain file name.</summary>
     public static string FileNameOf(string address) => Folders.CleanName(LastSegment(address));
 
     public static string LastSegment(string address) => address[(address.LastIndexOf('/') + 1)..];
 
-    /// <summary>From the disk when the index holds exactly this entry and its file loads; else from the address, to be kept.</summary>
-    /// <param name="keptSide">A picture with a longer side is shrunk to this, on the disk too.</param>
+    /// <summary>
+    /// Loads a picture from the disk when the index holds exactly this entry and its file loads; else fetches the address and caches the
+    /// picture.
+    /// </summary>
+    /// <param name="keptSide">A picture with a longer side is shrunk to so many pixels, on the disk too.</param>
     public IEnumerator Load(IconCofng wanted, string address, Result result, int keptSide = WebPicture.MostSide)
     {
         if (acFileName.GetValueOrDefault(wanted.msg) == wanted)

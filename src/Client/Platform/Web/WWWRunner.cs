@@ -36,7 +36,10 @@ public class WWWRunner : Component
         cb?.Invoke(fetch.Error ?? "ok", fetch.Result?.Texture);
     }
 
-    /// <summary>Scripts pass on addresses that servers name: of this computer's files only the game's own can be fetched.</summary>
+    /// <summary>
+    /// Whether the address names a file in the game's own folders. No other file may be fetched: scripts pass on addresses that servers
+    /// name.
+    /// </summary>
     static bool IsOwnFile(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address)
         && address.IsFile

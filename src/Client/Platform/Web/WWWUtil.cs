@@ -1,4 +1,4 @@
-/// <summary>Fetches for scripts. Each ends in exactly one call back, in a later frame, and outlives scene changes.</summary>
+/// <summary>Web requests for scripts. Each request ends in exactly one callback, in a later frame, and outlives scene changes.</summary>
 [LuaVisible("WWWUtil")]
 public static class WWWUtil
 {
@@ -7,7 +7,7 @@ public static class WWWUtil
     /// <summary>Calls back with the body, or with "error " and the reason.</summary>
     public static void GetUrl(string url, LuaFunctionRef? cb) => getRunner(url).StartGet(url, cb);
 
-    /// <param name="outtime">Whole seconds, at least one.</param>
+    /// <param name="outtime">The time-out in whole seconds, at least one.</param>
     /// <param name="outtimecb">Called in the place of <paramref name="cb"/> after any failure.</param>
     public static void GetUrl(string url, LuaFunctionRef? cb, float outtime, LuaFunctionRef? outtimecb) =>
         getRunner(url).StartGet2(url, cb, outtime, outtimecb);
@@ -15,7 +15,7 @@ public static class WWWUtil
     /// <summary>Calls back with "ok" and the picture, or with the reason and none.</summary>
     public static void GetUrlTexture(string url, Action<string, Texture2D?>? cb) => getRunner(url).StartGet(url, cb);
 
-    /// <summary>The scripts that wait for an answer end with the run.</summary>
+    /// <summary>Drops all open requests, since the scripts that wait for them end with the run.</summary>
     internal static void Reset()
     {
         EngineObject.Destroy(runner?.GameObject);

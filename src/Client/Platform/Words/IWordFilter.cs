@@ -3,12 +3,12 @@ namespace kq.game.wordfilter;
 /// <summary>Finds the words of a dictionary in texts.</summary>
 public interface IWordFilter
 {
-    /// <summary>The text with a star for each character of each word.</summary>
+    /// <summary>Returns the text with a star for each character of each dictionary word.</summary>
     string replace(string str);
     bool contain(string str);
     void loadCfg(WordFilterCfg cfg);
 
-    /// <summary>Marks each character of each word red. Returns whether there was one.</summary>
+    /// <summary>Marks each character of each dictionary word red. Returns whether a word was found.</summary>
     bool replaceToRed(string str, out string s);
     void LoadDict(string[] arr);
 }

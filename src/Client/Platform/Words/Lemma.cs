@@ -1,11 +1,11 @@
 namespace kq.game.wordfilter;
 
-/// <summary>A word of the dictionary, or one occurrence of it.</summary>
+/// <summary>A word of the dictionary, or one occurrence of the word in a text.</summary>
 public sealed class Lemma
 {
     public int prop;
     public int len;
 
-    /// <summary>Where the occurrence starts.</summary>
+    /// <summary>The index in the text at which the occurrence starts.</summary>
     public int poff;
 }

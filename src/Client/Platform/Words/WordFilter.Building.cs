@@ -1,13 +1,15 @@
 namespace kq.game.wordfilter;
 
-/// <summary>Filling the dictionary.</summary>
+/// <summary>The part of the word filter that builds the dictionary.</summary>
 public sealed partial class WordFilter
 {
-    /// <summary>For each slot, the number of the last trial that took it: trying a table size needs no table, and no clearing.</summary>
+    /// <summary>
+    /// For each hash slot, the number of the last trial that took the slot: trying a table size needs no table and no clearing.
+    /// </summary>
     int[]? takenInTrial;
     int trial;
 
-    /// <summary>Starts a new dictionary with these words.</summary>
+    /// <summary>Starts a new dictionary with the given words.</summary>
     public void LoadDict(string[] arr)
     {
         Init();
@@ -41,7 +43,7 @@ public sealed partial class WordFilter
         return 1;
     }
 
-    /// <summary>Returns the child for the character, made if need be; -1 when the tables cannot be compacted.</summary>
+    /// <summary>Returns a node's child for the character, created if need be; -1 when the tables cannot be compacted.</summary>
     public int InsertDentry(int lastpos, int value)
     {
         if (SeekEntry(lastpos, value) is var known and not DM_DENTRY_NULL)
@@ -61,7 +63,7 @@ public sealed partial class WordFilter
         return child;
     }
 
-    /// <summary>Drops the tables that were replaced. Returns false when one belongs to no node.</summary>
+    /// <summary>Drops the tables that were replaced. Returns false when a table belongs to no node.</summary>
     public bool ResizeInfo()
     {
         var tables = cfg!.seinfo;
@@ -87,7 +89,7 @@ public sealed partial class WordFilter
         return table;
     }
 
-    /// <summary>Makes it the table of its node.</summary>
+    /// <summary>Adds a table to the list and makes it the current table of its node.</summary>
     void Append(sufentry table)
     {
         if (table.backsepos == DM_DENTRY_FIRST)
@@ -97,7 +99,7 @@ public sealed partial class WordFilter
         cfg.seinfo.Add(table);
     }
 
-    /// <summary>Replaces the table by the next larger one in which all its children and the new one have a slot of their own.</summary>
+    /// <summary>Replaces a table by the next larger one in which all children, the new one included, have a slot of their own.</summary>
     void Grow(sufentry table, int newChild)
     {
         int[] children = [newChild, .. table.hashList.Where(child => child != DM_DENTRY_NULL)];
@@ -109,7 +111,7 @@ public sealed partial class WordFilter
         for (int i = 0; i < children.Length; i++)
             larger.hashList[characters[i] % size] = children[i];
         Append(larger);
-        table.hashList = []; // it stays in the list, but nobody reads it again
+        table.hashList = []; // the replaced table stays in the list, but is never read again
     }
 
     bool Separates(int[] characters, int size)

@@ -9,18 +9,18 @@ public sealed partial class WordFilter : IWordFilter
     public const int DM_LEMMA_NULL = -1;
     public const int DM_COMMON_NULL = -1;
 
-    /// <summary>The longest word at each place, without overlaps.</summary>
+    /// <summary>Search mode: the longest word at each position, without overlaps.</summary>
     public const int DM_OUT_FMM = 1;
     public const int DM_OUT_ALL = 2;
 
-    /// <summary>Only the first word.</summary>
+    /// <summary>Search mode: only the first word.</summary>
     public const int DM_OUT_CONTAIN = 3;
     public const string DEFAULT_REPLACEMENT = "*";
     public const int DM_DEFAULT_SEBUFSIZE = 1024000;
 
     WordFilterCfg? cfg;
 
-    /// <summary>The dictionary is shared, not copied.</summary>
+    /// <summary>Uses the given dictionary, which is shared and not copied.</summary>
     public void loadCfg(WordFilterCfg cfg) => this.cfg = cfg;
 
     public bool contain(string str) => Search(str, DM_OUT_CONTAIN).Count > 0;
@@ -48,7 +48,7 @@ public sealed partial class WordFilter : IWordFilter
         return copied > 0;
     }
 
-    /// <summary>The occurrences in the text, by their start and then by their length. None for an unknown mode.</summary>
+    /// <summary>Returns the occurrences of words in the text, ordered by start and then by length; none for an unknown mode.</summary>
     public List<Lemma> Search(string inbuf, int opertype)
     {
         switch (opertype)
@@ -67,7 +67,7 @@ public sealed partial class WordFilter : IWordFilter
         }
     }
 
-    /// <summary>The word's place in the dictionary, or -1.</summary>
+    /// <summary>Returns the word's index in the dictionary, or -1.</summary>
     public int SeekLemma(string term)
     {
         int node = DM_DENTRY_FIRST;
@@ -77,7 +77,7 @@ public sealed partial class WordFilter : IWordFilter
         return node == DM_DENTRY_FIRST ? DM_LEMMA_NULL : cfg!.dentry[node].lemma_pos;
     }
 
-    /// <summary>The child of a node, or of the root, for a character; -1 when there is none.</summary>
+    /// <summary>Returns the child of a node, or of the root, for a character; -1 when there is none.</summary>
     public int SeekEntry(int lde, int value)
     {
         if (cfg == null || TableOf(lde) == DM_SUFENTRY_NULL)
@@ -99,7 +99,7 @@ public sealed partial class WordFilter : IWordFilter
 
     Lemma? WordEndingAt(int node) => cfg!.dentry[node].lemma_pos is var word and not DM_LEMMA_NULL ? cfg.lmlist[word] : null;
 
-    /// <summary>Moves <paramref name="start"/> on to the next place where a word begins, and returns the longest one there.</summary>
+    /// <summary>Moves <paramref name="start"/> on to the next position where a word begins, and returns the longest word there.</summary>
     Lemma? NextLongest(string text, ref int start)
     {
         for (; start < text.Length; start++)

@@ -5,9 +5,9 @@ public sealed class sufentry
 {
     public int hashsize;
 
-    /// <summary>The node whose children they are; -2 for the root.</summary>
+    /// <summary>The index of the node that owns this table; -2 for the root.</summary>
     public int backsepos;
 
-    /// <summary>A node or -1 for each slot.</summary>
+    /// <summary>For each slot, the index of a child node or -1.</summary>
     public int[] hashList = [];
 }
