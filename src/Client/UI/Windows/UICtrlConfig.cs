@@ -9,7 +9,7 @@ public sealed class UICtrlConfig
     /// <summary>Whether the dialog covers the screen: what lies below is switched off, and the scene too.</summary>
     public bool fullscreen;
 
-    /// <summary>Seconds between the close and the destruction; 0: no such step.</summary>
+    /// <summary>Seconds after the close at which the dialog is hidden once more; 0 for never. The panel is not kept that long.</summary>
     public int delayDestroyTm;
 
     /// <summary>The dialog's layer, 1 to 6; see the constants of <see cref="UILayer"/>.</summary>
