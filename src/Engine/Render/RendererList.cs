@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>
 /// All enabled renderers, oldest first, so that equal entries keep their order. A renderer that is switched off leaves its slot empty and
-/// finds it again: what pools do all the time costs one binary search.
+/// takes the same slot when it is switched on again, so a pooled renderer comes and goes for one binary search.
 /// </summary>
 internal static class RendererList
 {
@@ -16,7 +16,7 @@ internal static class RendererList
     static readonly List<Renderer?> renderers = [];
     static int emptySlots;
 
-    /// <summary>The renderers whose slot would lie between others; they are merged in all at once.</summary>
+    /// <summary>Added renderers that need a new slot in the middle of the list; they are inserted later, all at once.</summary>
     static readonly List<Renderer> latecomers = [];
 
     public static void Add(Renderer renderer)

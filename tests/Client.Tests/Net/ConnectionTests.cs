@@ -245,7 +245,7 @@ public class ConnectionTests : CommonTest
         GamePeer.Line game = EnterGateway();
         events.Clear();
         game.Close();
-        Assert.True(SpinWait.SpinUntil(() => Logged("recvThread end"), 60_000)); // the loss waits for its frame
+        Assert.True(SpinWait.SpinUntil(() => Logged("recvThread end"), 60_000)); // no frame has handled the lost connection yet
         Messenger.Broadcast(NetEventType.TP_CLOSE_SOCKET);
         Settle();
         Frame(20_000);

@@ -276,7 +276,7 @@ public sealed class ListTests()
         Frames(15);
         Assert.Equal(2, strip.CurrentIndex);
 
-        strip.UpdateItems(1); // fits its window
+        strip.UpdateItems(1); // a single item fits the window, so a drag moves nothing
         Frames(1);
         Drag(strip, -200, 0);
         Assert.Equal(Vector3.Zero, strip.Transform.GetChild(0).LocalPosition);

@@ -5,7 +5,7 @@ public class TransformTests : WorldTest
     [Fact]
     public void Rotations_follow_the_conventions()
     {
-        // down for a positive pitch, from +z towards +x for a positive yaw, roll first
+        // a positive pitch turns +z down, a positive yaw turns +z towards +x, a positive roll turns +x up
         Close(new(0, -1, 0), Vector3.Transform(Vector3.UnitZ, Rotations.Euler(90, 0, 0)));
         Close(new(1, 0, 0), Vector3.Transform(Vector3.UnitZ, Rotations.Euler(0, 90, 0)));
         Close(new(0, 1, 0), Vector3.Transform(Vector3.UnitX, Rotations.Euler(0, 0, 90)));

@@ -374,7 +374,7 @@ public class ControlTests : WorldTest
                 image.FillMethod = method;
                 image.FillClockwise = clockwise;
                 image.FillOrigin = origin;
-                // radial fills go by angle: only that of a whole turn ends on a corner, and so covers 0.375 of the area
+                // radial fills go by angle: only Radial360 ends on a corner here, and so covers exactly 0.375 of the area
                 float expected = method switch
                 {
                     FillMethod.Radial90 => 3341,

@@ -216,7 +216,7 @@ public partial class SoldierUnit : Component, IUnitBase
 
     public void UpdateHbarPos() => HeadWidgets.Place(Bar, Position + BarOffset, uiCamera);
 
-    // what only a single figure can do
+    // these methods need a single figure, so a formation ignores them
     public void LookAt(Vector3 dir) { }
 
     public void restLookAt() { }

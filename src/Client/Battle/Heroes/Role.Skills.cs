@@ -54,7 +54,7 @@ public partial class Role
 
     public void ToGray(bool isTure) => ctrl?.roleRender.toGray(isTure);
 
-    /// <summary>Notes the step of the skill action. The start of a skill drops a waiting freeze.</summary>
+    /// <summary>Notes the step of the skill action. The start of a skill cancels a pending pause of the animation.</summary>
     public void SetSkillAction(int action)
     {
         skillAction = action;
@@ -64,7 +64,7 @@ public partial class Role
         ctrl?.PauseAnimation(false);
     }
 
-    /// <summary>The hero is back from its skill: a waiting freeze begins.</summary>
+    /// <summary>Called when the hero is back from its skill: a pending pause of the animation begins.</summary>
     public void OnTriggerAnim()
     {
         if (!triggerPauseAnim)

@@ -75,7 +75,7 @@ public static class BuildingMatManager
             return null;
         var worn = sprites[0].SharedMaterial;
         OfferShared(worn);
-        // a copy of the other copy would be grey for ever, or flash for ever
+        // clone the plain material: a clone of the grey copy would stay grey, and a clone of the flashing copy would keep flashing
         if (copy == null)
             copy = (IsCopy(worn) ? sharedBuildingMat ?? worn : worn)?.Clone();
         if (copy != null)

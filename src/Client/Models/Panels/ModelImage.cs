@@ -6,8 +6,8 @@ namespace kq.ui.ext;
 
 /// <summary>
 /// A live model in a panel. The model stands in a slot of its own, whose picture the raw image beside this component shows. The latest
-/// request replaces all before it, unless <see cref="reuse"/> is on. This file holds the slot and its end, ModelImage.Requests.cs the
-/// requests.
+/// request replaces all before it, unless <see cref="reuse"/> is on. This file makes and releases the slot; the requests are in
+/// ModelImage.Requests.cs.
 /// </summary>
 [LuaVisible("ModelImage")]
 public sealed partial class ModelImage : Component

@@ -24,7 +24,8 @@ public class RpgAStarTools
     readonly int[,] marks;
 
     /// <summary>
-    /// Positions in <see cref="reached"/> by cost. A point whose cost fell is queued again; the later entry finds it closed.
+    /// The open list: positions in <see cref="reached"/> by cost. A point whose cost fell is queued again; its outdated entry is
+    /// skipped, because the point is closed by then.
     /// </summary>
     readonly PriorityQueue<int, long> open = new();
 

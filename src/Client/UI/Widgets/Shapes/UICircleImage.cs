@@ -55,7 +55,7 @@ public class UICircleImage : Image
         set => Change(ref field, value);
     } = 20;
 
-    /// <summary>The width of the rectangle.</summary>
+    /// <summary>The width of the rectangle that is drawn when <see cref="masktype"/> is not the circle.</summary>
     [Authored]
     public float wide
     {
