@@ -1,7 +1,7 @@
 namespace Scripting;
 
 /// <summary>
-/// A failure inside a script, or one of the host that passed through scripts (then <see cref="Exception.InnerException"/>).
+/// An error in a script, or a host exception that passed through scripts and is then the <see cref="Exception.InnerException"/>.
 /// </summary>
 public sealed class LuaException(string text, Exception? inner = null) : Exception(MessageOf(text), inner)
 {

@@ -25,7 +25,7 @@ public sealed unsafe partial class LuaHost
         }
     }
 
-    // Each call from scripts nests deeper in the process's own stack, which the script library does not watch.
+    // The deepest nesting of calls between host and scripts: each takes native stack, which the script library does not check.
     const int Deepest = 160;
     int depth;
 

@@ -2,7 +2,7 @@ using static Scripting.Lua;
 
 namespace Scripting;
 
-/// <summary>Script modules and the beats of a frame.</summary>
+/// <summary>Loading of script modules, and the scripts' updates in each frame (see <see cref="LuaBeat"/>).</summary>
 public sealed unsafe partial class LuaHost
 {
     /// <summary>

@@ -351,7 +351,7 @@ public sealed unsafe partial class LuaHost
     const int SignedBox = 1;
     const int UnsignedBox = 2;
 
-    // the largest script numbers that fit: the limits themselves would be rounded up to one that does not
+    // the largest doubles that fit into 64 bits: MaxValue itself rounds up to a double that does not fit
     static readonly double LargestLong = Math.BitDecrement(long.MaxValue);
     static readonly double LargestULong = Math.BitDecrement(ulong.MaxValue);
 

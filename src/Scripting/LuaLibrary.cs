@@ -14,8 +14,8 @@ static unsafe partial class LuaLibrary
     static nint library;
 
     /// <summary>
-    /// Registers the resolver that loads the library at its first call. The JIT compiler may want an address before any code of a class has
-    /// run.
+    /// Registers the resolver that loads the script library at its first call. This is a module initialiser, because the JIT compiler may
+    /// resolve a native function before any static constructor has run.
     /// </summary>
 #pragma warning disable CA2255                  // no class initialiser runs early enough
     [ModuleInitializer]

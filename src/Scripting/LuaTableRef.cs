@@ -136,7 +136,7 @@ public sealed class LuaTableRef : LuaRef
         nint L = Host.running;
         int top = lua_gettop(L);
         Host.Begin(L);
-        PushValue(L, function); // the table, then the function
+        PushValue(L, function); // pushes the table, then the function
         lua_insert(L, top + 2);
         lua_settop(L, top + 3);
         if (lua_type(L, top + 2) != TFunction)

@@ -1,6 +1,6 @@
 namespace Scripting;
 
-/// <summary>How a member behaves for scripts. The first three are functions with that many results.</summary>
+/// <summary>How a member behaves for scripts. Void, One and Many are functions with no, one or several results.</summary>
 public enum MemberKind
 {
     Void = 0,

@@ -82,7 +82,7 @@ public sealed partial class Animator
             return;
         var graph = controller.Graph;
         var walked = players;
-        // a callback may hide the object or change the controller: then this walk is over
+        // a callback may hide the object or change the controller, which replaces the players and ends this update
         for (int layer = 0; layer < walked.Length; layer++)
         {
             var player = walked[layer];
@@ -118,7 +118,7 @@ public sealed partial class Animator
                 pose?.Hold();
             Arrive(player, layer);
         }
-        // a state that restarts gets its exit callback first; a later one would be taken for the end of the new round
+        // a state that restarts gets its exit callback before the enter callback; a later exit would seem to end the new round
         player.LeftAlready = ReferenceEquals(player.Now, to);
         if (player.LeftAlready)
             Tell(player, to, player.Time, layer, enter: false);
@@ -160,7 +160,10 @@ public sealed partial class Animator
         return now;
     }
 
-    /// <summary>Returns the first open transition, or null. During a blend, the state that is being entered counts.</summary>
+    /// <summary>
+    /// Returns the first transition whose exit time and conditions are met, or null. During a blend, the transitions of the state being
+    /// entered are tried.
+    /// </summary>
     Way? FindWay(Layer layer, Player player)
     {
         var state = player.Next ?? player.Now!;
@@ -231,7 +234,7 @@ public sealed partial class Animator
     void Tell(Player player, State state, double time, int layer, bool enter)
     {
         if (layer >= players.Length || !ReferenceEquals(players[layer], player))
-            return; // the graph was left meanwhile
+            return; // a callback has hidden the object or changed the controller
         foreach (var behaviour in Behaviours[state.Index])
         {
             try

@@ -9,7 +9,7 @@ public enum ClipWrap
     ClampForever = 8,
 }
 
-/// <summary>The plain player of single clips.</summary>
+/// <summary>Plays one animation clip at a time, without a state machine.</summary>
 public sealed class ClipPlayer : Component
 {
     AnimationClip? playing;

@@ -10,8 +10,8 @@ public enum TrackKind
 }
 
 /// <summary>
-/// Keys of one value of one joint: vectors in x to z, rotations as quaternions. The path is a name or leads down from the player's
-/// object; empty is the object itself. <c>Property</c> names the authored float of "Component.field".
+/// The keys of one animated value of one joint: vectors in x, y and z, rotations as quaternions. <c>Path</c> is the joint's name or its
+/// path from the player's object; empty means that object. <c>Property</c> names an authored float as "Component.field".
 /// </summary>
 public sealed record ClipTrack(string Path, TrackKind Kind, float[] Times, Vector4[] Values, string? Property = null)
 {

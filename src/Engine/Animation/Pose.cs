@@ -135,7 +135,7 @@ internal sealed class Pose
     {
         for (int i = 0; i < values.Length; i++)
         {
-            // game code may move what the clips leave alone
+            // a value that stays at rest is not written, so that game code may change what no clip animates
             if (values[i] == written[i] && values[i] == rest[i])
                 continue;
             written[i] = values[i];

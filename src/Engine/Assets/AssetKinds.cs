@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The kinds of assets that a bundle may hold. A worker turns the file into something quick to finish; the main thread makes the asset
-/// of it. Any other kind is the name of an authored asset class of the game, whose fields the file fills.
+/// The kinds of assets that a bundle may hold. A worker decodes the file, and the main thread makes the asset from the result. A kind that
+/// is not listed here names an authored asset class of the game, whose fields the file fills.
 /// </summary>
 internal static class AssetKinds
 {

@@ -8,7 +8,7 @@ public static class Assets
     static readonly List<AssetEntry> entries = [];
     static AssetStore? store;
 
-    /// <summary>Asks for a collection in the background of everything nobody refers to.</summary>
+    /// <summary>Starts a background garbage collection, which frees the assets that nobody refers to.</summary>
     public static void UnloadUnused()
     {
         foreach (var bundle in Bundle.Opened)

@@ -33,7 +33,7 @@ public sealed class Bundle : EngineObject
             catch (Exception e) when (BundleFile.IsDamage(e))
             {
                 fault = Describe(file, e);
-                // whoever cancels may delete the file next
+                // a cancelled open logs no fault, because the caller may have deleted the file after cancelling
                 if (!op.Cancelled)
                     Log.Error(fault);
             }

@@ -128,7 +128,7 @@ internal sealed class TreeBuilder(SourceFile file, Func<string, Type, EngineObje
 
     EngineObject? Asset(string reference, Type type, out string? fault)
     {
-        // a component of another template stands on its first object
+        // a component or transform of another template is looked up on that template's root object
         bool part = typeof(Component).IsAssignableFrom(type) || typeof(Transform).IsAssignableFrom(type);
         var found = assets?.Invoke(reference, part ? typeof(GameObject) : type);
         if (part && found is GameObject template)

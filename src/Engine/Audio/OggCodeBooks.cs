@@ -34,7 +34,7 @@ internal sealed class OggCodeBooks(byte[] packet)
             SkipCodeLengths(entries);
             SkipTable(entries, dimensions);
         }
-        Skip(16 * (Read(6) + 1)); // placeholders
+        Skip(16 * (Read(6) + 1)); // unused placeholder fields of the format
         for (int left = Read(6) + 1; left > 0; left--)
             SkipFloor();
         for (int left = Read(6) + 1; left > 0; left--)

@@ -6,14 +6,14 @@ namespace Engine;
 /// </summary>
 internal sealed class SoftLimit
 {
-    /// <summary>Peaks up to this level pass.</summary>
+    /// <summary>The level up to which peaks pass unchanged.</summary>
     const float Knee = 0.7f;
 
-    /// <summary>Louder peaks come ever nearer to this level.</summary>
+    /// <summary>The output level that peaks above <see cref="Knee"/> approach and never exceed.</summary>
     const float Ceiling = 0.98f;
     const float ReleaseSeconds = 0.15f;
 
-    /// <summary>The latest peak, fading.</summary>
+    /// <summary>The level of the latest peak, which decays over <see cref="ReleaseSeconds"/>.</summary>
     float level;
 
     /// <summary>Limits the samples in place. All channels of a frame get the same gain, so that no sound moves to a side.</summary>
@@ -26,7 +26,7 @@ internal sealed class SoftLimit
             level = Math.Max(level * fade, Knee);
             foreach (ref float sample in frame)
             {
-                // a damaged sound would else silence all that follow it
+                // one infinite or NaN sample would stay in the peak level and spoil all later sounds
                 if (!float.IsFinite(sample))
                     sample = 0;
                 level = Math.Max(level, Math.Abs(sample));

@@ -20,7 +20,7 @@ internal interface ISoundSource : IDisposable
 internal sealed record Samples(float[] Data, int Rate, int Channels)
 {
     /// <summary>
-    /// The most samples of a decoded sound: six minutes of stereo. A file that is honestly so long is large enough to be streamed.
+    /// The most samples of a decoded sound: six minutes of stereo. A real sound of that length has a file large enough to be streamed.
     /// </summary>
     const int MostSamples = 32_000_000;
 
@@ -112,7 +112,7 @@ internal sealed class OggSource : ISoundSource
 
     public int Read(float[] into, int frames)
     {
-        // asked for more than the stated length of a file that holds more, the decoder never returns
+        // never read past the stated length: if the file holds more than it states, the decoder hangs
         int wanted = (int)Math.Clamp(Frames - at, 0, frames);
         int read = wanted == 0 ? 0 : reader.ReadSamples(into, 0, wanted * Channels) / Channels;
         at += read;

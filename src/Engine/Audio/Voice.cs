@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>One sound that plays. The sound device mixes; without one, time goes on in silence.</summary>
+/// <summary>One playing sound. The sound device mixes the voices; without a device a voice only advances its position.</summary>
 internal abstract class Voice
 {
     public bool Loop { get; set; }
@@ -21,7 +21,7 @@ internal abstract class Voice
     public virtual void Advance(float seconds) { }
 }
 
-/// <summary>Plays on a computer without sound, and in tests, by the frame's own time.</summary>
+/// <summary>A voice without output, for tests and computers without sound: the position advances by the frame time.</summary>
 internal sealed class SilentVoice(float length, float start) : Voice
 {
     float position = start;
@@ -173,7 +173,7 @@ internal sealed unsafe class StreamVoice : Voice
         if (frames == 0 && Loop)
         {
             source.Seek(0);
-            written = SDL_GetAudioStreamQueued(stream) / FrameBytes; // what is still to be heard belongs to the last round
+            written = SDL_GetAudioStreamQueued(stream) / FrameBytes; // the queued frames still belong to the previous loop
             frames = source.Read(read, read.Length / channels);
         }
         if (frames == 0)

@@ -63,7 +63,7 @@ public static class WaveFile
         );
     }
 
-    /// <summary>The first chunk of that name, as far as the file holds it.</summary>
+    /// <summary>Returns the body of the first chunk of that name, cut short if the file ends early.</summary>
     static ReadOnlySpan<byte> Chunk(ReadOnlySpan<byte> file, ReadOnlySpan<byte> name)
     {
         if (file.Length < FileHeaderBytes || !file.StartsWith("RIFF"u8) || !file[8..].StartsWith("WAVE"u8))

@@ -41,7 +41,7 @@ public abstract partial class Component
     /// <summary>The passes whose lists hold this component.</summary>
     internal Callback Listed;
 
-    // the numbers of running tasks and delayed calls, so that most components need no search when they end
+    // counts of running tasks and delayed calls; at 0, ending the component needs no search of the global lists
     internal int TaskCount;
     internal int CallCount;
     internal int Order { get; private set; }
@@ -112,7 +112,7 @@ public abstract partial class Component
     {
         if (!created || farewell)
             return;
-        farewell = true; // set first, so that no other callback follows whatever these two do
+        farewell = true; // set first, so that no other callback follows, whatever OnDisabled and OnDestroyed do
         if (on)
         {
             on = false;

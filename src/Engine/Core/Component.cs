@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A part of a scene object. Life-cycle methods are overridden; only overridden ones are ever called, each guarded by itself.
+/// A part of a scene object. Only the life-cycle methods that a class overrides are called; an exception in one is logged and ends that
+/// call only.
 /// </summary>
 public abstract partial class Component : SceneMember
 {

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Base of scene objects, components and assets. A destroyed one compares equal to null; <c>is null</c>, <c>?.</c> and generic
-/// code do not see that and do no harm: a dead object is cut off, not emptied.
+/// The base of scene objects, components and assets. A destroyed object compares equal to null. <c>is null</c>, <c>?.</c> and generic code
+/// still see the object, which is harmless: a destroyed object is detached but keeps its fields.
 /// </summary>
 public abstract class EngineObject : HostObject
 {

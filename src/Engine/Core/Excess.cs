@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Logs numbers in content and scripts that had to be limited: one line for each, however many copies share the number.</summary>
+/// <summary>Logs that a number from content or scripts had to be limited. Each distinct message is logged once.</summary>
 public static class Excess
 {
     static readonly HashSet<string> reported = [];
@@ -11,7 +11,7 @@ public static class Excess
             Log.Error(text);
     }
 
-    /// <summary>Reports with the path of the component's object, because that path holds the name of the template.</summary>
+    /// <summary>Logs the text with the path of the component's object, because that path holds the name of the template.</summary>
     public static void Report(Component component, string text)
     {
         string path = component.Name;

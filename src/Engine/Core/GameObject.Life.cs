@@ -37,7 +37,7 @@ public sealed partial class GameObject
         Refresh(roots);
     }
 
-    /// <summary>Updates the tree's state after a change of <see cref="ActiveSelf"/>, of the parent or of the fate.</summary>
+    /// <summary>Updates the tree's state after <see cref="ActiveSelf"/> or the parent changed, or destruction was requested.</summary>
     internal void Refresh() => Refresh(this);
 
     static void Refresh(params ReadOnlySpan<GameObject> changed)

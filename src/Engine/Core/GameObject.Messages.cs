@@ -3,7 +3,7 @@ namespace Engine;
 public sealed partial class GameObject
 {
     /// <summary>
-    /// Calls the <see cref="CallableAttribute">callable</see> method of that name on every component; no receiver is no error.
+    /// Calls the <see cref="CallableAttribute">callable</see> method of that name on every component that has one, if any.
     /// </summary>
     public void SendMessage(string name, object? arg = null)
     {

@@ -1,10 +1,10 @@
 using Engine;
 
-// The engine classes that scripts see. A member whose type cannot cross to Lua is left out; names after a class are hidden too.
+// The engine classes that scripts see. Members whose type cannot cross to Lua are left out, as are those named in the attribute.
 [assembly: LuaImport(typeof(EngineObject))]
 [assembly: LuaImport(typeof(SceneMember))]
 [assembly: LuaImport(typeof(GameObject))]
-[assembly: LuaImport(typeof(Component), null, ".ctor")] // objects make their components
+[assembly: LuaImport(typeof(Component), null, ".ctor")] // scripts create components through AddComponent only
 [assembly: LuaImport(typeof(Transform))]
 [assembly: LuaImport(typeof(RectTransform))]
 [assembly: LuaImport(typeof(RectAxis))]
@@ -16,7 +16,7 @@ using Engine;
 [assembly: LuaImport(typeof(Prefs))]
 [assembly: LuaImport(typeof(Screen))]
 [assembly: LuaImport(typeof(ScreenOrientation))]
-[assembly: LuaImport(typeof(Time))] // beside the plain fields that the scripts' update loop sets
+[assembly: LuaImport(typeof(Time))] // shares its table with the prelude's fields, such as Time.deltaTime
 [assembly: LuaImport(typeof(Input))]
 [assembly: LuaImport(typeof(Input.Gyro))]
 [assembly: LuaImport(typeof(Key))]

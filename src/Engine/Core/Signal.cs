@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>An event of a control that code subscribes and templates wire. Listeners are guarded one by one.</summary>
+/// <summary>
+/// An event of a control, which code subscribes to and templates wire. A listener's exception is logged, and the others still run.
+/// </summary>
 public sealed class Signal : SignalBase
 {
     public void AddListener(Action call) => Add(call);

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>What signals share: listeners of code, and the calls that a template wired, which survive copying.</summary>
+/// <summary>
+/// The base of signals: holds the listeners added by code and the calls wired by a template. Only wired calls are copied.
+/// </summary>
 public abstract class SignalBase
 {
     Delegate[] listeners = [];

@@ -38,7 +38,7 @@ public partial class Transform
         {
             if (Siblings is not { } all)
                 return 0;
-            // removed siblings lower the index, seldom by much
+            // search down from the last known index: removing siblings lowers the index, seldom by much
             for (int i = Math.Min(place, all.Count - 1); i >= 0; i--)
                 if (ReferenceEquals(all[i], this))
                     return place = i;

@@ -49,7 +49,7 @@ public sealed class RegistryGenerator : IIncrementalGenerator
     {
         if (context.SemanticModel.GetDeclaredSymbol(context.Node) is not INamedTypeSymbol type)
             return null;
-        // once for each class: only some files of a partial one name its base
+        // a partial class is described once, at its first declaration that has a base list or attributes
         if (type.DeclaringSyntaxReferences.Select(r => r.GetSyntax()).First(MayMatter) != context.Node || type.IsAbstract || type.IsStatic)
             return null;
         bool record = ClassWriter.HasMark(type, "Authored");

@@ -184,7 +184,7 @@ internal static unsafe class InputFrame
                 Position = e.Position;
                 if (e.On)
                     Clicks = e.Clicks;
-                // a press that the game saw gets its release, wherever that happens
+                // a release always reaches the game, even over a debug window, so that no button stays held
                 if (!GuiFrame.TakePointer(e.Position, e.Code, e.On) || !e.On)
                     Buttons.Set(e.Code, e.On);
                 break;

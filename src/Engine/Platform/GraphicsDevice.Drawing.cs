@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>A rectangle of real pixels from the bottom left.</summary>
 internal readonly record struct PixelArea(int X, int Y, int Width, int Height);
 
-// Textures, programs and targets that are in use now.
+// Binding of textures and render targets, the cache of shader programs and the pool of targets.
 internal sealed unsafe partial class GraphicsDevice
 {
     const int PoolFrames = 300;

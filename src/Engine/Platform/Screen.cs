@@ -25,7 +25,7 @@ public static class Screen
     /// <summary>The part of the window that shows the game, in window pixels from the bottom left; bars fill the rest.</summary>
     internal static PixelArea Area { get; private set; } = new(0, 0, 1280, 720);
 
-    // pixels of the window, and how many of them a window unit has (more than one on dense screens)
+    // the window's size in pixels, and the pixels for one window unit (more than one on dense screens)
     static int windowWidth = 1280;
     static int windowHeight = 720;
     static float density = 1;

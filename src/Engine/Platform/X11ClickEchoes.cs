@@ -22,7 +22,7 @@ internal sealed unsafe class X11ClickEchoes
 
     static readonly X11ClickEchoes window = new();
 
-    // server time of the latest press and release that a device told of
+    // the X server's time of the latest press and release that a device reported
     uint? pressed;
     uint? released;
 
@@ -57,7 +57,7 @@ internal sealed unsafe class X11ClickEchoes
     [DllImport("SDL3")]
     static extern void SDL_SetX11EventHook(delegate* unmanaged[Cdecl]<nint, GenericEventHead*, byte> hook, nint userData);
 
-    // The few fields that are read of the server's events, where 64-bit systems have them.
+    // The few fields of X11 events that are read, at their offsets on 64-bit systems.
     [StructLayout(LayoutKind.Explicit)]
     struct GenericEventHead
     {

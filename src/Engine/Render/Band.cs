@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Builds the quads between points of a band.</summary>
+/// <summary>Builds a strip of quads that faces the camera, point by point, for lines and trails.</summary>
 internal ref struct Band(Painter painter, Material? material)
 {
     DrawVertex left;

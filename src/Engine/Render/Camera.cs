@@ -3,13 +3,13 @@ namespace Engine;
 /// <summary>How models and sprites share the depth buffer.</summary>
 public enum DepthMode
 {
-    /// <summary>Shared for perspective cameras, by unit for orthographic ones.</summary>
+    /// <summary><see cref="Shared"/> for perspective cameras, <see cref="ByUnit"/> for orthographic ones.</summary>
     Auto,
 
     /// <summary>A model with all it carries draws as one unit at its place in the order.</summary>
     ByUnit,
 
-    /// <summary>One depth buffer; sprites, particles and lines only test.</summary>
+    /// <summary>All models share one depth buffer; sprites, particles and lines test the depth but do not write it.</summary>
     Shared,
 }
 
@@ -20,7 +20,7 @@ public enum ClearMode
     Nothing,
 }
 
-/// <summary>Draws what its mask allows, in one sorted list. Screen points are logical pixels from the bottom left.</summary>
+/// <summary>Draws the layers of its culling mask, in one sorted list. Screen points are logical pixels from the bottom left.</summary>
 [Authored]
 public sealed partial class Camera : Component
 {
@@ -142,10 +142,10 @@ public sealed partial class Camera : Component
     /// <summary>While set, front faces wind the other way: for mirrored projections.</summary>
     public static bool InvertCulling { get; set; }
 
-    /// <summary>Converts between world and screen; the screen point's z is the distance along the camera's axis.</summary>
+    /// <summary>Converts a world point to a screen point, whose z is the distance along the camera's axis.</summary>
     public Vector3 WorldToScreen(Vector3 world) => ViewportToScreen(WorldToViewport(world));
 
-    /// <summary>Converts between world and screen; the screen point's z is the distance along the camera's axis.</summary>
+    /// <summary>Converts a screen point, whose z is the distance along the camera's axis, to a world point.</summary>
     public Vector3 ScreenToWorld(Vector3 screen) => ViewportToWorld(ScreenToViewport(screen));
 
     public Vector3 ScreenToViewport(Vector3 screen) => new(screen.X / PixelSize.X, screen.Y / PixelSize.Y, screen.Z);

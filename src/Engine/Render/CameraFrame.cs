@@ -8,8 +8,8 @@ internal static class CameraFrame
     static bool skipping;
 
     /// <summary>
-    /// When set, for runs that nobody watches, a frame is drawn only when it may be read, by a task that waits for its end or by a call
-    /// that waits for a camera. The cameras' callbacks run in every frame.
+    /// Whether a frame is drawn only when its picture may be read: by a task that waits for the frame's end, or by a callback that waits
+    /// for a camera. For runs that nobody watches. The cameras' callbacks still run in every frame.
     /// </summary>
     public static bool DrawsOnDemand { get; set; }
 

@@ -46,7 +46,7 @@ internal readonly struct CameraView
             return true;
         if (slopeX > 0 && depth < -radius)
             return false;
-        // the sides of a perspective view are slanted, so a sphere reaches them from farther across than its radius
+        // a perspective view has slanted sides, so a sphere can touch a side while its centre is more than a radius away in x or y
         float room = slopeX > 0 ? radius * (1 + Math.Max(slopeX, slopeY)) : radius;
         float far = Math.Max(depth, 0);
         return MathF.Abs(Vector3.Dot(to, right)) <= slopeX * far + reachX + room

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Something that has entries in a camera's sorted list.</summary>
 internal interface IDrawable
 {
-    /// <summary>Hands the pictures of one entry over; called in drawing order.</summary>
+    /// <summary>Draws one entry of the list with the painter; called in drawing order.</summary>
     void Draw(Painter painter, int part);
 }
 

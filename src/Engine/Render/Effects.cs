@@ -262,7 +262,7 @@ internal static class Effects
         };
 }
 
-/// <summary>Names of properties as small numbers.</summary>
+/// <summary>Maps the names of shader properties to small integer ids.</summary>
 internal static class PropertyIds
 {
     static readonly Dictionary<string, int> ids = [];

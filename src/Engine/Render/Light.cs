@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A directional or point light.</summary>
 public sealed class Light : Component
 {
-    /// <summary>What a light of intensity 1 adds to the ambient one where it falls straight.</summary>
+    /// <summary>The brightness that a light of intensity 1 adds to the ambient light on a surface that faces it.</summary>
     const float Strength = 0.5f;
     static readonly List<Light> lit = [];
 
@@ -51,7 +51,8 @@ public sealed class Light : Component
     internal static void Reset() => lit.Clear();
 
     /// <summary>
-    /// Collects the lights of a room and layer, each as direction or position with range, and colour. Returns the ambient light.
+    /// Collects the lights of a room and layer, two vectors for each: the direction (or the position and range), then the colour. Returns
+    /// the ambient light.
     /// </summary>
     internal static Vector4 Gather(LightRoom? room, int layer, Span<Vector4> into)
     {

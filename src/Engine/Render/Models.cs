@@ -93,7 +93,8 @@ internal sealed class ModelBuilder(GameObject root)
     }
 
     /// <summary>
-    /// Adds a renderer for as many triangles as have bones that fit into one draw call. Returns the index at which the rest begins.
+    /// Adds a renderer for the next triangles, until their bones no longer fit into one draw call. Returns the index at which the remaining
+    /// triangles begin.
     /// </summary>
     int AddRenderer(Part part, int from)
     {

@@ -14,10 +14,10 @@ internal sealed unsafe partial class Painter
     readonly Vector4[] lights = new Vector4[EffectSource.MaxLights * 2];
 
     /// <summary>
-    /// Begins a unit. Consecutive models of the same sorting order are hidden by each other and by nothing else: they get a part of the
-    /// depth buffer for themselves, nearer than that of all before them.
+    /// Begins a unit: consecutive models of one sorting order, which can hide only each other. The unit gets its own slice of the depth
+    /// buffer, nearer than the slices of all earlier units.
     /// </summary>
-    /// <param name="nearest">Distance along the camera's axis.</param>
+    /// <param name="nearest">The distance of the unit's nearest point along the camera's axis.</param>
     public void BeginUnit(float nearest, float farthest)
     {
         Flush();

@@ -170,7 +170,7 @@ internal sealed unsafe partial class Painter : IDisposable
             firstIndex = indexOffset - indexCount * sizeof(ushort);
         }
 
-        // powers of two keep the programs few, and the choice of texture short
+        // rounding the slot count up to a power of two keeps the shader variants few, and their choice among textures short
         int programSlots = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(1, slotCount));
         var program = device.Program(material.Effect, new(Geometry.Stream, material.KeywordBits, Pass, programSlots, Mask: WritesMask));
         program.Use(device, material, null, view, Time.Now);
@@ -267,7 +267,9 @@ internal sealed unsafe partial class Painter : IDisposable
         }
     }
 
-    /// <summary>Writes behind what the card may still be reading; a full buffer is replaced by a fresh one.</summary>
+    /// <summary>
+    /// Appends data to a buffer, after the part that the graphics card may still be reading. A full buffer is replaced by a fresh one.
+    /// </summary>
     void Append(BufferTargetARB target, int size, ref int offset, void* data, int bytes)
     {
         if (offset + bytes > size)

@@ -12,7 +12,7 @@ public sealed partial class ParticleSystem
 
     const float LongestStep = 1 / 30f;
 
-    /// <summary>The most steps of one run; a longer time is simulated in longer steps.</summary>
+    /// <summary>The most steps in which one span of time is simulated; a longer span gets longer steps.</summary>
     const int MostSteps = 300;
     const float LongestRun = 3600;
 

@@ -78,8 +78,8 @@ internal sealed unsafe class PictureFile : IDisposable
     }
 
     /// <summary>
-    /// The decoder keeps each of a JPEG's notes (camera data, profiles), at forty times the size of an empty one. Marks are counted
-    /// wherever they stand: chance puts a few thousand into the longest file.
+    /// Refuses a JPEG with too many metadata segments (camera data, profiles): the decoder keeps each one, an empty one at forty times its
+    /// size. Segment markers are counted anywhere in the file; image data adds only a few thousand by chance.
     /// </summary>
     static void CheckNotes(ReadOnlySpan<byte> jpeg)
     {
@@ -103,7 +103,7 @@ internal sealed unsafe class PictureFile : IDisposable
         return data;
     }
 
-    /// <summary>Returns the number of bytes written.</summary>
+    /// <summary>Copies a PNG without its texts and profiles, and returns the number of bytes written.</summary>
     static int CopyPixelChunks(ReadOnlySpan<byte> png, Stream into)
     {
         const int NameAt = 4;

@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>
-/// A texture that cameras draw into. Sizes are logical pixels; the pixels behind follow the screen's scale. Empty until something
-/// is drawn.
+/// A texture that cameras draw into. Sizes are logical pixels; the real resolution follows the screen's scale. The texture is empty until
+/// something is drawn.
 /// </summary>
 public sealed class RenderTexture : Texture
 {
@@ -34,7 +34,7 @@ public sealed class RenderTexture : Texture
 
     public static void Release(RenderTexture? target) => DestroyImmediate(target);
 
-    /// <summary>The target of reading and drawing by hand; null is the screen.</summary>
+    /// <summary>The render texture that <see cref="Texture2D.ReadScreen"/> reads from; null means the screen.</summary>
     public static RenderTexture? Active { get; set; }
 
     internal GpuTarget Take(GraphicsDevice by)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Something that stands in the drawing list of the cameras.</summary>
+/// <summary>The base of components that cameras draw: sprites, meshes, lines and particles.</summary>
 public abstract class Renderer : Component, IDrawable
 {
     Material? main;
@@ -105,7 +105,7 @@ public abstract class Renderer : Component, IDrawable
     private protected void AddPicture(DrawList list, in CameraView view, Vector3 centre, float radius)
     {
         if (main is { Effect.CoversView: true } && main.GetFloat("_Transparency") <= 0)
-            return; // a clear overlay would still cost every pixel of the view
+            return; // a fully transparent overlay is skipped: drawing it would still cost every pixel of the view
         if (view.Sees(centre, radius, out float depth))
             list.Add(this, 0, SortingLayer, SortingOrder, main is null ? DrawList.Transparent : main.RenderQueue, depth);
     }

@@ -99,7 +99,7 @@ internal static class RendererList
 
     static void CloseEmptySlots()
     {
-        MergeLatecomers(); // first: once slots are closed, the youngest one may be older than a latecomer
+        MergeLatecomers(); // merge first: closing slots could leave the last slot's id below a latecomer's
         int kept = 0;
         for (int i = 0; i < ids.Count; i++)
         {

@@ -2,7 +2,9 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>Pictures drawn by hand: copies, passes, blurred captures. Without a window they do nothing, and targets stay empty.</summary>
+/// <summary>
+/// Drawing outside the cameras' lists: blits, blurs and screen captures. Without a window nothing is drawn, and targets stay empty.
+/// </summary>
 public static class ScreenEffects
 {
     static readonly Material copy = new(Shader.Copy);
@@ -15,8 +17,8 @@ public static class ScreenEffects
     }
 
     /// <summary>
-    /// Captures the camera's picture, made smaller by the shifts and blurred in the material's passes 0 to 4. The result arrives when the
-    /// camera has drawn; the receiver releases it.
+    /// Captures the camera's picture, blurred by the material's passes 0 to 4. Each step of a shift halves the width or height. The
+    /// callback gets the texture when the camera has drawn, and must release it.
     /// </summary>
     public static void CaptureBlurred(Camera camera, Material material, int shiftX, int shiftY, Action<RenderTexture> ready) =>
         camera.AfterRender(() =>

@@ -147,7 +147,7 @@ public sealed class SpriteRenderer : Renderer
     internal override void Draw(Painter painter, int part)
     {
         if (quads == null)
-            Unsafe.As<DrawVertex, Quad>(ref painter.Quad(texture, SharedMaterial ?? split)[0]) = quad; // copied without a call
+            Unsafe.As<DrawVertex, Quad>(ref painter.Quad(texture, SharedMaterial ?? split)[0]) = quad; // one copy for all four corners
         else
             painter.Quads(Corners, texture, SharedMaterial ?? split);
         foreach (var more in MoreMaterials)

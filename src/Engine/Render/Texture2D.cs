@@ -9,7 +9,7 @@ namespace Engine;
 public sealed unsafe class Texture2D : Texture
 {
     /// <summary>
-    /// The buffers for uploads. The shared pool would not do: it frees its 30 MB by the wall clock, which a memory count takes for a leak.
+    /// The buffers for uploads. Not the shared array pool: that frees its 30 MB on a timer, so memory measurements would report a leak.
     /// </summary>
     static readonly ArrayPool<uint> uploadBuffers = ArrayPool<uint>.Create(maxArrayLength: 2048 * 2048, maxArraysPerBucket: 1);
 

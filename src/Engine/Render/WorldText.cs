@@ -67,7 +67,7 @@ public sealed class WorldText : Renderer
     {
         var place = Matrix4x4.CreateScale(CharacterSize) * Place.LocalToWorld;
         float now = painter.PixelsPerUnit(place.Translation) * new Vector3(place.M21, place.M22, place.M23).Length();
-        // drawn anew for the size on the screen; small steps are stretched, so that zooming costs nothing
+        // rebuild the glyphs when their size on the screen has changed much; small changes only stretch them, so zooming is cheap
         if (stale || layout.HasRoomAgain || generation != GlyphAtlas.Generation || now > pixels * 1.25f || now < pixels * 0.6f)
             Build(now);
         GlyphAtlas.Draw(painter, corners.AsSpan(0, count), place, SharedMaterial, 1);

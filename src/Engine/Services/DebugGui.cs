@@ -25,7 +25,7 @@ public static class DebugGui
         public bool Started;
     }
 
-    /// <summary>Whether the GUI library could be loaded. Without the library nothing is shown, and every call is neutral.</summary>
+    /// <summary>Whether the GUI library could be loaded. Without the library nothing is shown, and no control reports input.</summary>
     public static bool Available => GuiFrame.Available;
 
     /// <summary>How often the mouse was pressed in a row, in the frame of the press; else 0.</summary>
@@ -140,7 +140,7 @@ public static class DebugGui
             ImGui.SetScrollY(Math.Max(0, position.Y));
         int outer = item;
         Body(body);
-        item = outer; // what follows keeps its identity, however many items the view had
+        item = outer; // the items after the scroll view keep their ids, however many items the view had
         var wheel = ImGui.GetIO();
         bool used = ImGui.IsWindowHovered(ImGuiHoveredFlags.ChildWindows) && (wheel.MouseWheel != 0 || wheel.MouseDown[0]);
         position =

@@ -31,7 +31,7 @@ public static class Disk
         _ = close(folder);
     }
 
-    // .NET opens no folders
+    // .NET cannot open a folder to flush it, so libc is called directly
     [DllImport("libc")]
     static extern int open([MarshalAs(UnmanagedType.LPUTF8Str)] string path, int flags);
 

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// What the platform offers by name: the publisher's services and those of the device. One object answers calls; messages from the platform
-/// go to scene objects by name.
+/// Answers calls by name for the platform's services: the publisher's and the device's. Messages in the other direction go to scene
+/// objects, through <see cref="Host.Post"/>.
 /// </summary>
 public interface IHostActivity
 {

@@ -13,9 +13,9 @@ public static class Http
     static readonly HttpClient stayingClient = NewClient(followsRedirects: false);
 
     /// <summary>
-    /// Starts a GET request; many can run side by side. Time-outs are whole seconds, at least one; 0 is none. "file://" addresses only with
-    /// <paramref name="ownAddress"/>: never for addresses that came from outside. <see cref="AsyncOp.Error"/> tells a failure; the answer
-    /// is there with an error status too.
+    /// Starts a GET request; many can run side by side. The time-out counts in whole seconds, at least one; 0 means none. "file://"
+    /// addresses need <paramref name="ownAddress"/>, which must never be set for an address from outside. A failure sets
+    /// <see cref="AsyncOp.Error"/>; after an HTTP error status the result still holds the answer.
     /// </summary>
     /// <param name="mostBytes">The longest answer in bytes; a longer answer of a server is a failure.</param>
     /// <param name="onlyFrom">An address whose scheme, host and port <paramref name="url"/> and every redirect must have.</param>
@@ -138,7 +138,10 @@ public static class Http
         }
     }
 
-    /// <summary>A body of known length goes straight into its array: the library's buffers are copied, and stay in a pool.</summary>
+    /// <summary>
+    /// Reads a response's body. A body of known length is read straight into its array, because the HTTP library's own buffering copies the
+    /// bytes and keeps the buffers in a pool.
+    /// </summary>
     static async Task<byte[]> ReadBody(HttpContent content, int mostBytes, CancellationToken stop)
     {
         if (content.Headers.ContentLength is { } length && length <= mostBytes)

@@ -62,7 +62,7 @@ public static class Prefs
             target = file;
             copy = changed ? new(values!, StringComparer.Ordinal) : null;
             changed = false;
-            writing.Enter(); // before the gate opens, so that no older copy is written over a newer one
+            writing.Enter(); // taken while the gate is still locked, so that no older copy is written over a newer one
         }
         try
         {

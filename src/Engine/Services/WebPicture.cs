@@ -46,8 +46,8 @@ public sealed class WebPicture
     }
 
     /// <summary>
-    /// Downloads and decodes. Only a long answer waits for a turn, so a silent or slow server holds up neither short pictures nor cached
-    /// ones.
+    /// Downloads and decodes a picture. Only a body of large or unknown length waits for one of the <see cref="longDownloads"/>, so a
+    /// silent or slow server holds up neither small pictures nor cached ones.
     /// </summary>
     static async Task Fetch(AsyncOp<WebPicture> op, string url, float timeoutSeconds, bool ownAddress, int keptSide)
     {

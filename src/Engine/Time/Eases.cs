@@ -51,7 +51,9 @@ internal static class Eases
             _ => 1 - Bounce(1 - t),
         };
 
-    /// <summary>The halves of an in-out ease swing slower and further.</summary>
+    /// <summary>
+    /// Returns the ease-in shape for one half of an in-out ease: Elastic swings slower there, and Back overshoots further.
+    /// </summary>
     static float InHalf(Family family, float t) =>
         family switch
         {

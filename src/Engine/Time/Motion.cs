@@ -50,7 +50,7 @@ internal sealed class Motion<T>(T target, Func<T, Vector4> get, Action<T, Vector
     }
 }
 
-/// <summary>Turns Euler angles the shorter way round, unless the end lies a full turn or more away.</summary>
+/// <summary>Rotates by Euler angles the shorter way round, except on an axis whose end angle is 360 degrees or more from 0.</summary>
 internal sealed class TurnMotion(Transform target, bool local, Vector3 to) : Motion
 {
     Vector3 from;

@@ -29,7 +29,7 @@ public sealed class TaskHandle
 
     public bool Running { get; private set; }
 
-    /// <summary>The failure that ended the task, or a part of it.</summary>
+    /// <summary>The latest exception that the task or one of its inner iterators threw; null when there was none.</summary>
     public Exception? Error { get; private set; }
 
     /// <summary>

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>The clocks, read at the frame's begin.</summary>
+/// <summary>The scaled and the unscaled clock of the game; both advance once, at the beginning of each frame.</summary>
 public static class Time
 {
     public const float FixedStep = 0.02f;
@@ -20,7 +20,9 @@ public static class Time
     public static float UnscaledNow => (float)unscaled;
     public static float UnscaledDelta { get; private set; }
 
-    /// <summary>Real seconds since the start, at this moment. In a world that is driven by hand: the unscaled clock.</summary>
+    /// <summary>
+    /// The real seconds since the start, read at this moment; without <see cref="UseRealClock"/>, as in tests, the unscaled clock.
+    /// </summary>
     public static float RealNow => (float)(real?.Elapsed.TotalSeconds ?? unscaled);
     public static int FrameCount { get; private set; }
 

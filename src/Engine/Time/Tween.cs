@@ -58,7 +58,9 @@ public static class Tween
 
     public static TweenHandle Scale(Transform t, float to, float seconds) => Scale(t, new Vector3(to), seconds);
 
-    /// <summary>Rotates to Euler degrees the shorter way round; an end of a full turn or more is turned out in full.</summary>
+    /// <summary>
+    /// Rotates to Euler degrees the shorter way round; an end angle of 360 or more (or -360 or less) makes all its turns.
+    /// </summary>
     public static TweenHandle Rotate(Transform t, Vector3 to, float seconds) => Tweens.Start(new TurnMotion(t, false, to), seconds, t);
 
     public static TweenHandle RotateLocal(Transform t, Vector3 to, float seconds) => Tweens.Start(new TurnMotion(t, true, to), seconds, t);

@@ -104,7 +104,7 @@ internal static class CanvasFrame
     }
 
     /// <summary>
-    /// Rebuilds the visible labels after glyph pages were emptied. Looking the glyphs up again may need more pages, never fewer.
+    /// Rebuilds the visible labels after glyph pages were emptied. The rebuild may empty further pages, so it runs up to three times.
     /// </summary>
     static void RenewGlyphs()
     {

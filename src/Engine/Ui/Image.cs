@@ -152,7 +152,7 @@ public class Image : Graphic, ILayoutElement
         MarkLayoutDirty();
     }
 
-    /// <summary>A stretch along one axis: from and to on the canvas, from and to in the sprite (0 to 1).</summary>
+    /// <summary>A piece of a sliced image on one axis: From and To on the canvas, A and B in the sprite (0 to 1).</summary>
     readonly record struct Span(float From, float To, float A, float B);
 
     void Slice(UiMesh mesh, Sprite sprite, Rect place)
@@ -190,7 +190,7 @@ public class Image : Graphic, ILayoutElement
     static void Center(List<Span> into, float from, float to, float a, float b, float tile)
     {
         tile = Math.Max(tile, (to - from) / MaxTiles);
-        // counted, since far from the pivot a small tile added to a position may leave that as it is
+        // tiles are counted, not summed: far from the pivot, adding a small tile to a float position may not change it
         for (int i = 0; i < MaxTiles && from + i * tile < to - 0.001f; i++)
         {
             float x = from + i * tile;

@@ -404,8 +404,8 @@ sealed class ClassWriter
         };
 
     /// <summary>
-    /// Writes the function that chooses an overload by the number and kinds of the arguments. When only the number fits, that overload's
-    /// conversion names the fault.
+    /// Writes the function that chooses an overload by the number and kinds of the arguments. When no kinds fit and just one overload takes
+    /// that many arguments, that one is called, so that its error names the wrong argument.
     /// </summary>
     void Choice(string name, string function, List<IMethodSymbol> forms, int first)
     {

@@ -161,7 +161,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     {
         if (!IsFocused)
             return;
-        // by index: the end of the editing empties the list, and a listener may give the focus back at once
+        // no foreach: a stroke may end the editing, which clears the list, and a listener may then focus the field again
         for (int i = 0; i < TextInput.Strokes.Count; i++)
         {
             Press(TextInput.Strokes[i]);

@@ -172,7 +172,9 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
         SetContentAnchoredPosition(Content.AnchoredPosition + delta);
     }
 
-    /// <summary>How far the wheel asks the content to move, in notches; a view with one axis takes the other's turns too.</summary>
+    /// <summary>
+    /// Returns the wheel's motion in notches. A view that scrolls on one axis only also takes the wheel's motion on the other axis.
+    /// </summary>
     protected Vector2 WheelNotches(PointerEventData e)
     {
         var delta = new Vector2(e.ScrollDelta.X, -e.ScrollDelta.Y);

@@ -143,7 +143,7 @@ public class Slider : Selectable, IPotentialDragHandler, IDragHandler
         base.OnPointerDown(e);
         if (e.Button != MouseButton.Left || !IsActive || !IsInteractable)
             return;
-        // a press on the handle keeps it below the pointer
+        // a press on the handle keeps the pointer's offset from it, so that the handle does not jump
         grip =
             HandleRect != null && HandleRect.ContainsScreenPoint(e.Position, e.PressCamera) && Direction.TryShare(Area, e, out float at)
                 ? at - NormalizedValue

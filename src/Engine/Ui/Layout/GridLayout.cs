@@ -25,7 +25,7 @@ public readonly struct GridLayout(
         return (lines, lines);
     }
 
-    /// <summary>The length of so many cells with the gaps between them; minus one gap for none.</summary>
+    /// <summary>Returns the length of a line of cells with the gaps between them; for 0 cells, the negative of one gap.</summary>
     public float Length(int cells, RectAxis axis) => (cellSize[(int)axis] + spacing[(int)axis]) * cells - spacing[(int)axis];
 
     /// <summary>Returns the positions of the cells. The grid must have at least one cell.</summary>

@@ -42,7 +42,7 @@ public static class LayoutUtility
         return new(Math.Max(0, min.Value), Math.Max(Math.Max(0, min.Value), preferred.Value), Math.Max(0, flexible.Value));
     }
 
-    /// <summary>The best answer so far: by priority, then by size.</summary>
+    /// <summary>The winning size among an object's layout elements: the highest priority wins, then the largest size.</summary>
     struct Answer()
     {
         public float Value = -1;

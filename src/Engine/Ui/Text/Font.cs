@@ -80,8 +80,8 @@ public sealed class Font : EngineObject
     internal const int FirstIdeograph = 0x2E80;
 
     /// <summary>
-    /// Returns the character, or <see cref="MissingBox"/> when no face has it. Searching the system's fonts is slow: once a text or a
-    /// frame has used up its searches, what the faces found so far lack counts as missing, for this time.
+    /// Returns the code point, or <see cref="MissingBox"/> when no face has it. Searching the system's fonts is slow: once a text or a
+    /// frame has used up its searches, a character that needs one counts as missing for this call.
     /// </summary>
     /// <param name="searches">The number of searches that the text has asked for so far.</param>
     internal int Resolve(int codepoint, ref int searches)
@@ -130,7 +130,8 @@ public sealed class Font : EngineObject
         | (ulong)shift << 51;
 
     /// <summary>
-    /// Snaps a pen position, given in pixels: letters keep even distances by quarters of a pixel, wide ideographs keep their sharp stems.
+    /// Snaps a pen position, given in pixels. Letters snap to quarter pixels, for even spacing; ideographs snap to whole pixels, for sharp
+    /// strokes.
     /// </summary>
     internal static (int Pixel, int Shift) Snap(float pen, int codepoint)
     {
@@ -304,7 +305,7 @@ public sealed class Font : EngineObject
         float rimWidth = outlineSteps / (float)SizeSteps;
         if (outlineSteps > 0)
             rim.StrokeWidth = rimWidth * 2;
-        // room for the advance with half a square around it; looking for the ink is quicker than asking for its bounds
+        // draw with a margin of half the font size on each side, then scan for drawn pixels: quicker than asking for the bounds
         int left = (int)(size / 2 + rimWidth) + 2;
         int top = (int)(size * 1.25f + rimWidth) + 2;
         int w = Math.Min(Scratch, left * 2 + (int)(Advance(codepoint) * size));

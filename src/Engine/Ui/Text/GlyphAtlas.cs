@@ -173,7 +173,8 @@ static class GlyphAtlas
         Due,
 
         /// <summary>
-        /// The pages were repacked. Lasts until all glyphs are drawn and there is room to spare: an earlier try would only flicker.
+        /// The pages were repacked. The state lasts until all glyphs are drawn and there is room to spare; repacking again before that
+        /// would only make texts flicker.
         /// </summary>
         Done,
     }

@@ -9,7 +9,7 @@ static class GlyphBudget
     /// <summary>Extra glyphs for short texts, so that buttons and titles do not wait behind a long text.</summary>
     const int GlyphsForShortTexts = 1000;
 
-    /// <summary>Drawing so many pixels takes as long as a small glyph does.</summary>
+    /// <summary>The glyph area in pixels that counts as one more glyph of the budget: drawing it takes as long as a small glyph.</summary>
     const int PixelsOfGlyph = 2000;
 
     static int searches;

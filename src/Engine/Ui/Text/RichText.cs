@@ -84,7 +84,7 @@ ref struct RichText(string text, bool tags, TextStyle style)
         return false;
     }
 
-    /// <summary>The longest tag in characters. Keeps reading linear: no "&lt;" looks further for its end.</summary>
+    /// <summary>The longest tag in characters. The search for a tag's end stops there, which keeps the reading time linear.</summary>
     const int LongestTag = 512;
 
     enum Tag : byte

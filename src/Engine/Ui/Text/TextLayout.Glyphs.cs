@@ -5,10 +5,14 @@ public sealed partial class TextLayout
     /// <summary>Pixels of glyph pages that the different glyphs of one text may take.</summary>
     const float MostArea = 8f * GlyphShelves.Size * GlyphShelves.Size;
 
-    /// <summary>A text that takes no more than this is short: it gets its glyphs also while the pages are crowded.</summary>
+    /// <summary>
+    /// The most pixels of glyph pages for a text to count as short. A short text gets its glyphs even while the pages are crowded.
+    /// </summary>
     const float ShortArea = MostArea / 32;
 
-    /// <summary>Smaller glyphs count as this large, which bounds their number.</summary>
+    /// <summary>
+    /// The smallest size in pixels that a glyph is counted with, so that <see cref="MostArea"/> also limits the number of glyphs.
+    /// </summary>
     const float LeastSize = 12;
 
     static readonly HashSet<ulong> counted = [];

@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The position of one character: its index without tags, its line, and the box between its neighbours, as high as its own line of writing.
+/// The position of one character: its index without tags, its line, and its box, as wide as its advance and as high as the font at the
+/// character's size.
 /// </summary>
 public readonly record struct GlyphBox(int CharacterIndex, int Line, Rect Box, bool Visible);
 
