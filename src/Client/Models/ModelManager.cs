@@ -120,7 +120,7 @@ public class ModelManager
     /// <summary>Loads the templates of role models, without making copies. A template that fails to load counts as done.</summary>
     public void PreLoadModel(List<string> names, Action? loadOver)
     {
-        int outstanding = 1; // held by this call, so that the end cannot come in the middle of the list
+        int outstanding = 1; // this call counts as one load, so that loadOver cannot be called in the middle of the list
         foreach (string name in names.Distinct())
         {
             string key = "role/" + name.ToLowerInvariant();

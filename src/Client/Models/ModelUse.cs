@@ -1,6 +1,6 @@
 /// <summary>
-/// One owner's time with a model. A pooled model outlives its owner, so code that loads something to attach to the model notes the use
-/// first and checks <see cref="IsOver"/> when the load arrives.
+/// A reference to a pooled model that expires when the model is given back. A pooled model outlives its owner, so code that loads something
+/// to attach to the model notes the use first and checks <see cref="IsOver"/> when the load arrives.
 /// </summary>
 public readonly struct ModelUse
 {

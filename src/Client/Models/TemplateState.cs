@@ -51,7 +51,7 @@ public sealed class TemplateState : Component
 
     void RestoreLayers()
     {
-        Layers.SetTree(GameObject, rootLayer); // for the objects that were added since
+        Layers.SetTree(GameObject, rootLayer); // objects that were added after the layers were noted get the root's layer
         foreach (var (part, layer) in layers)
             if (part != null)
                 part.Layer = layer;

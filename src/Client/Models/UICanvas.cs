@@ -6,7 +6,7 @@ namespace kq.ui.ext;
 /// </summary>
 public sealed class UICanvas : Component
 {
-    /// <summary>Orders that an element takes when nothing lies below it: its own, and one on either side.</summary>
+    /// <summary>The number of sorting orders that an element needs with no objects below it: its own, and one on either side.</summary>
     const int OWN_LAYERS = 3;
 
     /// <summary>
@@ -100,7 +100,10 @@ public sealed class UICanvas : Component
         Sort(UpList, canvas.SortingOrder + 1, canvas.SortingLayer);
     }
 
-    /// <summary>Forgets the object. Returns true when it was the last: raycaster, canvas and this component are then gone.</summary>
+    /// <summary>
+    /// Removes an object from those sorted above and below the canvas. Returns true when none is left; the raycaster, the canvas and this
+    /// component are then destroyed.
+    /// </summary>
     public bool claen(GameObject obj)
     {
         UpList.Remove(obj);

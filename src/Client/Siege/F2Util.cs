@@ -199,7 +199,7 @@ public static class F2Util
 
     public static void ChangeSoldierAniState(int gid, int state) => Battle?.ChangeSoldierAniState(gid, state);
 
-    /// <summary>Colours a cell of the lowest layer for <paramref name="time"/> milliseconds; with 0 for good.</summary>
+    /// <summary>Colours a cell of the lowest layer for <paramref name="time"/> milliseconds; 0 keeps the colour.</summary>
     public static void ShowBuildingAttackGrid(int gid, int gridX, int gridY, uint time, float r, float g, float b, float a) =>
         Map?.setLayerGridsColor(gridX, gridY, r, g, b, a, time, 0);
 
@@ -264,7 +264,7 @@ public static class F2Util
 
     public static string Bytes2String(byte[] arr) => Encoding.UTF8.GetString(arr);
 
-    // Scripts still call the next four methods
+    // the next four methods do nothing; scripts still call them
 
     public static void EnterMap() { }
 

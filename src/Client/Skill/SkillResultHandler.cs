@@ -19,7 +19,7 @@ public class SkillResultHandler : ISkillResultHandler
     const int RAGE_GAIN = 14;
     const int RAGE_LOSS = 15;
 
-    /// <summary>The number of <c>fightId</c> that names a buff's own font for damage.</summary>
+    /// <summary>The index into <c>BuffEffectConfig.fightId</c> of the font that a buff uses for damage.</summary>
     const int BUFF_DAMAGE_FONT = 2;
 
     public IBattleScene Scene { get; set; }
@@ -130,7 +130,7 @@ public class SkillResultHandler : ISkillResultHandler
         return buff?.fightId(BUFF_DAMAGE_FONT) ?? Font.DAMAGE;
     }
 
-    /// <param name="anchorFont">The row whose type chooses the anchor, when that is not the text's own.</param>
+    /// <param name="anchorFont">The font row whose type chooses the anchor; null uses <paramref name="font"/>.</param>
     void Show(Place? place, uint number, int font, int? anchorFont = null)
     {
         if (place is not var (unit, first, second))
@@ -160,7 +160,9 @@ public class SkillResultHandler : ISkillResultHandler
             _ => null,
         };
 
-    /// <summary>The unit whose stack a text joins, and the anchors for fonts of type 1 and for all others.</summary>
+    /// <summary>
+    /// Where a unit's floating texts appear: <c>First</c> is the anchor for fonts of type 1, <c>Second</c> for all others.
+    /// </summary>
     readonly record struct Place(IUnitBase Unit, Vector3 First, Vector3 Second);
 
     /// <summary>The parameters 0 to 8 of a result.</summary>

@@ -26,7 +26,7 @@ public static partial class FightUtil
 
     public static void OnUnitReliveEffect(uint unitID) => GetRole(unitID)?.ReliveEffect();
 
-    // look-ups, which cannot fail
+    // look-ups of units; they throw nothing, so they need no guard
 
     public static Role? GetRole(uint unitID) => curScene?.GetRoleById(unitID);
 
@@ -171,7 +171,8 @@ public static partial class FightUtil
     }
 
     /// <summary>
-    /// Pushes a hero away from another one. The depth changes by the heroes' difference in height, so not on level ground.
+    /// Pushes a hero away from another one. The push along the depth comes from the heroes' difference in height, so on level ground the
+    /// hero moves along x only.
     /// </summary>
     public static void MoveRole2(uint unitID, uint srcID, int tp, float dist, float tm, bool changedir, float height) =>
         Guard(() =>

@@ -37,7 +37,8 @@ public static partial class FightUtil
     // effects
 
     /// <summary>
-    /// Plays an effect on the hero's bone that the effect's row names; at (x, y), in thousandths, while the hero has no model.
+    /// Plays an effect on the hero's bone that the effect's row names. While the hero has no model, the effect plays at (x, y), given in
+    /// thousandths of a world unit.
     /// </summary>
     public static void PlayEffect(string effectID, uint targetID, int ownID, float x, float y, float liveTime, float delay) =>
         Guard(() =>

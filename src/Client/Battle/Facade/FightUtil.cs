@@ -16,7 +16,7 @@ public static partial class FightUtil
     /// <summary>The running battle.</summary>
     public static IBattleScene? curScene;
 
-    // for the scripts' own use
+    // only scripts use these two fields
     public static stSkillResultUserCmd cmd = new();
     public static readonly Dictionary<string, List<LuaTableRef>> cacheDic = [];
 
@@ -185,7 +185,7 @@ public static partial class FightUtil
         showcase = null;
     }
 
-    // the guard
+    // the wrappers that run an entry and log its exception instead of throwing it
 
     static void Guard(Action entry, [CallerMemberName] string label = "")
     {

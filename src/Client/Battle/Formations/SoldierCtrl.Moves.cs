@@ -189,7 +189,7 @@ public partial class SoldierCtrl
 
     void moveCallBack() => StartUnitMove = false;
 
-    /// <summary>The push is over: the soldier walks home, to a gap further forward if there is one.</summary>
+    /// <summary>Called when the push of a hit is over: the soldier walks home, to a free slot further forward if there is one.</summary>
     void hurtEnd()
     {
         if (StartUnitMove || isdie)

@@ -235,7 +235,7 @@ public partial class SoldierCtrl : Component, IUnitBase
         GameObjectUtil.DisposeGameObject(GameObject);
     }
 
-    // what only the formation can do
+    // these methods are for a whole formation or a hero; a single soldier ignores them or throws
     public void AttackMoveRole(int tp, float x, float y, float tm, bool changedir, float height, bool resetDir, float _delay) =>
         throw AskTheFormation();
 

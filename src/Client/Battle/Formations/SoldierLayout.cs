@@ -6,7 +6,8 @@ namespace kq;
 static class SoldierLayout
 {
     /// <summary>
-    /// The slots of each side. "1&amp;-1,1:-1,-1|2&amp;1,1:1,-1" gives both sides two; a slot's key is its place in the text.
+    /// Parses the slots of each side. "1&amp;-1,1:-1,-1|2&amp;1,1:1,-1" gives two slots to each of the sides 1 and 2; a slot's key is its
+    /// index in its side's list.
     /// </summary>
     public static IEnumerable<SoldierUnit.SidePosInfo> Sides(SoldierbaseConfig row)
     {

@@ -10,7 +10,7 @@ public partial class SoldierUnit
     /// <summary>The soldier type that stays where it has attacked, instead of walking home.</summary>
     const int ARCHERS = 2;
 
-    // seconds between the starts of two soldiers in a wave, and the part of that wait which each makes up on the way
+    // the seconds between the starts of two soldiers in a wave; CATCH_UP is the fraction of its wait that a soldier makes up on the way
     const float MARCH_STAGGER = 0.02f;
     const float CHARGE_STAGGER = 0.03f;
     const float CATCH_UP = 0.8f;
@@ -22,7 +22,7 @@ public partial class SoldierUnit
     const float ARROW_SCATTER = 0.8f;
     const float PUSH_BACK = 0.3f;
 
-    // the attack under way, as InSkill named it
+    // the current attack, as set by InSkill
     public int skillID;
     public int skillactid;
     public int targetID;
@@ -179,7 +179,7 @@ public partial class SoldierUnit
 
     void EndAttackIfAllHaveStruck()
     {
-        // models that never arrived do not attack
+        // ModelCnt may include models that never loaded, so wait only for the soldiers who exist
         if (attackEndCnt == 0 || attackEndCnt < Math.Min(ModelCnt, Soldiers.Count))
             return;
         attackEndCnt = 0;

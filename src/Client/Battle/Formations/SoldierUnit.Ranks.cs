@@ -150,7 +150,7 @@ public partial class SoldierUnit
             ModelManager.GetInst().LoadRole(lvcfg.model, Layers.Default, OnLoadSoldierRole);
     }
 
-    /// <summary>Enlists a loaded model. A model that is missing or has no slot uses its number up all the same.</summary>
+    /// <summary>Adds a loaded model as a soldier. A model that is missing or has no slot still counts as arrived.</summary>
     void OnLoadSoldierRole(EngineObject? loaded, object?[]? param)
     {
         int number = unLoadSoldierModel--;
@@ -188,12 +188,12 @@ public partial class SoldierUnit
         soldier.AttackEnd = () => OnSoldierHasStruck(soldier);
         soldier.LoadWeaps();
         OnInitSoldierCtrl(soldier);
-        Soldiers.Insert(0, soldier); // numbers arrive downwards, and the list runs upwards
+        Soldiers.Insert(0, soldier); // models arrive with falling numbers; the list is in rising order
         HideSurplus();
         return true;
     }
 
-    /// <summary>Hides the soldiers that the hit points no longer call for when their models arrive. A reset shows them again.</summary>
+    /// <summary>Hides the soldiers that were lost while their models were loading. A reset shows them again.</summary>
     void HideSurplus()
     {
         while (Soldiers.Count > ModelCnt)

@@ -46,7 +46,7 @@ public partial class SoldierUnit : Component, IUnitBase
     public float sizeX;
     public float sizeZ;
 
-    // for the scripts' own use
+    // only scripts use these fields
     public LuaTableRef? luaCtrl;
     public int gridPosX;
     public int gridPosY;
@@ -147,7 +147,7 @@ public partial class SoldierUnit : Component, IUnitBase
             soldier.OnDespawn();
         }
         GiveBackArrows();
-        EndLoading(); // nobody shall wait for models that are no longer wanted
+        EndLoading(); // report the end of loading, or the scene would wait for the remaining models
     }
 
     public bool PlayAnimation(int eStatus)

@@ -105,7 +105,7 @@ public class Trajectory : Component
         return float.RadiansToDegrees(MathF.Atan2(way.X, way.Z));
     }
 
-    /// <summary>The arrow goes back to its pool; its next owner finds it at rest.</summary>
+    /// <summary>Called when the arrow goes back to its pool: ends the flight, so that the next owner finds the arrow at rest.</summary>
     [Callable]
     public void OnDespawn()
     {
@@ -135,7 +135,7 @@ public class Trajectory : Component
         _isFiring = false;
         endCallback?.Invoke(this);
         if (_isFiring)
-            return; // fired anew by the callback
+            return; // the callback has fired this arrow again
         ShowEffect(false);
         if (Rng.Range(0, ONE_STAYS_IN) != 0)
             GameObjectUtil.DisposeGameObject(GameObject);

@@ -7,7 +7,7 @@ static class KnockOutFlight
     const float SPIN_DEGREES = 2000;
     const float RAY_LENGTH = 4000;
 
-    /// <summary>A model that is nearer to the camera than this depth leaves away from it.</summary>
+    /// <summary>A model whose z is below this value flies away from the camera; any other flies past the camera.</summary>
     const float NEAR_DEPTH = -5;
 
     /// <summary>Starts the flight. All tweens have the model as their target, so they end when the model is given back.</summary>

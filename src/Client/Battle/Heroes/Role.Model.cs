@@ -97,7 +97,7 @@ public partial class Role
         if (bornTime > Time.Now)
             body.GameObject.SetActive(false);
         ReplayPendingSkill();
-        former?.ReportSkillCutShort(); // last: the script may answer with the next move
+        former?.ReportSkillCutShort(); // called last, because the script may answer with the next move
     }
 
     /// <summary>Keeps a weapon until it is replaced or the hero goes.</summary>
@@ -182,7 +182,7 @@ public partial class Role
     /// </summary>
     internal void ChangeModel(string modelName) => RequestModel(modelName, OnYangModelLoadOver);
 
-    /// <summary>A model that was just put on gets the hero's weapons, and the effects and looks of its buffs.</summary>
+    /// <summary>Gives a model that was just put on the hero's weapons, and the effects and looks of the hero's buffs.</summary>
     internal void Equip()
     {
         LoadWeaps();

@@ -8,7 +8,7 @@ public partial class Role
     /// <summary>A skill that was asked for before the model was there is played if it is younger than this many seconds.</summary>
     const float PENDING_SKILL_SECONDS = 0.5f;
 
-    /// <summary>True while a freeze waits for the end of the running skill action.</summary>
+    /// <summary>True while a pause of the animation is pending until the running skill action ends.</summary>
     public bool triggerPauseAnim;
 
     /// <summary>True while the hero's main skill runs.</summary>
@@ -49,7 +49,7 @@ public partial class Role
 
     public void SetAnimTrigger(int id) => ctrl?.SetAnimTrigger(id);
 
-    /// <summary>Attacks the air again and again.</summary>
+    /// <summary>Plays the attack repeatedly, without a target.</summary>
     public void showAttack() => ctrl?.showAttick();
 
     public void ToGray(bool isTure) => ctrl?.roleRender.toGray(isTure);

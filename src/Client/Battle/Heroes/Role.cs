@@ -144,7 +144,7 @@ public partial class Role : IUnitBase
             KnockOutFlight.Start(ctrl.Transform);
     }
 
-    // the whole unit
+    // pause, reset and update
 
     public void OnPause(bool pause)
     {
@@ -158,7 +158,7 @@ public partial class Role : IUnitBase
     /// <summary>Puts the hero back into the state and position of the battle's start.</summary>
     public void Reset()
     {
-        StopMove(); // first: the end of a move may turn the unit
+        StopMove(); // stop before the facing is reset: the end of a move may turn the unit
         if (m_eRoleState == RoleState.FLY && ctrl != null)
             KnockOutFlight.End(ctrl.Transform, ctrl.heroInitScaleNum);
         ResetDir();
@@ -214,7 +214,7 @@ public partial class Role : IUnitBase
 
     public void ShowChatText(string _text) => ctrl?.ShowChatText(_text);
 
-    // what only formations can do
+    // these members are for formations; a hero throws
 
     public float AnimatorSpeed
     {

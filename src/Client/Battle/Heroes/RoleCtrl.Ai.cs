@@ -36,7 +36,7 @@ public partial class RoleCtrl
     TaskHandle? search;
     TaskHandle? beat;
 
-    // read from the script table at their first use
+    // caches of the script table's values, each read at its first use
     int? _hp;
     int? _def;
     int? _damage;

@@ -9,7 +9,7 @@ public partial class RoleCtrl
     /// <summary>True while a stage of a skill runs.</summary>
     public bool isSkilling;
 
-    // the clips that ATTACK, SKILL and WALK play; 0 is none, or the plain walk
+    // the numbers of the clips that ATTACK, SKILL and WALK play; 0 means no clip, or for WALK the plain walk
     public int logicAttackIndex;
     public int logicSkillIndex;
     public int logicRunIndex;
@@ -216,7 +216,7 @@ public partial class RoleCtrl
     [Callable]
     public void PlaySuperSkill() => animator?.SetTrigger("superskill");
 
-    /// <summary>Attacks the air every three seconds, as long as the controller lives.</summary>
+    /// <summary>Plays the attack every three seconds, without a target, as long as the controller lives.</summary>
     public void showAttick()
     {
         CancelInvoke(nameof(showAttick1));

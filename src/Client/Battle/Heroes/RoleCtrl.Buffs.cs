@@ -199,7 +199,7 @@ public partial class RoleCtrl
         Release();
     }
 
-    /// <summary>The hero moves again, and a freeze that still waits is dropped.</summary>
+    /// <summary>Resumes the hero's animation and cancels a pending pause.</summary>
     void Release()
     {
         PauseAnimation(false);

@@ -13,7 +13,7 @@ public partial class RoleCtrl
     /// <summary>The life time of effects that stay until they are removed.</summary>
     const float FOR_GOOD = 1e9f;
 
-    // where floating texts appear, from the head
+    // the offsets of floating texts from the hero's head
     static readonly Vector3 topOffset = new(0, 0.7f, 0);
     static readonly Vector3 leftOffset = new(-1, -1, 0);
     static readonly Vector3 rightOffset = new(1, -1, 0);

@@ -173,7 +173,7 @@ public partial class RoleCtrl : Component
     public void Dispose() => OnDespawn();
 
     /// <summary>
-    /// The model goes back to the pool, which may hand it out again in this very frame: nothing of this hero stays on it.
+    /// Clears this hero's state and effects off the model as it goes back to the pool, which may hand it out again in the same frame.
     /// </summary>
     [Callable]
     public void OnDespawn()
@@ -193,7 +193,7 @@ public partial class RoleCtrl : Component
         Destroy(this);
     }
 
-    /// <summary>The hero has changed its model: this controller goes on where the former one was.</summary>
+    /// <summary>Takes over widgets, move and pause from the controller of the hero's former model.</summary>
     internal void TakeOver(RoleCtrl former)
     {
         if (former.widgetsMade)
@@ -234,7 +234,7 @@ public partial class RoleCtrl : Component
         if (m_bPauseCtrl)
             return;
         parent.UpdateMove();
-        if (despawned) // by the move's end callback
+        if (despawned) // the move's end callback may have given the model back
             return;
         UpdateMovement();
         if (despawned)

@@ -9,7 +9,7 @@ namespace kq;
 /// </summary>
 public class RoleMoveHelper(IUnitBase role)
 {
-    // the kinds of move; every other number is an even pace too
+    // the kinds of move; an unknown number moves at constant speed, like EVEN
     public const int EVEN = 0;
     public const int QUICK_START = 1;
 
@@ -48,12 +48,12 @@ public class RoleMoveHelper(IUnitBase role)
     public float delay { get; set; }
 
     /// <summary>
-    /// Starts a move in place of a running one. A move without distance or duration is over at once and calls no callback. The start time
-    /// is always the animation clock's, and the height the destination's.
+    /// Starts a move in place of a running one. A move without distance or duration is over at once and calls no callback.
+    /// <paramref name="curTime"/> and <paramref name="height"/> are ignored: the animation clock and the destination supply them.
     /// </summary>
     /// <param name="changeDir">Turns the unit along the move.</param>
     /// <param name="_resetDir">Turns the unit back at the end.</param>
-    /// <param name="_playAnim">The unit idles and walks as the move goes.</param>
+    /// <param name="_playAnim">True plays the idle and walk animations along with the move.</param>
     public void StartMove(
         float curTime,
         int _tp,

@@ -1,6 +1,6 @@
 namespace kq.model;
 
-/// <summary>What a battle is fought for and where.</summary>
+/// <summary>The start data of a battle: its kind, its map and its stage.</summary>
 [LuaVisible("SceneInfo")]
 public class SceneInfo
 {

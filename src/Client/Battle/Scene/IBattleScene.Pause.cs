@@ -3,7 +3,7 @@ using kq.model;
 
 namespace kq.battlescene;
 
-// Who stands still: everybody in a pause or a super skill, all but the casters during a main skill.
+// Pausing the units: all of them in a pause or a super skill, all but the casters during a main skill.
 public abstract partial class IBattleScene
 {
     public readonly SceneStatus sceneStatus = new();
@@ -33,7 +33,7 @@ public abstract partial class IBattleScene
         popTextPlayer?.OnPause(pause);
     }
 
-    /// <summary>Begins or ends the pause for a main skill. Casters add up; the end of one main skill is the end of all.</summary>
+    /// <summary>Begins or ends the pause for a main skill. Each beginning adds a caster; one end clears all casters.</summary>
     public void OnMainSkill(bool on, int unitID)
     {
         if (on)

@@ -34,7 +34,9 @@ public abstract partial class IBattleScene
         Quit(IEnumeratorQuit());
     }
 
-    /// <summary>Does what every quit does at once, whether the server is told or not.</summary>
+    /// <summary>
+    /// The first step of every quit: drops the floating texts, resets time scale and darkening, and broadcasts the leaving.
+    /// </summary>
     protected void LeaveBattleLayer()
     {
         IsQuitting = true;
@@ -65,7 +67,7 @@ public abstract partial class IBattleScene
         IsQuitting = true;
         DestroyAllRoles();
         yield return emptySceneLoad ??= SceneUtil.Change(EMPTY_SCENE);
-        DestroyImmediate(this); // with its listeners, which must not hear what is meant for the next battle
+        DestroyImmediate(this); // also removes the scene's listeners, which must not get the next battle's events
         announce();
         IsQuitting = false;
         QuitEnded?.Invoke();

@@ -22,7 +22,7 @@ public abstract partial class IBattleScene : Component
     /// <summary>Copies that stand in for heroes during a cinematic; the skill handlers look here first.</summary>
     public readonly Dictionary<uint, Role> superMainSkillRoles = [];
 
-    // the middles of the sides' rows
+    // the centres of the front and back row of each side
     public readonly Vector3 centerPos_front_left = new(-3.17f, 0, -1.5f);
     public readonly Vector3 centerPos_back_left = new(-5.04f, 0, -1.5f);
     public readonly Vector3 centerPos_front_right = new(3.17f, 0, -1.5f);

@@ -58,7 +58,7 @@ public partial class PVEScene
                 ctrl.StopAt(target);
                 break;
             case (MoveFlag.End, MoveKind.KnockBack):
-                ctrl.LookAt(Ground.Normalized(new Vector3(here.X - target.X, 0, target.Y - here.Z))); // back at whoever pushed the hero
+                ctrl.LookAt(Ground.Normalized(new Vector3(here.X - target.X, 0, target.Y - here.Z))); // face whoever pushed the hero
                 ctrl.StopAt(target);
                 break;
         }
@@ -95,7 +95,7 @@ public partial class PVEScene
                     ctrl.SkillMove(target, speed, skillId);
                 break;
             case MoveKind.KnockUp:
-                if (!m_bSuperSkilling || !movedInSuperSkill) // once in a super skill
+                if (!m_bSuperSkilling || !movedInSuperSkill) // a super skill knocks a hero up only once
                     shown.Fly(time / 2000, speed);
                 break;
             case MoveKind.Pulled:
@@ -117,7 +117,7 @@ public partial class PVEScene
             Messenger.BroadcastGuarded(BattleEventType.BATTLE_MOVE_USERS_END);
     }
 
-    /// <summary>Each event takes the hero one small step towards the depth that it names.</summary>
+    /// <summary>Moves a hero by at most <see cref="DEPTH_STEP"/> towards the depth that the event names.</summary>
     void OnAdjustDepth(LuaTableRef adjustment)
     {
         using var table = adjustment;

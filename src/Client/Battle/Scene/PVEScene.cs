@@ -40,7 +40,7 @@ public partial class PVEScene : IBattleScene
         if (info is not CampaignSceneInfo campaign)
             throw new ArgumentException($"a battle starts with a {nameof(CampaignSceneInfo)}, not a {info.GetType().Name}");
 
-        cameraCtrl?.RevertBattleScene(); // again: the camera has now heard of this map's preset
+        cameraCtrl?.RevertBattleScene(); // repeated, because the camera has only now received this map's preset
         cameraCtrl?.SetPos(GetMapCenterPos(0, info.sceneId));
         mapCfg = ConfigAsset.Instance.GetById<MapConfig>(info.sceneId);
         if (mapCfg == null)

@@ -189,7 +189,7 @@ public partial class BattleSceneController : Component
         layer?.SetFloat(OPACITY, opacity);
     }
 
-    /// <summary>Every finger on the screen, and the held left button, collects the loot below it.</summary>
+    /// <summary>Collects the loot under each touch; the held left mouse button counts as a touch.</summary>
     static void CollectItem()
     {
         if (Input.TouchCount == 0 || CameraCtrl.main is not { } camera)

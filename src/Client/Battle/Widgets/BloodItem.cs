@@ -7,11 +7,11 @@ using uiext;
 [Authored]
 public partial class BloodItem : Component
 {
-    // the bars of UpdateValue
+    // the type values of UpdateValue
     public const int HP = 1;
     public const int ANGER = 3;
 
-    // the looks of SetHideOrGray
+    // the type values of SetHideOrGray
     public const int SHOWN = 1;
     public const int GRAY = 2;
     public const int HIDDEN = 3;

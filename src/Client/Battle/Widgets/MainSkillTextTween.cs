@@ -1,6 +1,6 @@
 /// <summary>
-/// The name of a main skill over its caster: the first child swells, settles and rises, then the object hides itself. A burst that is
-/// hidden halfway goes on from there when it is shown again.
+/// Animates the name of a main skill over its caster: the first child swells, settles and rises, then the object hides itself. An animation
+/// that is hidden halfway resumes when the object is shown again.
 /// </summary>
 [Authored]
 public partial class MainSkillTextTween : Component

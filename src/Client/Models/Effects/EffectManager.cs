@@ -250,7 +250,7 @@ public class EffectManager
     /// <summary>Once a frame: removes what was queued, then advances the clocks.</summary>
     public void Update()
     {
-        int newest = effectIndex; // what the callbacks make takes its first step in the next frame
+        int newest = effectIndex; // effects that callbacks create during this update are first advanced in the next frame
         if (m_listDeleteEffect.Count > 0)
             RemoveQueued();
         for (int i = 0; i < effects.Count && effects[i].handle <= newest; i++)
@@ -306,7 +306,7 @@ public class EffectManager
     {
         if (FindRow(effectID) is not { } cfg)
             return null;
-        // a restart empties the event bus and this list together
+        // subscribe with the first effect: a restart clears both the event bus and the list of effects
         if (effects.Count == 0)
             Messenger.AddListener<LuaTableRef?>(BattleEventType.BATTLE_SUPER_SKILL_SKIP_RESULT, OnSuperSkillSkipped);
         var item = new EffectItem(++effectIndex, cfg)
@@ -349,7 +349,8 @@ public class EffectManager
     }
 
     /// <summary>
-    /// Removes the former effect from its bind object at once, so that a third request in this frame finds the second effect.
+    /// Removes an effect that is being replaced. The removal is immediate, so that another request in the same frame finds the replacement
+    /// on the bind object, not this effect.
     /// </summary>
     void Replace(GameObject former)
     {

@@ -1,11 +1,11 @@
-/// <summary>Fits a copy that has arrived into the container of its effect.</summary>
+/// <summary>Sets up the loaded copy of an effect's template inside the effect's container.</summary>
 static class EffectSetup
 {
     const int MECHANISMS = 5;
     const int RAISES_ATTRIBUTE = 1;
     const int LOWERS_ATTRIBUTE = 2;
 
-    /// <summary>The part of the icon sheet from one icon to the next.</summary>
+    /// <summary>The texture offset from one icon of the icon sheet to the next.</summary>
     const float ICON_STEP = 0.028f;
 
     public static void InScene(EffectItem item, GameObject copy)
@@ -30,7 +30,7 @@ static class EffectSetup
         copy.Transform.LocalEulerAngles = angles;
         if (scale == 1)
             return;
-        // scaled at once: a scaler that waits for the first showing would, after an early removal, scale the copy's next effect
+        // scale directly: if the effect were removed before it is shown, a waiting ParticleScaler would scale the copy's next effect
         EngineObject.DestroyImmediate(copy.GetComponent<ParticleScaler>());
         copy.Transform.LocalScale = new Vector3(scale);
     }
@@ -43,7 +43,7 @@ static class EffectSetup
         depth.setorder();
     }
 
-    /// <summary>The second particle system of the two state effects shows the icon of the attribute that the buff changes.</summary>
+    /// <summary>Lets the second particle system of the two state effects show the icon of the attribute that the buff changes.</summary>
     static void ShowStateIcon(GameObject copy, string effectID, BuffConfig buff)
     {
         int? wanted = effectID switch

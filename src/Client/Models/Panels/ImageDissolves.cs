@@ -13,7 +13,7 @@ sealed class ImageDissolves
 
     public void Start(Graphic image, int type, float seconds, LuaFunctionRef? onEnd)
     {
-        // an image that is dissolving already wears that dissolve's copy
+        // an image that is already dissolving has a temporary material; take its original from that dissolve
         var own = running.Find(other => other.Copy == image.Material) is { } earlier ? earlier.Own : image.Material;
         var copy = own?.Clone() ?? new Material(null);
         copy.Shader = Shader.Find(SHADER);

@@ -86,7 +86,8 @@ public sealed class ModelImageManager
     int NumberOf(ModelImage image) => slots.FindIndex(slot => ReferenceEquals(slot?.Image, image));
 
     /// <summary>
-    /// Gives the slot a number and returns its position: a new number goes on along the first row, a freed one is placed by rows.
+    /// Gives the slot a number and returns its position. A new number extends the first row; a reused number is placed on a grid with
+    /// <see cref="rowcount"/> slots in a row.
     /// </summary>
     Vector3 TakeNumber(Slot slot)
     {

@@ -36,7 +36,7 @@ sealed class PanelEffect(uint id, string prefab, GameObject target, Placement pl
     /// <summary>True when the effect's element or object is gone, and nobody has removed the effect.</summary>
     public bool IsOrphan => target == null || (Status == EffectStatus.NORMAL && use.IsOver);
 
-    /// <summary>The object as it arrived, which the up-layer element's canvas may still list.</summary>
+    /// <summary>The loaded object, kept so that <see cref="Delete"/> can take it off the lists of the up-layer element's canvas.</summary>
     GameObject? Arrived { get; set; }
 
     /// <summary>Notes the panel's highest order, once: elements that are lifted later do not raise this effect.</summary>

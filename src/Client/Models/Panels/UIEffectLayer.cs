@@ -25,7 +25,7 @@ public sealed class UIEffectLayer : Component, IEffectContainer
     /// <summary>The scene's layer. Until that awakes, a stand-in without an object is returned, which gets no updates.</summary>
     public static UIEffectLayer instance => _instance != null ? _instance : _instance = new();
 
-    /// <summary>How many effects had an up-layer element when the last such one was added.</summary>
+    /// <summary>The number of effects with an up-layer element, counted when the last of them was added.</summary>
     public int existeffect { get; private set; }
 
     /// <summary>Returns the effect's id, or 0 without a target.</summary>

@@ -38,7 +38,7 @@ public partial class AnimatorHelper : Component
         int newHash = target.CurrentState().FullPathHash;
         if (newHash == oldHash)
             return;
-        prevHash = newHash; // first, or a failing handler would be called in every frame
+        prevHash = newHash; // set before the handlers run, or one that throws would be called in every frame
         enterState.GetValueOrDefault(newHash)?.Invoke(target, oldHash, newHash);
         exitState.GetValueOrDefault(oldHash)?.Invoke(target, oldHash, newHash);
     }

@@ -1,2 +1,2 @@
-/// <summary>Reports the state of the run of a skill.</summary>
+/// <summary>Reports the animator state in which a hero runs as part of a skill.</summary>
 public class RunSkillBehaviour : PlainRelay;

@@ -162,7 +162,7 @@ public partial class BindPoint
             }
             finally
             {
-                Attach(weapon, hand); // also after a failing script, or nobody would own the weapon
+                Attach(weapon, hand); // attach even when the callback throws, or nobody would own the weapon
             }
         }
     }
@@ -175,7 +175,7 @@ public partial class BindPoint
         checkOnUiDepth(weapon);
     }
 
-    /// <summary>In a panel, the weapon is drawn above the panel's canvas.</summary>
+    /// <summary>Sorts the weapon above the panel's canvas when the model stands in a panel.</summary>
     void checkOnUiDepth(GameObject weapon)
     {
         if (GameObject.Layer != Layers.UI || PanelSorting.CanvasOf(Transform) is not { } canvas)

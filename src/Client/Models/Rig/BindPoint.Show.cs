@@ -7,7 +7,10 @@ public partial class BindPoint
     const float APPROACH_SECONDS = 1;
     const int NO_SKILL = -1;
 
-    /// <summary>One set for each skill, then that of the attack, then that of the relax. Show mode is on while there is a list.</summary>
+    /// <summary>
+    /// The effect sets: one for each skill, then one for the attack, then one for the relax clip. Show mode is on while the list is not
+    /// null.
+    /// </summary>
     public List<skillinfo>? skilleffects;
 
     /// <summary>True while a presentation is running; further ones are ignored.</summary>
@@ -25,7 +28,9 @@ public partial class BindPoint
     [Callable]
     public void ShowRelaxEffect(int skillId) => ShowStartEffects(skillId, GameObject.Layer, Vector3.Zero);
 
-    /// <summary>Relaxes, with the effects of a skill when its id is above 0. The rig is busy for the length of the clip.</summary>
+    /// <summary>
+    /// Plays the relax clip, with the effects of a skill when its id is above 0. The rig is busy for the length of the clip.
+    /// </summary>
     [Callable]
     public void PlayRelax(int skillId)
     {

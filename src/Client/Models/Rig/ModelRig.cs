@@ -63,7 +63,7 @@ public abstract partial class ModelRig : Component
             SetScale(scale);
     }
 
-    /// <summary>The next frame scales the effects whether or not the model's scale has changed.</summary>
+    /// <summary>Makes the next frame scale the effects, whether or not the model's scale has changed.</summary>
     protected void ForgetScale() => watch = new();
 
     /// <summary>Switches a flag of the animator and returns its new value.</summary>

@@ -82,7 +82,7 @@ public partial class SkillShowSceneMono : Component
         _curTime += Time.Delta;
         if (_curTime < finishTime)
             return;
-        _isPlay = false; // first: the callback may fail, or play again
+        _isPlay = false; // cleared before the callback, which may throw or call Play again
         onEndCallBack?.Invoke();
     }
 }

@@ -115,7 +115,7 @@ public class F2Arrow : Component
     {
         if (!_isFlying)
             return;
-        // all is read first: the script may fire this very object again
+        // copy the shot's values before the callback, in which the script may fire this object again
         var landed = hit;
         var point = _end.AsVector2();
         using var callback = _luaCallback;

@@ -21,7 +21,9 @@ sealed class PendingModels
     public LoadAssetCallback Expect(LuaFunctionRef? function, Action<GameObject> arrive) =>
         Add(new Request(null, () => function?.Dispose(), null), arrive);
 
-    /// <summary>Puts a unit out of the reach of cancelling: the unit has an owner now, though its set-up goes on.</summary>
+    /// <summary>
+    /// Stops tracking a unit's request, so that cancelling no longer disposes the unit: it has an owner now, though its set-up goes on.
+    /// </summary>
     public void Settle(int gid) => waiting.RemoveWhere(request => request.Gid == gid);
 
     public void Cancel(int gid) => Cancel(waiting.Where(request => request.Gid == gid));

@@ -12,7 +12,7 @@ public static class F2BuildUtil
     /// <summary>The layer of the walkable cells; without one, all cells are walkable.</summary>
     public static Fight2LayerComponent? passLayer;
 
-    // by the occupancy key of a cell or half cell
+    // the buildings (their gid) and trees (their id) that occupy the map, by the occupancy key of a cell or half cell
     public static readonly Dictionary<int, int> GridToGidDic = [];
     public static readonly Dictionary<int, int> SmallGridToGidDic = [];
     public static readonly Dictionary<int, int> GridToTreeDic = [];

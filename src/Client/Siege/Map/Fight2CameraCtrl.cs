@@ -10,7 +10,7 @@ public class Fight2CameraCtrl : PinchCamera
     /// <summary>The amount taken off the camera's orthographic size when the view is checked against the bounds.</summary>
     const float ViewInset = 0.1f;
 
-    // a notch of the wheel as a pinch, in pixels between the fingers
+    // the wheel simulates a pinch: the fingers' start distance, and its change per notch, in pixels
     const float WheelStartDistance = 400;
     const float WheelNotch = 10;
 
@@ -39,12 +39,12 @@ public class Fight2CameraCtrl : PinchCamera
     public float dragCoeff = 1;
     public float Max_OffsetY = -20;
 
-    /// <summary>Seconds of the glide that each frame of a pan starts anew.</summary>
+    /// <summary>The duration of the camera's glide in seconds. Each frame of a pan restarts the glide.</summary>
     public float dragTime = 0.3f;
     public int ease = Ease.Linear;
     public bool canDrag = true;
 
-    /// <summary>The names of objects through which the pointer reaches the map; the map's own is one of them.</summary>
+    /// <summary>The names of the objects that let the pointer through to the map, including the name of the map's own object.</summary>
     public string[] clickUI2MapName = [];
 
     /// <summary>The corners of the background: top left, then bottom right.</summary>

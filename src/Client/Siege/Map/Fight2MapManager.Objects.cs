@@ -68,7 +68,7 @@ public partial class Fight2MapManager
         titleCallback.Report(id, type, false);
     }
 
-    /// <summary>The view of an object becomes that of the building with the same id, if there is one.</summary>
+    /// <summary>Makes a map object the view of the building with the same id, if there is one.</summary>
     public void AddATile(int gid, F2BuildingCtrl ctrl) => battleManager?.addBuilding(gid, ctrl);
 
     /// <summary>Hands the object layers on to the next map, without the objects of the former one.</summary>

@@ -42,7 +42,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     [Authored]
     public string[] unloadLayers = [];
 
-    /// <summary>Troops land on the ring around this level, when the city has opened less.</summary>
+    /// <summary>The lowest level whose ring troops land on: this level is used when the city has opened fewer.</summary>
     [Authored]
     public int LandingStartAtOpenLv = 1;
 
@@ -96,7 +96,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     [Authored]
     public bool stopCameraZoom;
 
-    // for the surround helpers of new soldiers
+    // the settings that the F2SurroundHelper of each new soldier gets
     [Authored]
     public int CircleMaxAngle = 45;
 
@@ -113,7 +113,7 @@ public partial class Fight2MapManager : Component, ITileMap, IMapPointerReceiver
     [Authored]
     public float openFadeTime = 1;
 
-    /// <summary>How far the attacked city is opened.</summary>
+    /// <summary>The level up to which the attacked city's area is opened.</summary>
     [Authored]
     internal int baseLevel = 1;
 

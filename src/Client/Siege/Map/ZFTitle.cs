@@ -16,7 +16,7 @@ public class ZFTitle : Component
     public WorldText? timeText;
     public int TextMeshOrder = 460;
 
-    // what follows the hours, the minutes and the seconds
+    // the suffixes of the hours, the minutes and the seconds in the time text
     public string hourStr = ":";
     public string minStr = ":";
     public string secStr = "";

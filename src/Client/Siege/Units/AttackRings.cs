@@ -24,7 +24,7 @@ readonly record struct AttackRings(Vector2 Centre, float Range, float Spacing, f
     void AddHalf(List<Vector2> points, float radius, int side)
     {
         float step = MathF.Atan(Spacing * 0.5f / radius);
-        // all of the map lies below y = 0, where this brings the flattened ring back around its centre
+        // scaling y also moves the ring's centre; this shift moves it back, given that the whole map lies below y = 0
         float shift = MathF.Abs(Centre.Y * (1 - YScale));
         for (int i = 1; i * step < MathF.PI; i++)
         {

@@ -54,7 +54,7 @@ public class F2Building : SiegeUnit
     /// <summary>Ends the building. The model is destroyed instead of pooled, because scripts change it at will.</summary>
     public override void Dispose()
     {
-        // a building that never had a model has queued nothing; the entry would be that of another building with the same id
+        // a building without a model has queued nothing: an entry with this id would belong to another building
         if (body != null)
             BuildingRecallManager.Instance?.ClearByIndex(id);
         unitInfo = null;

@@ -29,7 +29,7 @@ public partial class F2BuildingCtrl
     {
         if (FirstKeyOf(gid, 1) is not { } key)
             return F2SurroundHelper.NoSpot;
-        // y is negative on the map: it has borrowed from x
+        // the key is x * SpotKeyStep + y, and y is negative on the map, so x is found by rounding, not by truncating
         float x = MathF.Round(key / SpotKeyStep);
         return new(x, key - (x * SpotKeyStep));
     }

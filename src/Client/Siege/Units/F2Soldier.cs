@@ -388,7 +388,7 @@ public class F2Soldier : SiegeUnit, IAimTarget
     {
         if (Ctrl is { } view)
         {
-            // the next owner of the model and its weapons may not be a map
+            // reset the sorting order: the model and its weapons may next be used outside a map
             if (depth != null)
             {
                 depth.order = 0;

@@ -52,11 +52,14 @@ public class F2SoldierCtrl : Component
     Vector2 MapPoint => Transform.Position.AsVector2();
 
     /// <summary>
-    /// All that the local positions of bar, icons and shadow depend on. The soldier's position is left out: children move along.
+    /// The matrix that the local positions of bar, icons and shadow depend on. The soldier's position is left out, because children move
+    /// along with it.
     /// </summary>
     Matrix4x4 Pose => Transform.LocalToWorld with { Translation = topVector };
 
-    /// <summary>The soldier, while its script is to hear of the events of attack clips.</summary>
+    /// <summary>
+    /// The soldier whose script gets the events of attack clips; null while no attack runs, and for a unit that is no soldier.
+    /// </summary>
     F2Soldier? Attacker => isAttacking && parent is { unitInfo.isSoldier: true } ? parent : null;
 
     /// <param name="eState">One of <see cref="eRoleAnimaState"/>.</param>

@@ -1,6 +1,6 @@
 namespace FIGHT2;
 
-/// <summary>What the host needs of a unit's script table, and the table that hears of the unit's doings.</summary>
+/// <summary>The values that the host reads from a unit's script table, and the table that gets the unit's callbacks.</summary>
 [LuaVisible]
 public class F2UnitInfo
 {

@@ -26,7 +26,7 @@ public abstract class SiegeUnit
         {
             if (_unitInfo is { lua: { } held } former && former != value)
             {
-                // the same table keeps its handle, for which a queued call may be waiting
+                // a new record with the same script table takes over the old handle, which a queued call may still use
                 if (value != null && held.Equals(value.lua))
                     Held.Replace(ref value.lua, held);
                 else

@@ -78,7 +78,8 @@ public class SkillBullet
     }
 
     /// <summary>
-    /// The self clock falls back by <paramref name="backTime"/>; the skill's own bullets stay where they are in their flight.
+    /// Called when the self clock falls back by <paramref name="backTime"/>: shifts the start times of the skill's own bullets, so that
+    /// they stay where they are in their flight.
     /// </summary>
     public void OnMainSkillEnd(float backTime)
     {

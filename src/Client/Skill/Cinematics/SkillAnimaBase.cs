@@ -119,7 +119,7 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
             return;
         }
         Messenger.BroadcastGuarded(ReleaseEvent, true);
-        if (m_bEnd) // by a listener
+        if (m_bEnd) // a listener of the event has ended the cinematic
         {
             GameObjectUtil.DisposeGameObject(obj);
             Messenger.BroadcastGuarded(ReleaseEvent, false);
@@ -149,6 +149,6 @@ public abstract class SkillAnimaBase(ISkillStageHandler m_skillStageHandle)
         }
         Scene.cameraCtrl?.SetCameraEnable(true);
         Time.Scale = 1;
-        AnnounceEnd(); // the scripts may keep the record of the action, so its table is left to the collector
+        AnnounceEnd(); // m_skillAction is not disposed: the scripts may keep it, so its table is left to the garbage collector
     }
 }

@@ -12,7 +12,7 @@ public class XiaoHeiMainSkill
 
     public SkillEffectBehave? effectBehave { get; private set; }
 
-    /// <summary>The first eight items of the list, as the last strike found them.</summary>
+    /// <summary>The first eight items of the list passed to <see cref="setData"/>, as of the last strike.</summary>
     public object?[] arguments { get; private set; } = [];
     public int strikes { get; private set; }
 

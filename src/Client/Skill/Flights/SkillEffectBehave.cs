@@ -12,7 +12,7 @@ public class SkillEffectBehave : Component
 
     const float BULLET_SECONDS = 60;
 
-    /// <summary>The seconds that a wire waits between two updates, and counts for each, however long the frame was.</summary>
+    /// <summary>The seconds between two updates of a wire. Each update counts as this long, however long the frame was.</summary>
     const float WIRE_STEP = 0.01f;
 
     /// <summary>Starts a flight that ends <paramref name="fTime"/> seconds from now. Returns the effect's handle.</summary>
@@ -104,7 +104,9 @@ public class SkillEffectBehave : Component
     ) =>
         EffectManager.GetInst().CreateEffect(effect.id, null, position, direction, (int)owner.unitInfo.unitID, life, delay, onShown, layer);
 
-    /// <summary>The caster's bone that the row names, or the torso of another unit that passes the flight on.</summary>
+    /// <summary>
+    /// Returns where a flight starts: the caster's bone that the row names, or the torso of another unit that passes it on.
+    /// </summary>
     static Vector3 StartPoint(Role caster, Role beginner, EffectConfig effect)
     {
         if (caster != beginner)

@@ -6,11 +6,11 @@ namespace kq.skill;
 /// <summary>The effects that cover a skill's area from its start on: the <c>effect</c> list of its show row.</summary>
 sealed class AreaEffects(SkillStageHandler stages, SkillActionData info, SkillConfig skill, Role attacker, Role target)
 {
-    // the first value of range2
+    // values of the first element of SkillConfig.range2
     const int AROUND_CASTER = 3;
     const int AROUND_TARGET = 5;
 
-    // the first value of casttype
+    // values of the first element of SkillConfig.casttype
     const int CHANNELLED = 2;
     const int LASTS_WITH_UNIT = 4;
     const int LASTS_ALONE = 5;

@@ -17,7 +17,7 @@ public class SkillStageHandler : ISkillStageHandler
     /// <summary>The <c>tp</c> of units that never turn, and whose bullets are drawn with the main skill.</summary>
     const int FIXED_UNIT = 6;
 
-    // the numbers of SkillShowConfig.soundDelay
+    // indices into SkillShowConfig.soundDelay
     const int START_SOUND = 1;
     const int FLY_SOUND = 2;
 

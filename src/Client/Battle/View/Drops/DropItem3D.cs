@@ -36,7 +36,7 @@ public class DropItem3D : Component
     float curTime;
     bool hasCollect;
 
-    // speeds and their change in a second: x along the ground; y upwards in the hop, and in degrees in the spin
+    // speeds and their change per second: x is along the ground; y is upwards during the hop, and degrees during the spin
     float xSpeed;
     float ySpeed;
     float xDelta;

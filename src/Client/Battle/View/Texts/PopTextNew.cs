@@ -109,7 +109,7 @@ public class PopTextNew : Component
             return;
         var point = UGUIUtil.Project(orgPos, worldCam, uiCam, Transform.Parent);
         var position = new Vector3(point.X + offsetX, point.Y + offsetY, 0);
-        if (position != Transform.LocalPosition) // a move has the meshes of all glyphs placed anew
+        if (position != Transform.LocalPosition) // setting the position has the meshes of all glyphs placed anew
             Transform.LocalPosition = position;
     }
 
@@ -188,7 +188,7 @@ public class PopTextNew : Component
 
     protected override void OnStart() => canvas = GetComponent<Canvas>();
 
-    // late, so that the camera has moved
+    // in the late update, so that the text is placed after the camera has moved
     protected override void OnLateUpdate()
     {
         if (isNeedChange)
