@@ -1,4 +1,4 @@
-/// <summary>Empties what the city keeps beyond its scene.</summary>
+/// <summary>Resets the city's static state, which outlives its scene, for a restart.</summary>
 public static class CityState
 {
     public static void Reset()

@@ -16,8 +16,8 @@ public partial class BattleSceneLoader : Component
     string curScene = "";
 
     /// <summary>
-    /// Whether a scene bundle is loading. The load cannot be cancelled, so the next request waits: its scene would be replaced by the late
-    /// one.
+    /// Whether a scene bundle is loading. A load cannot be cancelled, so the next request waits for it; otherwise the older scene could
+    /// arrive last and replace the newer one.
     /// </summary>
     bool loading;
 

@@ -78,7 +78,9 @@ public partial class CameraCtrl
 
     // tweens
 
-    /// <summary>Replaces the current tween, which stops where it is. The new tween keeps the clock that its maker gave it.</summary>
+    /// <summary>
+    /// Replaces the current tween, which stops where it is. Whether the new tween runs on real or game time is left as it is.
+    /// </summary>
     public void SetTween(TweenHandle? t)
     {
         curTween?.Kill();

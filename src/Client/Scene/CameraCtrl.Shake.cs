@@ -7,7 +7,7 @@ public partial class CameraCtrl
     int shakeMaskNum;
     float startShakeTm;
 
-    /// <summary>The rotation before the last swing and after it, while the camera hangs a degree low.</summary>
+    /// <summary>The camera's rotation before and after the shake's last swing of one degree; null when no swing is to be undone.</summary>
     (Quaternion before, Quaternion after)? swing;
     CurveMove? scaleUp;
     CurveMove? rootMove;

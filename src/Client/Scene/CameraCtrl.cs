@@ -64,7 +64,7 @@ public partial class CameraCtrl : Component
     /// <summary>Whether the pointer is over the interface.</summary>
     public bool CheckGuiRaycastObjects() => EventSystem.Current?.IsPointerOver() ?? false;
 
-    // the root
+    // the camera's root (its parent object)
 
     public void SetPosOffset(Vector3 _pos)
     {

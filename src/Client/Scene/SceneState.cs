@@ -1,4 +1,6 @@
-/// <summary>What scenes and cameras keep for a run. The cameras themselves belong to the first scene and stay.</summary>
+/// <summary>
+/// Resets the static state of scenes and cameras for a restart. The cameras themselves belong to the first scene and stay.
+/// </summary>
 static class SceneState
 {
     public static void Reset()

@@ -11,7 +11,9 @@ public static class SceneUtil
             Layers.SetTree(go, layer);
     }
 
-    /// <summary>Gives the shared materials of all renderers below the client's own shader of the same name.</summary>
+    /// <summary>
+    /// Replaces the shader of each renderer's shared material, in the object's tree, with the client's shader of that name.
+    /// </summary>
     public static void replaceShader(GameObject obj)
     {
         foreach (var renderer in obj.GetComponentsInChildren<Renderer>(true))

@@ -1,4 +1,4 @@
-/// <summary>Empties what the world maps keep beyond their scenes.</summary>
+/// <summary>Resets the static state of the world maps, which outlives their scenes, for a restart.</summary>
 public static class WorldMapState
 {
     public static void Reset()

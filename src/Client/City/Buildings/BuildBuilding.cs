@@ -73,7 +73,7 @@ public class BuildBuilding
 
     public void Dispose()
     {
-        // a tree has no script, and its id may be the gid of a building that has
+        // only a building with a script has calls waiting; a tree has none, and its id may equal a building's gid
         if (Lua != null)
             ClearBuildingRecall();
         DisposeBody();

@@ -67,7 +67,7 @@ public class BuildBuildingCtrl : Component
             call.Run();
     }
 
-    /// <summary>Tells the building's script of its model once more, a frame from now.</summary>
+    /// <summary>Queues the "SetTransform" call of the building's script again, in the next frame.</summary>
     [Callable]
     public void setLuaTransform()
     {

@@ -91,7 +91,7 @@ public static partial class BuildBuildingUtil
     /// </summary>
     public static void LoadBuildingOnUI(string modelName, Transform parent, int sortingOrder)
     {
-        // a panel is closed by destroying it, a row of a list by giving it back to its pool
+        // a late model is dropped when its holder is gone: a destroyed panel, or a list row that went back to its pool
         var holder = new ModelUse(parent.GameObject.GetComponentInParent<PoolGameObject>()?.GameObject ?? parent.GameObject);
         loads.Start(
             modelName,

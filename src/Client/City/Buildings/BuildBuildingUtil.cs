@@ -209,7 +209,7 @@ public static partial class BuildBuildingUtil
         var map = mapManager!;
         int gid = record.ID;
         bool isNew = gid == BuildMapManager.NewBuildingGid;
-        // first, or the old view would withdraw the new one's "SetTransform" instead of its own
+        // unregister before SetBody: disposing of the old view later would withdraw the new view's "SetTransform" call
         Unregister(gid);
         BuildingModels.Attach(model, isNew ? map.selectTrans : map.BuildingRoot, NameOf(gid, posId), Layers.SlgMap);
         if (!isNew)

@@ -85,8 +85,8 @@ public static class BuildingMatManager
     }
 
     /// <summary>
-    /// Gives a building the shared material. Once its bundle is unloaded, the material only replaces its own copies, so that the buildings
-    /// of the next city keep their materials.
+    /// Gives a building the shared material. Once that material's bundle is unloaded, only the grey and the flashing copy are replaced, so
+    /// that the buildings of the next city keep their own materials.
     /// </summary>
     static void WearShared(GameObject? go, Material shared)
     {

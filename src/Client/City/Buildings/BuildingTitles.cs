@@ -25,7 +25,7 @@ sealed class BuildingTitles(BuildMapManager map)
     {
         if (BuildBuildingUtil.GetBuildingTitle(gid) is not { } view)
         {
-            Forget(gid); // the record of a deleted view: the count-down is meant for the next one
+            Forget(gid); // drop the record of a deleted view: the count-down is meant for the building's next view
             Hold(
                 new()
                 {
@@ -193,7 +193,7 @@ sealed class BuildingTitles(BuildMapManager map)
         bool anyRuns = false;
         foreach (var (gid, title) in titleObjDic)
         {
-            // without a count-down the quotient is not a number
+            // a title without a count-down gives NaN here, which fails the test below
             float progress = title.start / title.allTime;
             if (progress <= 1 && !title.use.IsOver)
             {
@@ -238,7 +238,7 @@ sealed class BuildingTitles(BuildMapManager map)
     {
         if (titleTempDic.Count == 0)
             TimerManager2.DelTimer(countTempTitlePros);
-        // a copy: applying a request may run a script, which may hold others
+        // loop over a copy: applying a request may run a script, which may add requests
         foreach (var request in titleTempDic.Values.ToArray())
         {
             int gid = request.buildingGid;

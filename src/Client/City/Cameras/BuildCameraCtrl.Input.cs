@@ -8,7 +8,7 @@ public partial class BuildCameraCtrl
     /// <summary>Notches that follow each other within this time are one zoom: the view does not spring back between them.</summary>
     const float WheelPauseSeconds = 0.3f;
 
-    // the drag ratio is linear in the size, through these two points
+    // the drag ratio is linear in the orthographic size: the next four fields give two sizes and the ratio at each
     public float dragmapratio_minsize = 3;
     public float dragmapratio_maxsize = 15;
     public float dragmapratio_minsize_dragval = 1;
@@ -73,7 +73,7 @@ public partial class BuildCameraCtrl
 
     protected override void StepDrag()
     {
-        // a release is missed while a building in the hand stops the frame step
+        // test the button's state, not its release: this step does not run while a building is dragged, and may miss the release
         if (IsTweeningOrMoving || !IsPointerDown)
             EndDrag();
         else if (!canDrag)

@@ -17,7 +17,7 @@ public partial class BuildCameraCtrl
     Vector3 moveEndPos;
     Callback? moveToMapPt_OnComplete;
 
-    /// <summary>A motion has begun under a pointer that is still down, and may be holding a building.</summary>
+    /// <summary>Whether a motion began while the pointer was down, perhaps dragging a building, and the release has not come yet.</summary>
     bool waitsForPointer;
 
     /// <summary>Whether a size tween or a scripted move runs. The map ignores the pointer meanwhile.</summary>
@@ -51,7 +51,7 @@ public partial class BuildCameraCtrl
     [LuaHidden]
     public void MoveToMapPointWithCallback(Vector2 pos, float time, Callback? onComplete)
     {
-        // the move that is replaced would have given the control back at its end
+        // the replaced move never reaches its end, where it would have cleared this flag
         if (isMoving)
             isCameraControling = false;
         StartMove(pos, time, onComplete);

@@ -57,7 +57,7 @@ public partial class BuildCameraCtrl : PinchCamera
     public float uiScaleBaseSize = 7;
     public float uiScaleParam = 1;
 
-    /// <summary>The map is moving the view: no spring-back, no correction into the bounds.</summary>
+    /// <summary>Whether the map is moving the view, which then neither springs back nor is pushed into its bounds.</summary>
     public bool isCameraControling;
     public bool InMyCity;
 

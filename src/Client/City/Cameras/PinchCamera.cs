@@ -17,7 +17,7 @@ public abstract class PinchCamera : Component
     public float zooming_speed_minside = 0.01f;
     public float zooming_speed_pow = 2;
 
-    /// <summary>The distance of the fingers when the pinch began, as is <see cref="zooming_max_distance"/>.</summary>
+    /// <summary>The distance between the fingers when the pinch began; <see cref="zooming_max_distance"/> gets the same value.</summary>
     public float zooming_min_distance = 400;
     public float zooming_max_distance = 400;
 

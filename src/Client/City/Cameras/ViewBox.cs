@@ -34,7 +34,7 @@ public readonly record struct ViewBox(float Left, float Top, float Right, float 
         new(Push(Left, Right, bounds.Left, bounds.Right), Push(Bottom, Top, bounds.Bottom, bounds.Top));
 
     /// <summary>
-    /// Returns the way into the bounds along one axis. A larger box is centred: pushed from both sides, it would swing for ever.
+    /// Returns the move into the bounds along one axis. A box larger than the bounds is centred, or it would swing between both sides.
     /// </summary>
     static float WayInto(float low, float high, float lowest, float highest) =>
         high - low > highest - lowest ? (lowest + highest - low - high) / 2 : Push(low, high, lowest, highest);

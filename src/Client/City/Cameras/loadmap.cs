@@ -15,7 +15,8 @@ public class loadmap : Component
     public Camera? cam;
 
     /// <summary>
-    /// The reach, in screens: a piece loads when its centre lies from 1 / reach before the screen's origin to reach beyond it.
+    /// The loading range: a piece loads when its centre's screen position lies between -screen size / this value and screen size * this
+    /// value.
     /// </summary>
     public float screenRadio;
 

@@ -13,7 +13,7 @@ public static class TileSprites
     public static SpriteRenderer Create() => new GameObject { Layer = Layers.SlgMap }.AddComponent<SpriteRenderer>();
 
     /// <summary>
-    /// Returns a tile to the pool. A tile that is destroyed with this frame is not taken: its next use would leave a hole.
+    /// Returns a tile to the pool. A tile that is about to be destroyed is not pooled: its next use would leave a hole in the map.
     /// </summary>
     public static void GiveBack(GameObject? tile, Transform? pool)
     {
@@ -63,7 +63,7 @@ public static class TileSprites
         Transform[] children = [.. Enumerable.Range(0, tile.Transform.ChildCount).Select(tile.Transform.GetChild)];
         foreach (var child in children)
         {
-            // a child dies only with the frame, in which the tile may be used again
+            // Destroy waits for the end of the frame, and the tile may be reused before then: hide and detach the child now
             child.GameObject.SetActive(false);
             child.SetParent(null, false);
             EngineObject.Destroy(child.GameObject);

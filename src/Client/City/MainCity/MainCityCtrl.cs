@@ -58,7 +58,7 @@ public partial class MainCityCtrl : Component
     /// <summary>The culling mask that the camera started with.</summary>
     int maskid;
 
-    /// <summary>Plays the award over and over.</summary>
+    /// <summary>Plays the award animation in a loop.</summary>
     public void showAward()
     {
         if (AwardAn == null)
@@ -68,7 +68,7 @@ public partial class MainCityCtrl : Component
         PlayAward(AwardAn, ClipWrap.Loop);
     }
 
-    /// <summary>Plays the award one last time.</summary>
+    /// <summary>Plays the award animation one last time.</summary>
     public void StopAn()
     {
         if (AwardAn != null)

@@ -186,7 +186,7 @@ public partial class MainSceneDragger : CustomDrager
         return [middle - right + up, middle + right + up, middle - right - up, middle + right - up];
     }
 
-    /// <summary>Moves the camera sideways by what its view shows beyond the city's edge markers.</summary>
+    /// <summary>Moves the camera sideways so that its view is back between the city's edge markers. Always returns true.</summary>
     public bool CheckCamearPos()
     {
         if (cameraTrans == null || cameraCtrl is not { leftTopGo: { } left, rightBottomGo: { } right })

@@ -291,7 +291,7 @@ public class BuildManager
     /// </summary>
     bool IsFreePlace(int x, int y, int n)
     {
-        // in a crowded city most places are taken, so that test comes first; a margin would never change its answer
+        // without overrides, test the claims first, since most places of a crowded city are taken; the margin cannot change the result
         if (luaScript == null)
             return IsUnclaimed(x, y, n) && IsBuildable(x, y, n);
         return IsBuildable(x, y, n) && (IsUnclaimed(x - 1, y - 1, n + 2) || IsUnclaimed(x, y, n));

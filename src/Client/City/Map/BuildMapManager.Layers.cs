@@ -62,7 +62,8 @@ public partial class BuildMapManager
     }
 
     /// <summary>
-    /// Whether the marks alone open a cell. At the top level this includes the last ring, unlike <see cref="CheckOpenArray"/>.
+    /// Whether a cell is open according to the mark layer. Unlike <see cref="CheckOpenArray"/>, this counts the city's rim as open at the
+    /// top level.
     /// </summary>
     public bool isOpen(int gridX, int gridY) =>
         MarkLayer is { } marks && isOpenGrid(gridX, gridY, getLimitByteValue(baseLevel), marks) != OpenState.Closed;
@@ -107,7 +108,7 @@ public partial class BuildMapManager
 
     void FindGridsLayers()
     {
-        Occupancy.gridLayer = null; // a city without such a layer must not keep the last city's
+        Occupancy.gridLayer = null; // a city without a layer of buildable cells must not keep the last city's
         foreach (var (position, layer) in layerComponents.Index())
         {
             string name = layer.getLayerName();

@@ -112,7 +112,8 @@ public partial class BuildMapManager
     public bool isGridAvailable(int gridX, int gridY, int searchNum) => Fits(gridX, gridY, searchNum, afterSwap: false);
 
     /// <summary>
-    /// Shows a footprint in green or in red. The colour counts an offered swap as done; the last available cell does not.
+    /// Shows a footprint in green where the building fits, else in red. The colour treats an offered swap as done, but the cell is
+    /// remembered as the last available one only when the building fits without the swap.
     /// </summary>
     public void setBuildingBottomGrids(int gridX, int gridY, int buildingId)
     {
@@ -173,7 +174,7 @@ public partial class BuildMapManager
 
     public void removeTreePosDic(int x, int y, int gid, int id) => Occupancy.RemoveTree(new(x, y));
 
-    /// <summary>Gives the selected building another place of its own. If it is in the hand, the place under it is tested again.</summary>
+    /// <summary>Sets the selected building's own base cell. If the building is being dragged, the place under it is tested again.</summary>
     public void changeSelectVector(int gid, float x, float y)
     {
         if (gid != selectBuildingGID)

@@ -39,7 +39,7 @@ public partial class BuildMapManager
             return;
         MoveDisplacedView(Cell.Of(tempGrid));
         BuildBuildingUtil.ShowBuilding(tempBuilding.gid, true);
-        FlashSelection(); // the preview has lifted all that wears the selection material
+        FlashSelection(); // the swap preview set the shared selection material to float, which also lifted the selected building
         ForgetDisplacedBuilding();
     }
 

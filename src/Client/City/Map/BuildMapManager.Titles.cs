@@ -108,7 +108,7 @@ public partial class BuildMapManager
 
     public virtual void RemoveEffect(int index) => EffectManager.GetInst().RemoveEffect(index);
 
-    /// <summary>Cross-fades from the overlay of the level before to that of this one.</summary>
+    /// <summary>Cross-fades from the previous overlay of <see cref="openSR"/> to the one at this index.</summary>
     public void OpenSREffect(int index)
     {
         if (index < 1 || index >= openSR.Length || openSR[index - 1] == null || openSR[index] == null)

@@ -2,7 +2,7 @@ using ztmap;
 
 namespace kq.city;
 
-/// <summary>How large a kind of map may be: what a cell costs differs from kind to kind.</summary>
+/// <summary>The size limits for one kind of map; they differ because a cell costs more in some kinds than in others.</summary>
 /// <param name="MostCells">
 /// The most cells in all layers together. A file without layers counts as one layer, since the views have tables of their own.
 /// </param>

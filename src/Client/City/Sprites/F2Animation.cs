@@ -5,13 +5,13 @@
 [LuaVisible]
 public partial class F2Animation : Component
 {
-    // values of a forced mirror; any other one mirrors
+    // values of forceFlipX and forceFlipY; any other value mirrors the sprite
     const int MirrorOfFrames = 0;
     const int NotMirrored = 1;
 
     const int NoClip = -1;
 
-    /// <summary>The end of a range that stands for the last of <see cref="sprites"/>.</summary>
+    /// <summary>As the end of a range, this value means the last of <see cref="sprites"/>.</summary>
     const int LastFrame = -1;
 
     /// <summary>How far a pass from one end of the range to the other has come.</summary>
@@ -254,10 +254,10 @@ public partial class F2Animation : Component
         pass = Pass.Beginning;
         isPlaying = true;
         playCount++;
-        // else the mirror that the last clip forced would stay until a frame is drawn, or for good when the clip has one frame
+        // take the first frame's mirror now, or the last clip's forced one stays until a frame is drawn (for ever in a one-frame clip)
         if (realSprList.ElementAtOrDefault(forward ? Math.Min(start, end) : Math.Max(start, end)) is { } first)
             TakeMirrorOf(first);
-        // a pooled model gets a new controller with each use
+        // look the event receivers up again: a pooled model gets a new controller with each use
         if (eventDic.Count > 0)
             CheckMono(force: true);
     }

@@ -55,7 +55,7 @@ public partial class CreateRoleController : Component
     CameraAniFinish? finishcallback;
     object?[]? cparam;
 
-    /// <summary>Moves to the presentation of a role. A move that still runs ends with this callback too.</summary>
+    /// <summary>Moves the camera to present a role. A move that is still running also calls this callback at its end.</summary>
     public void PlayCameraAni(CameraAniFinish? callback, object?[]? parameters = null)
     {
         Stage(presenting: true);
@@ -63,7 +63,7 @@ public partial class CreateRoleController : Component
         StartFinishTimer(callback, parameters);
     }
 
-    /// <summary>Moves back to the list.</summary>
+    /// <summary>Moves the camera back to the list of roles.</summary>
     public void PlayBackCameraAni(CameraAniFinish? callback, object?[]? parameters = null)
     {
         Stage(presenting: false);

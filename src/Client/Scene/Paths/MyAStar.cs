@@ -108,7 +108,7 @@ public partial class MyAStar : Component
     }
 
     /// <summary>
-    /// Walks from the last start to the last target: each step goes to the best of the cells that it opens for the first time.
+    /// Returns the greedy path for the last start and target: each step goes to the cheapest neighbour that was not reached before.
     /// </summary>
     public Stack<string>? check() => Search(greedy: true);
 
@@ -136,7 +136,7 @@ public partial class MyAStar : Component
         }
     }
 
-    /// <summary>Builds the grid after the scale of the scene's "Plane".</summary>
+    /// <summary>Builds the grid, sized by the scale of the scene's "Plane" object.</summary>
     public void Init()
     {
         if (plane == null || reference == null)

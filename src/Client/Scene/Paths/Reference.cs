@@ -7,7 +7,7 @@ public partial class Reference : Component
     public int ObstacleNum;
     public float dis;
 
-    /// <summary>An order number of the role that has chosen this cell.</summary>
+    /// <summary>For debugging: the cell's position in a role's list of places to stand.</summary>
     public float toindex;
     public WorldText? text;
     public MeshRenderer? co;

@@ -86,7 +86,9 @@ public sealed class HeroStrolls
 
     sealed record Stroll(int HeroIndex, int PathIndex)
     {
-        /// <summary>The model, or the stage until that has arrived. A stroll whose scene is left ends with it, unannounced.</summary>
+        /// <summary>
+        /// The hero's model, or the stage while the model loads. When this object dies with its scene, the stroll ends without an event.
+        /// </summary>
         public required GameObject Holder { get; set; }
     }
 }

@@ -26,7 +26,7 @@ public partial class HomeRoleMoveCtrl : Component
     public int m_eTargetAnimaState = IDLE;
     public Animator? animator;
 
-    /// <summary>The clip that the state of a skill plays.</summary>
+    /// <summary>The value of the animator's "skill" parameter in the skill state, which picks the clip.</summary>
     public int logicSkillIndex;
 
     /// <summary>The time at which the state of a skill is ended; 0 for never.</summary>

@@ -106,7 +106,7 @@ public partial class SLGMapLoader
         if ((matObj ??= MaterialFor(sprite)) == null)
             return;
         var (size, centre) = PackedPart(sprite, cellImageSize);
-        // along the camera's axis, so that the leaning picture does not sink into the plane
+        // lift the picture along the camera's axis, so that it does not sink into the plane as it leans
         float lift = IMG_SCALE * (size.Y / 2 - centre.Y) * 0.8f;
         var position = SLGUtil.gridToReal(x, y) + new Vector3(centre.X, lift, -lift) + leaning * centre.Y;
         lists.AddQuad(position, Vector3.UnitX * size.X * IMG_SCALE / 2, leaning * size.Y * IMG_SCALE / 2, sprite.OuterUv);

@@ -51,7 +51,7 @@ public partial class SLGMapLoader
         posDirty = true;
     }
 
-    /// <summary>Adds a standing model, or replaces it by another. With the same model nothing moves.</summary>
+    /// <summary>Adds a standing model, or replaces it by another. An object that already has this model stays on its old cell.</summary>
     public void ShowModel(int id, int titleTp, string model, int x, int y, int canWalk, float offy)
     {
         var data = modelDatas.Find(known => known.id == id);

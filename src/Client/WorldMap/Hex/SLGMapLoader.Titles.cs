@@ -39,7 +39,9 @@ public partial class SLGMapLoader
         PlaceTitles(teamDatas);
     }
 
-    /// <summary>Loops by index, since the title callback may add and remove objects; the pass then runs again.</summary>
+    /// <summary>
+    /// Places the objects' titles. Loops by index: the title callback may add and remove objects, and the pass then runs again.
+    /// </summary>
     void PlaceTitles<T>(List<T> things)
         where T : MapObject
     {

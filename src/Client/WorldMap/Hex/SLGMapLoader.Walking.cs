@@ -31,7 +31,8 @@ public partial class SLGMapLoader : IPathFinderHelper
     public void SetSendMoveCallback(LuaFunctionRef? callback) => Held.Replace(ref sendMoveCallback, callback);
 
     /// <summary>
-    /// Plans a walk and returns the number of its steps. A step to a neighbour is sent at once, and like every refusal returns 0.
+    /// Plans a walk and returns the number of its steps. Returns 0 when the walk is refused, and for a single step to a neighbour, which is
+    /// sent at once.
     /// </summary>
     public int PrepareWalk(int teamid, int curx, int cury, int tox, int toy)
     {

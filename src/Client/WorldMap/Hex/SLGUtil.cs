@@ -13,7 +13,7 @@ public static class SLGUtil
     public const float unitRatio = unitX / unitZ;
     public const float unitRatioSqr = unitRatio * unitRatio;
 
-    /// <summary>Within this part of a row's height around its middle, no other row can be nearer.</summary>
+    /// <summary>A point within this fraction of a row's height from the row's middle always belongs to that row.</summary>
     public const float DEVIDE = 1 / 3f;
     public const int backWidthHalf = 2048;
     public const int backWidth = 4096;

@@ -90,7 +90,8 @@ public class RpgAStarTools
     }
 
     /// <summary>
-    /// Returns the free cell nearest to the click within the rectangle of the two cells (the first of equals), or else the click.
+    /// Returns the free cell nearest to the click within the rectangle that the two cells span; the click when none is free. Among equally
+    /// near cells, the first one found wins.
     /// </summary>
     public Point GetCanReachPoint(Point click, Point curPoint)
     {

@@ -16,7 +16,7 @@ public class RpgMapNode
     public int gridX;
     public int gridY;
 
-    /// <summary>With <see cref="posY"/>, the centre.</summary>
+    /// <summary>With <see cref="posY"/>, the cell's centre in the map layer.</summary>
     public float posX;
     public float posY;
 
@@ -43,7 +43,7 @@ public class RpgMapNode
         index = num;
         posX = gridX * gridW + gridW / 2;
         posY = -(gridY * gridH + gridH / 2);
-        // from the same products as the neighbours' bounds, so that no point falls between two cells
+        // a shared edge is computed the same way in both cells, so that rounding leaves no gap between them
         min_x = gridX * gridW;
         max_x = (gridX + 1) * gridW;
         min_y = gridY * gridH;

@@ -67,7 +67,7 @@ public class BigmapItem
     /// <summary>Gives the child back. The holder stays in the scene, but is no longer this item's.</summary>
     public void Dispose()
     {
-        // a parked picture may by now be another item's
+        // clear the texture only while loaded: a picture that went back to the pool may belong to another item by now
         if (isLoad && param is RawImage picture)
             picture.Texture = null;
         DisposeChild();
@@ -102,7 +102,7 @@ public class BigmapItem
         Hang(go, parent, pos);
     }
 
-    /// <summary>Hands a script the object and the table of the record, if there is one.</summary>
+    /// <summary>Calls a script function with the object and, if the item's record has one, the record's table.</summary>
     internal void Tell(LuaFunctionRef? script, GameObject? about)
     {
         if (config?.luaTable is { } table)

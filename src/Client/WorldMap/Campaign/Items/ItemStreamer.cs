@@ -13,7 +13,9 @@ sealed class ItemStreamer
     /// <summary>Seconds between two checks of waiting cities and territories. The picture's pieces are checked in every frame.</summary>
     const float loadInterval = 0.1f;
 
-    /// <summary>Items count as near from two thirds of a screen left of and below it to half a screen right of and above it.</summary>
+    /// <summary>
+    /// The range in which items count as near: from 1 / 1.5 screens left of and below the screen to half a screen right of and above it.
+    /// </summary>
     const float screenRadio = 1.5f;
 
     /// <summary>How far an item reaches from its middle: half a piece, and a little more, since the view moves after the check.</summary>
@@ -109,7 +111,10 @@ sealed class ItemStreamer
         }
     }
 
-    /// <summary>A vanishing territory keeps its child: in the pool the effect would stop half way, and never report its end.</summary>
+    /// <summary>
+    /// Whether the item is a territory that is vanishing. Such an item keeps its child: in the pool the effect would stop half way, and
+    /// never report its end.
+    /// </summary>
     static bool IsVanishing(BigmapItem item) => item.param is CellImage { IsVanishing: true };
 
     /// <summary>Whether the item is disposed, or its holder was destroyed.</summary>
@@ -123,7 +128,10 @@ sealed class ItemStreamer
         return (item.prefabType is PrefabType.Map or PrefabType.Cell) && ReachesScreen(item, camera);
     }
 
-    /// <summary>At a near zoom the middle of a piece or territory can be far from the screen while its rim is on it.</summary>
+    /// <summary>
+    /// Whether the item's extent overlaps the screen. At a near zoom the rim of a piece or territory can be visible while its middle is far
+    /// away.
+    /// </summary>
     static bool ReachesScreen(BigmapItem item, Camera camera)
     {
         if (item.go == null)

@@ -72,7 +72,7 @@ public partial class BigmapScrollRect
         {
             wasPinching = false;
             m_drag = true;
-            base.OnBeginDrag(e); // anew, from the finger that is left
+            base.OnBeginDrag(e); // the pinch is over: restart the drag from the remaining finger
         }
         else if (!IsPerspective)
             base.OnDrag(e);

@@ -195,7 +195,10 @@ public partial class BigmapScrollRect
         CorrectPos();
     }
 
-    /// <summary>Moves the camera, and the map by one unit: zooming in brings what is under the pointer towards the middle.</summary>
+    /// <summary>
+    /// Zooms by moving the camera, and nudges the map by one unit, so that zooming in brings the point under the pointer towards the
+    /// middle.
+    /// </summary>
     void ScrollScale(Vector2 point, float delta, float speed)
     {
         float z = Math.Min(Math.Max(Depth + _zoomSpeed * delta * speed, minDepth), maxDepth);

@@ -8,7 +8,7 @@ using static EdgePressure;
 [LuaVisible]
 public partial class BigmapScrollRect : ScrollView
 {
-    /// <summary>A view that was just put against an edge must not count as beyond it by a rounding error.</summary>
+    /// <summary>The tolerance at the map's edges, so that rounding does not put a view that touches an edge beyond it.</summary>
     const float Tolerance = 0.01f;
 
     /// <summary>The map's camera; if none is set, that of "CameraUI".</summary>
@@ -152,7 +152,7 @@ public partial class BigmapScrollRect : ScrollView
         var (min, max) = CalculateMaxMinValue();
         if (!IsPerspective)
             return new(Limit(position.X, min.X, max.X), Limit(position.Y, min.Y, max.Y), position.Z);
-        // limits that the view does not fit between give way evenly
+        // where the view is larger than the limits, widen them equally on both sides
         Vector2 excess = Vector2.Max(new Vector2(ViewWidth, ViewHeight) - (max - min), Vector2.Zero);
         min -= excess / 2;
         max += excess / 2;
@@ -166,7 +166,9 @@ public partial class BigmapScrollRect : ScrollView
         static float Limit(float value, float least, float most) => least > most ? (least + most) / 2 : Math.Clamp(value, least, most);
     }
 
-    /// <summary>Returns the corrected position along one axis. Each side of the view has two corners, and each corner presses.</summary>
+    /// <summary>
+    /// Returns the corrected position along one axis. Each corner of the view that lies beyond an edge adds pressure to that edge.
+    /// </summary>
     float KeepViewInside(float position, float half, (float At, Edge Edge) low, (float At, Edge Edge) high)
     {
         float corrected = position;

@@ -9,12 +9,12 @@ sealed class EdgePressure
         Right,
     }
 
-    /// <summary>Pressure without a drag is the map's own momentum; at this count it is let off.</summary>
+    /// <summary>The count at which pressure from the map's momentum, without a drag, resets the counts of all edges to 1.</summary>
     const int MomentumLimit = 11;
 
     readonly int[] counts = new int[4];
 
-    /// <summary>Whether pressure from momentum is being let off.</summary>
+    /// <summary>Whether momentum has reset the counts, and they have not all fallen to 0 since.</summary>
     public bool IsDischarging { get; set; }
 
     int this[Edge edge] => counts[(int)edge];

@@ -47,7 +47,9 @@ sealed class MapWalker : IDisposable
             ModelManager.GetInst().LoadModel("slg/" + name, Layers.UI, (model, _) => Arrive(model as GameObject, root, idle));
     }
 
-    /// <summary>Shows the idle or the walking model in a direction. The clips face left; to the right they are shown from behind.</summary>
+    /// <summary>
+    /// Shows the idle or the walking model in a direction. The clips face left; for the right, the model is turned by 180 degrees.
+    /// </summary>
     public void Show(int dir, bool idle)
     {
         if (roleAnim == null || idleAnim == null)

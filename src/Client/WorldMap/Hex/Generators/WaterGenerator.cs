@@ -38,8 +38,8 @@ public sealed class WaterGenerator(Material? mat, Material? matEdge)
     }
 
     /// <summary>
-    /// Adds an arc from sector <paramref name="nDir"/>, in twelfths of a turn: around the cell, or with a length below 1 around the land
-    /// beside it.
+    /// Adds an arc of shore from sector <paramref name="nDir"/>; a sector is a twelfth of a turn. <paramref name="nFrag"/> is the length in
+    /// sectors: a positive one bends around the cell, any other around the land beside it.
     /// </summary>
     public void AddBow(Coord cell, int nDir, int nFrag) =>
         aInfos.Add(new(nFrag >= 1 ? Piece.Convex : Piece.Concave, nDir, Math.Abs(nFrag), cell));
@@ -47,7 +47,7 @@ public sealed class WaterGenerator(Material? mat, Material? matEdge)
     /// <summary>Adds a sharp corner without a strip.</summary>
     public void AddHex(Coord cell, int nDir) => aInfos.Add(new(Piece.Corner, nDir, 2, cell));
 
-    /// <summary>The area around this cell, as far as the outline lets it reach, gets no surface.</summary>
+    /// <summary>Leaves a hole: the part of the outlined area that contains this cell gets no water surface.</summary>
     public void AddHole(int x, int y) => holes.Add(new Point(SLGUtil.gridToReal(x, y).X, SLGUtil.gridToReal(x, y).Z));
 
     public GameObject Generate()

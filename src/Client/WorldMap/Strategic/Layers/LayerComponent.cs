@@ -118,7 +118,7 @@ public class LayerComponent
             sprite.Transform.LocalScale = scaleVec;
     }
 
-    /// <summary>Places the map's top corner without any streaming.</summary>
+    /// <summary>Places the tiles of a square at the map's top corner, wherever the view is.</summary>
     public void UpdateLayer()
     {
         for (int x = 0; x < CornerSide; x++)

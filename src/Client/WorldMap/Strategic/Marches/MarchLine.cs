@@ -125,7 +125,9 @@ public class MarchLine : Component
         marker.Transform.LocalEulerAngles = mapManager.GetSCameraAngel();
     }
 
-    /// <summary>Markers belong to the scripts: one that they have left under the line is moved away, not destroyed.</summary>
+    /// <summary>
+    /// Moves a leftover marker from under the line to the pool's parent. Markers belong to the scripts, so none is destroyed.
+    /// </summary>
     void PutAside(Transform? leftover)
     {
         if (leftover != null && leftover.Parent == Transform)

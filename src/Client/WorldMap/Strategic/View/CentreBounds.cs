@@ -9,7 +9,7 @@ readonly record struct CentreBounds(Cell Min, Cell Max)
 
     /// <summary>Brings a map point that has left the diamond back into it. Returns whether the point was outside.</summary>
     /// <param name="slope">Units across for each unit down, along the diamond's edges.</param>
-    /// <param name="setBack">How far along an edge, towards the top or bottom corner, a point beyond it is put.</param>
+    /// <param name="setBack">How far a point beyond an edge is moved along that edge, towards the top or bottom corner.</param>
     public bool HoldAtOutline(ref Vector2 point, DiamondGrid grid, float slope, float setBack)
     {
         var top = grid.CentreOf(Min.X, Min.Y);

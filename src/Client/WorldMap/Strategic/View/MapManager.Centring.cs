@@ -9,7 +9,9 @@ public partial class MapManager
     public float mapMoveTime = 0.3f;
     public int mapMoveEase = Ease.Linear;
 
-    /// <summary>Cells by which the bounds reach further at the map's start, and at its end.</summary>
+    /// <summary>
+    /// With <see cref="dragMax"/>, the cells by which the centre's bounds are widened at the map's low and high coordinates.
+    /// </summary>
     public int dragMin = 4;
     public int dragMax = 4;
 
@@ -85,7 +87,8 @@ public partial class MapManager
     }
 
     /// <summary>
-    /// Calls the arrival callback, unless a script has started the next move during the last centring: the callback is that move's by then.
+    /// Calls the arrival callback, unless a script started another move during the last centring: the stored callback then belongs to the
+    /// new move.
     /// </summary>
     void ReportArrival()
     {
@@ -123,7 +126,7 @@ public partial class MapManager
         else if (allowed != cell && !isUseSpecialDrag)
         {
             AnchorDrag();
-            // a zoom during the drag may have released the window and drawn the bounds in past the centre
+            // place the blocks anyway: a zoom during the drag may have released them, and shrunk the bounds so that the centre is outside
             Blocks.UpdateBlocks(grid.CellAt(Centre), mapInfo);
             return;
         }

@@ -159,7 +159,9 @@ public partial class MapManager
             doAddObjNeedOffsetDic[row.resourceID] = new IntPoint(row.offsetX, row.offsetY);
     }
 
-    /// <summary>Hands the records of the pieces to the tile layers: to new ones, or in turn to those that are there.</summary>
+    /// <summary>
+    /// Hands the pieces' records to the tile layers: to new layers with <paramref name="create"/>, else to the existing ones in order.
+    /// </summary>
     void SetMapMoreLevelAndComponent(bool create)
     {
         LayerInfo[][] layers = [.. Enumerable.Range(0, pieces!.LayerCount).Select(RecordsWithOffsets)];

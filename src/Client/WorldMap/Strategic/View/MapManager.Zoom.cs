@@ -213,7 +213,8 @@ public partial class MapManager
     }
 
     /// <summary>
-    /// Reports a zoom to scripts. Every accepted zoom counts as back in range: beyond the far end, scripts get both notices from one call.
+    /// Reports a zoom to scripts. Every accepted zoom counts as back in range, so one beyond the far end is reported as out of range and
+    /// then as in range.
     /// </summary>
     void ReportZoom(float z)
     {
@@ -233,7 +234,8 @@ public partial class MapManager
     }
 
     /// <summary>
-    /// Moves the camera, and with <see cref="isNeedScaleMapBlock"/> sizes the blocks for the side of the default zoom that it is on.
+    /// Moves the camera to a zoom. With <see cref="isNeedScaleMapBlock"/>, the blocks are measured anew when the zoom crosses the default
+    /// zoom.
     /// </summary>
     void FollowZoom(float z)
     {

@@ -39,7 +39,7 @@ public partial class MapManager : Component
     /// <summary>The camera's culling mask at the start.</summary>
     int maskid;
 
-    /// <summary>The view from its <see cref="Init"/> until it is destroyed.</summary>
+    /// <summary>The current view; set by <see cref="Init"/>, and null once the view is destroyed.</summary>
     public static MapManager? instance { get; private set; }
 
     bool IsStarted => tilePool != null;
@@ -48,7 +48,7 @@ public partial class MapManager : Component
 
     Camera UiCamera => uiCamera ?? throw NotStarted();
 
-    /// <summary>The view from its <see cref="Init"/> until its <see cref="Release"/>.</summary>
+    /// <summary>Returns the current view; null before <see cref="Init"/> and after <see cref="Release"/>.</summary>
     public static MapManager? GetIns() => unreleased;
 
     /// <summary>Loads the map and builds its layers. The first centring places the tiles.</summary>
