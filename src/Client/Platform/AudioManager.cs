@@ -36,7 +36,7 @@ public class AudioManager
 
     readonly record struct DelayItem(string soundNmae, float delaytime);
 
-    AudioManager() => m_pool = new ObjectPool<AudioSource>(Create, _ => { }); // the pool empties only if it has a cleaner
+    AudioManager() => m_pool = new ObjectPool<AudioSource>(Create, _ => { }); // without a cleaner, the pool's Clear does nothing
 
     public static AudioManager Instance() => m_instance ??= new AudioManager();
 
@@ -172,7 +172,7 @@ public class AudioManager
         if (emitter != null)
             source.Transform.SetParent(emitter, false);
         Play(source, clip, volume, pitch, loop, 0, 0);
-        // the timer that frees the source is found again by the object's name
+        // the object's name stores the id of the timer that frees the source
         uint timer = TimerManager.AddTimer((uint)MathF.Ceiling(clip.Length) * 1000, 0, SetTimeOut, source);
         source.GameObject.Name = timer.ToString();
     }

@@ -1,8 +1,10 @@
-/// <summary>Who and where the player is, as login server and analytics want it. Scripts and the login flow write the fields.</summary>
+/// <summary>
+/// The player's identity, channel and device, for the login server and analytics. Scripts and the login flow write the fields.
+/// </summary>
 [LuaVisible("ChannelConstant")]
 public static class ChannelConstant
 {
-    // the product's numbers at the publisher
+    // the ids under which the publisher knows this game
     public static string pf = "YH";
     public static string snid = "100";
     public static string gameId = "10";

@@ -17,7 +17,8 @@ public sealed class DesktopHost : IHostActivity
     string session = "";
 
     /// <summary>
-    /// A method of the host. Takes has a letter for each argument: text, integer, boolean, object (also null); "|" separates forms.
+    /// A method of the host. Takes is the signature, with a letter for each argument's type: text, integer, boolean, object (also null);
+    /// "|" separates overloads.
     /// </summary>
     sealed record Method(string Takes, Func<object?[], object?> Run);
 

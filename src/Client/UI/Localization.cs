@@ -12,7 +12,7 @@ public static class Localization
     static string[] mLanguages = [];
     static string mLanguage = "";
 
-    /// <summary>The column of the current language; -1 while tables of a single language serve.</summary>
+    /// <summary>The column of the current language; -1 while single-language tables are in use.</summary>
     static int mLanguageIndex = -1;
     static Dictionary<string, string> mOldDictionary = [];
     static Dictionary<string, string> muamOldDictionary = [];
@@ -52,7 +52,7 @@ public static class Localization
 
     public static bool Exists(string key, bool isauto) => Has(key + " Mobile", isauto) || Has(key, isauto);
 
-    /// <summary>Takes the tables of one language, which is named like the first asset.</summary>
+    /// <summary>Loads the ordinary and the "_uam" table of one language. The first asset's name is the language's name.</summary>
     public static void Load(TextAsset asset, TextAsset asset2) => Set(asset.Name, ReadDictionary(asset), ReadDictionary(asset2));
 
     public static void Set(string languageName, Dictionary<string, string> table, Dictionary<string, string> table2)

@@ -95,7 +95,8 @@ public static class UGUIUtil
     public static int getScreenHeight() => ScreenUnits(Screen.Height);
 
     /// <summary>
-    /// Returns the point, in the parent's space, that <paramref name="to"/> shows where <paramref name="from"/> shows a world point.
+    /// Converts a world point that the camera <paramref name="from"/> sees into the point that the camera <paramref name="to"/> shows at
+    /// the same screen position, in the parent's space.
     /// </summary>
     internal static Vector3 Project(Vector3 world, Camera from, Camera to, Transform? parent)
     {

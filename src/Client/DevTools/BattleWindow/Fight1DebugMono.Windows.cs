@@ -14,7 +14,7 @@ public partial class Fight1DebugMono
     const int FontSize = 20;
     const int RowHeight = 24;
 
-    /// <summary>Seconds between two flips while the gesture is held.</summary>
+    /// <summary>The least time in seconds between two toggles of the overlay by the gesture.</summary>
     const float CoolDown = 2;
 
     /// <summary>Whether the overlay is shown.</summary>

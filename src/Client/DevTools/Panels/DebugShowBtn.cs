@@ -7,7 +7,7 @@ public class DebugShowBtn : Component, IPointerDownHandler, IDragHandler, IPoint
     [Authored]
     public Transform? panelTrans;
 
-    /// <summary>A companion that follows on the left of the pointer.</summary>
+    /// <summary>An element that is dragged along with the button, on the left of the pointer.</summary>
     [Authored]
     public RectTransform? btnRoot;
 

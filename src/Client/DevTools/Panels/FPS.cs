@@ -5,7 +5,7 @@ public class FPS : Component
 {
     const float SlowFrame = 0.05f;
 
-    /// <summary>The engine has one level of quality, with four lights.</summary>
+    /// <summary>The quality line of the label. The text is fixed: the engine has one level of quality, with four lights.</summary>
     const string qlv = "qlv:0 light :4";
 
     /// <summary>Seconds over which the rate is averaged.</summary>
@@ -78,7 +78,7 @@ public class FPS : Component
         if (guiText == null)
             return;
         guiText.text = $"{rate:F2} FPS/{maxTm:F3}\n memory:{memInfo}\n{qlv}";
-        // coloured by the rate as it is shown: the average of a steady 30 may come out a hair below
+        // the colour follows the rounded rate that is shown: the average of a steady 30 may come out just below 30
         guiText.Color = MathF.Round(rate, 2) switch
         {
             < 10 => Color.Red,

@@ -58,7 +58,7 @@ public class ShowErrorLog : Component
     [Callable]
     public void OnFilterChange() => UpdateMsg(logs);
 
-    /// <summary>Empties the view only: the next text brings the old ones back.</summary>
+    /// <summary>Clears the view but keeps the collected texts, which show again when the next text arrives.</summary>
     [Callable]
     public void onClearBtnClick() => logMsg?.text = "";
 
@@ -96,8 +96,8 @@ public class ShowErrorLog : Component
     }
 
     /// <summary>
-    /// Shows the texts that contain the search text, newest first. The numbers count down from the list's length, whatever the search
-    /// leaves out.
+    /// Shows the texts that contain the search text, newest first. The lines are numbered downwards from the length of the unfiltered list,
+    /// or from <see cref="MAX_SHOW_LOGS"/> if that is less.
     /// </summary>
     void UpdateMsg(List<string> texts)
     {

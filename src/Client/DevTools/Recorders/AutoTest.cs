@@ -12,7 +12,7 @@ public class AutoTest : Component
 
     const string FigureDialog = "newplayerGuide/NewPlayerGirlTest";
 
-    /// <summary>A second spelling under which scripts know the figure's dialog.</summary>
+    /// <summary><see cref="FigureDialog"/> with a lower-case "p": scripts use both spellings.</summary>
     const string FigureDialogRespelled = "newplayerGuide/NewplayerGirlTest";
     const string UnrecordedButton = "fanzhanBtnTemp";
     const string PanelRoot = "Root/UIRoot/commonRoot/";

@@ -4,7 +4,7 @@ public partial class ExportData
 {
     public class BuffData : IData, ICommon
     {
-        // a mechanism that gives buffs: id, (unused), kind, buff or group, index of the chance
+        // the five numbers of a mechanism that gives buffs: mechanism id, (unused), kind, id of the buff or group, index of the chance
         const int NumbersToGiveBuffs = 5;
         const int OneBuff = 1;
         const int Group = 2;
@@ -20,7 +20,7 @@ public partial class ExportData
         public List<ETriggerType> triggerTypes = [];
         public List<BuffData> buffs = [];
 
-        /// <summary>The buff's counters. Counting adds none here: only the trigger points of the buff's mechanisms are counted.</summary>
+        /// <summary>The counters for the trigger points of the buff's mechanisms. Other trigger points are not counted.</summary>
         public TriggerCounts buffCountDic = new();
 
         /// <param name="value">The buff's chance, in hundredths of a percent.</param>

@@ -95,8 +95,8 @@ public static class FightCmdStaticUtil
     public static void Log(string text) => Engine.Log.Info("[Log]" + text);
 
     /// <summary>
-    /// Discards the text: every blow of a formation is a miss in these lookups. The calls and their texts are compiled only with the
-    /// symbol, for whoever wants a breakpoint here.
+    /// Marks a failed lookup, and logs nothing: lookups fail for every blow of a formation. The calls are compiled only with
+    /// STATISTICS_MISSES, for whoever wants a breakpoint here.
     /// </summary>
     [System.Diagnostics.Conditional("STATISTICS_MISSES")]
     public static void Error(string text) { }

@@ -9,8 +9,8 @@ static class Mechanisms
     const int ConstantValue = 2;
 
     /// <summary>
-    /// Returns when a skill's mechanism gives its buff, and where in its list the index of the chance stands; null for a mechanism that
-    /// gives no buff.
+    /// Returns the trigger point at which a skill's mechanism gives its buff, and the position of the chance's index among the mechanism's
+    /// numbers; null for a mechanism that gives no buff.
     /// </summary>
     public static (ETriggerPoint Point, int ValueAt)? OfSkill(uint mec) =>
         mec switch

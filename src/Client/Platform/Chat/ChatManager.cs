@@ -28,7 +28,8 @@ public class ChatManager
     }
 
     /// <summary>
-    /// Records a line and saves. At the cap the oldest line leaves the file, but stays in its group until the file is read again.
+    /// Adds a line to the history and saves. At the cap the oldest line is dropped from the file, but stays in the chat with its party
+    /// until the file is read again.
     /// </summary>
     public void SetChatInfo(ChatInfo info)
     {
@@ -39,7 +40,7 @@ public class ChatManager
         ChatFile.Write(file, chatlist);
     }
 
-    /// <summary>Adds a line to its group only: it is not saved.</summary>
+    /// <summary>Adds a line to the chat with its party, in memory only: the line is not saved.</summary>
     public void AddChatInfo(ChatInfo info)
     {
         InitChatList();

@@ -1,6 +1,8 @@
 using System.Security.Cryptography;
 
-/// <summary>A private RSA key. This class parses the key in place of the library, because scripts may look for the error texts.</summary>
+/// <summary>
+/// A private RSA key. Parsed here and not by the cryptography library, because scripts may rely on this class's error texts.
+/// </summary>
 [LuaHandle]
 public sealed class RsaKey
 {

@@ -10,7 +10,7 @@ public class PlayerController
         Messenger.AddListener<LuaTableRef>(BIEventType.BI_ACTION_EVENT_DATA, onBIExternData);
     }
 
-    /// <summary>Reports a new role to the platform. A worker posts the report; a failure costs one error line.</summary>
+    /// <summary>Reports a new role to the platform. A worker posts the report; a failure is logged as an error.</summary>
     public Task PlatformGameCreateReprot(string zone, string zonename, string roleid, string name)
     {
         var report = new PostReport();

@@ -108,7 +108,7 @@ public static class ReportBIToolsUtil
             )[1..]
         );
 
-    // finished records
+    // the following methods queue records that the caller has already formatted
     public static void reportData(string message) => Add(postReportData, "onReportBiStartCounter :  ", message);
 
     public static void challengereportData(string message) => Add(challengepostReportData, "challengepostReportData", message);

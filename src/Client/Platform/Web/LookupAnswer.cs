@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 static class LookupAnswer
 {
     /// <summary>
-    /// Parses an answer; returns null unless the text is a JSON object. A damaged object costs an error line. Other text does not: "false"
-    /// is how a server says that it has nothing.
+    /// Parses an answer; returns null unless the text is a JSON object. A damaged object is logged as an error. Other text is not logged:
+    /// "false" is how a server says that it has nothing.
     /// </summary>
     public static JsonObject? Read(string text, string address)
     {

@@ -1,6 +1,6 @@
 /// <summary>
-/// A disk cache of fetched pictures, with an index of what each file holds; never pruned. A cache that cannot be read or written costs its
-/// entries and one error line, never a picture. Main thread only.
+/// A disk cache of fetched pictures, with an index of what each file holds; never pruned. When the cache cannot be read or written, one
+/// error is logged and its entries are lost, but pictures are still fetched. Main thread only.
 /// </summary>
 sealed class PictureCache
 {
@@ -13,7 +13,7 @@ sealed class PictureCache
     readonly Func<IconCofng, string> format;
     readonly OrderedDictionary<string, IconCofng> acFileName = [];
 
-    /// <param name="pictures">What stands before a picture's file name in its path.</param>
+    /// <param name="pictures">The path prefix of the picture files: a file name is appended to it.</param>
     /// <param name="parse">Reads the entries of an index text.</param>
     /// <param name="format">Writes an entry for the index, with its separator.</param>
     public PictureCache(string pictures, string indexFile, Func<string, IEnumerable<IconCofng>> parse, Func<IconCofng, string> format)

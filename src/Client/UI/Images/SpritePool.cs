@@ -126,7 +126,7 @@ public sealed class SpritePool
 
     public void setNullSprite(Image image) => image.Sprite = getNullSprite();
 
-    /// <summary>Reads a whole atlas ahead; what nobody shows goes with the next sweep.</summary>
+    /// <summary>Preloads all sprites of an atlas. The next sweep drops the sprites that no element shows.</summary>
     public void cacheAllSprite(string category)
     {
         string abname = GetABName(category);

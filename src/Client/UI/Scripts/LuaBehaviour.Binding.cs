@@ -4,10 +4,10 @@ public sealed partial class LuaBehaviour
 {
     const string OWNER = "__obj";
 
-    /// <summary>The names that this object wrote, by table.</summary>
+    /// <summary>For each script table, the keys that this object has set in it; <see cref="Unbind"/> removes them.</summary>
     readonly Dictionary<LuaTableRef, List<string>> bindedItems = [];
 
-    /// <summary>Makes this object a part of another one: its names go into a table of the owner's script.</summary>
+    /// <summary>Binds this object as a part of another: its named objects go into the given table of the owner's script.</summary>
     public void bindAsSubItem(LuaTableRef tb)
     {
         Bind(tb, bindObjs);

@@ -1,6 +1,6 @@
 /// <summary>
-/// Ties an object to a script class. The class's table gets the objects that the template names, and hears of the object's life, of
-/// its clicks and presses.
+/// Ties an object to a script class. The class's table gets the objects that the template names, and its functions are called for the
+/// object's lifecycle events, clicks and presses.
 /// </summary>
 [LuaVisible("LuaBehaviour")]
 public sealed partial class LuaBehaviour : Component

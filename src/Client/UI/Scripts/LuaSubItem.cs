@@ -1,6 +1,8 @@
 using uiext;
 
-/// <summary>A group of names of its own in the template; the script finds them among those of the whole panel.</summary>
+/// <summary>
+/// Groups some of a template's bound objects. The script finds their names directly in the panel's table, not in a table of the group.
+/// </summary>
 [Authored]
 public sealed class LuaSubItem : Component
 {

@@ -1,6 +1,6 @@
 using uiext;
 
-/// <summary>Clicks without a script-bound object.</summary>
+/// <summary>Click helpers for objects that have no <see cref="LuaBehaviour"/>.</summary>
 public static partial class LuaUtil
 {
     /// <summary>Sets a click callback in place of the others on the object's <see cref="EventTriggerListener"/>.</summary>

@@ -5,7 +5,7 @@
 [LuaVisible("UIDepth"), Authored]
 public partial class UIDepth : Component
 {
-    /// <summary>Elements start this far above their panel.</summary>
+    /// <summary>The sorting order of a panel's first element, relative to the panel's.</summary>
     const int ABOVE_PANEL = 20;
 
     /// <summary>The extra order that elements with <see cref="isaddordor"/> get, from the next reset on.</summary>

@@ -14,7 +14,7 @@ public sealed class LuaUIBase : UIBase
 
     public void onClose() => Hide();
 
-    /// <summary>Draws models and effects one above the panel.</summary>
+    /// <summary>Puts the object's models and effects on the interface layer, one sorting order above the panel.</summary>
     public void AddObjectOrder(GameObject obj)
     {
         foreach (var renderer in obj.GetComponentsInChildren<Renderer>(true))

@@ -1,6 +1,6 @@
 public sealed partial class LuaUICtrl
 {
-    /// <summary>Seconds of a whole fade; a closing panel goes half the way.</summary>
+    /// <summary>The seconds of a fade from alpha 1 to 0. A closing panel fades only to half alpha.</summary>
     public static float MENU_FADE_IN_TIME = 0.3f;
 
     void Close(bool immediate)
@@ -50,7 +50,7 @@ public sealed partial class LuaUICtrl
         luaWin!.DestroyPanel();
         Messenger.Broadcast(UIEventType.SHOW_WAIT_AD_QUEUE, uiName);
         _OnHideCallback?.Invoke(this);
-        // dialogs that opened or closed during the fade have still counted this one
+        // announce again: dialogs that opened or closed during the fade still counted this one as full-screen
         if (cfg.fullscreen)
             AnnounceFullscreen(except: "");
     }

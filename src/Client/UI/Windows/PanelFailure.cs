@@ -11,7 +11,7 @@ static class PanelFailure
         }
         catch (InvalidOperationException e)
         {
-            // the tip is a template too, and the window still has to close in order
+            // the tip's own template may fail to load too; that must not keep the window from closing
             LoggerHelper.Warning($"no tip can tell that {panel} failed:{e.Message}");
         }
     }

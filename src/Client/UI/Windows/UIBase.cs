@@ -10,7 +10,7 @@ public abstract partial class UIBase
     const int UILAYER = Layers.UI;
 
     /// <summary>
-    /// Sorting orders less than this above the panel's were derived from it; higher ones are fixed, such as that of a tip above all
+    /// The range of sorting orders above the panel's that move with the panel. Higher orders are fixed, such as that of a tip above all
     /// windows.
     /// </summary>
     const int OWN_ORDERS = 100;
@@ -62,7 +62,10 @@ public abstract partial class UIBase
     [LuaHidden]
     public bool IsOpen => loading || (NowUIPanel != null && !parked);
 
-    /// <summary>The panel's sorting order. What is drawn above the panel moves along, its depth elements in their order.</summary>
+    /// <summary>
+    /// The panel's sorting order. Setting it also shifts what is drawn above the panel; the <see cref="UIDepth"/> elements keep their
+    /// relative order.
+    /// </summary>
     public int LayerOrder
     {
         get => layer;

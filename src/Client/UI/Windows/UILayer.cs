@@ -123,7 +123,7 @@ public sealed partial class UILayer : IUILayer
         uiStack.Insert(at, ui);
         int order = NextOrder(at);
         ui.orderLayer = Clamp(order);
-        // a long chain of dialogs has outgrown its layer: all are counted anew
+        // a long chain of dialogs has outgrown its layer: assign all sorting orders anew
         if (order > MOST_ORDER || (type != LOWEST && !Fits(at, order)))
             OrderAll();
     }

@@ -118,7 +118,9 @@ public class GlassTexture : Component
         return camera;
     }
 
-    /// <summary>Orders a capture for the next time the camera draws. Returns false for a template that asks for none.</summary>
+    /// <summary>
+    /// Requests a capture for the next time the camera draws. Returns false when the template has no texture name or blur material.
+    /// </summary>
     bool OrderCapture()
     {
         if (string.IsNullOrEmpty(sTextureNameByShader) || blurMat == null)
@@ -149,8 +151,8 @@ public class GlassTexture : Component
     }
 
     /// <summary>
-    /// Covers the scene at the end of the frame. When the dialog closes within the frame, this task ends with the backdrop and the scene
-    /// goes on drawing.
+    /// Shows the backdrop and hides the scene at the end of the frame. When the dialog closes within the frame, this task ends with the
+    /// backdrop and the scene goes on drawing.
     /// </summary>
     IEnumerator CoverAtEndOfFrame()
     {

@@ -147,7 +147,7 @@ public static class MessageBox
     public static LableTips2 GetLableTips2 =>
         mLabelTips2 != null ? mLabelTips2 : mLabelTips2 = LoadForGood<LableTips2>("common/LableTips2");
 
-    /// <summary>The presenter of single labels, ready for the next.</summary>
+    /// <summary>The shared <see cref="LableTips"/>, loaded on first use. Each later read resets its label for the next text.</summary>
     public static LableTips GetLableTips
     {
         get

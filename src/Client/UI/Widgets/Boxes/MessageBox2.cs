@@ -10,7 +10,7 @@ public partial class MessageBox2 : Component
     static readonly List<LableUIPop> pools = [];
     static Transform? root;
 
-    /// <summary>The pool index of the pop last taken: pops above index 0 come later and lower.</summary>
+    /// <summary>The pool index of the pop last taken. A pop with an index above 0 appears later and lower on the screen.</summary>
     static int order;
 
     /// <summary>Hides all pops.</summary>

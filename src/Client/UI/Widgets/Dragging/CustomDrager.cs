@@ -4,7 +4,9 @@
 /// </summary>
 public class CustomDrager : Component
 {
-    /// <summary>A touch that ends further from its start than this part of the interface's width or height is no click.</summary>
+    /// <summary>
+    /// The furthest that a touch may end from its start and still be a click, as a fraction of the interface's width or height.
+    /// </summary>
     const float ClickReach = 0.2f;
 
     /// <summary>Whether a touch has begun on the scene and not ended yet.</summary>
@@ -25,7 +27,7 @@ public class CustomDrager : Component
     [LuaHidden]
     public virtual void OnDrag(EventData pos) { }
 
-    /// <summary>Called when a mouse drag ends or a moved touch is cancelled. A released touch is a click or nothing.</summary>
+    /// <summary>Called when a mouse drag ends or a moved touch is cancelled. Not called when a touch is released.</summary>
     [LuaHidden]
     public virtual void OnEndDrag(EventData pos) { }
 

@@ -7,11 +7,11 @@ using uiext;
 [Authored]
 public class DragSth : Component, IScrollHandler
 {
-    /// <summary>Up to this far above the smallest scale, drags move the flag.</summary>
+    /// <summary>While the map's scale is within this margin of the smallest scale, drags move the flag instead of the map.</summary>
     const float FlagScaleMargin = 0.05f;
 
     /// <summary>
-    /// The change of scale a second for a pixel of a pinch; <see cref="WheelSpeed"/> is the same for a notch of the wheel.
+    /// The zoom speed, in scale per second, for each pixel of a pinch; <see cref="WheelSpeed"/> is the same for a notch of the wheel.
     /// </summary>
     const float PinchSpeed = 0.05f;
     const float WheelSpeed = 5;

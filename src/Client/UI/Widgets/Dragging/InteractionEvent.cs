@@ -4,10 +4,10 @@ public class InteractionEvent : Component
     const string WinParameter = "win";
     const string IdleState = "idle";
 
-    /// <summary>The part of the win animation after which it no longer needs its parameter.</summary>
+    /// <summary>The normalized time from which the win animation counts as started, so that its parameter can be cleared.</summary>
     const float WinUnderWay = 0.01f;
 
-    /// <summary>Degrees a second for a pixel of a drag.</summary>
+    /// <summary>The turning speed, in degrees per second for each pixel dragged.</summary>
     [Authored]
     public int mSpeed = 10;
 

@@ -1,4 +1,4 @@
-/// <summary>An element below an <see cref="AdjustPos"/>, and the measure that it had when it was first asked for.</summary>
+/// <summary>An element below an <see cref="AdjustPos"/>, with its size or position as recorded at the first read.</summary>
 [Authored]
 public class adjustChild
 {

@@ -20,8 +20,8 @@ public sealed class MyCircleLayoutGroup : Component
     }
 
     /// <summary>
-    /// The least spacing as a part of the radius. A smaller one gives thousands of points on the arc, and at last more than the memory
-    /// holds.
+    /// The minimum spacing, as a fraction of the radius. A smaller spacing puts thousands of points on the arc, and a tiny one exhausts the
+    /// memory.
     /// </summary>
     const float LeastSpacingPerRadius = 0.001f;
 

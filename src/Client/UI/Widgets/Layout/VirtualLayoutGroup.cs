@@ -6,7 +6,7 @@ namespace uiext;
 /// </summary>
 public abstract class VirtualLayoutGroup : LayoutGroup
 {
-    /// <summary>The box of one entry, what it asks for, and its element while it has one.</summary>
+    /// <summary>The record of one entry: its box, its requested layout sizes, and its element while one is bound.</summary>
     public sealed class VirtualChild
     {
         public RectTransform? rect;
@@ -55,7 +55,8 @@ public abstract class VirtualLayoutGroup : LayoutGroup
         }
 
         /// <summary>
-        /// Returns whether the element is back in its pool. There it asks for no room, and an entry without room is never seen again.
+        /// Returns whether the element is back in its pool. A pooled element must not be measured: its size would be 0, and an entry of
+        /// size 0 never comes into view again.
         /// </summary>
         static bool IsParked(RectTransform element) => element.GameObject.GetComponent<PoolGameObject>() is { disposed: true };
     }

@@ -18,7 +18,7 @@ sealed class ListNudge
         mask?.Enabled = false;
     }
 
-    /// <summary>Stops a running nudge where it is, and starts from there.</summary>
+    /// <summary>Starts a nudge from the object's current position, after stopping a running nudge.</summary>
     /// <param name="endsAtZero">Whether the way back leads to local position 0 instead of where the object was.</param>
     public void Start(Transform moved, int type, float offset, float goTime, float backTime, bool endsAtZero)
     {

@@ -47,7 +47,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     Vector2 m_PrePos;
     bool m_Dragging;
 
-    /// <summary>The whole distance by which the running glide takes the strip back; null at rest.</summary>
+    /// <summary>The offset that the running glide removes: in all, the strip moves by its negative. Null at rest.</summary>
     Vector2? glide;
     int m_currentStep;
     bool contentCheckCache = true;

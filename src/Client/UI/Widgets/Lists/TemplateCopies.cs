@@ -1,6 +1,6 @@
 using kq.res;
 
-/// <summary>Copies of interface templates for lists, pages and rewards. A template that cannot be loaded costs one error line.</summary>
+/// <summary>Copies of interface templates for lists, pages and rewards. A template that cannot be loaded is logged as one error.</summary>
 static class TemplateCopies
 {
     /// <summary>Returns a new copy outside the pool; null when the template cannot be loaded.</summary>

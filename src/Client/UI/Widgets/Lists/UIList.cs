@@ -44,7 +44,7 @@ public sealed class UIList : Component
     /// <summary>The content's position at the last pass.</summary>
     Vector3 lastPos;
 
-    /// <summary>The frame in which the count was set, until a later frame, whose layout knows of it, has run a pass.</summary>
+    /// <summary>The frame in which the item count was last set; null once a visibility pass has run in a later frame.</summary>
     int? dirtyFrame;
 
     /// <summary>Called with the child's index and the item's behaviour when a deferred item is first seen.</summary>
@@ -96,7 +96,10 @@ public sealed class UIList : Component
 
     public LuaBehaviour? GetItem(int index) => ListCells.At(Transform, index);
 
-    /// <summary>One visibility pass: announces the items in view that are due, then replaces the placeholders in view.</summary>
+    /// <summary>
+    /// Runs a visibility pass: tells the script of items in view that it has not heard of, then replaces the placeholders in view with
+    /// items.
+    /// </summary>
     public void updateChildVisible()
     {
         if (scroll == null)
@@ -162,7 +165,7 @@ public sealed class UIList : Component
         nudge.Start(scroll != null ? scroll.Transform : Transform, type, offset, goTime, backTime, endsAtZero: looksAhead);
     }
 
-    /// <summary>Moves the grid one way.</summary>
+    /// <summary>Tweens the list's grid by the offset, without moving it back.</summary>
     /// <param name="type">The direction: 0 along x, 1 along y.</param>
     public void SetInitMoveContent(int type, float offset, float goTime, float backTime)
     {
@@ -211,7 +214,7 @@ public sealed class UIList : Component
             LayoutRebuilder.ForceRebuildImmediate(scroll.Content); // the count may have been set after its frame's layout
         updateChildVisible();
         lastPos = position;
-        if (dirtyFrame != Time.FrameCount) // a count of this very frame still waits for its layout
+        if (dirtyFrame != Time.FrameCount) // a count that was set in this very frame has not been laid out yet
             dirtyFrame = null;
     }
 

@@ -7,7 +7,7 @@ using uiext;
 [LuaVisible("UIListExt"), Authored]
 public sealed class UIListExt : Component
 {
-    /// <summary>Smaller changes of the content's position or size, x and y together, run no pass.</summary>
+    /// <summary>The smallest change of the content's position or size, x and y together, that triggers a visibility pass.</summary>
     const float SMALLEST_CHANGE = 0.1f;
 
     readonly record struct VisibleItem(int idx, RectTransform trans, LuaBehaviour? lb);
@@ -24,12 +24,12 @@ public sealed class UIListExt : Component
     readonly ItemSource source = new();
     readonly List<VisibleItem> items = [];
 
-    /// <summary>The item that <see cref="onItemHide"/> is told of: the script may still ask for it.</summary>
+    /// <summary>The item being hidden, kept while <see cref="onItemHide"/> runs: the script may still ask for it.</summary>
     VisibleItem? leaving;
     ScrollRectEx? scroll;
     VirtualLayoutGroup? virtualLayout;
 
-    /// <summary>A count that waits until the list can bind to its layout.</summary>
+    /// <summary>An item count that is applied once the list can bind to its layout.</summary>
     int delayShowCnt;
     Vector2 prevPos;
     Vector2 prevSize;

@@ -10,7 +10,7 @@ public class SliderAnimation : Component
     public float minValue;
     public float maxValue;
 
-    /// <summary>The size of a step, and the seconds between two.</summary>
+    /// <summary>Both the amount that each step adds and the seconds between two steps.</summary>
     public float speed;
 
     /// <summary>Called with <see cref="maxValue"/> when the count ends; the slider itself stays one step short of that value.</summary>

@@ -45,7 +45,8 @@ public sealed class ItemUIPop : Component
     public void showend() => GameObject.SetActive(false);
 
     /// <summary>
-    /// Starts a show in place of what is left of the last. The show goes on in a hidden panel: else the banner would never be free again.
+    /// Runs the banner's animation, after stopping the previous one. The animation goes on in a hidden panel: else the banner would never
+    /// be free again.
     /// </summary>
     internal void Run(IEnumerator show)
     {

@@ -1,6 +1,6 @@
 namespace uiext;
 
-/// <summary>Beside a nested scroll view: hands a drag along the other axis to the outer scroll view that it was given.</summary>
+/// <summary>Sits on the object of a nested scroll view, and hands drags along the other axis to the given outer scroll view.</summary>
 [LuaVisible("ScrollRectCons")]
 public sealed class ScrollRectCons : Component, IBeginDragHandler, IDragHandler, IEndDragHandler
 {

@@ -1,6 +1,6 @@
 namespace uiext;
 
-/// <summary>A drag that began on a control of a scroll view moves nothing; it stays that control's click.</summary>
+/// <summary>Turns the release of a drag that began on a control of a scroll view into that control's click.</summary>
 static class SelectedControl
 {
     /// <summary>Returns true when a control is selected. The control gets its click when the pointer is still over it.</summary>

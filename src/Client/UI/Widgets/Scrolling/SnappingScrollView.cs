@@ -28,7 +28,7 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>Where in the view items come to rest; <see cref="DragChildPos.None"/> switches snapping off.</summary>
     public DragChildPos DragChildType;
 
-    /// <summary>The x is the margin of the stops from the view's edge.</summary>
+    /// <summary>The margin of the stops from the view's edge; only x is used.</summary>
     public Vector2 DragChildOffset;
 
     /// <summary>Whether the content moves to the chosen stop. When off, a stop is still chosen.</summary>
@@ -37,10 +37,10 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>The part of the remaining distance that snapping covers in a second.</summary>
     public float ElasticitySpeed = 1;
 
-    /// <summary>Centre stops withheld at the end of the row; also shifts the index of <see cref="CenterOnClick"/>.</summary>
+    /// <summary>The number of centre stops left out at the end of the row; also shifts the index of <see cref="CenterOnClick"/>.</summary>
     public int reduction;
 
-    /// <summary>The centre stops.</summary>
+    /// <summary>The centre stops: the content's x positions at which an item stands in the middle of the view.</summary>
     public List<float> _childrenPos = [];
 
     /// <summary>Called after every move that the scroll view gives its content.</summary>
@@ -55,7 +55,7 @@ public abstract class SnappingScrollView : ScrollView
     /// <summary>The stop that the content is snapping to; null when it is not.</summary>
     float? _targetPos;
 
-    /// <summary>What the wheel has turned short of a whole notch: a touchpad sends many small parts.</summary>
+    /// <summary>The wheel movement collected towards the next whole notch: a touchpad sends many small fractions.</summary>
     float wheelTurn;
 
     // each drag arms the load-more callback and the to-bottom callback once
@@ -166,7 +166,7 @@ public abstract class SnappingScrollView : ScrollView
 
     public void CenterOnItem(Transform target) => CenterOnItem(target.Position);
 
-    /// <summary>Brings a point of the world to the middle of the view, on each axis along which the content is the longer.</summary>
+    /// <summary>Scrolls a world point to the middle of the view, on each axis along which the content is larger than the view.</summary>
     public void CenterOnItem(Vector3 point)
     {
         if (Content == null)
@@ -340,7 +340,7 @@ public abstract class SnappingScrollView : ScrollView
         scrollArrowCallback?.Invoke(content.SizeDelta.Y - content.AnchoredPosition.Y, content.SizeDelta.X + content.AnchoredPosition.X);
     }
 
-    /// <param name="centreLimit">Centre stops end with the first one at or beyond it.</param>
+    /// <param name="centreLimit">The x at which the centre stops end: the first stop at or below it is the last.</param>
     void BuildStops(int count, float step, float firstCentre, float centreLimit, float firstRight)
     {
         Movement = ScrollMovement.Unrestricted;

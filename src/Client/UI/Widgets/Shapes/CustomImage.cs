@@ -18,7 +18,7 @@ public class CustomImage : Image, IPointerClickHandler
     /// <summary>Whether the script's values among the parameters are disposed when the parameters are replaced.</summary>
     bool ownsParams;
 
-    /// <summary>Takes the corners, and a size around the pivot that holds them all.</summary>
+    /// <summary>Sets the corners, and resizes the element around its pivot so that it holds them all.</summary>
     public void LoadPoints(List<Vector2> list)
     {
         points = list.ConvertAll(point => new Vector3(point, 0));

@@ -1,6 +1,6 @@
 /// <summary>
-/// Adds vertices that show what lies under them when a sprite fills a rectangle. An atlas holds the sprite without its empty rim, so
-/// vertices are kept inside what is left: beyond it they would show its neighbours.
+/// Adds mesh vertices with the texture coordinates that they would have if a sprite filled the given rectangle. An atlas holds the sprite
+/// without its empty rim, so vertices are clamped to the packed part: beyond it they would show neighbouring sprites.
 /// </summary>
 readonly struct SpriteCutout
 {

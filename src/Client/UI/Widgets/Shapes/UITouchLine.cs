@@ -2,7 +2,7 @@
 [LuaVisible("UITouchLine"), Authored]
 public class UITouchLine : Component
 {
-    /// <summary>Pieces are this much longer than their way, so that the joints close.</summary>
+    /// <summary>The extra length of each piece of a line, so that the joints close.</summary>
     const float Overlap = 5;
 
     /// <summary>The thickness of the lines.</summary>

@@ -14,8 +14,8 @@ public sealed class TabContainer : Component
     public Dictionary<string, TabButton> tabButtons = [];
 
     /// <summary>
-    /// The value that is passed to every hook of the pages. A replaced value is left to the garbage collector: an animated page may still
-    /// wait with it.
+    /// The value that is passed to every hook of the pages. A replaced value is not disposed: an animated page may still be waiting to pass
+    /// it to its script.
     /// </summary>
     public object? context;
 

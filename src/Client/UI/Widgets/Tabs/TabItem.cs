@@ -3,10 +3,10 @@
 /// </summary>
 public sealed class TabItem : Component
 {
-    /// <summary>Seconds that an animated page gives the one before it to start leaving.</summary>
+    /// <summary>The seconds that an animated page waits before it opens, so that the previous page can start leaving.</summary>
     const float OPEN_DELAY = 0.1f;
 
-    // The last switches of all tab controls together.
+    // shared by all tab bars: whether the last switch was to on, and the templates of the pages last switched on and off
     static bool OpenTab;
     static string onprefab = "";
     static string offprefab = "";
@@ -42,7 +42,9 @@ public sealed class TabItem : Component
             lb?.CallFunction(on ? "OnTabOn" : "OnTabOff", [id, context]);
     }
 
-    /// <summary>Asks the script whether its animation is over; no answer means yes, nil means no.</summary>
+    /// <summary>
+    /// Returns whether the script's "CheckAni" says that its animation is over: true unless the first result is false or nil.
+    /// </summary>
     public bool PlayAni(bool on) => lb?.CallMethod("CheckAni", [on]) is not [false or null, ..];
 
     internal static void ForgetPages() => onprefab = offprefab = "";
@@ -54,7 +56,7 @@ public sealed class TabItem : Component
     }
 
     /// <summary>
-    /// Starts steps that go on while the panel is hidden: else the panel would come back with the old page over the new one.
+    /// Starts a task that goes on while the panel is hidden: else the panel would come back with the old page over the new one.
     /// </summary>
     TaskHandle Run(IEnumerator steps) => StartTask(steps, TaskLife.UntilDestroyed);
 

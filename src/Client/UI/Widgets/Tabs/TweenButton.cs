@@ -1,6 +1,6 @@
 using uiext;
 
-/// <summary>A handle of a <see cref="TweenContainer"/>, which it tells of its drags.</summary>
+/// <summary>A handle that reports its drags to a <see cref="TweenContainer"/>.</summary>
 [LuaVisible("TweenButton"), Authored]
 public sealed class TweenButton : Component
 {

@@ -3,7 +3,7 @@ namespace uiext;
 /// <summary>One link of a label.</summary>
 public sealed class HrefInfo(string name, string url, int startIndex)
 {
-    /// <summary>What stands behind "href=".</summary>
+    /// <summary>The link's target: the value of "href=".</summary>
     public readonly string name = name;
 
     /// <summary>The words that the reader sees.</summary>
@@ -15,6 +15,6 @@ public sealed class HrefInfo(string name, string url, int startIndex)
     /// <summary>The link's boxes in the label's own space, one for each line that the link stands on.</summary>
     public readonly List<Rect> boxes = [];
 
-    /// <summary>The index behind the link's words.</summary>
+    /// <summary>The index just past the end of the link's words.</summary>
     public int endIndex => startIndex + url.Length;
 }

@@ -74,7 +74,7 @@ sealed class IconItem(Image img)
     {
         int character = layout.CharacterOfSource(start);
         var glyphs = layout.Glyphs;
-        // some characters have no glyph, so the glyph is the one of that number or an earlier one
+        // some characters have no glyph, so a character's glyph lies at the character's index or before it
         for (int i = Math.Min(character, glyphs.Count - 1); i >= 0 && glyphs[i].CharacterIndex >= character; i--)
             if (glyphs[i].CharacterIndex == character && !glyphs[i].Visible)
                 return glyphs[i].Box;

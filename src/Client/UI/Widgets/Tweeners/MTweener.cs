@@ -32,7 +32,7 @@ public abstract partial class MTweener : Component
     public Curve? animationCurve = Curve.Linear();
     public bool ignoreTimeScale = true;
 
-    /// <summary>Seconds between the first step and the first move.</summary>
+    /// <summary>The seconds that the tween waits before it starts to move.</summary>
     public float delay;
     public float duration = 1;
     public bool steeperCurves;
@@ -52,7 +52,7 @@ public abstract partial class MTweener : Component
     float mFactor;
     float mAmountPerDelta = 1000;
 
-    /// <summary>Progress of a pass a second; negative when it runs backwards.</summary>
+    /// <summary>The change of <see cref="tweenFactor"/> per second; negative when the tween runs backwards.</summary>
     public float amountPerDelta
     {
         get
