@@ -6,7 +6,7 @@ using SQLiteWrapper;
 
 namespace Bench.Quick;
 
-/// <summary>What a start of the client waits for.</summary>
+/// <summary>The times of the steps that the client's start waits for.</summary>
 internal static class BootFigures
 {
     public static readonly Figure[] Figures =

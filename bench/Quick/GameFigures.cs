@@ -5,7 +5,8 @@ using Walks;
 namespace Bench.Quick;
 
 /// <summary>
-/// Every place of the sample in the real game, at 1280 x 720: the first way there, and its frames. Each gets a new process.
+/// Measures every place of the sample in the real game, at 1280 x 720: the first transition to the place, and its frames. Each place gets a
+/// new process.
 /// </summary>
 internal static class GameFigures
 {
@@ -24,9 +25,9 @@ internal static class GameFigures
         .. Of("siege", "Place.Go('fort')", "GameObject.Find('Building4') ~= nil", LandTroops),
     ];
 
-    /// <param name="go">What the tap on its building runs.</param>
-    /// <param name="there">Holds once the place stands.</param>
-    /// <param name="stir">Sets things going before the frames are measured.</param>
+    /// <param name="go">The Lua code that a tap on the place's building runs.</param>
+    /// <param name="there">A Lua condition that is true once the place is loaded.</param>
+    /// <param name="stir">Starts some activity in the place before its frames are measured.</param>
     static IEnumerable<Figure> Of(string place, string go, string there, Action? stir = null)
     {
         double way = 0;

@@ -5,7 +5,7 @@ using Walks;
 
 namespace Bench.Quick;
 
-/// <summary>The trail: its paths, and the way there in the real game.</summary>
+/// <summary>Path finding on the trail, and the first transition to the trail in the real game.</summary>
 internal static class PlaceFigures
 {
     const int Side = 100;
@@ -19,7 +19,7 @@ internal static class PlaceFigures
 
     static bool Scattered(int x, int y, Random random) => random.Next(5) == 0 && Math.Min(x + y, 2 * Side - x - y) > 8;
 
-    /// <summary>Walls with a gap at alternating ends.</summary>
+    /// <summary>Returns whether a cell is blocked in a maze of parallel walls, which have their gaps at alternating ends.</summary>
     static bool Winding(int x, int y, Random random) => x % 4 == 2 && y != (x % 8 == 2 ? Side - 1 : 0);
 
     static Reading Path(Func<int, int, Random, bool> isBlocked)

@@ -40,7 +40,7 @@ internal static class TownFigures
         return Reading.Of(times);
     }
 
-    /// <summary>Times a drag step in the worst case: both layers of green and red cells have all their sprites.</summary>
+    /// <summary>Times a step of dragging a building, in the worst case: the layers of green and red cells have all their sprites.</summary>
     static Reading DragStep(BuildMapManager map)
     {
         map.layerComponents[map.buildingBottomLayerIndex].UpdateLayer();

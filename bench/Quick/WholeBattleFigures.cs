@@ -14,7 +14,9 @@ internal static class WholeBattleFigures
     private const int Units = 10;
     private const float Frame = 1 / 30f;
 
-    /// <summary>The most texts that start in one frame: more than end in a frame, and few enough that their ends are spread.</summary>
+    /// <summary>
+    /// The most texts that start in one frame: enough to replace those that end, and few enough that they do not all end together.
+    /// </summary>
     private const int NewInAFrame = 3;
 
     private const string UseSkills = """

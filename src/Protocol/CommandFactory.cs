@@ -4,8 +4,8 @@ namespace ProtoCmd;
 public static partial class CommandFactory
 {
     /// <summary>
-    /// Returns the message class of a category and number; null when there is none. Neither argument is masked: 0 and 260 name the pair
-    /// 1/4.
+    /// Returns the message class of a category and number; null when there is none. A number above 255 carries into the category: category
+    /// 0 with number 260 finds category 1, number 4.
     /// </summary>
     public static Type? getType(uint byCmd, uint byParam)
     {

@@ -1,4 +1,6 @@
 namespace ProtoCmd;
 
-/// <summary>An enumeration without constants, which a .proto file cannot hold.</summary>
+/// <summary>
+/// Stands for an enumeration without constants. Declared here as a class, because a .proto file cannot hold an empty enumeration.
+/// </summary>
 public sealed class eItemChangeReason;

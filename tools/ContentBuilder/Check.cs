@@ -53,7 +53,7 @@ public static class Check
         Bundle.Resolver = null;
     }
 
-    /// <summary>Returns the names that the scripts of a template find in their tables.</summary>
+    /// <summary>Returns the names that a template binds into the tables of its scripts, each with its script.</summary>
     static IEnumerable<(string Script, string Name)> Bindings(GameObject template) =>
         from behaviour in template.GetComponentsInChildren<LuaBehaviour>(true)
         from name in NamesOf(behaviour.bindObjs).Append("gameObject")

@@ -10,7 +10,7 @@ namespace ContentBuilder;
 /// </summary>
 sealed class Countryside(Palette palette, SKCanvas canvas, int width, int height)
 {
-    /// <summary>Depth on the ground shows at half its length.</summary>
+    /// <summary>The factor by which distances into the depth are shortened in the picture.</summary>
     const float Foreshortening = 0.5f;
 
     /// <summary>Points along the ways, on the unforeshortened ground, each with the way's half width.</summary>

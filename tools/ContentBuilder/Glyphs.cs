@@ -29,7 +29,7 @@ public static class Glyphs
                 "row" => text.EnumerateRunes().Select((letter, i) => (Name: name + i, Text: letter.ToString())),
                 _ => throw e.Fault($"<{e.Name}> is neither a row nor a word"),
             };
-            // not trimmed: the glyphs of a row stand on one line
+            // glyphs are not trimmed, so that those of a row keep a common baseline
             sprites.AddRange(glyphs.Select(glyph => new SpriteSource(glyph.Name, Draw(glyph.Text, e, face, palette)) { Trim = false }));
         }
         return sprites;

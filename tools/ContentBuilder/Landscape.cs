@@ -100,7 +100,7 @@ public sealed class Landscape(Palette palette, Func<string, BlockModel> models)
         shape.Close();
         using var path = shape.Detach();
         var color = Palette.Mix(palette["sky"], palette["dusk"], e.Number("dusk", 0.5f));
-        // paler towards the valley: mist
+        // mist makes the mountains paler towards the valley
         using var paint = new SKPaint
         {
             IsAntialias = true,

@@ -9,7 +9,7 @@ namespace ContentBuilder;
 /// </summary>
 public static class LandscapePieces
 {
-    /// <summary>Maps that ask for pieces by row and column lay each over its neighbours by this many pixels.</summary>
+    /// <summary>The pixels by which neighbouring pieces overlap when they are numbered by row and column.</summary>
     const int GridOverlap = 1;
 
     /// <summary>Returns the pieces with their names. A landscape that names no size of pieces stays whole.</summary>

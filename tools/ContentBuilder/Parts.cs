@@ -75,7 +75,7 @@ public sealed partial class Parts(string folder, Palette palette)
                 ),
             source
         );
-        // a copy forgets the lines of the part's own file: all of it stands on the line of its use
+        // errors anywhere in the copy are reported at the line of the "use" element, not at lines of the part's own file
         var root = new XElement(filled).OnLineOf(use);
         string? id = use.Attribute("id")?.Value;
         string rootId = root.Attribute("id")?.Value ?? "root";

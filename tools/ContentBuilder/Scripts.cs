@@ -78,7 +78,7 @@ public static partial class Scripts
 
     static void Compile(IEnumerable<string> files)
     {
-        // a process has one host at most
+        // a process can have only one script host, so a running one is reused
         using var ownHost = LuaHost.Current == null ? new LuaHost() : null;
         foreach (string file in files)
             if (LuaHost.Current!.Run($"return select(2, loadfile([==[{file}]==]))") is [string fault, ..])

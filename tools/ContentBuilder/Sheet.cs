@@ -66,7 +66,7 @@ public sealed class Sheet(string content, Builder builder)
     {
         var picture = SpriteSource.Blank(size, size);
         float below = MathF.Min(0, faces.Min(face => face.Corners.Min(corner => corner.Y)));
-        float ground = size * 0.88f + (below < -0.3f ? below * scale : 0); // weapons are held by their middle
+        float ground = size * 0.88f + (below < -0.3f ? below * scale : 0); // lift a figure that reaches below its origin, like a weapon
         BlockPainter.Shadow(picture, size / 2f, ground, scale * 0.5f, Palette["ink"]);
         BlockPainter.Paint(picture, faces, size / 2f, ground, scale, yaw, 16, Palette["ink"]);
         return picture;

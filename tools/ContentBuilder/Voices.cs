@@ -25,12 +25,12 @@ static class Voices
             _ => throw new FormatException($"there is no voice \"{voice}\""),
         };
 
-    /// <summary>A string: noise that runs round a delay line and loses its edge.</summary>
+    /// <summary>Returns the samples of a plucked string: noise circulates in a delay line and is smoothed on each round.</summary>
     static float[] Pluck(float pitch, Random random)
     {
         const float seconds = 2.2f;
         int length = (int)(Rate / pitch);
-        // a round takes half a sample less than the line is long; no whole length is in tune, so the string is read at another speed
+        // the period is the line's length less half a sample, which is never exactly in tune: resampling corrects the pitch
         float speed = (length - 0.5f) * pitch / Rate;
         var ring = new float[(int)(seconds * Rate * speed) + length + 2];
         Strike(ring.AsSpan(0, length), random);
@@ -55,7 +55,7 @@ static class Voices
         for (int pass = 0; pass < 2; pass++)
         for (int i = 1; i < line.Length; i++)
             line[i] = (line[i] + line[i - 1]) / 2;
-        float offset = (line.ToArray().Sum() - line[0] / 2) / (line.Length - 0.5f); // the first sample goes round only half
+        float offset = (line.ToArray().Sum() - line[0] / 2) / (line.Length - 0.5f); // the first sample has half the weight
         foreach (ref float sample in line)
             sample -= offset;
     }
@@ -95,7 +95,7 @@ static class Voices
             note.Seconds,
             t =>
             {
-                float step = 2 * MathF.Sin(MathF.PI * MathF.Min(note.PitchAt(t), Rate / 6f) / Rate); // above this the filter is unstable
+                float step = 2 * MathF.Sin(MathF.PI * MathF.Min(note.PitchAt(t), Rate / 6f) / Rate); // unstable above Rate / 6
                 low += step * band;
                 band += step * (Hiss(random) - low - damping * band);
                 float part = t / note.Seconds;

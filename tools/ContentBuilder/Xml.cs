@@ -91,7 +91,9 @@ static class Xml
         return made;
     }
 
-    /// <summary>Takes the child elements out, to be added elsewhere. Copies would forget their lines.</summary>
+    /// <summary>
+    /// Detaches and returns the child elements. Added elsewhere while still attached, they would be copied and lose their line numbers.
+    /// </summary>
     public static XElement[] TakeElements(this XElement e)
     {
         var children = e.Elements().ToArray();

@@ -1,6 +1,6 @@
 namespace Rings;
 
-/// <summary>Folders of the client that may call each other, and those of all lower rings.</summary>
+/// <summary>A layer of the client: folders that may call each other and the folders of all lower rings.</summary>
 sealed record Ring(string Name, int Height, string[] Folders)
 {
     static readonly Ring[] All =

@@ -38,7 +38,7 @@ public sealed class Playback(Battle battle, Action<BaseCmd> send, TimeProvider c
         lock (gate)
         {
             if (from != at)
-                return; // the player was faster than the clock
+                return; // the player has acted before the timer fired
             alone?.Dispose();
             long playedUntil = sentUntil;
             while (++at < battle.Steps.Count && battle.Steps[at].Message is { } message)

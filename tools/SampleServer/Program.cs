@@ -13,7 +13,7 @@ while (Console.ReadLine() is { } line)
     Console.WriteLine(web?.Switch(line) ?? "not started yet");
 web?.Dispose();
 
-// a second game on this computer plays on the server of the first, and on its own when that one has gone
+// waits until the ports are free: a second game on this computer uses the first game's server, and starts its own when that one ends
 void Start()
 {
     for (int i = 0; !Open(); i++)

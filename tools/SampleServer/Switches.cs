@@ -20,7 +20,7 @@ public sealed class Switches
     /// <summary>The next frame announces a wrong length.</summary>
     public bool BadLength { get; set; }
 
-    /// <summary>The connection ends after this many bytes of the next frame; negative: not at all.</summary>
+    /// <summary>The number of bytes of the next frame after which the connection is cut; negative for no cut.</summary>
     public int CutAfter { get; set; } = -1;
 
     public event Action<uint>? Kick;

@@ -200,7 +200,7 @@ public sealed partial class DownResThread
             if (!Receive(url, part, data, buffer, ref received) || !Checksum(data, part))
                 return false;
             Store(data, part);
-            Interlocked.Add(ref downedContentLen, data.len - received); // the total counts what the list says
+            Interlocked.Add(ref downedContentLen, data.len - received); // the progress counts a finished file with its listed size
             return true;
         }
         catch (Exception e)
@@ -287,7 +287,7 @@ public sealed partial class DownResThread
             target = TargetOf(data);
             LoggerHelper.Debug($"new file:{target}");
         }
-        Disk.FlushName(target); // else a power cut could leave the old file under the new row
+        Disk.FlushName(target); // else a power cut could leave the old file on the disk while the version table names the new one
         if ((VerData.ResType)data.tp != VerData.ResType.DATA_UPDATE)
             return;
         lock (lockobj)

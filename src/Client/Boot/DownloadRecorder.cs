@@ -26,7 +26,7 @@ sealed class DownloadRecorder(VerTable table, DownResThread down)
     public bool Finish()
     {
         while (TakeOne()) { }
-        // patches are entered together: after a failure all come again, so that none is merged over a later one
+        // patches are entered all or none: after a failure all are fetched again, so that no older patch is merged over a newer one
         if (down.success)
             finished.AddRange(down.getLoadedDb());
         Record();

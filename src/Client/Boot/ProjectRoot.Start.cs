@@ -8,8 +8,8 @@ using kq.view;
 using SQLiteWrapper;
 
 /// <summary>
-/// From the update screen to the login. The login screen is shown once the update is done, the start-up task has reached its end and
-/// both roots of bundles have announced their lists, in whatever order.
+/// The steps from the update screen to the login. The login screen is shown once the update is done, the start-up task has reached its end
+/// and the manifests of both bundle roots are loaded, in whatever order.
 /// </summary>
 public partial class ProjectRoot
 {
@@ -214,7 +214,7 @@ public partial class ProjectRoot
             bUIManifestReady = true;
             InitLua();
             if (bDelayShowLogin)
-                preloadUI(); // the start-up task has already passed its own call
+                preloadUI(); // the start-up task called preloadUI too early, before this manifest was there
         }
         else if (name == AssetLoader2.kResPath)
             bResManifestReady = true;
@@ -290,7 +290,7 @@ public partial class ProjectRoot
         failure!.Dispose();
         failure = null;
 
-        // a panel whose script could not be loaded is only a picture
+        // a login panel whose script could not be loaded does not work, so it does not count as shown
         bool IsLoginShown() =>
             windows.getUICtrl(WindowName.LOGIN)?.window is { visible: true } login
             && login.GetNowPanel()!.GetComponent<LuaBehaviour>() is not { tb: null };

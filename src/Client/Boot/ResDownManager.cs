@@ -220,7 +220,7 @@ public partial class ResDownManager : Component
     IEnumerator doDownLoad(List<VerData> toLoad)
     {
         var down = dThread = new DownResThread(toLoad, 1);
-        // a pause may last for hours, which is too long to hold a worker of the pool
+        // a thread of its own: a pause may last for hours, which is too long to block a thread of the thread pool
         new Thread(down.Down) { IsBackground = true, Name = "deferred packs" }.Start(0);
         var recorder = new DownloadRecorder(table, down);
         while (!down.ready)

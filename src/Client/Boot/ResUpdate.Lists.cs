@@ -265,7 +265,8 @@ public partial class ResUpdate
         var known = table.dbVer!.GetValueOrDefault(record.id);
         if (known?.ck == record.ck)
             return false;
-        // the copy that serves now goes on serving until the new one is stored; a download older than this package must not serve
+        // the current copy stays in use until the new one is stored; if that is the packaged copy, an older download is deleted, or it
+        // would be used instead
         record.sub = known?.sub ?? 0;
         if (known?.pos == (int)VerData.ResPos.ORIG && File.Exists(known.StoredFile))
             File.Delete(known.StoredFile);

@@ -78,7 +78,7 @@ public partial class ResUpdate : Component
         GameConfig.invalidClose = false;
         dThread?.Stop();
         if (worker is { IsCompleted: false })
-            Task.WaitAny(worker); // the worker uses the table
+            Task.WaitAny(worker); // wait: the worker still uses the version table
         table.Abandon();
         foreach (uint id in new[] { effectid, effectid2, effectid3 })
             if (id != 0)

@@ -1,6 +1,6 @@
 /// <summary>
-/// Connects the few places where a lower ring needs a higher one: the lower ring declares a delegate or an interface, which is filled in
-/// here.
+/// Connects the few places where a lower layer (ring) of the client needs a higher one: the lower layer declares a delegate or an
+/// interface, which is filled in here.
 /// </summary>
 public static class UpwardCalls
 {

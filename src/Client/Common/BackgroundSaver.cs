@@ -1,6 +1,6 @@
 /// <summary>
-/// Saves files whole or not at all, without holding a frame. The caller writes the bytes, and so learns of a full disk; a worker waits for
-/// the disk and then gives the file its name. When saves come faster than the disk, the latest counts. Main thread.
+/// Saves files whole or not at all, without delaying a frame. The caller writes a temporary file, and so learns of a full disk; a worker
+/// flushes that file and renames it. When saves come faster than the disk, the latest counts. Main thread.
 /// </summary>
 sealed class BackgroundSaver
 {

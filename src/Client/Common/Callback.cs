@@ -1,4 +1,7 @@
-/// <summary>Handler types of <see cref="Messenger"/>. No variance: two lists match only when their types are the same.</summary>
+/// <summary>
+/// Handler types of <see cref="Messenger"/>. The type parameters are not variant: a broadcast matches a handler only when their parameter
+/// types are the same.
+/// </summary>
 public delegate void Callback();
 public delegate void Callback<T>(T arg1);
 public delegate void Callback<T, U>(T arg1, U arg2);

@@ -15,10 +15,10 @@ public static class FileUtilNew
         return _persistData = persistentFolder == "" ? "" : persistentFolder + "/" + InitConfig.ResPath;
     }
 
-    /// <summary>The address of a file, or of the packaged file of that name when there is none.</summary>
+    /// <summary>Returns the URL of a file; when the file does not exist, the URL of the packaged file of that name.</summary>
     public static string GetFilePath(string fn) => AdjustWWWUrl(File.Exists(fn) ? fn : Folders.Streaming + fn);
 
-    /// <summary>The address of a file whose path may hold characters that mean something in an address.</summary>
+    /// <summary>Returns the URL of a file, with "%", "#" and "?" in its path escaped.</summary>
     public static string FileAddress(string path) => AdjustWWWUrl(path.Replace("%", "%25").Replace("#", "%23").Replace("?", "%3F"));
 
     public static string AdjustWWWUrl(string url) => url.Contains("://") ? url : (url.StartsWith('/') ? "file://" : "file:///") + url;

@@ -45,7 +45,7 @@ public static class GameConfig
     public static string[]? testAgentBlockPanels;
     public static bool isOpenAllClickRecord = true;
 
-    /// <summary>The window must stay open: files are being changed.</summary>
+    /// <summary>Whether closing the window is refused, because the update is changing files.</summary>
     public static bool invalidClose;
     public static bool isGSToolsOpen;
 

@@ -70,7 +70,7 @@ public sealed class LogWriter
     {
         foreach (var step in handedOver.GetConsumingEnumerable())
         {
-            // a failure is written raw: logging it would queue the next line that fails
+            // a failure goes straight to the console: logging it would queue another line, which would fail too
             try
             {
                 step();
@@ -88,13 +88,13 @@ public sealed class LogWriter
             Log.WriteRaw(msg);
         if (m_fs == null)
             return;
-        // a second client may write the same day's file
+        // seek before each write: a second client may have appended to the same file
         m_fs.Seek(0, SeekOrigin.End);
         m_fs.Write(Encoding.UTF8.GetBytes(msg + "\n"));
     }
 
     /// <summary>
-    /// Returns whether a line is also written to the console, whose filter holds here too. Exceptions stand in the file only.
+    /// Returns whether a line of this level is also written to the console, given the console's filter. Exceptions go to the file only.
     /// </summary>
     static bool IsEchoed(LogLevel level) =>
         level == LogLevel.ERROR || (level is LogLevel.DEBUG or LogLevel.INFO or LogLevel.WARNING && Log.Filter == LogFilter.Everything);

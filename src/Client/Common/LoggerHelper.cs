@@ -167,7 +167,7 @@ public static partial class LoggerHelper
         }
     }
 
-    /// <summary>Logs the engine's own messages, without an echo: they stand on the engine's console already.</summary>
+    /// <summary>Writes the engine's own messages to the log, but not to the console: the engine has printed them there already.</summary>
     static void ProcessExceptionReport(string message, string stackTrace, LogType type)
     {
         if (type == LogType.Log)

@@ -19,7 +19,7 @@ public static class MyExtensionMethods
     public static T GetOrAdd<T>(this GameObject go)
         where T : Component, new() => go.GetComponent<T>() ?? go.AddComponent<T>();
 
-    /// <summary>Draws the canvas at an order of its own, whatever lies above it in the tree.</summary>
+    /// <summary>Gives the canvas a sorting order of its own, which overrides that of its parent canvases.</summary>
     public static void SortAt(this Canvas canvas, int order)
     {
         canvas.OverrideSorting = true;

@@ -11,7 +11,7 @@ public class ParamConfig
     public string mainPath = "";
     public string? qurl;
 
-    /// <summary>Send the gateway forward header before the first command.</summary>
+    /// <summary>Whether a connection sends the forward header before its first command.</summary>
     public bool sendpxr = true;
     public string serverid = "0";
     public string pf = "vatro";

@@ -57,7 +57,7 @@ public static class TimerManager2
 
     public static void DelTimer<T, U, V>(Action<T, U, V> handler) => queue.Remove(handler);
 
-    /// <summary>Runs the handler at the end of the next pump, once, however often it is asked for until then.</summary>
+    /// <summary>Runs the handler at the end of the next tick, once, however often it is asked for until then.</summary>
     [LuaHidden]
     public static void CallNextFrame(Action handler) => AddNextFrame(new TimerData { Action = handler });
 
@@ -147,14 +147,14 @@ public static class TimerManager2
             int known = m_nextCall.FindIndex(waiting => Equals(waiting.Action, call.Action));
             if (known < 0)
                 m_nextCall.Add(call);
-            // the handler ran in this very pump: dropping the call would lose it, running it now would never end
+            // the handler has already run in this tick, so the call waits for the next: a handler that adds itself would loop for ever
             else if (known < ranNextCalls && !m_nextCallAgain.Exists(waiting => Equals(waiting.Action, call.Action)))
                 m_nextCallAgain.Add(call);
         }
     }
 
     /// <summary>
-    /// Runs the next-frame calls, also those that are added meanwhile. After a failing call the rest waits for the next pump.
+    /// Runs the next-frame calls, also those that are added meanwhile. After a failing call the rest waits for the next tick.
     /// </summary>
     static void RunNextFrameCalls()
     {

@@ -1,6 +1,6 @@
 /// <summary>
-/// What both timer services are made of: pending calls by key, and a clock of whole milliseconds that starts with the first pump.
-/// Arming and removing from any thread; handlers run in the pump, never under the lock.
+/// What both timer services are made of: pending calls by key, and a clock of whole milliseconds that starts with the first pump (a call of
+/// <see cref="Tick"/>). Timers may be added and removed on any thread; handlers run in the pump, never under the lock.
 /// </summary>
 public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
     where K : notnull
@@ -27,7 +27,8 @@ public sealed class TimerQueue<K>(Func<AbsTimerData, K> keyOf)
     {
         timer.NInterval = interval;
         timer.NTimerId = Interlocked.Increment(ref m_nNextTimerId);
-        // a delay of 2^31 or more is a negative one: due at once. The added 1 keeps a new timer out of the pump that made it.
+        // a delay of 2^31 or more counts as negative and is due at once; the added 1 keeps a timer that a handler adds from running in the
+        // same pump
         timer.UnNextTick = (ulong)Math.Max(0, Interlocked.Read(ref m_unTick) + (int)start + 1);
         return timer;
     }

@@ -2,7 +2,7 @@ using System.IO.Compression;
 
 namespace CommonLib.zlib;
 
-/// <summary>zlib streams: arrays and files. Any thread.</summary>
+/// <summary>Compresses and inflates arrays and files in the zlib format. Any thread.</summary>
 [LuaVisible("ZlibUtil")]
 public static class ZlibUtil
 {
@@ -11,7 +11,7 @@ public static class ZlibUtil
     {
         if (data == null)
             return null;
-        // the stream writes nothing at all when nothing was written to it
+        // for empty data ZLibStream writes nothing at all, so return a valid empty zlib stream by hand
         if (data.Length == 0)
             return [0x78, 0x9C, 3, 0, 0, 0, 0, 1];
         var output = new MemoryStream();

@@ -12,7 +12,9 @@ public static class ConstantsConfigUtil
 
     public static float GetFloatVal(int key) => SqlUtil.ParseFloat(GetVal(key));
 
-    /// <summary>An item of a "|"-separated value; 0 when it has no such item, and always 0 when it has no separator.</summary>
+    /// <summary>
+    /// Returns one item of a constant whose items are separated by "|"; 0 when there is no such item, or no separator at all.
+    /// </summary>
     public static int GetIntValByIndex(int key, int index)
     {
         string[] items = GetVal(key).Split('|');

@@ -1,6 +1,6 @@
 namespace SQLiteWrapper;
 
-/// <summary>A column's value: a 32-bit integer, a double or a text, as the type beside it says.</summary>
+/// <summary>A column's value: a 32-bit integer, a double or a text. The type is not stored here but passed along with the value.</summary>
 public readonly struct SQLiteVal
 {
     readonly double number;

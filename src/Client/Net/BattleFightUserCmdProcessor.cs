@@ -65,8 +65,8 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
     }
 
     /// <summary>
-    /// Hands the records to the statistics or to the scripts. A replay goes to one of the two whole, also when it ends the statistics' run
-    /// before its last record.
+    /// Hands all records of a replay either to the statistics or to the scripts. The choice is made once, since the statistics may stop
+    /// taking replays before the last record.
     /// </summary>
     static void Replay(byte[] records)
     {
@@ -79,7 +79,7 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
             ReplayToScripts(records);
     }
 
-    /// <summary>The replay goes on after a record that fails in the scripts. Only the first failure is logged.</summary>
+    /// <summary>Hands the records to the scripts, going on after a record that fails. Only the first failure is logged.</summary>
     static void ReplayToScripts(byte[] records)
     {
         bool hasFailed = false;

@@ -12,7 +12,9 @@ public class ByteCmd : BaseCmd
     public uint timestampVal { get; set; } = ByteCmdTimestamp;
     public byte[]? data;
 
-    /// <summary>Returns the body for scripts, without a copy. The first view is kept, whatever <see cref="data"/> becomes.</summary>
+    /// <summary>
+    /// Returns the body for scripts, without a copy. The result is cached: a later change of <see cref="data"/> is not seen.
+    /// </summary>
     public LuaByteBufferRef ReadBuffer() => buff ??= new LuaByteBufferRef(data ?? []);
 
     public void WriteBuffer(LuaByteBufferRef strBuffer) => data = strBuffer.Buffer.ToArray();

@@ -87,8 +87,8 @@ public class CmdBuilder
     }
 
     /// <summary>
-    /// Returns whether the next frame's header has been read. A header is consumed only when the two bytes that every content has are there
-    /// too.
+    /// Returns whether the next frame's header has been read. A header is consumed only when the command's number and category, the two
+    /// bytes behind it, have arrived too.
     /// </summary>
     bool ReadHeader()
     {

@@ -1,4 +1,4 @@
-/// <summary>Debug switches: scripts name the commands of which a line is to be shown.</summary>
+/// <summary>Debug filters: scripts name the commands that are shown in the log and the chat when they are sent or received.</summary>
 public partial class GameSocket
 {
     public const string SHOW_CMD_FILTER = "socket.show.cmd.filter";
@@ -7,7 +7,7 @@ public partial class GameSocket
     readonly Dictionary<int, HashSet<int>> showCmdFilter = [];
     readonly Dictionary<int, HashSet<int>> showSendCmdFilter = [];
 
-    /// <summary>Received commands whose line the main thread has still to show.</summary>
+    /// <summary>Received commands that match the debug filter and wait for the main thread to show them.</summary>
     List<BaseCmd>? toShowCmd;
 
     void onShowCmdFilter(int tp, int subtp, bool show) => Switch(showCmdFilter, tp, subtp, show);

@@ -11,7 +11,7 @@ public partial class GameSocket
         return thread;
     }
 
-    /// <summary>Waits for a thread to end. A thread that hangs shows in the log as a beginning without an end.</summary>
+    /// <summary>Waits a limited time for a thread to end, and logs the beginning and the end of the wait.</summary>
     static void Join(Thread? thread, string name)
     {
         if (thread is not { IsAlive: true })
@@ -121,7 +121,7 @@ public partial class GameSocket
         }
         catch (Exception e) when (IsClosed(e))
         {
-            // what had arrived before, like a kick-out, is still to be read
+            // let the receive thread first read what arrived before the loss, such as a kick-out
             if (!stopFlag)
                 m_recvThread!.Join(JoinTime);
             TellClosed();

@@ -1,4 +1,4 @@
-// The messages of which scripts can make objects, without the fields that they do not see. All others travel as raw bodies.
+// The message classes that scripts can create; any further names are members hidden from scripts. All other messages travel as raw bodies.
 [assembly: LuaImport(typeof(stBattleStageChangeUserCmd), "stBattleStageChangeUserCmd")]
 [assembly: LuaImport(typeof(stSkillActionUserCmd), "stSkillActionUserCmd", "supUnitId", "isFolowSkil", "skillEffect")]
 [assembly: LuaImport(typeof(stSkillResultUserCmd), "stSkillResultUserCmd")]

@@ -48,7 +48,7 @@ public partial class ServerHandler
 
     /// <summary>
     /// Returns whether the player was kicked out, also by a notice that still waits in the socket's queue; all other waiting commands are
-    /// dropped. Even after a long absence, only the player decides whether to throw out whoever plays the account now.
+    /// dropped. A kicked-out client must not reconnect by itself: that would throw out whoever plays the account now.
     /// </summary>
     bool IsKickedOut()
     {

@@ -1,6 +1,6 @@
 namespace kq.res;
 
-/// <summary>The read of one asset for everybody who asked for it meanwhile.</summary>
+/// <summary>The asynchronous load of one asset, shared by all callers that ask for the asset while it loads.</summary>
 public sealed class AssetBundleLoadAssetOperationFull(string assetBundleName, string assetName, Type type)
     : AssetBundleLoadAssetOperation(assetBundleName, assetName)
 {

@@ -8,7 +8,7 @@ public abstract class AssetBundleLoadOperation(string assetBundleName, string re
 {
     public SubAssetLoader loader;
 
-    /// <summary>Bundle and asset of a shared request; "" for others.</summary>
+    /// <summary>The bundle and asset name by which callers find and share this load; "" for a load that is not shared.</summary>
     public string key = "";
     public object?[]? param;
     protected readonly string m_AssetBundleName = assetBundleName;

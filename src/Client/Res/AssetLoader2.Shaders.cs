@@ -19,7 +19,7 @@ public sealed partial class AssetLoader2
             shaders[shader.Name] = shader;
             LoggerHelper.Debug($"preload shader:{shader.Name},isssupport:{shader.Supported}");
         }
-        // the engine has one shader of each name, so the default interface materials already use these very two
+        // a check is enough: the engine has one shader of each name, so the default interface materials already use these two
         foreach (string needed in new[] { "UI/DefaultETC1", "UI/Default" })
             if (!shaders.ContainsKey(needed))
                 throw new KeyNotFoundException(assetbundle + " lacks the shader " + needed);
@@ -75,7 +75,7 @@ public sealed partial class AssetLoader2
             ReplaceShader(renderer, orig, dest);
     }
 
-    // for scripts; nothing to replace on this platform
+    // these methods are kept for scripts and do nothing: no shader needs replacing on this platform
     public void ReplaceShader(GameObject? go) { }
 
     public void ReplaceUIShader(GameObject? go) { }

@@ -105,7 +105,7 @@ public sealed partial class AssetLoader2 : Component
         resLoader?.LoadScene(assetBundleName, levelName, isAdditive, callback, param);
     }
 
-    // synchronous: only what lies on this device
+    // synchronous loads: they find only files on this device, and download nothing
     public EngineObject? LoadAssetSync(string assetBundleName, string assetName, Type type) =>
         resLoader?.LoadAssetSync(assetBundleName, assetName, type);
 
@@ -166,7 +166,7 @@ public sealed partial class AssetLoader2 : Component
         {
             var (root, name) = ReadEntry(line);
             if (name == root)
-                continue; // the root's own list of bundles
+                continue; // skip the root's manifest bundle
             if (root == kUIPath)
                 uiLoader?.PreloadSync(name);
             else if (root == kResPath && !name.Contains("scene"))
@@ -181,7 +181,7 @@ public sealed partial class AssetLoader2 : Component
         }
     }
 
-    // references: "Asset" ones hold what a bundle depends on, "AssetBundle" ones the bundle itself
+    // the methods named "…AssetRef" count references to a bundle's dependencies, those named "…AssetBundle…" to the bundle itself
     public void AddUIAssetRef(string assetBundleName) => uiLoader?.AddAssetRef(assetBundleName);
 
     public void ReleaseUIAssetRef(string assetBundleName) => uiLoader?.ReleaseAssetRef(assetBundleName);

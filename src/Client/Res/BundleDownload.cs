@@ -38,7 +38,7 @@ public sealed class BundleDownload : IDisposable
             if (!fetch.IsCompletedSuccessfully)
                 return true;
             open ??= Bundle.OpenAsync(fetch.Result);
-            // a cached file that is no bundle goes: a hotel's login page also comes with status 200
+            // delete a cached file that is no bundle: a network's login page, for example, also comes with status 200
             if (open.Done && open.Result == null && cached != null && File.Exists(cached))
                 File.Delete(cached);
             return open.Done;

@@ -158,7 +158,7 @@ public class CommonObjectPool : IObjectPool
         {
             var po = idle[^1];
             idle.RemoveAt(idle.Count - 1);
-            // a copy that was destroyed and then given back dies with this frame
+            // skip a copy that was destroyed before it was given back: it is gone at the end of this frame
             if (po.IsStaying)
                 return po;
         }

@@ -38,7 +38,7 @@ public class CommonPool : IDisposable
     bool _gcStarted => startedIn == run;
 
     /// <summary>
-    /// Tells the pools that a restart has emptied the timer service: each pool starts its check anew with its next object.
+    /// Tells the pools that a restart has dropped all timers: each pool restarts its sweep timer when the next object is added.
     /// </summary>
     public static void OnTimersReset() => run++;
 

@@ -53,7 +53,9 @@ public sealed class LoadedAssetBundle(string assetBundleName)
         return m_ReferencedCount;
     }
 
-    /// <summary>Takes a reference on behalf of a copy of something in a bundle that depends on this one.</summary>
+    /// <summary>
+    /// Takes a reference for an object that was copied from <paramref name="bundleOfCopy"/>, a bundle that depends on this one.
+    /// </summary>
     internal void AddCopyRef(string bundleOfCopy)
     {
         AddRef(bundleOfCopy);
@@ -103,7 +105,8 @@ public sealed class LoadedAssetBundle(string assetBundleName)
     }
 
     /// <summary>
-    /// Closes the bundle; what was read from it stays usable. Without a loader all bundles go, and nobody gets references back.
+    /// Closes the bundle and releases its dependencies; assets that were read from it stay usable. The loader is null when all bundles are
+    /// closed together: no dependency is released then.
     /// </summary>
     public void Dispose(SubAssetLoader? loader)
     {

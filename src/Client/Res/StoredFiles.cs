@@ -8,7 +8,7 @@ using ResPos = VerData.ResPos;
 /// </summary>
 static class StoredFiles
 {
-    /// <summary>The version lists, each with the place of the files that it names for download.</summary>
+    /// <summary>The names of the version lists, each with the position that its files have while they wait for their download.</summary>
     public static readonly (string Name, ResPos Remote)[] Lists =
     [
         ("ver_res", ResPos.REMOTE_RES),
@@ -21,7 +21,10 @@ static class StoredFiles
     /// </summary>
     public static string StampFile(string list) => FileUtilNew.GetPersisitPath() + "/" + list + ".info";
 
-    /// <summary>Gives up the stored copy of a file. Returns false when it was not the stored copy that served.</summary>
+    /// <summary>
+    /// Deletes the stored copy of a file and has it fetched again. Returns false on a failure, or when the stored copy is not the one in
+    /// use.
+    /// </summary>
     public static bool Discard(string id)
     {
         if (AssetLoader2.dbVer?.GetValueOrDefault(id) is not { Copy: VerData.CopyKind.Stored } data)

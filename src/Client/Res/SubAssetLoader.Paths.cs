@@ -57,7 +57,7 @@ public sealed partial class SubAssetLoader
     {
         if (damagedFile.StartsWith(BundleDownload.CacheFolder + "/", StringComparison.Ordinal))
             FileUtilNew.DropPart(damagedFile);
-        // the stored copy may have arrived after another one was opened
+        // discard the stored copy only if it is the damaged file: it may have been downloaded after another copy was opened
         if (damagedFile != FindVersion(assetBundleName)?.StoredFile || !DiscardStored(assetBundleName))
             return null;
         return FindVersion(assetBundleName)?.FileOnDevice;

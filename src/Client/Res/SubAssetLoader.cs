@@ -16,7 +16,9 @@ public sealed partial class SubAssetLoader(string key)
     /// <summary>The root's name, which also names its manifest bundle and its folders.</summary>
     public string SubName => key;
 
-    /// <summary>Whether files lie under their ids; otherwise synchronous loads take plain paths.</summary>
+    /// <summary>
+    /// Whether bundle files are named by their ids in the version table; if not, synchronous loads look for the bundle's own name.
+    /// </summary>
     public bool encryptPath = true;
     public ConcurrentDictionary<string, VerData>? dbVer;
 
@@ -157,7 +159,9 @@ public sealed partial class SubAssetLoader(string key)
 
     internal bool CanLoad(string assetBundleName) => m_Manifest != null || assetBundleName == SubName;
 
-    /// <summary>Starts to read an asset when one of the five places is free; a read of more than 30 s has lost its place.</summary>
+    /// <summary>
+    /// Starts to read an asset in one of five slots; returns null when all are busy. A read that has taken more than 30 s loses its slot.
+    /// </summary>
     internal AsyncOp<EngineObject>? RequestAsyncLoad(LoadedAssetBundle bundle, string assetName, Type tp)
     {
         foreach (ref var slot in asyncLoadList.AsSpan())
@@ -193,7 +197,7 @@ public sealed partial class SubAssetLoader(string key)
         m_Manifest = obj as BundleManifest;
         if ((m_Manifest == null || IsStoredManifestWrong()) && DiscardStored(SubName))
         {
-            Initialize(); // with the packaged manifest
+            Initialize(); // start again, now with the packaged manifest
             return;
         }
         ManifestFailed = m_Manifest == null;

@@ -27,7 +27,9 @@ public class VerData
     /// <summary>The length and CRC that a downloaded script must have; valid only while the position is LOCAL.</summary>
     internal Fingerprint? fingerprint;
 
-    /// <summary>Whether the stored bundle is faulty just as the server sent it: this run passes it over. Not kept in the table.</summary>
+    /// <summary>
+    /// Whether the stored bundle is faulty just as the server sent it, so that this run does not use it. Not kept in the table.
+    /// </summary>
     internal bool servedFaulty;
     string? filename;
 
@@ -57,7 +59,7 @@ public class VerData
         UI_DOWN,
     }
 
-    /// <summary>Which copy of a file on this device serves.</summary>
+    /// <summary>Which copy of a file on this device is used.</summary>
     internal enum CopyKind
     {
         None,

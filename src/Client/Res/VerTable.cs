@@ -128,7 +128,9 @@ public sealed class VerTable
             delVerDb(data);
     }
 
-    /// <summary>Forgets all files: the next start fetches them again. This run goes on with those that it knows.</summary>
+    /// <summary>
+    /// Deletes all rows, so that the next start fetches the files again. The map in memory stays for the rest of this run.
+    /// </summary>
     public void delAllDb()
     {
         prepareDb();

@@ -1,4 +1,4 @@
-/// <summary>Script values that a component keeps: the old one is released when another takes its place.</summary>
+/// <summary>Replaces a script value that a component keeps, and releases the old value.</summary>
 static class Held
 {
     public static void Replace<T>(ref T? slot, T? value)

@@ -1,4 +1,4 @@
-/// <summary>Drives the scripts' beats and waits, each frame.</summary>
+/// <summary>Runs the scripts' update callbacks and resumes their waiting coroutines, each frame.</summary>
 public sealed class LuaLooper : Component
 {
     public LuaHost? lua;

@@ -59,7 +59,7 @@ public static partial class LuaUtil
 
     public static string AppContentPath() => Folders.Streaming + "/";
 
-    /// <summary>Where development tools would keep sources made for the binding.</summary>
+    /// <summary>Returns the folder for generated script bindings, which only development tools would use.</summary>
     public static string LuaWrapPath() => Folders.Data + "/Scripting/Bindings/";
 
     public static bool CheckEnvironment() => true;

@@ -1,6 +1,8 @@
 using System.Text;
 
-/// <summary>Lines "key=value" about servers; a line break inside a value stands as backslash + n.</summary>
+/// <summary>
+/// The server list and the local server values, both as lines "key=value". A line break inside a value is written as backslash + n.
+/// </summary>
 public static partial class LuaUtil
 {
     static readonly Dictionary<string, string> ServerInfos = [];

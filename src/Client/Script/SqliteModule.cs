@@ -6,7 +6,7 @@ using static Scripting.Lua;
 /// </summary>
 static unsafe class SqliteModule
 {
-    const int MostValues = 12; // the native stack has room for this many values
+    const int MostValues = 12; // the most columns that a row may return as single values: the native stack has room for no more
 
     public static void Open(LuaHost host, string name)
     {

@@ -3,7 +3,10 @@ using SkiaSharp;
 
 namespace ContentBuilder;
 
-/// <summary>A flat face of a block, wound clockwise as seen from outside. Faces of the hull draw the ink line.</summary>
+/// <summary>
+/// A flat face of a block, wound clockwise as seen from outside. <c>Hull</c> marks a face of the enlarged copy that draws the block's ink
+/// outline.
+/// </summary>
 public readonly record struct BlockFace(Vector3[] Corners, Vector3 Normal, SKColor Color, bool Hull)
 {
     static readonly Vector3 sun = Vector3.Normalize(new(-0.72f, 0.55f, -0.42f));

@@ -87,7 +87,7 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
         return new(across.X, Vector3.Distance(e.Vector("from"), e.Vector("to")), across.Y);
     }
 
-    /// <summary>The taper of the hull, whose top must stand off as far as its bottom does.</summary>
+    /// <summary>Returns the taper of a block's hull, so that the outline is as thick at the top as at the bottom.</summary>
     static Vector2 GrownTaper(XElement e, float fallback, float grow)
     {
         var size = Size(e);
@@ -115,7 +115,8 @@ sealed class BlockReader(Rig rig, Palette palette, float figureRim, IReadOnlyDic
     }
 
     /// <summary>
-    /// Cuts a roof's slope into stripes, like rows of tiles from eave to ridge. The hips are drawn in, since a hollow slope hides its hull.
+    /// Cuts a roof's slope into stripes, like rows of tiles from eave to ridge. The two outermost stripes are dark and stand in for the ink
+    /// outline, which a concave slope hides.
     /// </summary>
     IEnumerable<BlockFace> Tiles(BlockFace slope)
     {

@@ -32,7 +32,8 @@ public sealed partial class FigureTemplates(FigureLibrary library, Parts parts, 
     };
 
     /// <summary>
-    /// How one use of a figure is drawn. <c>Turn</c> is its rotation in the world, when light is painted into its colours.
+    /// How one use of a figure is drawn. <c>Turn</c> is the figure's rotation in the world, for painting light into its colours; null when
+    /// the scene lights the figure.
     /// </summary>
     readonly record struct Look(string Material, Matrix4x4? Turn);
 

@@ -15,7 +15,9 @@ public sealed class Joint(string name, Joint? parent)
     /// <summary>On a hand or foot: the direction in which its elbow or knee points.</summary>
     public Vector3 Bend { get; set; }
 
-    /// <summary>Moves are written in this joint's space: when it jumps, spins or falls, hands and feet go with it.</summary>
+    /// <summary>
+    /// Whether the targets of hands and feet are given in this joint's space, so that they follow when the joint jumps, spins or falls.
+    /// </summary>
     public bool Carries { get; init; }
 
     public List<BlockFace> Faces { get; } = [];

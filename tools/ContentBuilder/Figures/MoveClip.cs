@@ -46,7 +46,7 @@ public sealed class MoveClip
     {
         var pose = new Dictionary<string, Placement>();
         float time = part * Length;
-        // in the order of the kinds: a limb reaches from where the trunk has got to, and a hand aims from the end of its arm
+        // channels apply in the order of their kinds: the trunk must be placed before a limb reaches, and the arm before its hand aims
         foreach (var ((joint, kind), axes) in curves.OrderBy(pair => pair.Key.Kind))
         {
             var value = new Vector3(axes[0].Evaluate(time), axes[1].Evaluate(time), axes[2].Evaluate(time));

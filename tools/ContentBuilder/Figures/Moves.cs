@@ -9,7 +9,7 @@ public sealed class Moves(Rig rig, IReadOnlyList<MoveClip> clips)
 {
     const int SamplesPerSecond = 60;
 
-    /// <summary>How far the client's straight blend between two keys may stray: in units, or half the angle in radians.</summary>
+    /// <summary>The largest error of the client's linear blend between two keys: in units, or half the angle in radians.</summary>
     const float Tolerance = 0.004f;
 
     public IReadOnlyList<MoveClip> Clips => clips;
@@ -71,7 +71,7 @@ public sealed class Moves(Rig rig, IReadOnlyList<MoveClip> clips)
     /// </summary>
     static List<int> KeysOf(Vector4[] values, bool rotations)
     {
-        // a rotation has two quaternions: take the one next to the sample before
+        // q and -q are the same rotation: take the one that is nearer to the previous sample
         for (int i = 1; rotations && i < values.Length; i++)
             if (Vector4.Dot(values[i - 1], values[i]) < 0)
                 values[i] = -values[i];

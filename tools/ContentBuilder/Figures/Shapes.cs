@@ -41,7 +41,7 @@ static class Shapes
         return Loft(Side(thickness / 2 + grow), Side(-thickness / 2 - grow));
     }
 
-    /// <summary>Four slopes that hollow towards lifted eaves; the ridge runs along x.</summary>
+    /// <summary>Returns the faces of a roof: four concave slopes with lifted eaves; the ridge runs along x.</summary>
     public static IEnumerable<Vector3[]> Roof(Vector3 size)
     {
         const int steps = 4;

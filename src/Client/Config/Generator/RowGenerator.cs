@@ -64,7 +64,7 @@ public sealed class RowGenerator : IIncrementalGenerator
         }
         o.Append("        _ => null,\n    };\n");
 
-        // straight through the columns: a switch by name costs more than the reading itself
+        // the generated Read takes the columns by index: a switch on each column's name would cost more than the reading itself
         o.Append($"\n    static readonly string[] Columns = [\"{string.Join("\", \"", table.Columns.Select(c => c.Name))}\"];\n");
         o.Append(
             "\n    public void Read(SQliteDataReader row)\n    {\n        int[] at = row.Find(Columns);\n        SQLiteVal val;\n        SQLiteBase.SQLiteDataTypes type;\n"
