@@ -42,7 +42,7 @@ public sealed class PeopleGraphTests : ContentTest
         foreach (var (_, parameter, animator) in cases)
         {
             animator.SetInt(parameter.Name, 1);
-            // the triggers of actions come with their number
+            // the triggers "tattack" and "tskill" need a number in "attack" or "skill"
             if (parameter.Name is "tattack" or "tskill")
                 animator.SetInt(parameter.Name[1..], 2);
         }

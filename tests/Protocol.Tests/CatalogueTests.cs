@@ -22,7 +22,7 @@ public class CatalogueTests
                 + "57:27 58:16 59:35 60:92 61:20 62:20 63:26 64:108 65:39 66:14 67:30 68:20 69:9 70:6 71:1",
             string.Join(' ', perCategory.Select(c => $"{c.Key}:{c.Value}"))
         );
-        Assert.Equal(typeof(stServerReturnLoginSuccessCmd), CommandFactory.getType(0, 260)); // arguments are not masked
+        Assert.Equal(typeof(stServerReturnLoginSuccessCmd), CommandFactory.getType(0, 260)); // the key 0 * 256 + 260 is that of 1/4
     }
 
     [Fact]

@@ -42,8 +42,8 @@ public class CodecTests
     }
 
     /// <summary>
-    /// Describes all classes to the other library. Field numbers and names come from the schema that scripts use, so the schema is checked
-    /// against the classes too.
+    /// Describes all classes to the independent codec that ours is compared with. Field numbers and names come from the schema that scripts
+    /// use, so the schema is checked against the classes too.
     /// </summary>
     private static RuntimeTypeModel DescribeTo(RuntimeTypeModel model)
     {

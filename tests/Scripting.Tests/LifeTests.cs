@@ -13,7 +13,7 @@ public class LifeTests : HostTest
         Assert.Contains("Unit is destroyed", Fails("return u.Speed").Message);
     }
 
-    /// <summary>Circles through both heaps: an object, its listener, the script function, the object.</summary>
+    /// <summary>A reference cycle through both heaps: a host object holds a script listener, which holds the object.</summary>
     [Fact]
     public void CirclesEndWithTheirObject()
     {

@@ -32,7 +32,7 @@ static class BuiltContent
     {
         for (int version = 1; version <= 2; version++)
         {
-            // most bundles are those that are built already
+            // start from the loose build, so that only the bundles that differ are built again
             foreach (string part in new[] { "ui", "res", "stamps" })
                 Files.Copy(Path.Combine(Loose, part), Path.Combine(Packaged, "loose" + version, part));
             new Packages(Sources, Packaged).Build(version);

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Walks;
 
 /// <summary>
-/// The words that may follow a command's name, written as for a reader: "PLACE by|to WORD [S] [BUTTON]". Lower case stands for itself,
-/// brackets for what may be left out, "…" for any number. S and N are numbers, and every other word in capitals is any one word.
+/// The syntax of a command's arguments, such as "PLACE by|to WORD [S] [BUTTON]". Lower case is literal, brackets mark what is optional,
+/// and "…" repeats what precedes it. S and N are numbers, and every other word in capitals is any one word.
 /// </summary>
 sealed partial class Form(string usage)
 {

@@ -105,7 +105,7 @@ sealed class Hands
         yield return Patience.Frames(Answer);
         yield return Stroke(c.Number(3, UsualStroke), part => Fingers(float.Lerp(c.Number(1), c.Number(2), part), TouchPhase.Moved));
         Fingers(c.Number(2), TouchPhase.Ended);
-        yield return Patience.Frames(Answer + 1); // a frame takes one release
+        yield return Patience.Frames(Answer + 1); // the input handles only one release a frame
     }
 
     /// <summary>type PLACE "TEXT": taps the place and types the text.</summary>

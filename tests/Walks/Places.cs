@@ -26,7 +26,7 @@ static class Places
     {
         int colon = path.IndexOf(':');
         string[] names = (colon < 0 ? path : path[..colon]).Split('/');
-        // a dialog is called by its path, its object by the last part of it
+        // a dialog's object is named by the last part of the dialog's path, so leading names may be skipped
         for (int first = 0; first < names.Length; first++)
             foreach (var root in Named(names[first]))
             {

@@ -76,12 +76,12 @@ function Battle.SetPaused(paused)
   Battle.paused = paused
   CombatTime.PauseCombat(paused)
   FightUtil.OnBattlePause(paused)
-  -- the end of a pause lets all heroes go on, also those that a main skill has frozen
+  -- the end of a pause unfreezes all heroes, so those that a running main skill had frozen are frozen again
   if Battle.caster and not paused then FightUtil.OnMainSkill(true, Battle.caster) end
   if paused then BattlePlayer.Hold("pause") else BattlePlayer.Release("pause") end
 end
 
--- The host calls these two when the window loses the focus and gets it back. A pause of the player's own outlasts both.
+-- The host calls these two when the window loses the focus and gets it back. A pause that the player has set stays on.
 function CombatSceneHandle.pauseBattle()
   pausedByFocus = pausedByFocus or not Battle.paused
   Battle.SetPaused(true)

@@ -33,7 +33,7 @@ local function actionOf(message, skill)
   return action
 end
 
--- The clocks are switched first: the host shifts the skill's bullets by what they have measured.
+-- Starts or ends a main skill. CombatTime is told first: the host shifts the skill's bullets by the time that it has measured.
 local function setMainSkill(on, action)
   Battle.caster = on and action.unitid or nil
   CombatTime.OnMainSkill(on)
@@ -88,7 +88,7 @@ BattlePlayer.On("stSkillResultUserCmd", function(m)
   FightUtil.OnSkillResult(m.attackerid, m.targetid, m.skillid, m.result, m.param0, m.param1, m.param2, m.param3, m.param4, m.param5, m.param6, 0, 0, 0)
 end)
 
--- The battle waits for a cinematic, however it ends. The head bars belong to the battle's camera, which is off.
+-- Holds the battle while a cinematic plays, and hides the head bars: they belong to the battle's camera, which is off.
 local function showCinematic(playing)
   GameObject.Find("BloodRoot"):GetComponent(Canvas).Enabled = not playing
   if playing then

@@ -5,7 +5,7 @@ local ADD_BUFF, ICEBOUND = 1, 14
 for _, path in ipairs { "role/w_yang_skin", "effect/fx_ice", "effect/fx_puff" } do table.insert(BattlePlayer.preload, path) end
 
 BattlePlayer.On("stUnitMoveUserCmd", function(move)
-  if move.moveSpeed == 0 and move.moveTime > 0 then return end -- a timed walk
+  if move.moveSpeed == 0 and move.moveTime > 0 then return end -- a timed walk, which battle/Units plays
   local to = move.moveEndPos
   FightUtil.OnUnitMove(move.unitid, move.flag, move.moveType, to.x, to.y, move.moveSpeed, move.moveTime, move.moveSkillID)
 end)
@@ -45,7 +45,7 @@ BattlePlayer.On("stUnitBuffChangeUserCmd", function(change)
     unitID = change.unitID, tp = change.tp, buffID = change.buffID, buffMec = mechanics,
     markLayers = change.markLayers, overlayCount = change.markLayers,
   }
-  -- The host lets a freeze wait until the hero is back from its skill. In these battles nobody is frozen in the middle of one.
+  -- The host delays a freeze until OnTriggerAnim. No hero of these battles is frozen during a skill, so it is called at once.
   if freezes and change.tp == ADD_BUFF then FightUtil.GetRole(change.unitID):OnTriggerAnim() end
 end)
 

@@ -13,7 +13,7 @@ local NPC, FULL_ANGER = 1, 100
 local MODEL_SCALES = { [202] = 0.85 }
 
 local all, byId = {}, {}
-local arrivals = {} -- read, and not yet handed to the host
+local arrivals = {} -- units that have been received, and not yet handed to the host
 
 function Battle.Unit(id) return byId[id] end
 

@@ -42,7 +42,7 @@ end
 -- Names the place that Host.reach() leads to. The name is stored, since a restart forgets all that scripts hold.
 function Host.aim(goal) Prefs.SetString("walkGoal", goal) end
 
--- Returns whether the player is in the goal, a place or "battle". If not, takes the next step there, from the login on: call it again.
+-- Returns whether the player is at the goal (a place or "battle"). If not, takes one step towards it, logging in if needed; call it again.
 function Host.reach(goal)
   goal = goal or Prefs.GetString("walkGoal")
   if LoadingPanel.gameObject then return false end

@@ -11,7 +11,7 @@ local BEFORE_GATE = { x = -60, y = -130 }
 -- sprites of slg/city: the marker's picture, and the ending of its plate and of its dot on the small map
 local LOOKS = { own = { picture = "town", side = "own" }, foe = { picture = "fort", side = "foe" }, razed = { picture = "ruin", side = "free" } }
 
--- The host wants every text of a row, also those that only other scripts would read.
+-- Makes a city's row. The host needs every text field to be there, so the unused ones are empty.
 local function city(id, name, kind, x, y)
   return {
     id = id, name = name, x = x, y = y, cityType = kind, cityPos = x .. "," .. y, cellPosX = x, cellPosY = y, mapId = 1, subZoneId = 1,

@@ -160,7 +160,7 @@ local function onClick(_, _, gid, _, click)
   end
 end
 
--- The camera would follow the pointer for the few pixels before a press on the selected building becomes a drag.
+-- Locks the camera at a press on the selected building, or it would follow the pointer for the few pixels before the drag begins.
 local function holdCameraAtPress(position)
   local x, y = map:ScreenPosToGridPos(position)
   map:GetBuildCameraCtrl():setCameraCanDrag(map:GetSelectGid() == 0 or not map:isDraggingSelect(x, y))

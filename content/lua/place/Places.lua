@@ -2,7 +2,7 @@
 -- loads. No other script has to know of a place. docs/maps.md shows an example.
 Place = {
   name = nil, -- the place that the player is in; nil on the way, and in the main panel while no place stands behind it
-  kind = 1, -- as the host asks for it: 1 court, 2 home, 3 world, 4 campaign
+  kind = 1, -- the kind of place, which the host asks for: 1 court, 2 home, 3 world, 4 campaign
 }
 
 local GOTO, LOADED = "scene.loader.goto", "scene.loader.loaded"

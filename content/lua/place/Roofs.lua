@@ -59,7 +59,7 @@ function overrides.OnPointerDown(position)
   town.onPress(position + shift)
 end
 
--- A script's own tap names its cell, and follows no press.
+-- A real click has x == -1. A tap that a script makes names its cell and follows no press, so it never hits a bubble.
 function overrides.OnPointerClick(position, _, x, y)
   if pressedBubble and x == -1 then return pressedBubble.onBubble() end
   passOn("OnPointerClick", position, nil, x, y)

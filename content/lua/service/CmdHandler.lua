@@ -43,7 +43,7 @@ local function blankOf(class)
   return blanks[class]
 end
 
--- pb passes over a name that is no field, and refuses a function as the value of every field.
+-- Returns whether the class has this field: pb ignores an unknown name, but fails when a real field's value is a function.
 local function isField(class, name) return not pcall(pb.encode, class, { [name] = isField }) end
 
 -- Makes it an error to read a name that is no field of the class; an absent record or absent bytes still read as nil.

@@ -67,7 +67,7 @@ end
 -- Called at each of the host's attempts to reconnect.
 function Net.OnLost()
   tries = tries + 1
-  -- out of the game, the first try is mostly over before anybody could read of it
+  -- a connection lost during play is mostly back after one try, too soon for the panel to be read
   if tries > 1 or state == "login" then UI.Show("common/Waiting", (chosen and "连接中断，正在重连" or "连不上服务器，正在重试") .. "（第 " .. tries .. " 次）") end
   state = "out"
 end

@@ -1,7 +1,7 @@
 -- The player's data, as the server has sent it.
 Player = { name = "", level = 0, moneys = {} }
 
--- places of the currencies in the server's list
+-- the indices of the currencies in the server's list
 Player.COIN, Player.JADE, Player.FOOD, Player.STONE = 3, 6, 7, 8
 
 function Player.Init()

@@ -1,7 +1,7 @@
 -- The web services of the sample server: reports, notice pictures, head icons and voice messages.
 Web = {}
 
--- A real update server names these addresses in its settings; loose content never asks one.
+-- Sets the addresses of the web services. They normally come from the update server, which loose content never asks.
 function Web.Init()
   local settings = Zones.Settings()
   local address = ("http://%s:%s"):format(settings.server or "127.0.0.1", settings.web or 9180)

@@ -1,11 +1,11 @@
 -- Walking on the flat maps. The host sorts a soldier between the buildings only when a leg ends, so a way is walked in short legs.
 Stride = {}
 
-local LEG = 0.4 -- units
+local LEG = 0.4 -- the length of a leg, in world units
 local SPEED = 1.5 -- units a second, at which the feet of a soldier of these maps do not slide
 local DETOURS = { 0, 30, 60, 90, 120 } -- degrees
 
--- Cells are twice as wide as high: this is the length on the ground, in units of the screen's width.
+-- Returns the distance on the ground, in horizontal world units. Cells are twice as wide as high, so y counts double.
 function Stride.Distance(a, b) return math.sqrt((a.x - b.x) ^ 2 + (2 * (a.y - b.y)) ^ 2) end
 
 -- Returns the end x, y of the walker's next leg towards the goal, and its seconds; nothing when the walker is there.

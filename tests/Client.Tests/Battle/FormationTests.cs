@@ -117,8 +117,8 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
 
     [Theory]
     [InlineData(0.0f, 600, 6)]
-    [InlineData(1.3f, 300, 3)] // while all attack
-    [InlineData(2.1f, 500, 3)] // when the first have finished
+    [InlineData(1.3f, 300, 3)] // the loss comes while all soldiers attack
+    [InlineData(2.1f, 500, 3)] // the loss comes when the first soldiers have finished
     public void A_charge_runs_in_a_wave_and_the_survivors_go_home_together(float lossAt, uint hp, int leastBlows)
     {
         MusterTroops("troop(0x101, 3)");
@@ -187,7 +187,7 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
     [Theory]
     [InlineData(10, 0, 1, 90, 56)]
     [InlineData(0, -10, 1, 180, 56)]
-    [InlineData(-6, -8, 2, -143.13f, 14)] // at the square of the battle's speed
+    [InlineData(-6, -8, 2, -143.13f, 14)] // an arrow's speed grows with the square of the battle's speed
     [InlineData(0, 0, 1, 0, 1)]
     public void An_arrow_flies_its_arc_nose_first(float x, float z, float battleSpeed, float heading, int frames)
     {

@@ -131,7 +131,7 @@ public sealed class HeroTests() : BattleTest(Skills)
         Assert.Equal([0, 0, 1], Scene.allRoles.Values.Select(Speed));
         Assert.True(Plays(Enemy, "fightidle"));
 
-        // a freeze waits for the end of the skill action, and the next skill drops it
+        // a pending pause of the animation begins when the hero is back from its skill; the start of the next skill cancels it
         Do("local hero = FightUtil.GetRole(0x201) hero.triggerPauseAnim = true hero:SetSkillAction(7) hero:OnTriggerAnim()");
         Assert.Equal(0, Speed(Hero(Enemy)));
         Do("local hero = FightUtil.GetRole(0x201) hero.triggerPauseAnim = true hero:SetSkillAction(0) hero:OnTriggerAnim()");

@@ -160,7 +160,7 @@ public sealed class UnitListTests() : BattleTest(Formations)
             """
         );
         Pass(0.5f);
-        Assert.Equal("3", Do("return count()")); // two units, and the end of one walk
+        Assert.Equal("3", Do("return count()")); // the host still holds two unit tables and the callback of one running walk
         QuitBattle();
         Do("FightUtil.OnUnitList(watch {})");
         Assert.Equal("0", Do("return count()"));

@@ -125,7 +125,7 @@ public sealed class DamagedStartTests : GameTest
         Spoil(Stored(file), damage);
         server.Asked.Clear();
 
-        Assert.Equal(AtMainPanel, Play()); // with the packaged copy
+        Assert.Equal(AtMainPanel, Play()); // the packaged copy stands in for the damaged file
         Assert.Equal(AtMainPanel, Play());
         Assert.Equal([Release.NameOf(file)], FetchedFiles());
         Assert.Equal(undisturbed, Installation());
@@ -468,7 +468,7 @@ public sealed class DamagedStartTests : GameTest
         World.Reset();
     }
 
-    /// <summary>Starts the client anew and returns what the player is left with.</summary>
+    /// <summary>Starts the client anew and returns what the player sees in the end: the versions at the login, or a message.</summary>
     static string Start()
     {
         EndProgram();
@@ -476,7 +476,7 @@ public sealed class DamagedStartTests : GameTest
         return WaitForTheEnd();
     }
 
-    /// <summary>Starts, and opens the panels that the scripts name after the login. Returns what the player is left with.</summary>
+    /// <summary>Starts, and opens the panels that the scripts name after the login. Returns what the player sees in the end.</summary>
     string Play()
     {
         string seen = Start();

@@ -19,7 +19,7 @@ static class StaticState
         "Messenger.eventTable[sdk.init.ready",
         // the load profiler lists what the whole process has opened
         "AssetsProfiler.LoadList",
-        // reports wait for their address
+        // reports stay queued until the address to send them to is known
         "ReportBIToolsUtil.post",
         "LoggerHelper.post",
         // the emptied model pool: copies that are still out come back to it

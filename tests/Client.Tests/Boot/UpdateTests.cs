@@ -124,7 +124,7 @@ public sealed class UpdateTests : GameTest
     {
         Start();
         AssertOld();
-        File.Delete(Folders.Streaming + "/ver_db.dat"); // not needed again
+        File.Delete(Folders.Streaming + "/ver_db.dat"); // only the first start needs this list
         Start();
         AssertOld();
         Assert.False(GameConfig.invalidClose);
@@ -295,7 +295,7 @@ public sealed class UpdateTests : GameTest
     public void An_emptied_cache_starts_over_until_a_run_has_got_everything()
     {
         ExpectError("wrong checksum");
-        AllowError("update db table error:", "update db error " + Patch); // no list brings tables to patch
+        AllowError("update db table error:", "update db error " + Patch); // without packaged lists there are no tables to patch
         GameConfig.downMax = "5";
         foreach (string list in Directory.GetFiles(Folders.Streaming, "ver_*"))
             File.Delete(list);

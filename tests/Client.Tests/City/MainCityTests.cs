@@ -121,7 +121,7 @@ public class MainCityTests : SceneTest
         dragger.Close();
         Assert.InRange(city.cam!.ViewportToWorld(new Vector3(1, 0, 10)).X, 6.7f, 7);
 
-        // closed while the gyroscope settles
+        // a dragger that is closed while the gyroscope still settles stays closed
         dragger.Open();
         dragger.Close();
         Pass(0.6f);

@@ -90,7 +90,7 @@ public class BattleStatisticsTests : BattleTest
         Capture.OnEnterFight(1, 3, "dup 7");
         Pass(3.9f);
         Assert.Equal("1", Do("return #asked"));
-        Pass(10); // all replays come late
+        Pass(10); // all three battles are asked for before the first replay arrives
         Assert.Equal("dup 7,dup 7,dup 7", Do("return table.concat(asked, ',')"));
         Replay(Blows);
         Replay(Blows);

@@ -197,7 +197,7 @@ public sealed class RecorderTests : ScriptTest
         recorder.StartRecord();
         Pass(0.15f, frame: 0.015f);
         recorder.StopRecord();
-        recorder.StartRecord(); // must not take the pictures from under the encoder
+        recorder.StartRecord(); // a new recording must not delete the pictures that the encoder still reads
         Pass(0.2f);
         Assert.Equal(["tImg/img0.jpg", "tImg/img1.jpg", "tImg/img2.jpg"], Directory.GetFiles("tImg").Order());
         Assert.Empty(movies);

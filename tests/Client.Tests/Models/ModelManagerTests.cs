@@ -209,7 +209,7 @@ public sealed class ModelManagerTests : ModelTest
             held.RemoveAt(index);
         }
 
-        // the scripts stay, so that a table that was not released is still there at the end
+        // restarts all but the script host, so that a script table that was never released is still there at the end
         void Restart()
         {
             ModelsState.Reset();

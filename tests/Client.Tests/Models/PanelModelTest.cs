@@ -49,7 +49,7 @@ public abstract class PanelModelTest : ModelTest
         Do("calls = {}");
     }
 
-    /// <summary>The calls of all <see cref="Listener"/>s so far, by their plain arguments.</summary>
+    /// <summary>The calls of all <see cref="Listener"/>s so far, each with its name and its number and text arguments.</summary>
     protected string Calls => Do("return table.concat(calls, '; ')");
 
     protected LuaFunctionRef Listener(string name) =>

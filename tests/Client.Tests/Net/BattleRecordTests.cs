@@ -25,10 +25,10 @@ public class BattleRecordTests : GameTest
         Assert.Throws<InvalidDataException>(() => BattleRecords.Walk([1, 2, 3], (_, _, _) => { }));
     }
 
-    /// <summary>Parts are written as "video.part", and each video has three; the second text is what is joined in the end.</summary>
+    /// <summary>Each part is written as "video.part", and a video has three. The second argument lists the parts that get joined.</summary>
     [Theory]
     [InlineData("1.0 1.1 1.2", "012")]
-    [InlineData("1.0 1.1 1.0 1.1 1.2", "012")] // sent anew
+    [InlineData("1.0 1.1 1.0 1.1 1.2", "012")] // the video is sent again from its start
     [InlineData("1.0 1.2", "")]
     [InlineData("1.0 1.1 1.1 1.2", "")]
     [InlineData("1.0 2.1 1.2", "")] // a part of another video

@@ -139,7 +139,7 @@ public class ConnectionTests : CommonTest
         config.sendpxr = forward;
         config.zone = "7&x=区";
         login.start();
-        Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stLoginSelectUserCmd()); // early, so it has to wait
+        Messenger.Broadcast<BaseCmd>(ServerHandler.SEND_CMD, new stLoginSelectUserCmd()); // queued: there is no connection yet
 
         GamePeer.Line line = Connect(first);
         Assert.Equal(1u, line.Expect<stUserVerifyVerCmd>().version);
@@ -401,7 +401,7 @@ public class ConnectionTests : CommonTest
     public void The_sample_server_lets_a_player_in_again_and_again()
     {
         ExpectError("A frame is too short");
-        AllowError("failed to found UIRoot"); // for the box of the kick-out
+        AllowError("failed to found UIRoot"); // for the message box that reports the kick
         GameConfig.key = "cipher";
         using var sample = new SampleServer.GameServer(0, 0, GameConfig.key);
         sample.Start();

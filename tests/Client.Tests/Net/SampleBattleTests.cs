@@ -31,7 +31,7 @@ public class SampleBattleTests : GameTest
         play.Reach("skill");
         Assert.Equal([1u, 2u], ((stBattleInfoUserCmd)sent.Single()).clientParams);
         play.Reach("loaded");
-        clock.Advance(1200 + 19); // what was sent has to be played first
+        clock.Advance(1200 + 19); // @auto 20 counts from the end of the messages sent so far, at 1200 ms
         Assert.Equal(3, sent.Count);
         clock.Advance(1);
         Assert.Equal(4, sent.Count);

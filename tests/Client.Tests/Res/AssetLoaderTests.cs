@@ -66,7 +66,7 @@ public sealed class AssetLoaderTests : GameTest
     {
         Start();
         var copy = loader.LoadUI(Login, "Login", typeof(GameObject))!;
-        Assert.Equal(2, CountOf(Atlas)); // the panel's bundle and the copy
+        Assert.Equal(2, CountOf(Atlas)); // the panel's bundle and the copy each hold a reference
         Pass(29, 0.5f);
         Assert.Contains(Login, loader.uiLoader!.toDelAsset.Keys);
         Pass(32, 0.5f);

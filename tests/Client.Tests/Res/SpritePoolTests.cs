@@ -78,7 +78,7 @@ public sealed class SpritePoolTests : CommonTest
                 Localization.Get("bye", true)
             )
         );
-        Assert.Equal("", Localization.Get("hello", true)); // the suffixed entry comes first
+        Assert.Equal("", Localization.Get("hello", true)); // the empty entry "hello Mobile" wins over "hello"
         Assert.True(
             Localization.LoadCSV(new TextAsset("t", "KEY,English,Chinese\r\nhi,\"Hello, \"\"you\"\"\",嗨\r\nlonely\r\n"u8.ToArray()))
         );

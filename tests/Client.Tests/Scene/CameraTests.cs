@@ -122,12 +122,12 @@ public sealed class CameraTests : CommonTest
         ctrl.removeShakeCamera(false);
         Assert.False(CameraCtrl.isshakeCamera);
 
-        ctrl.removeShakeCamera(false); // one too many: the next shake has to run out
+        ctrl.removeShakeCamera(false); // one removal too many: the count of requests falls to -1
         ctrl.shakeCamera();
         ctrl.shakeCamera();
         ctrl.removeShakeCamera(false);
         Pass(2.8f);
-        ctrl.Trans.LocalEulerAngles = new(20, 30, 0); // the rotation is set anew during the shake: the old one is not restored
+        ctrl.Trans.LocalEulerAngles = new(20, 30, 0); // the rotation is set anew: the old one is not restored
         ctrl.removeShakeCamera(true);
         Assert.Equal(20, ctrl.Trans.LocalEulerAngles.X, 0.01f);
         ctrl.shakeCamera();

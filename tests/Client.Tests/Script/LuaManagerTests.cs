@@ -99,7 +99,7 @@ public class LuaManagerTests : ScriptTest
     [InlineData("return image:GetComponent(RectTransform) == child.Transform, LuaUtil.GetOrCreate(child, Graphic) == image", "true true")]
     [InlineData("return top.Transform:GetComponentInChildren(Graphic) == image, #image:GetComponentsInParent('RectTransform')", "true 2")]
     [InlineData("child:SetActive(false) return #top:GetComponentsInChildren(Image), #top:GetComponentsInChildren(Image, true)", "0 1")]
-    [InlineData("return LuaUtil.GetOrCreate(child, 'MTweenAlpha').Name", "child")] // a class that is not open
+    [InlineData("return LuaUtil.GetOrCreate(child, 'MTweenAlpha').Name", "child")] // a class that is not open to scripts
     [InlineData("return IntPoint.New(-3, 7):ToString(), GameConfig.EQuestStatus.eQuestStatus_End", "-3,7 4")]
     [InlineData(
         "return CustomConfig.GetValue_string({ url = 'a/b' }, 'url'), CustomConfig.TryGetValue_bool_01({ on = 1 }, 'on')",
@@ -133,7 +133,7 @@ public class LuaManagerTests : ScriptTest
         Assert.Equal("a-2-c next", Do("table.sort(calls) return unpack(calls)"));
     }
 
-    /// <summary>All classes are open; engine objects keep their identity and their death is seen.</summary>
+    /// <summary>An engine object keeps its identity in scripts, and scripts see when it has been destroyed.</summary>
     [Fact]
     public void EngineObjectsCross()
     {

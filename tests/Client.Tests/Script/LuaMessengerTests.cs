@@ -7,7 +7,7 @@ public class LuaMessengerTests : ScriptTest
 {
     [Theory]
     [InlineData("return 5", "", "5 0")] // the last answer counts
-    [InlineData("return 5", "return nil", "nil 1")] // an explicit nil is an answer too, and lets the host listen
+    [InlineData("return 5", "return nil", "nil 1")] // an explicit nil replaces the 5, so the host's listener hears the event
     [InlineData("return false", "", "False 0")]
     [InlineData("", "", "nil 1")]
     public void ScriptsHearEventsFirstAndMayEndThem(string first, string second, string expected)

@@ -34,7 +34,7 @@ public class ScriptSurfaceTests : ScriptTest
     public void EveryTypeInAnOpenMemberIsOpenToo()
     {
         var open = Host.Classes.Select(c => c.Type).ToHashSet();
-        // steps are only handed on, to StartTask
+        // scripts never use an IEnumerator: they only pass it on to StartTask
         open.Add(typeof(IEnumerator));
         var closed = Crossings().Where(c => !open.Contains(c.Type) && !c.Type.IsDefined(typeof(LuaHandleAttribute), false));
         AssertNone(closed, "Open these types ([LuaVisible], LuaImport), mark them [LuaHandle], or mark the members [LuaHidden]:");
@@ -46,7 +46,7 @@ public class ScriptSurfaceTests : ScriptTest
         var crossings = Crossings();
         var made = Host.Classes.Select(c => c.Type).Where(t => Host.OpenMembers(t).Any(m => m is ConstructorInfo));
         var sources = crossings.Where(c => !c.FromScript).Select(c => c.Type).Concat(made).Concat(handedOver).ToHashSet();
-        // components are found and assets loaded by their class
+        // scripts can get any engine object: they find components and load assets by class
         sources.UnionWith(Host.Classes.Select(c => c.Type).Where(t => t.IsAssignableTo(typeof(EngineObject))));
 
         bool CanGet(Type wanted) => wanted.IsEnum || sources.Any(s => s.IsAssignableTo(wanted) || wanted.IsAssignableTo(s));

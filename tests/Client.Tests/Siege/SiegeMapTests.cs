@@ -8,7 +8,7 @@ public class SiegeMapTests : SiegeTest
 {
     static readonly Color Red = new(1, 0, 0);
 
-    /// <summary>Each text has a letter for the cells (1, 11) to (7, 11), whose marks are 0, 7, 7, 3, 3, 1, 1.</summary>
+    /// <summary>Each text shows the cells (1, 11) to (7, 11), "o" for yes and "." for no. Their marks are 0, 7, 7, 3, 3, 1, 1.</summary>
     [Theory]
     [InlineData(1, 1, ".....oo", "...oo..", "...oo..")]
     [InlineData(2, 1, "...oooo", ".oo....", ".oo....")]

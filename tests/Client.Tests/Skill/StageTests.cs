@@ -21,7 +21,7 @@ public sealed class StageTests() : SkillTest(Tables)
         """;
 
     [Theory]
-    [InlineData(152, 0, 0.5f, 1.9f, "interrupt")] // amid the real targets
+    [InlineData(152, 0, 0.5f, 1.9f, "interrupt")] // the effect stands midway between the targets that exist
     [InlineData(154, 3, 0, 1.9f, "target's end")]
     [InlineData(135, -3, 0, 1.9f, "")]
     [InlineData(131, -3, 0, 0, "")]

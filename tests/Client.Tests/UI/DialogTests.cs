@@ -286,7 +286,7 @@ public sealed class DialogTests : PanelTest
     [InlineData("send('HIDE_ALL_UI_NO_DESTROY', false) send('HIDE_ALL_UI_NO_DESTROY', true)", "A B C D", "A B C D")]
     [InlineData("send('NO_DISPLAY_DIALOG', 'a/D')", "A B C D", "A B C")]
     [InlineData("send('NO_DISPLAY_DIALOG', 'a/D') send('YES_DISPLAY_DIALOG', 'a/D')", "A B C D", "A B C D")]
-    [InlineData("send('ui.hide.dialog', 'a/D')", "A B C D", "A B C D")] // for the host's own dialogs only
+    [InlineData("send('ui.hide.dialog', 'a/D')", "A B C D", "A B C D")] // this event closes only the host's own dialogs
     public void Events_close_or_hide_the_dialogs_that_they_mean(string script, string kept, string seen)
     {
         Do("Dialog('a/B', { layerType = 5 }) Dialog('a/C', { keepBetweenScene = 1 }) Dialog('a/A', {}) Dialog('a/D', {})");

@@ -75,7 +75,7 @@ public sealed class WindowStackTests : PanelTest
         Assert.Empty(Errors);
     }
 
-    /// <summary>Under a dialog that wants an answer, a click beside it does nothing, also after another one has lain above it.</summary>
+    /// <summary>A click beside a dialog that wants an answer does nothing, also after another dialog has lain above it.</summary>
     [Theory]
     [InlineData(3, false)]
     [InlineData(5, true)]

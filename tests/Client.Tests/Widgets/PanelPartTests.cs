@@ -50,7 +50,7 @@ public sealed class PanelPartTests : GameTest
         var worn = image.Material;
         Assert.NotSame(own, worn);
         Assert.Equal((2, 1.25f), (Math.Round(worn.GetFloat("_Strength"), 2), image.Transform.LocalScale.X));
-        UIAnimateManager.AddItem_res(image); // begins anew
+        UIAnimateManager.AddItem_res(image); // a second call restarts the animation
         World.Step(0.08f);
         Assert.Same(worn, image.Material);
         World.Step(0.05f);

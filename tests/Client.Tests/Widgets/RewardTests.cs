@@ -37,7 +37,7 @@ public sealed class RewardTests()
         Assert.Equal((1, 3), (MessageBox3.GetCacheNumByActive(), host.GetComponentsInChildren<ItemMove>(true).Length));
         Pass(1.4f);
         Assert.Equal(0, MessageBox3.GetCacheNumByActive());
-        Fly(1, default); // the same icon, which was still shrinking
+        Fly(1, default); // reuses an icon that was still shrinking
         Pass(0.5f);
         Assert.Equal(0.7f, icons[2].Transform.LocalScale.X);
     }

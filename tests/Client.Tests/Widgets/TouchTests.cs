@@ -56,7 +56,7 @@ public sealed class TouchTests : InterfaceTest
             GameConfig.curFrameCountWhenGuidingSoftUI = Time.FrameCount;
             PushedInput.Click(middle);
             World.Step(0.01f);
-            World.Step(0.01f); // too early
+            World.Step(0.01f); // the guide ignores a click in its first frames
             for (int i = 0; i < 5; i++)
                 World.Step(0.01f);
             heard.Clear();

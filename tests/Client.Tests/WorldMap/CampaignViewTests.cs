@@ -24,7 +24,7 @@ public class CampaignViewTests : CampaignMapTest
         {
             PushedInput.Finger(0, Middle + new Vector2(100 - apart / 2, 0), phase);
             PushedInput.Finger(1, Middle + new Vector2(100 + apart / 2, 0), phase);
-            Pass(0.1f); // a frame takes one press or release
+            Pass(0.1f); // the input handles only one press or release a frame
         }
     }
 
@@ -33,7 +33,7 @@ public class CampaignViewTests : CampaignMapTest
     {
         (Vector2 Centre, Vector2 Size) told = default;
         Messenger.AddListener<Vector2, float, float>("SMALL_MAP_MOVE", (at, w, h) => told = (at, new(w, h)));
-        Drag(new Vector2(30, 0), 4); // the drag's inertia must not carry the jump on
+        Drag(new Vector2(30, 0), 4); // the inertia of this drag must not move the view after the jump
         Messenger.Broadcast("SMALL_MAP_TO_MOVE_MAP", new Vector2(50, 900));
         Pass(0.5f);
         Near(new Vector2(500, 2000 - HalfView.Y), Centre);

@@ -66,7 +66,7 @@ public sealed class HexMapTests : ScriptTest
         Do("map:MoveTo(20, 20)  map:MoveTo(30, 20)  map:MoveTo(30, 20)  map:MoveTo(36, 20)");
         Pass(0.1f);
         Assert.Equal("30 20", Notes());
-        Assert.Equal(6, Blocks().Count); // the window reaches beyond the map
+        Assert.Equal(6, Blocks().Count); // three of the nine blocks would lie beyond the map's edge
         Assert.Equal(3, before.Count(mesh => mesh == null));
 
         Do("map:SetClickCallback(note)");

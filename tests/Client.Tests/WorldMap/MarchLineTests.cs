@@ -28,10 +28,10 @@ public class MarchLineTests : StrategicMapTest
     [Theory]
     [InlineData(0, 60_000, 15_000, 0, 5, 45)]
     [InlineData(0, 40_000, 15_000, 30_000, 10, 25)]
-    [InlineData(0, 20_000, 15_000, 60_000, 5, 5)] // sped up
-    [InlineData(10_000, 20_000, 5_000, 0, 0, 15)] // not begun
+    [InlineData(0, 20_000, 15_000, 60_000, 5, 5)] // the march was sped up
+    [InlineData(10_000, 20_000, 5_000, 0, 0, 15)] // the march has not begun
     [InlineData(0, 60_000, 60_000, 0, 20, 0)]
-    [InlineData(0, 60_000, 90_000, 0, 20, 0)] // over
+    [InlineData(0, 60_000, 90_000, 0, 20, 0)] // the march is over
     [InlineData(5_000, 5_000, 5_000, 0, 0, 0)]
     public void A_march_starts_by_its_old_schedule_and_takes_the_time_that_is_left(
         int start,

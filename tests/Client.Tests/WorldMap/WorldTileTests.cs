@@ -72,7 +72,7 @@ public class WorldTileTests : StrategicMapTest
         Assert.Equal((2025, 90f), (turned.SortingOrder, MathF.Round(turned.Transform.LocalEulerAngles.Z)));
         Assert.Equal(350, map.GetTileSpriteRenderer(25, 19, 1)!.Transform.LocalEulerAngles.X, 0.01);
 
-        // the cell lies at 7, -23; the sprite has 4 x 4.5 of its 200 x 100 pixels
+        // the cell lies at 7, -23; the sprite is trimmed to 4 x 4.5 pixels of a picture of 200 x 100
         var shifted = map.GetTileSpriteRenderer(26, 19, 2)!.Transform.LocalPosition;
         Assert.Equal(7 - 0.98 + 0.1, shifted.X, 0.001);
         Assert.Equal(-23 - 0.4775 - 0.06, shifted.Y, 0.001);

@@ -145,8 +145,8 @@ public class AnimatorTests : WorldTest
     }
 
     [Theory]
-    [InlineData("walk", "tattack", "leave idle, enter attack, leave walk")] // from any state
-    [InlineData("walk", "", "leave idle, enter idle")] // from the state being entered
+    [InlineData("walk", "tattack", "leave idle, enter attack, leave walk")] // a transition from any state
+    [InlineData("walk", "", "leave idle, enter idle")] // a transition from the state being entered
     [InlineData("idle", "tattack", "enter attack, leave idle")] // a state that blends into itself has been left once already
     public void A_transition_breaks_into_a_blend(string fadeTo, string trigger, string told)
     {

@@ -240,7 +240,7 @@ public class BundleTests : FolderTest
         GC.Collect();
         Assert.False(jade.TryGetTarget(out _));
         Assert.Same(red, bundle.Load<Sprite>("red"));
-        File.WriteAllBytes(file, []); // the picture that red still shows is not read once more
+        File.WriteAllBytes(file, []); // "jade" must reuse the texture that "red" still holds, without reading the file
         var again = bundle.LoadAsync<Sprite>("jade");
         StepUntil(() => again.Done);
         Assert.Empty(Errors);

@@ -87,8 +87,8 @@ public class ExcessTests : FolderTest
     }
 
     /// <summary>
-    /// What the decoder unpacks is not managed memory and cannot be measured here. So the chunk stands where a decoder that met it would
-    /// give up.
+    /// The decoder unpacks such chunks into native memory, which cannot be measured here. So the chunk is put before the header, where
+    /// decoding fails unless the chunk was removed.
     /// </summary>
     [Theory]
     [InlineData("zTXt")]

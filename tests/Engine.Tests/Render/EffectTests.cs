@@ -141,7 +141,8 @@ public class EffectTests : PictureTest
         camera.Transform.EulerAngles = new(90, 0, 0);
         camera.Background = Color.White;
         var block = new GameObject("block").AddComponent<MeshRenderer>();
-        block.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(new(0, 4.5f, 0), new(2, 1, 2), Color.Red); // two layers, one shadow
+        // the top and the bottom of the box both cast a shadow, which must darken the ground only once
+        block.GameObject.AddComponent<MeshFilter>().Mesh = Mesh.Box(new(0, 4.5f, 0), new(2, 1, 2), Color.Red);
         block.SharedMaterial = new Material(Shader.Find("Custom/role_battle"));
         Draw().Shows(Color.White, camera, -2.2f, 0, 4.5f);
         LightMaps.Shadows = true;

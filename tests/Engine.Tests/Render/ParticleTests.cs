@@ -100,7 +100,7 @@ public class ParticleTests : WorldTest
         scaled.PlaybackSpeed = 2;
         Run(0.5f);
         var at = scaled.Bounds.Center;
-        Assert.Equal(2, at.Z, 0.2f); // along its own axis
-        Assert.InRange(at.Y, -5.5f, -4.2f); // half of 9.81 in a second
+        Assert.Equal(2, at.Z, 0.2f); // the particle flies along the system's own z axis
+        Assert.InRange(at.Y, -5.5f, -4.2f); // gravity: a fall of 9.81 / 2 in one second
     }
 }

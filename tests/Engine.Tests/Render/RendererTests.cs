@@ -63,7 +63,7 @@ public class RendererTests : PictureTest
         var stripes = new Texture2D(128, 128);
         for (int i = 0; i < 128 * 128; i++)
             stripes.SetPixel(i % 128, i / 128, i % 2 == 0 ? Color.Red : Green.WithAlpha(0));
-        Show(new Sprite(stripes, new(0, 0, 128, 128), new(0.5f, 0.5f), 64)); // a quarter of its size
+        Show(new Sprite(stripes, new(0, 0, 128, 128), new(0.5f, 0.5f), 64)); // drawn at a quarter of the texture's size
         var shot = Draw();
         for (float x = -0.7f; x < 0.7f; x += 0.07f)
             shot.Shows(new(0.5f, 0, 0), camera, x, 0);
@@ -87,7 +87,7 @@ public class RendererTests : PictureTest
         {
             shot.Shows(Color.Red, camera, -2, y);
             shot.Shows(Green, camera, 0, y);
-            shot.Shows(Color.Red, camera, 2, y); // cut off after half
+            shot.Shows(Color.Red, camera, 2, y); // the second column of tiles is cut off after its left half
         }
         Assert.Equal(new Vector3(6, 8, 0), r.Bounds.Size);
     }
@@ -135,7 +135,7 @@ public class RendererTests : PictureTest
         line.LocalSpace = true;
         line.Repeats = true;
         line.SharedMaterial = new Material(Shader.Find("Line/March")) { MainTexture = dashes };
-        line.SharedMaterial.SetTextureScale("_MainTex", new(0.5f, 1)); // a dash in two units
+        line.SharedMaterial.SetTextureScale("_MainTex", new(0.5f, 1)); // the dashes repeat every two units
         line.SharedMaterial.SetFloat("_Pos", 0.5f);
         line.Transform.Position = new(0, 2, 0);
         var shot = Draw();

@@ -56,7 +56,7 @@ public class WindowTests : PictureTest
     /// <summary>D and U are down and up from the device, d and u from the pointer; the number is the display server's time.</summary>
     [Theory]
     [InlineData("D1 d1 U9 u9", "D1 U9")]
-    [InlineData("D1 U2 d1 u2", "D1 U2")] // the window manager held the pointer back
+    [InlineData("D1 U2 d1 u2", "D1 U2")] // the window manager delayed the pointer's events
     [InlineData("D1 U1 D5 U6 d1 u1 d5 u6", "D1 U1 D5 U6")]
     [InlineData("D1 d1 u1 d7 u8", "D1 u1 d7 u8")] // only the pointer reports the second click
     [InlineData("D4294967295 d4294967295 d3", "D4294967295 d3")]

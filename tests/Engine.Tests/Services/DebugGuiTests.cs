@@ -24,7 +24,7 @@ public class DebugGuiTests : WorldTest
             if (DebugGui.Button("A", 200, 40))
                 Clicks++;
             if (DebugGui.Button("A", 200, 40))
-                Clicks += 10; // equal texts are two buttons
+                Clicks += 10; // a second button with the same text is a button of its own
             Text = DebugGui.TextField(Text, 200);
             throw new InvalidOperationException("a body that fails");
         }

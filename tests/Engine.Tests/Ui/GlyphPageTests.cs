@@ -6,7 +6,7 @@ public class GlyphPageTests : PictureTest
     const int FirstIdeograph = 0x4E00;
     const int NoticeLength = 600;
 
-    /// <summary>So many glyph pages in use that the atlas keeps the rest for short texts.</summary>
+    /// <summary>The number of glyph pages in use that makes the atlas crowded: the remaining pages are kept for short texts.</summary>
     const int ManyPages = 50;
 
     readonly Canvas canvas;

@@ -177,7 +177,7 @@ public class TextTests : WorldTest
         int n = 0;
         while (GlyphAtlas.Pages.Count < 2)
             At(n++);
-        // both pages are drawn with in this frame: a third must come
+        // both pages are in use in this frame, so the atlas has to add a third
         GlyphAtlas.PageInUse(0);
         GlyphAtlas.PageInUse(1);
         while (GlyphAtlas.Pages.Count < 3)

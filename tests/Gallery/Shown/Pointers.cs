@@ -33,7 +33,7 @@ sealed class Pointers : GalleryScene
         soldier.AddComponent<CapsuleCollider>().Center = new(0, 0.85f, 0);
         soldier.AddComponent<Reporter>().Log = log;
 
-        // a pushed drag stands in for the hand, so that a picture has something to show
+        // a simulated drag, so that a screenshot has something to show
         var screen = new Vector2(Screen.Width, Screen.Height);
         Vector2 from = screen * new Vector2(0.12f, 0.78f);
         Vector2 to = screen * new Vector2(0.3f, 0.35f);

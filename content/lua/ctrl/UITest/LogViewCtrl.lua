@@ -1,4 +1,4 @@
--- The log collects from the start, so it is a part of the debug root. Asking for this dialog shows or hides the log there.
+-- This dialog never opens: asking for it shows or hides the log in the debug root, where it collects lines from the start.
 LogViewCtrl = Dialog { winType = 5 }
 
 function LogViewCtrl.CanOpen()

@@ -10,7 +10,7 @@ function this.Awake(lb)
   LuaMessenger.AddListener("sdk.login.success", this.OnAccount)
 end
 
--- The host's sound is ready a frame after the first panel, at the stored volumes: it knows nothing of the switches.
+-- Applies the sound switches. The host's audio is ready only a frame after the first panel, and knows only the stored volumes.
 function this.Start()
   Settings.Apply(Settings.MUSIC)
   Settings.Apply(Settings.SOUND)

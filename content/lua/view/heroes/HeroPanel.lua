@@ -8,7 +8,7 @@ local cards, current, yaw, shown
 
 local function facing() return Rotations.Euler(Vector3.New(0, yaw, 0)) end
 
--- Each page asks for the figure that goes with it.
+-- Shows the hero's model, on foot or mounted. Each tab page calls this for the model that it wants.
 function this.ShowFigure(hero, mounted)
   if shown and shown.hero == hero and shown.mounted == mounted then return end
   shown = { hero = hero, mounted = mounted }
@@ -64,7 +64,7 @@ function this.Show()
   cards, current = this.cards:UpdateItems(#Heroes.all), nil
   for i, card in ipairs(cards) do card.tb:Show(i) end
   this.cards:CenterInit(this.cards.GameObject, ROW)
-  this.row:CenterOnClick(-1) -- counts from -1 in a row without reduction
+  this.row:CenterOnClick(-1) -- centres the first card: the index counts from -1 while the row's "reduction" is 0
   LuaMessenger.AddListener("SCROLLRECT_ITEMSELECT", onStop)
   choose(1)
 end

@@ -4,7 +4,7 @@ local this = ChatMain
 
 local recording
 
--- The host also reports a recording that it has ended by itself.
+-- Called when a voice recording starts or ends, also when the host ends it by itself.
 local function onRecording(on)
   recording = on
   this.voiceLabel.text = on and "说完了" or "语音"
@@ -14,7 +14,7 @@ end
 local function append(code)
   this.input.Text = this.input.Text .. code
   this.input:Activate()
-  this.input.CaretPosition = #this.input.Text -- bytes are never fewer than letters
+  this.input.CaretPosition = #this.input.Text -- to the end: the length in bytes is at least that in characters
 end
 
 function this.Awake(lb)

@@ -7,6 +7,6 @@ local function tellPosition() LuaMessenger.Broadcast("GetGirlPosBack", { this.fi
 function this.OnClose() LuaMessenger.RemoveListener("GetGirlPos", tellPosition) end
 
 function this.Show()
-  this.OnClose() -- F4 may come twice
+  this.OnClose() -- removes the listener first: F4 may show this panel twice
   LuaMessenger.AddListener("GetGirlPos", tellPosition)
 end

@@ -32,7 +32,7 @@ public class TownGroundTests : TownTest
         Open();
         Assert.Equal((0, 1), (map.layerComponents[0].tileObjs.Count, map.CheckOpenArray(5, 5)));
 
-        // counted row by row, this cell would be (5, 5)
+        // this cell lies outside the map; an unchecked index y * Width + x would hit (5, 5)
         map.ResetOpenArray(Width + 5, 4, 1);
         Assert.Equal((false, 0, -1), (map.isOpen(Width + 5, 4), map.CheckOpenArray(Width + 5, 4), map.GetTileValue(Width + 5, 4, "mark")));
         map.addGidPosDic(4, 1005, 7, 1);

@@ -18,7 +18,7 @@ public class ExplorationUnitTests : ExplorationTest
         Assert.Equal("step(1,50,50,150,50,360,2) step(1,150,50,250,50,90,2) third(true)", Notes());
         Assert.Equal("2_0", HeroCell);
 
-        // no path counts as an arrival, and an order that waited when the unit was stopped is forgotten
+        // an order without a path reports an arrival at once, and StopWalking drops the order that was waiting
         Do("map.move = nil hero.movefun = nil map:MoveUnitFunc(1, 2, 0, note 'stay') map:MoveUnit(1, 5, 0) map:MoveUnit(1, 0, 0)");
         Do("hero:StopWalking() map:MoveUnitFunc(1, 4, 0, note 'last')");
         Pass(2);
