@@ -125,9 +125,9 @@ public sealed class CameraTests : CommonTest
         ctrl.removeShakeCamera(false); // one removal too many: the count of requests falls to -1
         ctrl.shakeCamera();
         ctrl.shakeCamera();
-        ctrl.removeShakeCamera(false);
         Pass(2.8f);
-        ctrl.Trans.LocalEulerAngles = new(20, 30, 0); // the rotation is set anew: the old one is not restored
+        Assert.True(CameraCtrl.isshakeCamera);
+        ctrl.Trans.LocalEulerAngles = new(20, 30, 0); // a rotation that is set during the shake survives its end
         ctrl.removeShakeCamera(true);
         Assert.Equal(20, ctrl.Trans.LocalEulerAngles.X, 0.01f);
         ctrl.shakeCamera();
