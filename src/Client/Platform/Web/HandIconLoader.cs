@@ -1,6 +1,6 @@
 /// <summary>
-/// Head icons for scripts: those that players have uploaded, looked up one at a time and the latest request first, and the fixed ones of computer-controlled
-/// players. Every request is answered once with user id, zone, picture, sprite and "true" or "false".
+/// Head icons for scripts: those that players have uploaded, looked up one at a time with the latest request first, and the fixed ones of
+/// computer-controlled players. Every request is answered once with user id, zone, picture, sprite and "true" or "false".
 /// </summary>
 public class HandIconLoader : Component
 {
