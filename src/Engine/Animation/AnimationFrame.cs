@@ -26,7 +26,7 @@ internal static class AnimationFrame
             }
             catch (Exception e)
             {
-                Log.Exception(e, $"{player.GetType().Name} of '{player.Name}'");
+                Failures.Report(player, "animation", e);
             }
         }
         Scratch<Component>.Return(all);

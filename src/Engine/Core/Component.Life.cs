@@ -193,7 +193,7 @@ public abstract partial class Component
         }
         catch (Exception e)
         {
-            Fail(e, what);
+            Failures.Report(this, "On" + what, e);
         }
     }
 
@@ -213,12 +213,10 @@ public abstract partial class Component
         }
         catch (Exception e)
         {
-            Fail(e, what);
+            Failures.Report(this, "On" + what, e);
         }
         return true;
     }
-
-    void Fail(Exception e, Callback what) => Log.Exception(e, $"{GetType().Name}.On{what} of '{Name}'");
 }
 
 /// <summary>Finds which callbacks a class overrides, and caches the result for each class.</summary>

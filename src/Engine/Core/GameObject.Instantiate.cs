@@ -54,6 +54,7 @@ public sealed partial class GameObject
         var copy = NewTemplate(Name, Transform is RectTransform, parent);
         copy.ActiveSelf = ActiveSelf;
         copy.Layer = Layer;
+        copy.Source = Source;
         copy.Transform.CopyPlace(Transform);
         map.Add(this, copy);
         map.Add(Transform, copy.Transform);

@@ -185,6 +185,26 @@ public partial class Transform
         old?.TellChildrenChanged();
     }
 
+    /// <summary>Takes over the parent, the children and the position of another transform, which keeps none of them.</summary>
+    internal void Replace(Transform old)
+    {
+        if (old.Siblings is { } siblings)
+            siblings[old.SiblingIndex] = this;
+        place = old.place;
+        Parent = old.Parent;
+        children = old.children;
+        foreach (var child in children ?? [])
+            child.Parent = this;
+        old.Isolate();
+        ObjectFate = old.ObjectFate;
+        (localPosition, localRotation, localScale) = (old.localPosition, old.localRotation, old.localScale);
+        Version = old.Version + 1;
+        OnMoved(); // the anchored position follows from the local one
+        MarkTreeChanged();
+        foreach (var child in children ?? [])
+            child.OnParentChanged();
+    }
+
     /// <summary>Cuts the links of a dead tree.</summary>
     internal void Isolate()
     {

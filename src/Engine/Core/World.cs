@@ -26,6 +26,7 @@ public static class World
         MainThread.Reset();
         Time.Reset();
         Excess.Reset();
+        Failures.Reset();
         Scenes.Reset();
         Bundle.Reset();
         InputFrame.Reset();

@@ -55,6 +55,7 @@ public sealed class UIListExt : Component
 
     /// <summary>The list updates after the scroll view, so that no frame is drawn with a gap where the content has moved.</summary>
     public override int UpdateOrder => 1;
+    protected override bool NeedsRect => true;
 
     /// <summary>
     /// Starts a deferred list over: all items go back without a callback, and those in view come at the end of the frame.
