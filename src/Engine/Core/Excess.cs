@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Logs that a number from content or scripts had to be limited. Each distinct message is logged once.</summary>
+/// <summary>Logs that something absurd or missing in content or scripts was made up for. Each distinct message is logged once.</summary>
 public static class Excess
 {
     static readonly HashSet<string> reported = [];

@@ -24,6 +24,9 @@ public sealed class RectTransform : Transform
     Vector2 sizeDelta = new(100);
     Vector2 size = new(100);
 
+    /// <summary>The number of resizes whose callbacks are running, each caused by the one before it.</summary>
+    int resizes;
+
     internal RectTransform() { }
 
     public Vector2 AnchorMin
@@ -248,6 +251,23 @@ public sealed class RectTransform : Transform
             for (int i = 0; i < children.Count; i++)
                 (children[i] as RectTransform)?.Arrange();
         if (resized)
-            GameObject.Tell(Callback.RectChanged);
+            TellResized();
+    }
+
+    /// <summary>
+    /// Calls the components' OnRectChanged. A component that resizes itself there, or through a parent that it fills, is called again for
+    /// that, but not for ever.
+    /// </summary>
+    void TellResized()
+    {
+        const int most = 4;
+        if (resizes == most)
+        {
+            Excess.Report($"the size of {GameObject.Described} changes with each of its changes");
+            return;
+        }
+        resizes++;
+        GameObject.Tell(Callback.RectChanged);
+        resizes--;
     }
 }
