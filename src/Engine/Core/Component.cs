@@ -63,8 +63,7 @@ public abstract partial class Component : SceneMember
 
     private protected sealed override GameObject Owner => GameObject;
 
-    /// <summary>The class, the path of the object and the template that it came from: what a message needs to name the component.</summary>
-    internal string Described => $"{GetType().Name} {GameObject.Described}";
+    internal override string Described => $"{GetType().Name} {GameObject.Described}";
 
     protected virtual void OnCreated() { }
 

@@ -52,6 +52,9 @@ public abstract class EngineObject : HostObject
 
     public override string ToString() => Name;
 
+    /// <summary>What a message needs to name the object: for a scene object its path and template, for a component its class as well.</summary>
+    internal virtual string Described => $"'{Name}'";
+
     [Flags]
     internal enum Fate : byte
     {

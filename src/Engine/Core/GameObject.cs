@@ -162,8 +162,8 @@ public sealed partial class GameObject : SceneMember
     /// <summary>The file that this object was read from as a template, or that its template was read from; null for all other objects.</summary>
     internal string? Source { get; set; }
 
-    /// <summary>The object's path from its root, and the file of the nearest template: how messages name the object.</summary>
-    internal string Described
+    /// <summary>The object's path from its root, and the file of the nearest template.</summary>
+    internal override string Described
     {
         get
         {

@@ -14,6 +14,7 @@ public partial class Transform : SceneMember
     internal Transform() { }
 
     public GameObject GameObject { get; private set; } = null!;
+    internal override string Described => GameObject.Described;
     private protected sealed override GameObject Owner => GameObject;
     public sealed override string Name
     {

@@ -190,6 +190,6 @@ public sealed class TaskHandle
     void Fail(Exception e)
     {
         Error = e;
-        Log.Exception(e, $"a task of {host.GetType().Name} on '{host.Name}'");
+        Log.Exception(e, $"a task of {host.Described}");
     }
 }

@@ -319,7 +319,7 @@ public sealed class TweenHandle
         }
         catch (Exception e)
         {
-            Log.Exception(e, $"a tween of '{(Target ?? owner)?.Name}'");
+            Log.Exception(e, $"a tween of {(Target ?? owner)?.Described}");
         }
     }
 }
