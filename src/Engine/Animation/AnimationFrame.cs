@@ -15,7 +15,7 @@ internal static class AnimationFrame
         all.AddRange(players);
         foreach (var player in all)
         {
-            if (!player.IsLive || player.IsMuted)
+            if (!player.IsLive || player.IsDestroyPending)
                 continue;
             try
             {

@@ -35,7 +35,7 @@ public abstract partial class Component : SceneMember
     }
 
     /// <summary>Whether the component is enabled and its object is active in the hierarchy.</summary>
-    public bool IsActive => enabled && GameObject is { ActiveInHierarchy: true } && !IsDead;
+    public bool IsActive => enabled && GameObject is { ActiveInHierarchy: true } && !IsDestroyed;
 
     /// <summary>The position of the class in the update pass; equal values keep creation order.</summary>
     public virtual int UpdateOrder => 0;

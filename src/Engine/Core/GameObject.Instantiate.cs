@@ -60,7 +60,7 @@ public sealed partial class GameObject
         map.Add(Transform, copy.Transform);
         foreach (var c in Components)
         {
-            if (c.IsDoomed)
+            if (c.IsDestroyRequested)
                 continue;
             if (ComponentRegistry.Find(c.GetType())?.Create?.Invoke() is not Component made)
             {

@@ -72,9 +72,9 @@ public sealed partial class GameObject : SceneMember
         where T : class
     {
         for (int i = 0; i < count; i++)
-            if (components[i] is T found && !components[i].IsDoomed)
+            if (components[i] is T found && !components[i].IsDestroyRequested)
                 return found;
-        return IsDead ? null : Transform as T;
+        return IsDestroyed ? null : Transform as T;
     }
 
     public T? GetComponentInParent<T>()
@@ -204,10 +204,10 @@ public sealed partial class GameObject : SceneMember
     void Collect<T>(List<T> into)
         where T : class
     {
-        if (!IsDead && Transform is T place)
+        if (!IsDestroyed && Transform is T place)
             into.Add(place);
         for (int i = 0; i < count; i++)
-            if (components[i] is T found && !components[i].IsDoomed)
+            if (components[i] is T found && !components[i].IsDestroyRequested)
                 into.Add(found);
     }
 
@@ -237,7 +237,7 @@ public sealed partial class GameObject : SceneMember
     internal void Add(Component c)
     {
         c.Attach(this);
-        if (IsDead)
+        if (IsDestroyed)
         {
             c.End();
             return;
@@ -247,8 +247,8 @@ public sealed partial class GameObject : SceneMember
         if (count == components.Length)
             Array.Resize(ref components, Math.Max(2, count * 2));
         components[count++] = c;
-        if (IsMuted)
-            c.ObjectFate |= Fate.Muted;
+        if (IsDestroyPending)
+            c.DestroyState |= Destruction.Pending;
         c.Sync();
     }
 

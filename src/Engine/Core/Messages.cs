@@ -44,5 +44,5 @@ internal static class Messages
     }
 
     static CallableMethod? Find(EngineObject target, string name) =>
-        target.IsDead ? null : ComponentRegistry.Find(target.GetType())?.Methods.GetValueOrDefault(name);
+        target.IsDestroyed ? null : ComponentRegistry.Find(target.GetType())?.Methods.GetValueOrDefault(name);
 }

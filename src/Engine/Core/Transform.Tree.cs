@@ -46,7 +46,7 @@ public partial class Transform
         }
         set
         {
-            if (Siblings is not { } all || IsDead)
+            if (Siblings is not { } all || IsDestroyed)
                 return;
             int from = SiblingIndex;
             int to = Math.Clamp(value, 0, all.Count - 1);
@@ -65,7 +65,7 @@ public partial class Transform
     public void SetAsLastSibling() => SiblingIndex = int.MaxValue;
 
     /// <summary>Finds a descendant by its relative path, inactive ones included; null when there is none.</summary>
-    public Transform? Find(string path) => IsDead ? null : Find(path.AsSpan(), activeOnly: false);
+    public Transform? Find(string path) => IsDestroyed ? null : Find(path.AsSpan(), activeOnly: false);
 
     internal Transform? Find(ReadOnlySpan<char> path, bool activeOnly)
     {
@@ -96,7 +96,7 @@ public partial class Transform
 
     public void SetParent(Transform? parent, bool keepWorld)
     {
-        if (IsDead || GameObject.IsDying)
+        if (IsDestroyed || GameObject.IsDestroying)
             return;
         if (parent == null)
             parent = null; // a destroyed parent counts as null
@@ -196,7 +196,7 @@ public partial class Transform
         foreach (var child in children ?? [])
             child.Parent = this;
         old.Isolate();
-        ObjectFate = old.ObjectFate;
+        DestroyState = old.DestroyState;
         (localPosition, localRotation, localScale) = (old.localPosition, old.localRotation, old.localScale);
         Version = old.Version + 1;
         OnMoved(); // the anchored position follows from the local one
@@ -205,7 +205,7 @@ public partial class Transform
             child.OnParentChanged();
     }
 
-    /// <summary>Cuts the links of a dead tree.</summary>
+    /// <summary>Cuts the links of a destroyed tree.</summary>
     internal void Isolate()
     {
         Parent = null;

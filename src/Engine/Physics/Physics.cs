@@ -52,7 +52,7 @@ public static class Physics
 
     static RaycastHit? Hit(Collider c, Ray ray, float distance, int mask)
     {
-        if ((mask & 1 << c.GameObject.Layer) == 0 || c.IsMuted)
+        if ((mask & 1 << c.GameObject.Layer) == 0 || c.IsDestroyPending)
             return null;
         try
         {

@@ -140,7 +140,7 @@ public sealed class Mesh : EngineObject
         return gpu;
     }
 
-    private protected override void OnDeath()
+    private protected override void OnDestroyDone()
     {
         gpu?.Dispose();
         gpu = null;

@@ -30,11 +30,11 @@ public sealed class SkinnedMeshRenderer : Renderer
     }
 
     /// <summary>The bounds of the mesh at rest, at the object's current position.</summary>
-    public override Bounds Bounds => Mesh is { IsDead: false } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
+    public override Bounds Bounds => Mesh is { IsDestroyed: false } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
 
     internal override void Collect(DrawList list, in CameraView view)
     {
-        if (Mesh is not { IsDead: false } mesh)
+        if (Mesh is not { IsDestroyed: false } mesh)
             return;
         var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
         float radius = bounds.Extents.Length() * 1.3f; // animated limbs reach beyond the bounds at rest

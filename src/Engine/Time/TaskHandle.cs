@@ -58,7 +58,7 @@ public sealed class TaskHandle
 
     internal void FrameStep()
     {
-        if (!Running || lastFrame == Time.FrameCount || host.IsMuted || !IsDue())
+        if (!Running || lastFrame == Time.FrameCount || host.IsDestroyPending || !IsDue())
             return;
         Step();
     }
@@ -67,7 +67,7 @@ public sealed class TaskHandle
 
     internal void Resume(object point)
     {
-        if (Running && ReferenceEquals(pause, point) && !host.IsMuted)
+        if (Running && ReferenceEquals(pause, point) && !host.IsDestroyPending)
             Step();
     }
 
