@@ -255,8 +255,8 @@ public sealed class RectTransform : Transform
     }
 
     /// <summary>
-    /// Calls the components' OnRectChanged. A component that resizes itself there, or through a parent that it fills, is called again for
-    /// that, but not for ever.
+    /// Calls OnRectChanged here and OnChildResized on the parent. A component that resizes itself there, or through a parent that it fills,
+    /// is called again for that, but not for ever.
     /// </summary>
     void TellResized()
     {
@@ -268,6 +268,7 @@ public sealed class RectTransform : Transform
         }
         resizes++;
         GameObject.Tell(Callback.RectChanged);
+        Parent?.GameObject.Tell(Callback.ChildResized);
         resizes--;
     }
 }
