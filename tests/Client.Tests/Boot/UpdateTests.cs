@@ -304,7 +304,7 @@ public sealed class UpdateTests : GameTest
         Assert.True(WindowsStyle.WantsToQuit());
         EndWithoutNotice();
         Start();
-        Assert.Equal(SeenInNewHome(), Seen());
+        AssertLikeNew();
 
         Serve(5);
         foreach (var (package, build) in new[] { (4, ""), (4, "another build"), (1, "") })
@@ -312,7 +312,7 @@ public sealed class UpdateTests : GameTest
             MakeVersion(package, build).Package();
             Start();
             Assert.Equal("5", ReadWord("Words"));
-            Assert.Equal(SeenInNewHome(), Seen());
+            AssertLikeNew();
         }
     }
 
@@ -357,21 +357,21 @@ public sealed class UpdateTests : GameTest
         Directory.Move(copy, Writable);
     }
 
-    string SeenInNewHome()
+    void AssertLikeNew()
     {
+        Assert.Null(Box);
+        string seen = Seen();
         string home = Folders.Persistent;
         Folders.Persistent = TestRun.NewFolder();
         Start();
-        string seen = Seen();
+        Assert.Equal(Seen(), seen);
         TestRun.Delete(Folders.Persistent);
         Folders.Persistent = home;
-        return seen;
     }
 
     /// <summary>Returns what the game reads of each file, wherever it lies.</summary>
     static string Seen()
     {
-        Assert.Null(Box);
         return string.Join(
             '\n',
             from row in VerTable.ReadMap()!.Values
