@@ -45,13 +45,9 @@ public sealed class Release(string version)
 
     public static string NameOf(string path) => IdOf(path)[0] + "/" + IdOf(path);
 
-    /// <summary>
-    /// Installs the package in place of an earlier one: everything but what is to be downloaded later, or the version lists alone.
-    /// </summary>
+    /// <summary>Writes the package: everything but what is to be downloaded later, or the version lists alone.</summary>
     public void Package(bool listsOnly = false)
     {
-        foreach (var earlier in VersionLists.ReadPackaged().Values)
-            FileUtilNew.DropPart(earlier.PackagedFile);
         Write(
             (name, bytes) =>
             {

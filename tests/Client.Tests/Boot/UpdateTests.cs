@@ -309,6 +309,8 @@ public sealed class UpdateTests : GameTest
         Serve(5);
         foreach (var (package, build) in new[] { (4, ""), (4, "another build"), (1, "") })
         {
+            foreach (var earlier in VersionLists.ReadPackaged().Values)
+                FileUtilNew.DropPart(earlier.PackagedFile);
             MakeVersion(package, build).Package();
             Start();
             Assert.Equal("5", ReadWord("Words"));
