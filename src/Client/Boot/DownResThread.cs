@@ -19,7 +19,7 @@ public sealed partial class DownResThread
     /// The tries in a row, of all workers, that may end without a whole answer: then the network is gone, and waiting for each of the other
     /// files would take hours.
     /// </summary>
-    const int MOST_UNANSWERED = 6;
+    const int MOST_UNANSWERED = 4;
 
     /// <summary>The time in which a file must bring at least <see cref="LEAST_BYTES"/>, or it is given up.</summary>
     const int WINDOW_MS = 15_000;
@@ -39,13 +39,6 @@ public sealed partial class DownResThread
     /// <summary>Whether a worker is storing fetched files; the others leave theirs to it.</summary>
     bool storing;
     List<VerData> loaded = [];
-
-    /// <summary>The tries in a row, of all workers, that ended without a whole answer.</summary>
-    int unanswered;
-
-    /// <summary>Whether any file was answered, be it with "not found".</summary>
-    volatile bool answered;
-    volatile bool cutOff;
     readonly List<VerData> loadedDb = [];
     List<VerData>? missing;
     int threadCount;
@@ -60,8 +53,17 @@ public sealed partial class DownResThread
     volatile bool stop;
     volatile bool _ready;
     volatile bool _success;
-    volatile bool diskFull;
     volatile string downName = "";
+
+    /// <summary>The tries in a row, of all workers, that ended without a whole answer.</summary>
+    int unanswered;
+
+    /// <summary>Whether any try was answered, be it with "not found".</summary>
+    volatile bool answered;
+
+    // why the run ends before all files are tried
+    volatile bool cutOff;
+    volatile bool diskFull;
 
     public volatile bool hideDown;
     public volatile bool pause;
@@ -73,13 +75,12 @@ public sealed partial class DownResThread
     }
     public bool success => _success;
 
-    /// <summary>Whether the run ended early, because no server answers any more.</summary>
-    public bool IsCutOff => cutOff;
-
-    /// <summary>Whether the run ended early, because a file did not fit on the disk.</summary>
+    /// <summary>Whether a file did not fit on the disk, which ends the run.</summary>
     public bool IsDiskFull => diskFull;
 
-    /// <summary>Whether the run ended early, and another one would as well.</summary>
+    /// <summary>
+    /// Whether the run ended early, because no server answers any more or the disk is full: another run would end in the same way.
+    /// </summary>
     public bool GaveUp => cutOff || diskFull;
     public int CurIdx => Volatile.Read(ref curIdx);
 

@@ -15,7 +15,7 @@ public partial class ResUpdate
     {
         ReportBIToolsUtil.onBIExternData("hotupdate", "6", "");
         List<VerData> toLoad = [];
-        if (listsChanged || table.dbVer!.Values.Any(data => data.IsWaiting))
+        if (listsChanged || table.dbVer!.Any(row => row.Value.IsWaiting))
             yield return Watched(FollowLists(found => toLoad = found, run), run);
         toLoad.RemoveAll(data => string.IsNullOrEmpty(data.baseUrl));
         if (toLoad.Count == 0)

@@ -73,6 +73,7 @@ public partial class ResUpdate : Component
     protected override void OnStart()
     {
         ReportBIToolsUtil.onReportBiStartCounter("bengin_checkupdata", "", "");
+        GameConfig.invalidClose = false; // the scripts of the last run may have set it
         Messenger.AddListener(ClientEventType.CLEAN_DB, delAllDb);
         if (LoadingImg != null)
             SpritePool.instance.SetRawImage("texturenew/checkversion", "kv", LoadingImg);
