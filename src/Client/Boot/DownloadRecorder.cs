@@ -1,12 +1,12 @@
 /// <summary>
 /// Enters the finished files of a download run in the version table, so that the end of the program loses none. No transaction outlasts a
-/// call: a paused run must not lock the table.
+/// call: a paused run must not lock the table. One thread at a time.
 /// </summary>
 sealed class DownloadRecorder(VerTable table, DownResThread down)
 {
     bool failed;
 
-    /// <summary>Enters all files that the run has finished since the last call; returns whether there were any. Called once a frame.</summary>
+    /// <summary>Enters all files that the run has finished since the last call; returns whether there were any.</summary>
     public bool TakeFinished() => Record(down.TakeLoaded());
 
     /// <summary>
@@ -37,9 +37,9 @@ sealed class DownloadRecorder(VerTable table, DownResThread down)
         }
         catch (Exception e)
         {
+            failed = true;
             LoggerHelper.Error("record downloads error:" + e);
             table.rollback();
-            failed = true;
         }
         return true;
     }

@@ -90,14 +90,16 @@ public partial class ResUpdate
         // nothing else runs yet that the download could slow down
         var down = dThread = new DownResThread(toLoad, Workers) { hideDown = tips != "", allspeed = true };
         for (int i = 0; i < Workers; i++)
-            ThreadPool.QueueUserWorkItem(down.Down, i);
+            new Thread(down.Down) { IsBackground = true, Name = "update " + i }.Start(i);
 
         var recorder = new DownloadRecorder(table, down);
         while (!down.ready)
         {
             showInfo(tips != "" ? tips : $"正在玩命处理中({down.byterate:.##}KB/s)", down.percent);
             progressText.text = down.progressStr;
-            recorder.TakeFinished();
+            // not in the frame, which would wait for the disk
+            if (worker is not { IsCompleted: false })
+                worker = Task.Run(recorder.TakeFinished);
             yield return null;
         }
         showInfo("加载数据中（此过程不消耗流量）", down.percent);
@@ -105,7 +107,8 @@ public partial class ResUpdate
         yield return null;
         if (down.needUpdateDb)
             yield return MergePatches(down);
-        bool complete = recorder.Finish();
+        bool complete = false;
+        yield return OnWorker(() => complete = recorder.Finish(), "record downloads error:", run);
         if (complete)
             showInfo("正在初始化游戏", 1);
         else

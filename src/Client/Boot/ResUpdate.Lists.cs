@@ -359,6 +359,8 @@ public partial class ResUpdate
     /// <summary>Runs work on a worker thread, so that the screen keeps moving. Nothing else touches the version table meanwhile.</summary>
     IEnumerator OnWorker(Action work, string failure, Outcome step)
     {
+        while (worker is { IsCompleted: false })
+            yield return null;
         var task = worker = Task.Run(work);
         while (!task.IsCompleted)
             yield return null;
