@@ -57,6 +57,7 @@ sealed class Walker
             ["pause"] = new("[S]", c => Patience.Pause(c.Number(0, 1))),
             ["do"] = new("LUA…", AtOnce(c => Checks.RunLua(c.Text))),
             ["server"] = new("SWITCH…", AtOnce(c => home.Switch(string.Join(' ', c.Words)))),
+            ["install"] = new("N", AtOnce(c => Home.Install((int)c.Number(0)))),
             ["allow"] = new("TEXT", AtOnce(c => watch.Allow(c[0]))),
             ["network"] = new("local|carrier|none", AtOnce(c => Device.Network = Enum.Parse<NetworkKind>(c[0], ignoreCase: true))),
             ["packaged"] = new("", AtOnce(RequireInOpening)),

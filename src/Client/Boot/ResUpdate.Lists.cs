@@ -182,6 +182,8 @@ public partial class ResUpdate
     List<VerData> GetExtractList(byte[] data, bool serverIsNewer)
     {
         DropRowsOfOtherPackages();
+        // tables that were patched are not those of a package any more
+        bool resetsTables = !serverIsNewer && table.dbVer!.Values.Any(row => row.IsMergedPatch);
         var files = new List<VerData>();
         VerTable.walkVerData(
             data,
@@ -192,7 +194,7 @@ public partial class ResUpdate
                 switch ((VerData.ResType)record.tp)
                 {
                     case VerData.ResType.DATA:
-                        if (!isStored || known!.ck != record.ck)
+                        if (!isStored || known!.ck != record.ck || (resetsTables && record.id == VerTable.TableDatabaseId))
                             files.Add(record.clone());
                         break;
                     case VerData.ResType.MODEL_DOWN or VerData.ResType.MODEL_INIT:
@@ -201,10 +203,7 @@ public partial class ResUpdate
                     case VerData.ResType.UI_INIT:
                         MarkChanged(record, VerData.ResPos.REMOTE_DATA);
                         break;
-                    case VerData.ResType.DATA_UPDATE:
-                        Mark(record, VerData.ResPos.ORIG); // the packaged tables contain it
-                        break;
-                    default:
+                    default: // the packaged tables contain the patches
                         if (!isStored || !serverIsNewer)
                             Mark(record, VerData.ResPos.ORIG);
                         break;

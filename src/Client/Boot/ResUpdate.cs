@@ -239,7 +239,10 @@ public partial class ResUpdate : Component
         var fetch = Get(GameConfig.serverUrl + "_" + GameConfig.ptid + ".cfg");
         yield return fetch;
         if (fetch.Error == null)
+        {
             GameConfig.serverinfos = fetch.Result!.Text;
+            LuaUtil.ReadServerListText();
+        }
         else
             LoggerHelper.Error("not fond ServerConfig :" + fetch.Error + " outtime, url:" + GameConfig.serverUrl);
     }

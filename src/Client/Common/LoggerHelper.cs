@@ -83,6 +83,13 @@ public static partial class LoggerHelper
         postErrors?.Add(text);
     }
 
+    /// <summary>Logs an error that was posted to the operator before: it is not posted again.</summary>
+    internal static void ErrorAgain(string message)
+    {
+        if (CheckLogLv(LogLevel.ERROR))
+            Log(" [ERROR]: " + message + "\n", LogLevel.ERROR, true);
+    }
+
     public static void Except(Exception ex, object? message = null)
     {
         if (!CheckLogLv(LogLevel.EXCEPT))

@@ -72,6 +72,9 @@ public class VerData
 
     internal bool IsStoredScript => (ResPos)pos == ResPos.LOCAL && (ResType)tp == ResType.LUA;
 
+    /// <summary>Whether this is a table patch that is merged into the stored tables.</summary>
+    internal bool IsMergedPatch => (ResPos)pos == ResPos.LOCAL && (ResType)tp == ResType.DATA_UPDATE;
+
     internal string StoredFile => FileUtilNew.GetPersisitPath() + "/" + GetFileName(true);
     internal string PackagedFile => Folders.Streaming + "/" + GetUrlName();
 

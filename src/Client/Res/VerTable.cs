@@ -124,11 +124,7 @@ public sealed class VerTable
     /// </summary>
     public void ForgetPatches()
     {
-        foreach (
-            var data in dbVer!
-                .Values.Where(data => data.tp == (int)VerData.ResType.DATA_UPDATE && data.pos == (int)VerData.ResPos.LOCAL)
-                .ToList()
-        )
+        foreach (var data in dbVer!.Values.Where(data => data.IsMergedPatch).ToList())
             delVerDb(data);
     }
 

@@ -224,10 +224,38 @@ public sealed class UpdateTests : GameTest
         server.Files["cfg"] = Encoding.UTF8.GetBytes(
             $$"""{"resUrl":"http://127.0.0.1:1","channelIdConfig":"a:1,2;b:2","baseUrl_a":{{own}}}"""
         );
-        server.Files["servers_7.cfg"] = "1=here"u8.ToArray();
+        server.Files["servers_7.cfg"] = "1=here\n2=there"u8.ToArray();
         Start();
         AssertNew();
-        Assert.Equal("1=here", GameConfig.serverinfos);
+        Assert.Equal("there", LuaUtil.readTextForServerList("2"));
+
+        // the next check moves one server and closes the other
+        server.Files["servers_7.cfg"] = "1=elsewhere"u8.ToArray();
+        Start();
+        Assert.Equal(("elsewhere", ""), (LuaUtil.readTextForServerList("1"), LuaUtil.readTextForServerList("2")));
+    }
+
+    /// <summary>Every version lists the same patch with all its tables, as the content builder packs them.</summary>
+    [Fact]
+    public void An_installer_brings_its_tables_though_their_patches_were_merged()
+    {
+        Release Version(int number, string word) =>
+            new Release(number.ToString())
+                .Add("ver_data", Script, ResType.LUA, "script " + number)
+                .Add("ver_db", Tables, ResType.DATA, MakeTables(("Words", word)))
+                .Add("ver_db", Patch, ResType.DATA_UPDATE, MakeTables(("Words", word)));
+        GameConfig.downMax = "5";
+        Version(1, "old").Package();
+        Start();
+        Version(2, "new").Serve(server);
+        Start();
+        Assert.Equal("new", ReadWord("Words"));
+        Version(3, "old").Package();
+        Start();
+        Assert.Equal("old", ReadWord("Words"));
+        Version(4, "new").Serve(server);
+        Start();
+        Assert.Equal("new", ReadWord("Words"));
     }
 
     [Fact]
