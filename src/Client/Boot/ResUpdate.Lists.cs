@@ -32,7 +32,8 @@ public partial class ResUpdate
         public bool Failed;
     }
 
-    Task? worker;
+    /// <summary>The work that uses the version table now, or did last.</summary>
+    internal Task? worker;
 
     IEnumerator checkVerFile()
     {

@@ -374,6 +374,7 @@ public sealed class UpdateTests : GameTest
     /// <summary>Ends the program as a power cut does: the files stay as they lie on the disk at this moment.</summary>
     void EndWithoutNotice()
     {
+        GameObject.Find("panel")!.GetComponent<ResUpdate>()!.worker?.Wait(); // a database can only be copied between two transactions
         string copy = Folder + "/as it was";
         foreach (string file in Directory.GetFiles(Writable, "*", SearchOption.AllDirectories).Where(file => !file.Contains(".tmp")))
         {
