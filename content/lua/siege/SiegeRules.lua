@@ -177,7 +177,6 @@ local Catapult = class { posx = CATAPULT_CELL[1], posy = CATAPULT_CELL[2] }
 function Catapult:SetTransform(transform)
   self.from = transform.Position + Vector3.New(0, 1.3, 0)
   transform.EulerAngles = Facing.Euler(math.deg(math.atan2(self.aim.x - self.from.x, 2 * (self.aim.y - self.from.y))) / 30)
-  GameObjectUtil.ChangeObjSorting(transform.GameObject, orderOf(self.posx, self.posy), 0)
   after(0.4, function() transform:GetComponent("Animator"):SetTrigger("tattack") end)
 end
 
