@@ -25,7 +25,11 @@ public sealed partial class GameServer : IDisposable
     readonly Dictionary<(uint, uint), Action<Peer, ByteCmd>> answers = [];
     readonly Dictionary<uint, (string Account, string Zone)> tickets = [];
     uint lastTicket = 1000;
-    uint nextCharacter = 20;
+
+    /// <summary>
+    /// Begins at the current second: clients keep the chat lines of characters that a former server had, and must not take them for new ones.
+    /// </summary>
+    uint nextCharacter = (uint)Clock.GetUtcNow().ToUnixTimeSeconds();
 
     public GameServer(int loginPort = 9101, int gatewayPort = 9102, string? key = null)
     {
