@@ -15,12 +15,11 @@ sealed class Walker
     Command? current;
     string? fault;
 
-    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes, int seed)
+    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes, Hands hands, int seed)
     {
         this.commands = commands;
         this.watch = watch;
         this.eyes = eyes;
-        var hands = new Hands();
         var census = new Census();
         verbs = new()
         {
@@ -31,6 +30,9 @@ sealed class Walker
             ["move"] = new("by|to WHERE [S]", hands.Move),
             ["release"] = new("", hands.Release),
             ["wheel"] = new("PLACE N", hands.Wheel),
+            ["touch"] = new("N PLACE", hands.Touch),
+            ["slide"] = new("N by|to WHERE [S]", hands.Slide),
+            ["lift"] = new("[N…]", hands.Lift),
             ["pinch"] = new("PLACE N N [S]", hands.Pinch),
             ["type"] = new("PLACE TEXT", hands.Type),
             ["key"] = new("NAME [S]", Hands.PressKey),

@@ -252,4 +252,58 @@ public class PointerTests : WorldTest
         Steps();
         Assert.False(events.IsPointerOver(1));
     }
+
+    sealed class Pinched : Component, IPinchHandler
+    {
+        public void OnPinch(Pinch pinch) => told.Add($"{Name}.{(pinch.IsNew ? "new" : MathF.Round(pinch.Parted))}");
+    }
+
+    [Fact]
+    public void A_second_finger_takes_the_drag_over_and_neither_of_the_two_taps()
+    {
+        var list = Box("list", root, size: 400);
+        list.AddComponent<Dragged>();
+        Box("row", list.Transform, -100).AddComponent<Clicked>();
+        PushedInput.Finger(0, At(-100), TouchPhase.Began);
+        Steps(2);
+        PushedInput.Finger(1, At(100), TouchPhase.Began);
+        Assert.Equal("row.up list.down list.potential", Steps());
+        PushedInput.Finger(0, At(-100, 50), TouchPhase.Moved);
+        PushedInput.Finger(1, At(100, 50), TouchPhase.Moved);
+        Assert.Equal("list.begin! list.drag!", Steps());
+        PushedInput.Finger(2, At(-100), TouchPhase.Began);
+        Assert.Equal("list.up! list.end! row.down list.potential", Steps());
+        for (int finger = 0; finger < 3; finger++)
+            PushedInput.Finger(finger, At(-100), TouchPhase.Ended);
+        Assert.Equal("row.up", Steps(4));
+    }
+
+    [Fact]
+    public void Two_fingers_pinch_a_map_until_one_is_left_which_drags_it()
+    {
+        var map = Box("map", root, size: 500);
+        map.AddComponent<Dragged>();
+        map.AddComponent<Pinched>();
+        Box("town", map.Transform, -100).AddComponent<Clicked>();
+        PushedInput.Finger(0, At(0), TouchPhase.Began);
+        PushedInput.Finger(0, At(0, 20), TouchPhase.Moved);
+        Assert.Equal("map.down map.potential map.begin! map.drag!", Steps(2));
+        PushedInput.Finger(1, At(-100), TouchPhase.Began);
+        Assert.Equal("map.new map.up! map.end!", Steps());
+        PushedInput.Finger(1, At(-180), TouchPhase.Moved);
+        Assert.Equal("map.89", Steps());
+
+        // of three fingers the last two pinch; whichever lifts, the distance does not leap
+        PushedInput.Finger(2, At(100), TouchPhase.Began);
+        Assert.Equal("map.new", Steps());
+        PushedInput.Finger(0, At(0), TouchPhase.Moved);
+        Assert.Equal("", Steps());
+        PushedInput.Finger(2, At(100), TouchPhase.Ended);
+        Assert.Equal("map.new", Steps());
+        PushedInput.Finger(0, At(0), TouchPhase.Ended);
+        Assert.Equal("", Steps());
+        PushedInput.Finger(1, At(-100), TouchPhase.Moved);
+        PushedInput.Finger(1, At(-100), TouchPhase.Ended);
+        Assert.Equal("map.begin! map.drag! map.end!", Steps(2));
+    }
 }
