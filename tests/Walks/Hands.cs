@@ -129,6 +129,13 @@ sealed class Hands(bool byFinger)
         );
     }
 
+    /// <summary>Moves each finger that is down by what the function returns for it.</summary>
+    public void Shift(Func<int, Vector2> way)
+    {
+        foreach (int finger in fingers.Keys.ToArray())
+            PushedInput.Finger(finger, fingers[finger] += way(finger), TouchPhase.Moved);
+    }
+
     /// <summary>lift [FINGER...]: lifts these fingers, one after another, or all at once.</summary>
     public IEnumerator Lift(Command c)
     {
@@ -151,7 +158,7 @@ sealed class Hands(bool byFinger)
         yield return Patience.Frames(Answer);
         yield return Stroke(c.Number(3, UsualStroke), part => Fingers(float.Lerp(c.Number(1), c.Number(2), part), TouchPhase.Moved));
         Fingers(c.Number(2), TouchPhase.Ended);
-        yield return Patience.Frames(Answer + 1); // the input handles only one release a frame
+        yield return Patience.Frames(Answer);
     }
 
     /// <summary>type PLACE "TEXT": taps the place and types the text.</summary>

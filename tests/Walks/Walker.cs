@@ -20,6 +20,7 @@ sealed class Walker
         this.commands = commands;
         this.watch = watch;
         this.eyes = eyes;
+        var romp = new Romp(hands, seed);
         var census = new Census();
         verbs = new()
         {
@@ -37,7 +38,8 @@ sealed class Walker
             ["type"] = new("PLACE TEXT", hands.Type),
             ["key"] = new("NAME [S]", Hands.PressKey),
             ["focus"] = new("on|off", Hands.Focus),
-            ["romp"] = new("N [PLACE…]", new Romp(hands, seed).Play),
+            ["romp"] = new("N [PLACE…]", romp.Play),
+            ["fumble"] = new("N [PLACE…]", romp.Fumble),
 
             ["wait"] = new("PLACE [S]", Checks.Appears),
             ["gone"] = new("PLACE [S]", Checks.Disappears),
@@ -86,7 +88,10 @@ sealed class Walker
             throw new WalkFailure($"{command}: there is no such command");
         verb.Form.Check(command);
         // the places that a romp spares need not exist, so a command that slipped in among them would go unnoticed
-        if (command.Name == "romp" && Array.Find(command.Words, word => verbs.ContainsKey(word) || Script.HasSteps(word)) is { } lost)
+        if (
+            command.Name is "romp" or "fumble"
+            && Array.Find(command.Words, word => verbs.ContainsKey(word) || Script.HasSteps(word)) is { } lost
+        )
             throw Form.Unread(command, lost);
     }
 

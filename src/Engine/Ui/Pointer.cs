@@ -68,10 +68,22 @@ sealed class Pointer(int id)
         Held.WasPinching = true;
     }
 
+    /// <summary>Sends the exit events of a finger that has been lifted. For the rest of the frame it is still where it was.</summary>
+    public void Leave() => Enter(null);
+
+    /// <summary>Leaves nothing below the first finger, which has been lifted in an earlier frame.</summary>
+    public void Vanish()
+    {
+        IsOverElement = false;
+        isNew = true;
+        foreach (var e in buttons)
+            e.Hit = default;
+    }
+
     public void Lift()
     {
         IsLifted = true;
-        Enter(null);
+        Leave();
     }
 
     const float DoubleClickSeconds = 0.3f;

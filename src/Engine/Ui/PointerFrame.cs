@@ -17,7 +17,10 @@ internal static class PointerFrame
         }
         pointers.RemoveAll(p => p.IsLifted);
         var mouse = PointerOf(EventSystem.MousePointer);
-        mouse.Move(Input.MousePosition);
+        if (InputFrame.IsPointing || Input.MouseUp(MouseButton.Left))
+            mouse.Move(Input.MousePosition);
+        else
+            mouse.Vanish();
         foreach (var touch in Input.Touches)
             if (touch.FingerId != EventSystem.MousePointer)
                 PointerOf(touch.FingerId).Move(touch.Position);
@@ -25,6 +28,8 @@ internal static class PointerFrame
         bool cancelled = Input.Touches is [{ FingerId: EventSystem.MousePointer, Phase: TouchPhase.Cancelled }, ..];
         for (int button = 0; button < MouseButton.Count; button++)
             mouse.Button(system, button, Input.MouseDown(button), Input.MouseUp(button), cancelled);
+        if (!InputFrame.IsPointing)
+            mouse.Leave();
         if (Input.ScrollDelta != Vector2.Zero)
             mouse.Scroll(Input.ScrollDelta);
         foreach (var touch in Input.Touches)

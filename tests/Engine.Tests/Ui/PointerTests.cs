@@ -306,4 +306,137 @@ public class PointerTests : WorldTest
         PushedInput.Finger(1, At(-100), TouchPhase.Ended);
         Assert.Equal("map.begin! map.drag! map.end!", Steps(2));
     }
+
+    /// <summary>An object that keeps the books on what it is told, and objects to what cannot be.</summary>
+    sealed class Watched
+        : Component,
+            IPointerEnterHandler,
+            IPointerExitHandler,
+            IPointerDownHandler,
+            IPointerUpHandler,
+            IPointerClickHandler,
+            IBeginDragHandler,
+            IDragHandler,
+            IEndDragHandler
+    {
+        /// <summary>The fingers that are on the object, and those that have shared it with its holder.</summary>
+        readonly HashSet<int> fingers = [];
+        readonly HashSet<int> sharing = [];
+        int? holder;
+        readonly HashSet<int> inside = [];
+        readonly HashSet<int> down = [];
+        int? dragger;
+
+        public bool IsAtRest => inside.Count + down.Count == 0 && dragger == null;
+
+        public bool IsPinchable => GameObject.GetComponent<WatchedPinch>() != null;
+        public bool MayBePinched => fingers.Count > 1;
+
+        public void Put(int finger)
+        {
+            sharing.Remove(finger);
+            if (holder is { } other)
+                sharing.UnionWith([finger, other]);
+            fingers.Add(finger);
+            holder = finger;
+        }
+
+        public void Lift(int finger)
+        {
+            if (fingers.Remove(finger) && holder == finger)
+                holder = IsPinchable && fingers.Count > 0 ? fingers.First() : null;
+        }
+
+        public void OnPointerEnter(PointerEventData e) => Expect(inside.Add(e.PointerId), "enter", e);
+
+        public void OnPointerExit(PointerEventData e) => Expect(inside.Remove(e.PointerId), "exit", e);
+
+        public void OnPointerDown(PointerEventData e) => Expect(down.Add(e.PointerId), "down", e);
+
+        public void OnPointerUp(PointerEventData e) => Expect(down.Remove(e.PointerId), "up", e);
+
+        public void OnPointerClick(PointerEventData e) => Expect(!sharing.Contains(e.PointerId), "click", e);
+
+        public void OnBeginDrag(PointerEventData e)
+        {
+            Expect(dragger == null, "begin", e);
+            dragger = e.PointerId;
+        }
+
+        public void OnDrag(PointerEventData e) => Expect(dragger == e.PointerId, "drag", e);
+
+        public void OnEndDrag(PointerEventData e)
+        {
+            Expect(dragger == e.PointerId, "end", e);
+            dragger = null;
+        }
+
+        public void Expect(bool isRight, string what, PointerEventData? e = null)
+        {
+            if (!isRight)
+                told.Add($"{Name}.{what} of {e?.PointerId}");
+        }
+    }
+
+    sealed class WatchedPinch : Component, IPinchHandler
+    {
+        public void OnPinch(Pinch pinch)
+        {
+            var map = GameObject.GetComponent<Watched>()!;
+            map.Expect(map.MayBePinched, "pinch");
+        }
+    }
+
+    [Fact]
+    public void Whatever_five_fingers_do_an_object_sees_whole_gestures_of_one_at_a_time()
+    {
+        Watched[] things = [.. new[] { -200, 0, 200 }.Select(x => Box($"at {x}", root, x, size: 180).AddComponent<Watched>())];
+        things[0].GameObject.AddComponent<WatchedPinch>();
+        for (int seed = 0; seed < 200; seed++)
+        {
+            var dice = new Random(seed);
+            var fingers = new Vector2?[5];
+            for (int step = 0; step < 60; step++)
+            {
+                for (int finger = 0; finger < fingers.Length; finger++)
+                    if (fingers[finger] is { } at && dice.Next(2) == 0)
+                        PushedInput.Finger(finger, (fingers[finger] = at + new Vector2(dice.Next(-30, 31), 0)).Value, TouchPhase.Moved);
+                int changed = dice.Next(fingers.Length);
+                if (dice.Next(20) == 0)
+                {
+                    PushedInput.Focus(false);
+                    PushedInput.Finger(changed, At(dice.Next(-300, 301)), TouchPhase.Moved);
+                    Array.Clear(fingers);
+                }
+                else if (fingers[changed] is { } last)
+                {
+                    PushedInput.Finger(changed, last, TouchPhase.Ended);
+                    fingers[changed] = null;
+                }
+                else
+                {
+                    changed = Array.IndexOf(fingers, null); // the game numbers them so
+                    int thing = dice.Next(things.Length);
+                    fingers[changed] = At(200 * (thing - 1) + dice.Next(-80, 81));
+                    PushedInput.Finger(changed, fingers[changed]!.Value, TouchPhase.Began);
+                    things[thing].Put(changed);
+                }
+                string faults = Steps();
+                Assert.True(faults == "", $"seed {seed}, step {step}: {faults}");
+                LiftAll(finger => fingers[finger] == null);
+            }
+            PushedInput.Focus(false);
+            Steps(2);
+            Assert.Equal((seed, true, 0), (seed, things.All(thing => thing.IsAtRest), Input.TouchCount));
+            LiftAll(_ => true);
+        }
+
+        void LiftAll(Predicate<int> isLifted)
+        {
+            foreach (var thing in things)
+                for (int finger = 0; finger < 5; finger++)
+                    if (isLifted(finger))
+                        thing.Lift(finger);
+        }
+    }
 }
