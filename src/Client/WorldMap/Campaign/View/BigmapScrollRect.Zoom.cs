@@ -32,15 +32,6 @@ public partial class BigmapScrollRect
     /// <summary>The tween of <see cref="TweenNear"/>; while it runs, the camera's field of view is not the map's own.</summary>
     TweenHandle? widening;
 
-    /// <summary>Whether a perspective zoom is under way, during which the map has no momentum.</summary>
-    bool m_scrollWheel;
-
-    /// <summary>The point between the two fingers when they came down.</summary>
-    Vector2 prePoint;
-
-    /// <summary>How far the fingers were apart in the last frame, along each axis.</summary>
-    Vector2 preSpread;
-
     float Depth => Cam!.Transform.LocalPosition.Z;
 
     float ScrollRadio => maxDepth > minDepth ? float.Lerp(minRadio, maxRadio, (maxDepth - Depth) / (maxDepth - minDepth)) : minRadio;
@@ -51,8 +42,8 @@ public partial class BigmapScrollRect
     {
         camInitPosZ = DepthOf(ratio);
         SetDepth(camInitPosZ);
-        if (IsPerspective)
-            OnSmallMapMove(); // items and small map have to follow the new view
+        if (IsPerspective && Content != null)
+            CorrectPos(); // near the rim the new view may show what lies beyond; items and small map have to follow it
     }
 
     internal void SetScrollRatioRange(float least, float most)
@@ -72,25 +63,15 @@ public partial class BigmapScrollRect
         OnSmallMapMove();
     }
 
-    /// <summary>Orthographic: the content is scaled around the middle of two fingers from now on. Perspective: measures the view.</summary>
+    /// <summary>Measures the view of a perspective camera.</summary>
     internal void ReCalculatePivot()
     {
         if (Cam == null)
             _camera = GameObject.Find("CameraUI")?.GetComponent<Camera>();
-        if (Cam == null || Content == null)
+        if (Content == null || !IsPerspective)
             return;
-        if (IsPerspective)
-        {
-            DecelerationRate = 0;
-            CalculateCorners(Depth);
-        }
-        else if (Input.TouchCount >= 2 && Content.Size is { X: > 0, Y: > 0 })
-        {
-            Vector2 middle = OnContent(new Vector3((Input.Touches[0].Position + Input.Touches[1].Position) / 2, 0));
-            Vector3 position = GetMapPos() + new Vector3(middle, 0) * Content.LocalScale;
-            Content.Pivot += middle / Content.Size;
-            SetMapPos(position);
-        }
+        DecelerationRate = 0;
+        CalculateCorners(Depth);
     }
 
     internal void HandleMouseWheel()
@@ -98,7 +79,6 @@ public partial class BigmapScrollRect
         float notches = Input.ScrollDelta.Y;
         if (notches == 0)
             return;
-        m_scrollWheel = true;
         m_velocity = default;
         if (IsPerspective)
             ScrollScale(Input.MousePosition, notches, DepthPerNotch);
@@ -113,6 +93,31 @@ public partial class BigmapScrollRect
             base.OnScroll(e);
         else if (_enableScale && Content != null)
             HandleMouseWheel();
+    }
+
+    [LuaHidden]
+    public void OnPinch(Pinch pinch)
+    {
+        if (!_enableScale || Content == null)
+            return;
+        if (pinch.IsNew)
+        {
+            onBeginDragFunc?.Invoke();
+            StopMovement();
+            m_velocity = default;
+            ReCalculatePivot();
+        }
+        else if (IsPerspective)
+            ScrollScale(pinch.Centre, pinch.Parted, 1);
+        else
+        {
+            Vector2 grown = pinch.Spread - pinch.SpreadBefore;
+            Vector2 held = OnContent(new Vector3(pinch.Centre, 0));
+            float before = Content.LocalScale.X;
+            CorrectScale(before + _zoomSpeed * (grown.X + grown.Y) / (Content.Size.X * 0.9f));
+            // the content grows around its pivot, the origin of all its points: move it back so that the point between the fingers stays
+            ToMapPos(GetMapPos() + new Vector3(held, 0) * (before - Content.LocalScale.X));
+        }
     }
 
     static float DepthOf(float ratio) => float.Lerp(Max_Depth, Min_Depth, ratio / Max_Ratio);
@@ -145,39 +150,6 @@ public partial class BigmapScrollRect
         measuredAspect = Cam!.Aspect;
         ViewHeight = -2 * depth * MathF.Tan(float.DegreesToRadians(widening is { IsAlive: true } ? fov : Cam.FieldOfView) / 2);
         ViewWidth = ViewHeight * measuredAspect;
-    }
-
-    void Pinch()
-    {
-        if (Input.TouchCount < 2)
-            m_scrollWheel = false;
-        if (Input.TouchCount != 2)
-            return;
-        Touch a = Input.Touches[0];
-        Touch b = Input.Touches[1];
-        Vector2 spread = Vector2.Abs(a.Position - b.Position);
-        if (b.Phase == TouchPhase.Began)
-        {
-            onBeginDragFunc?.Invoke();
-            prePoint = (a.Position + b.Position) / 2;
-            m_scrollWheel = IsPerspective;
-            ReCalculatePivot();
-        }
-        else if (a.Phase == TouchPhase.Moved && b.Phase == TouchPhase.Moved)
-            ZoomByFingers(spread);
-        preSpread = spread;
-    }
-
-    void ZoomByFingers(Vector2 spread)
-    {
-        if (IsPerspective)
-        {
-            ScrollScale(prePoint, spread.Length() - preSpread.Length(), 1);
-            return;
-        }
-        Vector2 grown = spread - preSpread;
-        CorrectScale(Content!.LocalScale.X + _zoomSpeed * (grown.X + grown.Y) / (Content.Size.X * 0.9f));
-        CorrectPos();
     }
 
     /// <summary>Sets the content's scale; a scale beyond the limits changes nothing.</summary>
