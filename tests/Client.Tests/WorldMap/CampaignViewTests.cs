@@ -209,9 +209,9 @@ public class CampaignViewTests : CampaignMapTest
         Pass(0.4f);
         Assert.Equal((new Vector3(-700, -300, -950), 80), (camera.Transform.LocalPosition, camera.FieldOfView));
         PushedInput.Move(Middle);
-        PushedInput.Scroll(2);
+        PushedInput.Scroll(-2);
         Pass(1.3f);
-        Assert.Equal((new Vector3(0, 0, -910), 60, "there"), (camera.Transform.LocalPosition, camera.FieldOfView, Heard()));
+        Assert.Equal((new Vector3(0, 0, -990), 60, "there"), (camera.Transform.LocalPosition, camera.FieldOfView, Heard()));
 
         Messenger.Broadcast(UIEventType.HIDE_CUR_SCEEN);
         Assert.Equal(0, camera.CullingMask);

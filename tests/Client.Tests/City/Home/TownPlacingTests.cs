@@ -190,9 +190,7 @@ public class TownPlacingTests : TownTest
             else if (DragAround(town, gid, random))
                 swaps++;
             map.OnPointerClick(default, null, 0, 0);
-            // a wrong cell stays wrong for a while, and looking at all of them takes longer than the step
-            if (step % 8 == 0)
-                AssertSameCells(town, step);
+            AssertSameCells(town, step);
             // only a frame sweeps up the fades that were killed
             if (step % 100 == 0)
                 World.Step(0.01f);
