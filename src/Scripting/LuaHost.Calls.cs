@@ -29,6 +29,10 @@ public sealed unsafe partial class LuaHost
     const int Deepest = 160;
     int depth;
 
+    // Set once a call was refused, until the outermost one has ended: each level may have more to call, which would go as deep again, and
+    // the number of calls would double from level to level.
+    bool unwinding;
+
     nint[] functions = new nint[4096];
     (string name, bool ofObject)[] names = new (string, bool)[4096];
     int functionCount = 1;
@@ -92,7 +96,8 @@ public sealed unsafe partial class LuaHost
     /// <summary>Starts a call: pushes the error handler. The function and its arguments follow, then <see cref="Call"/>.</summary>
     internal void Begin(nint L)
     {
-        if (depth >= Deepest)
+        unwinding |= depth >= Deepest;
+        if (unwinding)
             throw new InvalidOperationException("calls between scripts and host are nested too deep");
         lua_rawgeti(L, Registry, handler);
     }
@@ -112,6 +117,7 @@ public sealed unsafe partial class LuaHost
         depth++;
         int result = lua_pcall(L, arguments, results, at);
         depth--;
+        unwinding &= depth > 0;
         if (result != 0)
             Throw(L, at);
         lua_remove(L, at);

@@ -153,18 +153,8 @@ public static partial class LoggerHelper
             return;
         }
         announcing = true;
-        try
-        {
-            Messenger.Broadcast(ClientEventType.LOG_UPDATE, message);
-        }
-        catch (Exception e)
-        {
-            Except(e, "LOG_UPDATE");
-        }
-        finally
-        {
-            announcing = false;
-        }
+        Messenger.Broadcast(ClientEventType.LOG_UPDATE, message);
+        announcing = false;
     }
 
     /// <summary>Writes the engine's own messages to the log, but not to the console: the engine has printed them there already.</summary>

@@ -31,7 +31,7 @@ public partial class ServerHandler
             return;
         disableReconnect = false;
         if (!queueing)
-            Messenger.BroadcastGuarded(RECONNECTING, reconnectCnt);
+            Messenger.Broadcast(RECONNECTING, reconnectCnt);
         if (!MayReconnect)
             return; // a listener has closed the connection
         LoggerHelper.Debug("do reconnecting");
@@ -43,7 +43,7 @@ public partial class ServerHandler
             return;
         }
         gatewayFailures = 0;
-        Messenger.BroadcastGuarded(UIEventType.SWITCH_ACCOUT, false);
+        Messenger.Broadcast(UIEventType.SWITCH_ACCOUT, false);
     }
 
     /// <summary>

@@ -34,7 +34,7 @@ public static partial class FightUtil
             chapterID = chapterID,
             battleID = battleID,
         };
-        Guard(() => Messenger.BroadcastGuarded(SceneEventType.START_SCENE, info));
+        Guard(() => Messenger.Broadcast(SceneEventType.START_SCENE, info));
     }
 
     public static void LoadScene(string sceneName) => Messenger.Broadcast(BattleSceneLoader.GOTO, sceneName);

@@ -269,7 +269,7 @@ public partial class PVEScene
     {
         if (loadEndHeld || sceneLoading)
             return;
-        Messenger.BroadcastGuarded(SceneEventType.INIT_END);
-        Messenger.BroadcastGuarded(BattleEventType.BATTLE_ROLE_LOAD_END);
+        Messenger.Broadcast(SceneEventType.INIT_END);
+        Messenger.Broadcast(BattleEventType.BATTLE_ROLE_LOAD_END);
     }
 }

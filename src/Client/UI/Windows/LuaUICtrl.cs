@@ -206,7 +206,7 @@ public sealed partial class LuaUICtrl : IUIController
     void CallOnCreate()
     {
         using var timeStart = LuaManager.Instance?.luaState?.Function("CustomLuaProfiler.TimeStart");
-        using var timing = timeStart?.Call("custom_Type", uiCtrlCls + ".OnCreate")?[0] as LuaTableRef;
+        using var timing = timeStart.Answer("custom_Type", uiCtrlCls + ".OnCreate")?[0] as LuaTableRef;
         CallScript("OnCreate", _data?.data);
         if (timing != null)
             LuaManager.Instance?.CallFunVoid("CustomLuaProfiler.TimeEnd", timing);
