@@ -12,7 +12,9 @@ public sealed class BundleFolder(string root, bool loose = false)
         var maker = new BundleMaker(name, deps);
         (fill ?? (m => m.Add("Thing", "text", "Thing.txt", "text of "u8.ToArray())))(maker);
         Directory.CreateDirectory(Path.GetDirectoryName(FileOf(name))!);
-        File.Move(maker.Write(TestRun.NewFolder()), FileOf(name), true);
+        string made = TestRun.NewFolder();
+        File.Move(maker.Write(made), FileOf(name), true);
+        TestRun.Delete(made); // thousands of empty folders would keep the run's end longer than the runner allows
         bundles[name] = new { hash = CommonUtil.Md5File(FileOf(name)), deps };
         return this;
     }
