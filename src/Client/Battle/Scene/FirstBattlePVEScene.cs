@@ -75,7 +75,7 @@ public class FirstBattlePVEScene : PVEScene
     static void OnEntranceShown(GameObject effect, int handle, object?[] hero)
     {
         LoggerHelper.Debug($"特效播放完毕，创建新角色：{hero[0]}");
-        Messenger.Broadcast(BattleEventType.BATTLE_FIRSTBATTLE_NEWHERO_ADD_PREPARE_END, hero);
+        Messenger.Broadcast(BattleEventType.BATTLE_FIRSTBATTLE_NEWHERO_ADD_PREPARE_END, (int)hero[0]!, (int)hero[1]!, (int)hero[2]!);
     }
 
     /// <summary>Reads "pos", which is a position record or a table with x and y.</summary>
