@@ -54,6 +54,7 @@ sealed class Walker
             ["do"] = new("LUA…", AtOnce(c => Checks.RunLua(c.Text))),
             ["server"] = new("SWITCH…", AtOnce(c => home.Switch(string.Join(' ', c.Words)))),
             ["allow"] = new("TEXT", AtOnce(c => watch.Allow(c[0]))),
+            ["slips"] = new("", AtOnce(_ => Slips.Begin())),
             ["network"] = new("local|carrier|none", AtOnce(c => Device.Network = Enum.Parse<NetworkKind>(c[0], ignoreCase: true))),
             ["packaged"] = new("", AtOnce(RequireInOpening)),
             ["developer"] = new("", AtOnce(RequireInOpening)),

@@ -78,7 +78,7 @@ public static partial class LoggerHelper
     {
         if (!CheckLogLv(LogLevel.ERROR))
             return;
-        string text = " [ERROR]: " + message + "\n" + (isShowStack ? GetStacksInfo() : "");
+        string text = " [ERROR]: " + message + "\n" + (isShowStack ? ScriptCall() + GetStacksInfo() : "");
         Log(text, LogLevel.ERROR, true);
         postErrors?.Add(text);
     }
@@ -88,7 +88,12 @@ public static partial class LoggerHelper
         if (!CheckLogLv(LogLevel.EXCEPT))
             return;
         string context = message == null ? "" : message + "\n";
-        Log(" [EXCEPT]: " + context + ex.Message + ex.GetBaseException().StackTrace, LogLevel.CRITICAL, true);
+        string call = ScriptCall();
+        Log(
+            " [EXCEPT]: " + context + ex.Message + ex.GetBaseException().StackTrace + (call == "" ? "" : "\n" + call),
+            LogLevel.CRITICAL,
+            true
+        );
     }
 
     /// <summary>Adds a line to the in-game list of errors only.</summary>
@@ -101,6 +106,9 @@ public static partial class LoggerHelper
     /// <summary>The call stack from the caller's caller outward, a line for each frame.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static string GetStacksInfo() => new StackTrace(2, false).ToString();
+
+    /// <summary>Says which call of a script has led here, if one has.</summary>
+    static string ScriptCall() => MainThread.IsCurrent ? LuaHost.DescribeCall() : "";
 
     static void Log(string message, LogLevel level, bool writeEditorLog)
     {

@@ -68,15 +68,29 @@ public partial class AssetLoader : Component
         loadMsgCoAlive = true;
         while (true)
         {
-            loadingMsg.RemoveAll(msg => msg.CheckDone());
+            loadingMsg.RemoveAll(IsDone);
             while (loadingMsg.Count < LOADING_COUNT && loadMsgQueue.TryDequeue(out var msg))
-                if (!msg.CheckDone())
+                if (!IsDone(msg))
                     loadingMsg.Add(msg);
             if (loadingMsg.Count == 0)
                 break;
             yield return null;
         }
         loadMsgCoAlive = false;
+    }
+
+    /// <summary>Advances a load. A failing callback ends its own load only.</summary>
+    static bool IsDone(LoadMsg msg)
+    {
+        try
+        {
+            return msg.CheckDone();
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Except(e, "load callback");
+            return true;
+        }
     }
 
     public sealed class AssetBundleRef

@@ -4,8 +4,6 @@ using kq.res;
 public abstract class SkillResManager
 {
     readonly Dictionary<string, GameObject> m_mapPreLoadPool = [];
-    int m_nPreLoadCurCount;
-    int m_nPreLoadTotalCount;
 
     /// <summary>Returns each name once, in the order of its first appearance.</summary>
     public List<string> CheckPreLoadRes(IEnumerable<string> names) => names.Distinct().ToList();
@@ -22,8 +20,8 @@ public abstract class SkillResManager
     }
 
     /// <summary>
-    /// Stores a hidden copy of a preloaded template. The parameters are the name and the <see cref="Action"/> to call after the last
-    /// template. A template that cannot be loaded counts as arrived.
+    /// Stores a hidden copy of a preloaded template. The parameters are the name and an <see cref="Action"/> to call for each template, also
+    /// for one that could not be loaded.
     /// </summary>
     public void OnPreLoadReslLoadOver(EngineObject? template, object?[]? param)
     {
@@ -34,8 +32,7 @@ public abstract class SkillResManager
             copy.SetActive(false);
             Store(m_mapPreLoadPool, name, copy);
         }
-        if (++m_nPreLoadCurCount == m_nPreLoadTotalCount)
-            (param[1] as Action)?.Invoke();
+        (param[1] as Action)?.Invoke();
     }
 
     public void ClearPreLoadRes()
@@ -43,12 +40,6 @@ public abstract class SkillResManager
         foreach (var copy in m_mapPreLoadPool.Values)
             EngineObject.Destroy(copy);
         m_mapPreLoadPool.Clear();
-    }
-
-    protected void Begin(int count)
-    {
-        m_nPreLoadCurCount = 0;
-        m_nPreLoadTotalCount = count;
     }
 
     protected abstract void Load(string resName, LoadAssetCallback callback, object?[]? param);

@@ -38,7 +38,7 @@ public static class LuaMessenger
         }
         catch (Exception e)
         {
-            LoggerHelper.Error("Broadcast eventType:" + eventType + " error:" + e, true);
+            LoggerHelper.Error($"broadcast error:{eventType}: {e.Message}", true);
         }
     }
 
@@ -69,13 +69,9 @@ public static class LuaMessenger
         var args = new object?[count];
         for (int i = 0; i < count; i++)
         {
-            var type = wanted.ElementAtOrDefault(i);
-            if (type == typeof(byte[]))
-                args[i] = table?.Get<byte[]>(i + 1);
-            else if (type == typeof(LuaByteBufferRef))
-                args[i] = table?.Get<LuaByteBufferRef>(i + 1);
-            else
-                args[i] = table?.Get(i + 1);
+            // a flag may come as 0, which is true as an argument of a method
+            var type = i < wanted.Length && wanted[i] != typeof(bool) ? wanted[i] : typeof(object);
+            args[i] = table?.Get(i + 1, type);
         }
         return args;
     }

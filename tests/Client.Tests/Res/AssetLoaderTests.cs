@@ -210,11 +210,13 @@ public sealed class AssetLoaderTests : GameTest
         Start();
         var skills = CaptainSkillResManager.GetInst();
         int ended = 0;
+        int early = 0;
+        skills.PreLoadRes(["Storm"], () => early++);
         skills.PreLoadRes(["Storm", "Missing", "Storm"], () => ended++);
-        StepUntil(() => ended > 0);
+        StepUntil(() => ended > 0 && early > 0);
         GameObject? copy = null;
         skills.LoadRes("Storm", (model, _) => copy = (GameObject?)model);
-        Assert.True(copy != null && !copy.ActiveSelf && ended == 1);
+        Assert.True(copy != null && !copy.ActiveSelf && (ended, early) == (1, 1));
         skills.ClearPreLoadRes();
         World.Step(0.1f);
         Assert.True(copy == null);

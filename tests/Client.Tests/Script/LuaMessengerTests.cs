@@ -119,6 +119,10 @@ public class LuaMessengerTests : ScriptTest
         );
         Assert.Equal([1, 2u, 3f, "x", true, "5", false, 4, "none", "y", null, "FF0080"], heard);
         Do("LuaMessenger.Broadcast('ints', { 'x', 2, 3 })");
-        Assert.StartsWith("broadcast error:", Assert.Single(ErrorTexts));
+        Assert.StartsWith(
+            "broadcast error:ints: field '1': number expected, got text\nin LuaMessenger.Broadcast\n",
+            Assert.Single(ErrorTexts)
+        );
+        Assert.Contains("\ttest:1: in ", ErrorTexts[0]);
     }
 }

@@ -218,5 +218,6 @@ public static partial class FightUtil
             OnScene(scene => entry(scene, table), label);
     }
 
-    static void LogFailure(string label, Exception e) => LoggerHelper.Error(label + " error:" + e, isShowStack: false);
+    static void LogFailure(string label, Exception e) =>
+        LoggerHelper.Error(label + " error:" + e + "\n" + LuaHost.DescribeCall(), isShowStack: false);
 }

@@ -1,6 +1,6 @@
 /// <summary>
-/// Base of dialogs that the host drives itself.
-/// Nothing here uses it; <see cref="LuaUICtrl"/> drives every dialog through its script.
+/// Base of dialogs that the host drives itself. Nothing here uses it; <see cref="LuaUICtrl"/> drives every dialog through its script. A
+/// derived class is found by its name when it is marked [Authored].
 /// </summary>
 public abstract class BaseUICtrl : IUIController
 {
@@ -63,6 +63,7 @@ public abstract class BaseUICtrl : IUIController
     protected virtual void onHide()
     {
         removeEventHandlers();
+        window?.DestroyPanel();
         _OnHideCallback?.Invoke(this);
     }
 }

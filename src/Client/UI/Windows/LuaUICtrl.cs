@@ -28,8 +28,16 @@ public sealed partial class LuaUICtrl : IUIController
         uiName = name;
         uiCtrlCls = TemplatePath.Last(name + "Ctrl");
         using var settings = LuaManager.Instance?.CallFunR1<LuaTableRef>(uiCtrlCls + ".GetConfig");
-        if (settings != null)
+        if (settings == null)
+            return;
+        try
+        {
             cfg.Update(settings);
+        }
+        catch (InvalidCastException e)
+        {
+            LoggerHelper.Error($"{uiCtrlCls}.GetConfig: {e.Message}", true);
+        }
     }
 
     public UIBase? window => luaWin;
