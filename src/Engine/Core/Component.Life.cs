@@ -25,6 +25,7 @@ internal enum Callback
     AppPause = 1 << 17,
     QuitRequest = 1 << 18,
     Quit = 1 << 19,
+    ChildResized = 1 << 20,
 
     /// <summary>The callbacks that the world calls on every component that overrides them.</summary>
     Everywhere = FixedUpdate | Update | LateUpdate | GUI | AppFocus | AppPause | QuitRequest | Quit,
@@ -167,6 +168,9 @@ public abstract partial class Component
                     break;
                 case Callback.ChildrenChanged:
                     OnChildrenChanged();
+                    break;
+                case Callback.ChildResized:
+                    OnChildResized();
                     break;
                 case Callback.ParentChanged:
                     OnParentChanged();

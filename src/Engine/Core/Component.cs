@@ -75,7 +75,11 @@ public abstract partial class Component : SceneMember
 
     protected virtual void OnRectChanged() { }
 
+    /// <summary>Called when a child was added, removed, moved among its siblings, shown or hidden.</summary>
     protected virtual void OnChildrenChanged() { }
+
+    /// <summary>Called when the rectangle of a child has changed its size, whatever changed it.</summary>
+    protected virtual void OnChildResized() { }
 
     protected virtual void OnParentChanged() { }
 

@@ -24,6 +24,7 @@ public sealed partial class GameObject
             return;
         ActiveSelf = on;
         Refresh();
+        Transform.Parent?.TellChildrenChanged();
     }
 
     /// <summary>Adds templates to the world as roots. All are added before the first one gets a callback.</summary>

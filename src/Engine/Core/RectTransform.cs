@@ -247,7 +247,9 @@ public sealed class RectTransform : Transform
         if (Children is { } children)
             for (int i = 0; i < children.Count; i++)
                 (children[i] as RectTransform)?.Arrange();
-        if (resized)
-            GameObject.Tell(Callback.RectChanged);
+        if (!resized)
+            return;
+        GameObject.Tell(Callback.RectChanged);
+        Parent?.GameObject.Tell(Callback.ChildResized);
     }
 }

@@ -175,4 +175,185 @@ public class LayoutTests : WorldTest
         World.Step(0.1f);
         Assert.Equal(2, passes);
     }
+
+    static Text Fitted(Transform parent, string content)
+    {
+        var text = Element(parent, 10, 30).GameObject.AddComponent<Text>();
+        text.text = content;
+        text.GameObject.AddComponent<ContentSizeFitter>().HorizontalFit = FitMode.PreferredSize;
+        return text;
+    }
+
+    static T Following<T>(Transform? parent)
+        where T : HorizontalOrVerticalLayoutGroup, new()
+    {
+        var group = Element(parent, 300, 30).GameObject.AddComponent<T>();
+        (group.ChildControlWidth, group.ChildControlHeight) = (false, false);
+        (group.ChildForceExpandWidth, group.ChildForceExpandHeight) = (false, false);
+        return group;
+    }
+
+    static float Left(RectTransform rect) => rect.Position.X + rect.Rect.X;
+
+    static float Right(RectTransform rect) => rect.Position.X + rect.Rect.XMax;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_badge_keeps_behind_a_name_that_grows(bool at_once)
+    {
+        // plate upon plate around the name, in a row that leaves all sizes to its children
+        var row = Following<HorizontalLayoutGroup>(null);
+        var plate = row;
+        for (int i = 0; i < 12; i++)
+        {
+            plate = Following<HorizontalLayoutGroup>(plate.Transform);
+            plate.GameObject.AddComponent<ContentSizeFitter>().HorizontalFit = FitMode.PreferredSize;
+        }
+        var name = Fitted(plate.Transform, "关羽");
+        var badge = Element(row.Transform, 20, 20);
+        World.Step(0.1f);
+        float short_name = Left(badge);
+        foreach (string longer in (string[])["诸葛亮孔明", "关羽", "西凉太守马超孟起"])
+        {
+            name.text = longer;
+            if (at_once)
+                LayoutRebuilder.ForceRebuildImmediate((RectTransform)row.Transform);
+            else
+                World.Step(0.1f);
+            Assert.Equal(name.PreferredWidth, name.Rect.Size.X);
+            Assert.Equal(Right(name.Rect), Left(badge), 0.01f);
+        }
+        Assert.True(Left(badge) > short_name + 50);
+    }
+
+    sealed class PassCounter : LayoutElement
+    {
+        public Action? Count;
+
+        public override void CalculateInputHorizontal() => Count?.Invoke();
+    }
+
+    /// <summary>A tree of rows, columns and grids, some fitted to their content, with texts, pictures and plain rectangles as leaves.</summary>
+    sealed class RandomPanel
+    {
+        readonly Random random;
+        readonly List<RectTransform> all = [];
+
+        public RandomPanel(int seed)
+        {
+            random = new(seed);
+            Root = Element(null, 400, 300, "root");
+            Fill(Root, 0);
+        }
+
+        public RectTransform Root { get; }
+
+        /// <summary>How often a group was measured.</summary>
+        public int Passes { get; private set; }
+
+        bool Maybe => random.Next(2) == 0;
+
+        FitMode SomeFit => Maybe ? FitMode.PreferredSize : FitMode.Unconstrained;
+
+        void Fill(RectTransform rect, int depth)
+        {
+            all.Add(rect);
+            if (random.Next(3) == 0)
+            {
+                var fitter = rect.GameObject.AddComponent<ContentSizeFitter>();
+                (fitter.HorizontalFit, fitter.VerticalFit) = (SomeFit, SomeFit);
+            }
+            if (depth == 4 || (depth > 0 && random.Next(3) == 0))
+            {
+                AddContent(rect);
+                return;
+            }
+            AddGroup(rect);
+            for (int i = random.Next(1, 4); i > 0; i--)
+                Fill(Element(rect, random.Next(10, 100), random.Next(10, 50)), depth + 1);
+        }
+
+        void AddContent(RectTransform rect)
+        {
+            if (Maybe)
+                rect.GameObject.AddComponent<Text>().text = "名字";
+            else if (Maybe)
+                rect.GameObject.AddComponent<Image>();
+            else if (Maybe)
+                rect.GameObject.AddComponent<AspectRatioFitter>().Mode = AspectMode.HeightControlsWidth;
+        }
+
+        void AddGroup(RectTransform rect)
+        {
+            rect.GameObject.AddComponent<PassCounter>().Count = () => Passes++;
+            if (random.Next(5) == 0)
+            {
+                rect.GameObject.AddComponent<GridLayoutGroup>().CellSize = new(50, 30);
+                return;
+            }
+            HorizontalOrVerticalLayoutGroup group = Maybe
+                ? rect.GameObject.AddComponent<HorizontalLayoutGroup>()
+                : rect.GameObject.AddComponent<VerticalLayoutGroup>();
+            (group.ChildControlWidth, group.ChildControlHeight) = (Maybe, Maybe);
+            (group.ChildForceExpandWidth, group.ChildForceExpandHeight) = (Maybe, Maybe);
+            group.ChildAlignment = (TextAlignment)random.Next(9);
+        }
+
+        public void Change()
+        {
+            var rect = all[random.Next(1, all.Count)];
+            switch (random.Next(4))
+            {
+                case 0 when rect.GameObject.GetComponent<Text>() is { } text:
+                    text.text = new string('字', random.Next(12));
+                    break;
+                case 1:
+                    rect.GameObject.SetActive(!rect.GameObject.ActiveSelf);
+                    break;
+                case 2:
+                    rect.SetAsLastSibling();
+                    break;
+                default:
+                    rect.SizeDelta = new(random.Next(10, 100), random.Next(10, 50));
+                    break;
+            }
+        }
+
+        public void MarkAll()
+        {
+            foreach (var rect in all)
+                LayoutRebuilder.MarkForRebuild(rect);
+        }
+
+        public string Places() =>
+            string.Join("\n", all.Where(r => r.GameObject.ActiveInHierarchy).Select(r => $"{Path(r)} {r.LocalPosition:0.#} {r.Size:0.#}"));
+
+        static string Path(Transform t) => t.Parent is { } parent ? $"{Path(parent)}/{t.SiblingIndex}" : "";
+    }
+
+    [Fact]
+    public void Whatever_changes_in_a_panel_is_laid_out_for_good_in_the_same_frame()
+    {
+        for (int seed = 0; seed < 200; seed++)
+        {
+            var panel = new RandomPanel(seed);
+            for (int step = 0; step < 20; step++)
+            {
+                panel.Change();
+                if (step % 2 == 0)
+                    World.Step(0.1f);
+                else
+                    LayoutRebuilder.ForceRebuildImmediate(panel.Root);
+                string places = panel.Places();
+                panel.MarkAll();
+                World.Step(0.1f);
+                Assert.Equal($"seed {seed}, step {step}\n{places}", $"seed {seed}, step {step}\n{panel.Places()}");
+                int passes = panel.Passes;
+                World.Step(0.1f);
+                Assert.True(passes == panel.Passes, $"seed {seed}, step {step}: laid out again without a change");
+            }
+            EngineObject.DestroyImmediate(panel.Root.GameObject);
+        }
+    }
 }

@@ -61,6 +61,8 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
             Place(RectChildren[i], axis, line[i].Position, line[i].Length);
     }
 
+    internal override bool IsSettled => HoldsAlong(RectAxis.Horizontal) && HoldsAlong(RectAxis.Vertical);
+
     /// <summary>What each child answered when it was measured, by axis.</summary>
     readonly List<LineCell>[] cells =
     [
@@ -74,10 +76,28 @@ public abstract class HorizontalOrVerticalLayoutGroup : LayoutGroup
 
     LayoutSizes SizesOf(RectTransform child, RectAxis axis)
     {
-        float own = child.Size[(int)axis];
-        var sizes = Controls(axis) ? LayoutUtility.Sizes(child, axis) : new(own, own, 0);
+        var sizes = Controls(axis) ? LayoutUtility.Sizes(child, axis) : OwnSize(child, axis);
         bool expand = axis == RectAxis.Horizontal ? ChildForceExpandWidth : ChildForceExpandHeight;
         return expand ? sizes.Expanded : sizes;
+    }
+
+    /// <summary>Returns the size that the child has by itself. A child that fits its content takes that size first.</summary>
+    static LayoutSizes OwnSize(RectTransform child, RectAxis axis)
+    {
+        LayoutUtility.Fit(child, axis);
+        float own = child.Size[(int)axis];
+        return new(own, own, 0);
+    }
+
+    bool HoldsAlong(RectAxis axis)
+    {
+        if (Controls(axis))
+            return true;
+        var line = cells[(int)axis];
+        for (int i = 0; i < RectChildren.Count && i < line.Count; i++)
+            if (line[i].Sizes.Min != RectChildren[i].Size[(int)axis])
+                return false;
+        return true;
     }
 
     void Place(RectTransform child, RectAxis axis, float position, float size)

@@ -38,6 +38,11 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
 
     protected LayoutArea Area => new(Rect.Size, Padding, ChildAlignment);
 
+    /// <summary>
+    /// Whether the sizes that the group has read from its children still hold. A child may change its size after the group has read it.
+    /// </summary>
+    internal virtual bool IsSettled => true;
+
     /// <summary>What the group asked for when it was last measured.</summary>
     protected LayoutSizes Total(RectAxis axis) => totals[(int)axis];
 
@@ -77,6 +82,12 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
     protected override void OnDisabled() => LayoutRebuilder.MarkForRebuild(Rect);
 
     protected override void OnChildrenChanged() => MarkDirty();
+
+    protected override void OnChildResized()
+    {
+        if (IsActive)
+            LayoutRebuilder.MarkResized(Rect);
+    }
 
     protected override void OnParentChanged() => MarkDirty();
 

@@ -108,7 +108,7 @@ public static class LayoutRebuilder
         running.Add(root);
         try
         {
-            pass.Run(root);
+            for (int i = 0; i < MaxRounds && !pass.Run(root); i++) { }
         }
         finally
         {
@@ -124,7 +124,8 @@ sealed class LayoutPass
     readonly List<ILayoutElement> elements = [];
     readonly List<ILayoutController> controllers = [];
 
-    public void Run(RectTransform root)
+    /// <summary>Runs the passes. Returns false when an object changed its size after its group had read it: then they must run again.</summary>
+    public bool Run(RectTransform root)
     {
         Collect(root);
         // children before parents: the list is in tree order, so backwards
@@ -136,8 +137,10 @@ sealed class LayoutPass
             Guarded(elements[i], static e => e.CalculateInputVertical());
         for (int i = 0; i < controllers.Count; i++)
             Guarded(controllers[i], static c => c.SetLayoutVertical());
+        bool settled = !controllers.Exists(static c => c is LayoutGroup { IsSettled: false });
         elements.Clear();
         controllers.Clear();
+        return settled;
     }
 
     static void Guarded<T>(T target, Action<T> step)

@@ -42,6 +42,21 @@ public static class LayoutUtility
         return new(Math.Max(0, min.Value), Math.Max(Math.Max(0, min.Value), preferred.Value), Math.Max(0, flexible.Value));
     }
 
+    /// <summary>Lets the components that size their own object do so now, from what its elements have measured.</summary>
+    internal static void Fit(RectTransform rect, RectAxis axis)
+    {
+        var components = rect.GameObject.Components;
+        for (int i = 0; i < components.Length; i++)
+        {
+            if (components[i] is not ILayoutSelfController fitter || !components[i].IsActive)
+                continue;
+            if (axis == RectAxis.Horizontal)
+                fitter.SetLayoutHorizontal();
+            else
+                fitter.SetLayoutVertical();
+        }
+    }
+
     /// <summary>The winning size among an object's layout elements: the highest priority wins, then the largest size.</summary>
     struct Answer()
     {

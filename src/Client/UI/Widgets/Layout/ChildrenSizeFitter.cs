@@ -64,6 +64,8 @@ public sealed class ChildrenSizeFitter : Component, ILayoutElement, ILayoutSelfC
 
     protected override void OnChildrenChanged() => SetDirty();
 
+    protected override void OnChildResized() => SetDirty();
+
     protected override void OnRectChanged()
     {
         if (isRootLayoutGroup)

@@ -7,11 +7,12 @@ public partial class ContentFitterWithMax : ContentSizeFitter
 
     public override void SetLayoutHorizontal()
     {
-        base.SetLayoutHorizontal();
-        if (HorizontalFit != FitMode.PreferredSize)
+        if (HorizontalFit != FitMode.PreferredSize || maxWidth <= 0)
+        {
+            base.SetLayoutHorizontal();
             return;
+        }
         var rect = (RectTransform)Transform;
-        float width = LayoutUtility.Preferred(rect, RectAxis.Horizontal);
-        rect.SetSize(RectAxis.Horizontal, maxWidth > 0 ? Math.Min(width, maxWidth) : width);
+        rect.SetSize(RectAxis.Horizontal, Math.Min(LayoutUtility.Preferred(rect, RectAxis.Horizontal), maxWidth));
     }
 }

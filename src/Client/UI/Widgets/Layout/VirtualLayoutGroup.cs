@@ -194,6 +194,9 @@ public abstract class VirtualLayoutGroup : LayoutGroup
             SetChildAlongAxis(child.rect, axis, pos, size);
     }
 
+    /// <summary>Does nothing: the group sizes its elements, and their records keep what the elements ask for.</summary>
+    protected override void OnChildResized() { }
+
     protected override void OnDestroyed() => ClearChildren();
 
     VirtualChild Append(float preferredWidth, float preferredHeight)
