@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 
 /// <summary>The ways in which views call the script functions that they hold. A function that is not set is not called.</summary>
@@ -19,18 +18,6 @@ static class ScriptCalls
             LuaManager.LogFailure(e);
             return null;
         }
-    }
-
-    /// <summary>
-    /// Returns whether a script has handed over nil for an object's callback, mostly because its name is misspelt, and logs that with the
-    /// object's path. It raises nothing: the rest of a panel's set-up goes on.
-    /// </summary>
-    public static bool IsMissing([NotNullWhen(false)] this LuaFunctionRef? callback, GameObject? at)
-    {
-        if (callback != null)
-            return false;
-        LoggerHelper.Error($"no function to call for {(at == null ? "nil" : GameObjectUtil.GetObjALLPath(at.Transform))}", true);
-        return true;
     }
 
     /// <summary>Tells a script that what it asked for has ended, and releases the function.</summary>
