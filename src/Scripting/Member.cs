@@ -11,7 +11,7 @@ public enum MemberKind
 }
 
 /// <summary>One member as the generated code offers it: a function, or a getter and a setter.</summary>
-/// <param name="required">How many arguments the function needs, in the form that needs most.</param>
+/// <param name="required">How many arguments the function needs, in the form that needs fewest.</param>
 public readonly unsafe struct Member(MemberKind kind, delegate* <nint, int> call, delegate* <nint, int> set = null, int required = 0)
 {
     public readonly MemberKind Kind = kind;

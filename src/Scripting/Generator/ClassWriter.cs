@@ -327,7 +327,7 @@ sealed class ClassWriter
             results.Count > 1 || results[0] > 1 ? "Many"
             : results[0] == 1 ? "One"
             : "Void";
-        int required = forms.Max(m => Inputs(m).Count(IsRequired));
+        int required = forms.Min(m => Inputs(m).Count(IsRequired));
         Table(isStatic)
             .Append($"        {Quote(name)} => new(MemberKind.{kind}, &{function}{(required == 0 ? "" : $", required: {required}")}),\n");
     }
