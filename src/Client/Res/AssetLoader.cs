@@ -60,7 +60,7 @@ public partial class AssetLoader : Component
     {
         loadMsgQueue.Enqueue(msg);
         if (!loadMsgCoAlive)
-            StartTask(LoadMessages());
+            StartTask(LoadMessages(), TaskLife.UntilDestroyed);
     }
 
     IEnumerator LoadMessages()
@@ -68,9 +68,9 @@ public partial class AssetLoader : Component
         loadMsgCoAlive = true;
         while (true)
         {
-            loadingMsg.RemoveAll(IsDone);
+            loadingMsg.RemoveAll(CheckDone);
             while (loadingMsg.Count < LOADING_COUNT && loadMsgQueue.TryDequeue(out var msg))
-                if (!IsDone(msg))
+                if (!CheckDone(msg))
                     loadingMsg.Add(msg);
             if (loadingMsg.Count == 0)
                 break;
@@ -79,8 +79,8 @@ public partial class AssetLoader : Component
         loadMsgCoAlive = false;
     }
 
-    /// <summary>Advances a load. A failing callback ends its own load only.</summary>
-    static bool IsDone(LoadMsg msg)
+    /// <summary>Advances a load. One that fails, mostly in its callback, is over, and the others go on.</summary>
+    static bool CheckDone(LoadMsg msg)
     {
         try
         {
@@ -88,7 +88,7 @@ public partial class AssetLoader : Component
         }
         catch (Exception e)
         {
-            LoggerHelper.Except(e, "load callback");
+            LoggerHelper.Except(e);
             return true;
         }
     }

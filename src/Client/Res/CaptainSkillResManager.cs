@@ -10,22 +10,15 @@ public class CaptainSkillResManager : SkillResManager
 
     public static CaptainSkillResManager GetInst() => m_inst ??= new CaptainSkillResManager();
 
-    /// <summary>Stores copies in place of the earlier ones. Each preload counts for itself, also when the next begins before its end.</summary>
     public void PreLoadRes(IEnumerable<string> names, Action? loadOver)
     {
         ClearPreLoadRes();
         var wanted = CheckPreLoadRes(names);
-        int left = wanted.Count;
-        if (left == 0)
+        var preLoad = Begin(wanted.Count);
+        if (wanted.Count == 0)
             loadOver?.Invoke();
         foreach (string name in wanted)
-            Load(name, OnPreLoadReslLoadOver, [name, (Action)OnArrived]);
-
-        void OnArrived()
-        {
-            if (--left == 0)
-                loadOver?.Invoke();
-        }
+            Load(name, OnPreLoadReslLoadOver, [name, loadOver, preLoad]);
     }
 
     protected override void Load(string resName, LoadAssetCallback callback, object?[]? param) =>

@@ -3,7 +3,16 @@ using kq.res;
 /// <summary>Copies of skill templates that wait, hidden, until a skill shows them.</summary>
 public abstract class SkillResManager
 {
+    /// <summary>A running preload: how many of its templates are still to come.</summary>
+    protected sealed class PreLoad(int count)
+    {
+        public int Missing = count;
+    }
+
     readonly Dictionary<string, GameObject> m_mapPreLoadPool = [];
+
+    /// <summary>The preload that was begun last.</summary>
+    PreLoad latest = new(0);
 
     /// <summary>Returns each name once, in the order of its first appearance.</summary>
     public List<string> CheckPreLoadRes(IEnumerable<string> names) => names.Distinct().ToList();
@@ -20,19 +29,21 @@ public abstract class SkillResManager
     }
 
     /// <summary>
-    /// Stores a hidden copy of a preloaded template. The parameters are the name and an <see cref="Action"/> to call for each template, also
-    /// for one that could not be loaded.
+    /// Stores a hidden copy of a preloaded template. The parameters are the name, the <see cref="Action"/> to call after the last template,
+    /// and the preload; by default the latest, whose copies alone are stored. A template that cannot be loaded counts as arrived.
     /// </summary>
     public void OnPreLoadReslLoadOver(EngineObject? template, object?[]? param)
     {
         string name = (string)param![0]!;
-        if (template is GameObject model && model != null)
+        var preLoad = param.ElementAtOrDefault(2) as PreLoad ?? latest;
+        if (preLoad == latest && template is GameObject model && model != null)
         {
             var copy = GameObject.Instantiate(model);
             copy.SetActive(false);
             Store(m_mapPreLoadPool, name, copy);
         }
-        (param[1] as Action)?.Invoke();
+        if (--preLoad.Missing == 0)
+            (param[1] as Action)?.Invoke();
     }
 
     public void ClearPreLoadRes()
@@ -41,6 +52,8 @@ public abstract class SkillResManager
             EngineObject.Destroy(copy);
         m_mapPreLoadPool.Clear();
     }
+
+    protected PreLoad Begin(int count) => latest = new(count);
 
     protected abstract void Load(string resName, LoadAssetCallback callback, object?[]? param);
     protected abstract void Store(Dictionary<string, GameObject> pool, string name, GameObject copy);

@@ -4,7 +4,10 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>Vertices and triangles; front faces wind clockwise. Fill it anew as often as you like.</summary>
+/// <summary>
+/// Vertices and triangles; front faces wind clockwise. Fill it anew as often as you like. An array that is set to null, as scripts clear it,
+/// is empty.
+/// </summary>
 public sealed class Mesh : EngineObject
 {
     Vector3[] vertices = [];
@@ -18,7 +21,7 @@ public sealed class Mesh : EngineObject
         get => vertices;
         set
         {
-            vertices = value;
+            vertices = value ?? [];
             Apply();
         }
     }
@@ -27,7 +30,7 @@ public sealed class Mesh : EngineObject
         get;
         set
         {
-            field = value;
+            field = value ?? [];
             stale = true;
         }
     } = [];
@@ -36,7 +39,7 @@ public sealed class Mesh : EngineObject
         get;
         set
         {
-            field = value;
+            field = value ?? [];
             stale = true;
         }
     } = [];
@@ -45,7 +48,7 @@ public sealed class Mesh : EngineObject
         get;
         set
         {
-            field = value;
+            field = value ?? [];
             stale = true;
         }
     } = [];
@@ -54,7 +57,7 @@ public sealed class Mesh : EngineObject
         get => triangles;
         set
         {
-            triangles = value;
+            triangles = value ?? [];
             stale = true;
         }
     }
@@ -137,7 +140,7 @@ public sealed class Mesh : EngineObject
         return gpu;
     }
 
-    private protected override void OnDeath()
+    private protected override void OnDestroyDone()
     {
         gpu?.Dispose();
         gpu = null;

@@ -87,6 +87,7 @@ public sealed class Canvas : Component
     [Authored]
     public int SortingLayer { get; set; }
     public bool IsRoot => Above(Transform.Parent) is null;
+    protected internal override bool NeedsRect => true;
 
     public Canvas Root
     {
@@ -158,10 +159,8 @@ public sealed class Canvas : Component
     /// <summary>Fits a root canvas to the screen and measures its pixels. Called once a frame.</summary>
     internal void Fit()
     {
-        if (Transform is not RectTransform rect)
-            return;
         if (ReferenceHeight > 0 && !WorldSpace)
-            FillView(rect, ReferenceHeight);
+            FillView((RectTransform)Transform, ReferenceHeight);
         else
             MeasurePixels();
     }

@@ -1,6 +1,7 @@
 /// <summary>
-/// Base of dialogs that the host drives itself. Nothing here uses it; <see cref="LuaUICtrl"/> drives every dialog through its script. A
-/// derived class is found by its name when it is marked [Authored].
+/// Base of dialogs that the host drives itself, while <see cref="InitConfig._useLuaUI"/> is off. A subclass kq.ui.ctrl.NameCtrl is found by
+/// the dialog's name, if it is marked as <see cref="AuthoredAttribute"/>.
+/// Nothing here uses it; <see cref="LuaUICtrl"/> drives every dialog through its script.
 /// </summary>
 public abstract class BaseUICtrl : IUIController
 {
