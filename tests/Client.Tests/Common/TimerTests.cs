@@ -102,7 +102,8 @@ public class TimerTests : CommonTest
         void Poll()
         {
             Note();
-            TimerManager2.CallNextFrame(() => Poll());
+            if (runs.Count < 4) // a call that went on for ever would run in the tests behind this one
+                TimerManager2.CallNextFrame(() => Poll());
         }
         TimerManager2.CallNextFrame(runs.Add, "first");
         TimerManager2.CallNextFrame(runs.Add, "second");
