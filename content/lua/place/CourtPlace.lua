@@ -50,9 +50,18 @@ local function onTap(id)
   end
 end
 
+-- A sign is drawn over whatever stands before it, so it must also take its taps there: its box moves half way to the camera, which is
+-- nearer than all buildings, and shrinks to look as large as before.
+local function raiseBox(sign)
+  local box = sign:GetComponent("BoxCollider")
+  box.Center = sign:InverseTransformPoint(this.city.cam.Transform.Position) * 0.5
+  box.Size = box.Size * 0.5
+end
+
 local function onCityReady()
   for index, building in ipairs(BUILDINGS) do
     local open = not building.locked
+    raiseBox(GameObject.Find("C_neicheng_" .. building.id .. "_sign").Transform)
     this.city:SetOpen(building.id, open)
     this.city:SetRedPoint(index, open and not visited[building.id])
   end

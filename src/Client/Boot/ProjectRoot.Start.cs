@@ -8,18 +8,15 @@ using kq.view;
 using SQLiteWrapper;
 
 /// <summary>
-/// The steps from the update screen to the login. The login screen is shown once the update is done, the start-up task has reached its end
-/// and the manifests of both bundle roots are loaded, in whatever order.
+/// The steps from the update screen to the login. The update screen hands over to one task, <see cref="Init"/>, which goes from the services
+/// to the login screen and waits on its way for the manifests of both bundle roots.
 /// </summary>
 public partial class ProjectRoot
 {
     static readonly string[] survivors = ["UIRoot", "BloodRoot", "EventSystem", "UIEffect", "CameraUI", "CameraEffect"];
 
-    bool bUIManifestReady;
-    bool bResManifestReady;
-    bool bDelayShowLogin;
-    bool uiPreloaded;
-    bool luaInited;
+    /// <summary>The bundle roots whose manifests were announced since the update.</summary>
+    readonly HashSet<string> manifests = [];
 
     /// <summary>Reports a failed start to the player; null once the login is shown.</summary>
     StartFailure? failure;
@@ -106,26 +103,16 @@ public partial class ProjectRoot
             failure?.Report("无法初始化");
     }
 
-    /// <summary>Creates the services, one step a frame, so that the update screen keeps moving.</summary>
+    /// <summary>
+    /// The start after the update. Creates the services, one step a frame, so that the update screen keeps moving; starts the scripts, which
+    /// need the interface's bundles; and shows the login.
+    /// </summary>
     IEnumerator Init(MyContext context)
     {
         yield return null;
         GameObject.AddComponent<AssetLoader>();
         yield return null;
-
-        // a controller subscribes to its events when it is created, so the order counts
-        context.Get<UIController>();
-        context.Get<ChatController>();
-        context.Get<PlayerShareController>();
-        context.Get<PlayerController>();
-        loginHandler = context.Get<LoginHandler>();
-        Keep("poptexroot");
-        var popTexts = GameObject.Find("poptexroot") is { } root
-            ? root.GetComponent<PopTextPlayer>() ?? root.AddComponent<PopTextPlayer>()
-            : null;
-        Keep("uipoproot");
-        context.Get<BattleController>().popTextPlayer = popTexts;
-        manager = context.Get<AudioManager>();
+        CreateControllers(context);
         yield return null;
         serverHandler = context.Get<ServerHandler>();
         yield return null;
@@ -140,23 +127,62 @@ public partial class ProjectRoot
         yield return file;
         if (file.Error == null)
             login.ReadServerCfg(file.Result!.Text);
-
         ReplaceTimers();
         Replace<CmdRunner>().serverHandler = serverHandler;
-        if (!failure!.Guard("无法读取数据表 data.db", OpenTables))
+
+        yield return Manifest(AssetLoader2.kUIPath);
+        if (!InitLua() || !failure!.Guard("无法读取数据表 data.db", OpenTables))
             yield break;
+        StartScript("ConfigAsset", "Open", FindTableDatabase());
+        LoadTexts();
         preloadUI();
         Messenger.Broadcast(UILayerEvent.PLAY_TOUCH_SCREEN_EVENT);
-        if (bUIManifestReady && bResManifestReady)
-            startLogin();
-        else
-        {
-            LoggerHelper.Debug("login wait for ui ");
-            bDelayShowLogin = true;
-        }
+
+        yield return Manifest(AssetLoader2.kResPath);
+        startLogin();
         LoggerHelper.Warning("ProjectRoot awake end");
         cameraCtrl?.cameraEventLister();
-        InitMusic(manager);
+        InitMusic(manager!);
+    }
+
+    void CreateControllers(MyContext context)
+    {
+        // a controller subscribes to its events when it is created, so the order counts
+        context.Get<UIController>();
+        context.Get<ChatController>();
+        context.Get<PlayerShareController>();
+        context.Get<PlayerController>();
+        loginHandler = context.Get<LoginHandler>();
+        Keep("poptexroot");
+        var popTexts = GameObject.Find("poptexroot") is { } root
+            ? root.GetComponent<PopTextPlayer>() ?? root.AddComponent<PopTextPlayer>()
+            : null;
+        Keep("uipoproot");
+        context.Get<BattleController>().popTextPlayer = popTexts;
+        manager = context.Get<AudioManager>();
+    }
+
+    /// <summary>Waits until the manifest of a bundle root is announced.</summary>
+    IEnumerator Manifest(string root)
+    {
+        while (!manifests.Contains(root))
+            yield return null;
+    }
+
+    void onManifestReady(string name)
+    {
+        LoggerHelper.Debug($"manifest ready:{name}");
+        bool again = !manifests.Add(name);
+        if (again && name == AssetLoader2.kUIPath)
+            LoadTexts(); // the bundles were read anew during play
+    }
+
+    static void LoadTexts()
+    {
+        if (Localization.language == "Chinese")
+            Localization.Reload(); // a restart may have brought new texts
+        else
+            Localization.language = "Chinese";
     }
 
     /// <summary>
@@ -168,11 +194,8 @@ public partial class ProjectRoot
         return File.Exists(loose) ? loose : AssetLoader2.Instance!.getRealPath("data/data.db");
     }
 
-    /// <summary>Opens the game tables, once. The start-up task or the scripts call it, whichever needs the tables first.</summary>
     static void OpenTables()
     {
-        if (ConfigAsset.Instance.ready)
-            return;
         string path = FindTableDatabase();
         LoggerHelper.Debug($"begin to open db:{path}");
         if (FileUtilNew.LocalPath(path) is not { } file || !File.Exists(file))
@@ -184,15 +207,22 @@ public partial class ProjectRoot
         ConfigAsset.Instance.SetCachableCfg(["SkillConfig", "SkillShowConfig", "EffectConfig"]);
     }
 
-    /// <summary>Prepares the dialog scripts, once the tables, the scripts and the interface's bundles are there.</summary>
+    /// <summary>Starts the script engine. Returns whether it runs.</summary>
+    bool InitLua()
+    {
+        var scripts = LuaManager.Instance ?? GameObject.AddComponent<LuaManager>();
+        if (!scripts.IsReady)
+        {
+            failure!.Report("无法启动脚本引擎 LuaJIT");
+            return false;
+        }
+        kq.skill.CombatTime.Init();
+        return true;
+    }
+
+    /// <summary>Prepares the command and dialog scripts, and the panels that are there all the time.</summary>
     void preloadUI()
     {
-        LoggerHelper.Debug(
-            $"preloadUI bUIManifestReady:{bUIManifestReady} ConfigAsset.Instance.read:{ConfigAsset.Instance.ready} luaInited:{luaInited}"
-        );
-        if (uiPreloaded || !bUIManifestReady || !ConfigAsset.Instance.ready || !luaInited)
-            return;
-        uiPreloaded = true;
         if (!StartScript("CmdHandler", "Init") || !StartScript("UIController", "Init", context!.Get<IUILayer>()))
             return;
         if (DebugShow.instance == null)
@@ -204,47 +234,6 @@ public partial class ProjectRoot
                 { } copy
             )
                 SceneUtil.AddToNoDestroy(copy);
-    }
-
-    void onManifestReady(string name)
-    {
-        LoggerHelper.Debug($"manifest ready:{name}");
-        if (name == AssetLoader2.kUIPath)
-        {
-            bUIManifestReady = true;
-            InitLua();
-            if (bDelayShowLogin)
-                preloadUI(); // the start-up task called preloadUI too early, before this manifest was there
-        }
-        else if (name == AssetLoader2.kResPath)
-            bResManifestReady = true;
-        if (bDelayShowLogin && bUIManifestReady && bResManifestReady)
-        {
-            bDelayShowLogin = false;
-            startLogin();
-        }
-        if (name != AssetLoader2.kUIPath)
-            return;
-        if (Localization.language == "Chinese")
-            Localization.Reload(); // a restart may have brought new texts
-        else
-            Localization.language = "Chinese";
-    }
-
-    void InitLua()
-    {
-        if (luaInited)
-            return;
-        var scripts = LuaManager.Instance ?? GameObject.AddComponent<LuaManager>();
-        if (!scripts.IsReady)
-        {
-            failure!.Report("无法启动脚本引擎 LuaJIT");
-            return;
-        }
-        luaInited = true;
-        kq.skill.CombatTime.Init();
-        if (failure!.Guard("无法读取数据表 data.db", OpenTables))
-            StartScript("ConfigAsset", "Open", FindTableDatabase());
     }
 
     /// <summary>

@@ -66,8 +66,7 @@ public partial class ProjectRoot : Component
     {
         LoggerHelper.Debug($"OnApplicationFocus:{focused}");
         bool ignored = WithoutLeaveTime_ApplicationFocus();
-        if (luaInited)
-            LuaManager.Instance?.CallFunVoid("UIController.setApplicationFocus", focused);
+        LuaManager.Instance?.CallFunVoid("UIController.setApplicationFocus", focused);
         LuaUtil.OnApplicationFocus(focused);
         uint left = m_leaveTime;
         m_leaveTime = focused || ignored ? 0 : GetUnixTime();

@@ -7,8 +7,10 @@ public sealed class TemplateState : Component
 {
     readonly List<Renderer> presentRenderers = [];
     int rootLayer;
-    (GameObject Part, int Layer)[] layers = [];
-    (Renderer Renderer, int Order, int SortingLayer, bool Shown)[] looks = [];
+
+    /// <summary>All objects below the model's root, parents first.</summary>
+    Part[] parts = [];
+    (Renderer Renderer, int Order, int SortingLayer)[] looks = [];
     (Animator Animator, float Speed)[] speeds = [];
     EffectDelay[] delays = [];
 
@@ -17,19 +19,16 @@ public sealed class TemplateState : Component
         World.EndAllFor(GameObject);
         GetComponent<Animator>()?.ClearRelays();
         EndPause();
-        RestoreLayers();
+        RestoreParts();
         RestoreMaterials();
-        RestoreLooks();
+        RestoreOrders();
     }
 
     protected override void OnCreated()
     {
         rootLayer = GameObject.Layer;
-        layers = Array.ConvertAll(All<Transform>(), part => (part.GameObject, part.GameObject.Layer));
-        looks = Array.ConvertAll(
-            All<Renderer>(),
-            renderer => (renderer, renderer.SortingOrder, renderer.SortingLayer, renderer.GameObject.ActiveSelf)
-        );
+        parts = [.. All<Transform>().Where(part => part != Transform).Select(part => new Part(part))];
+        looks = Array.ConvertAll(All<Renderer>(), renderer => (renderer, renderer.SortingOrder, renderer.SortingLayer));
         speeds = Array.ConvertAll(All<Animator>(), animator => (animator, animator.Speed));
         delays = All<EffectDelay>();
     }
@@ -49,12 +48,12 @@ public sealed class TemplateState : Component
             delay.OnPause(false);
     }
 
-    void RestoreLayers()
+    /// <summary>Restores layers, places and what is shown. The root's place and visibility are the pool's business.</summary>
+    void RestoreParts()
     {
-        Layers.SetTree(GameObject, rootLayer); // objects that were added after the layers were noted get the root's layer
-        foreach (var (part, layer) in layers)
-            if (part != null)
-                part.Layer = layer;
+        Layers.SetTree(GameObject, rootLayer); // objects that were added after the parts were noted get the root's layer
+        foreach (var part in parts)
+            part.Restore();
     }
 
     void RestoreMaterials()
@@ -66,19 +65,44 @@ public sealed class TemplateState : Component
     }
 
     /// <summary>
-    /// Restores sorting orders and shows hidden renderers. Otherwise a model that stood on a panel would be drawn over its next scene,
-    /// orders that are added to an effect's own would add up, and a hidden unit would stay unseen for its next owner.
+    /// Restores sorting orders. Otherwise a model that stood on a panel would be drawn over its next scene, and orders that are added to an
+    /// effect's own would add up.
     /// </summary>
-    void RestoreLooks()
+    void RestoreOrders()
     {
-        foreach (var (renderer, order, sortingLayer, shown) in looks)
+        foreach (var (renderer, order, sortingLayer) in looks)
         {
             if (renderer == null)
                 continue;
             renderer.SortingOrder = order;
             renderer.SortingLayer = sortingLayer;
-            if (shown && renderer.GameObject != GameObject) // the pool shows and hides the model itself
-                renderer.GameObject.SetActive(true);
+        }
+    }
+
+    /// <summary>An object of the template, as it was when the copy was first handed out.</summary>
+    sealed class Part(Transform place)
+    {
+        readonly int layer = place.GameObject.Layer;
+        readonly bool shown = place.GameObject.ActiveSelf;
+        readonly Vector3 position = place.LocalPosition;
+        readonly Quaternion rotation = place.LocalRotation;
+        readonly Vector3 scale = place.LocalScale;
+
+        /// <summary>Where an interface element hangs on its anchors: its local position follows from its parent's size.</summary>
+        readonly Vector2? anchored = (place as RectTransform)?.AnchoredPosition;
+
+        public void Restore()
+        {
+            if (place == null)
+                return;
+            place.GameObject.Layer = layer;
+            place.GameObject.SetActive(shown);
+            place.LocalRotation = rotation;
+            place.LocalScale = scale;
+            if (anchored is { } at)
+                ((RectTransform)place).AnchoredPosition = at;
+            else
+                place.LocalPosition = position;
         }
     }
 }

@@ -11,11 +11,12 @@ public partial class ServerHandler
     /// <summary>Starts a login by connecting to the login server.</summary>
     public void start()
     {
-        if (disposed)
+        if (stage == Stage.Disposed)
             return;
         LoggerHelper.Debug("start to login ");
         luaInit();
-        disableReconnect = bKickout = enterSuccess = false;
+        if (stage != Stage.Queue)
+            Enter(Stage.Login);
         m_loginSocket?.Dispose();
         m_loginSocket = Open("login", onLoginConnected, onLoginClosed);
         LuaUtil.LoginLog("开始连接 login");
@@ -26,7 +27,7 @@ public partial class ServerHandler
     /// <summary>Leaves the login server for the gateway that it named.</summary>
     public void connectGateway(string ip, ushort port, uint loginId, string username, string zone, string key)
     {
-        if (disposed)
+        if (stage == Stage.Disposed)
             return;
         CloseSockets();
         TimerManager2.DelTimer(DoReconnect);

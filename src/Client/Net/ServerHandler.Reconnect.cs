@@ -14,25 +14,52 @@ public partial class ServerHandler
 
     /// <summary>Gateway connections in a row that failed or ended before the player was in the game.</summary>
     int gatewayFailures;
-    bool disableReconnect;
-    bool queueing;
-    bool bKickout;
-    bool enterSuccess;
 
-    bool MayReconnect => !disposed && !disableReconnect && !bKickout;
+    /// <summary>How far the player has come. It only changes in <see cref="Enter"/>.</summary>
+    enum Stage
+    {
+        /// <summary>Nobody wants a connection: before the first login, after a request to close, and after giving up.</summary>
+        Closed,
+
+        /// <summary>On the way into the game, through the login server and the gateway, also when that is being tried again.</summary>
+        Login,
+
+        /// <summary>As <see cref="Login"/>, while the account waits in the server's queue: the login is repeated without a word.</summary>
+        Queue,
+        InGame,
+
+        /// <summary>Only a new login leads back: reconnecting would throw out whoever plays the account now.</summary>
+        KickedOut,
+
+        /// <summary>The end: nothing connects any more.</summary>
+        Disposed,
+    }
+
+    Stage stage;
+
+    /// <summary>Whether a lost connection is to be made again.</summary>
+    bool WantsConnection => stage is Stage.Login or Stage.Queue or Stage.InGame;
+
+    void Enter(Stage next)
+    {
+        if (stage != Stage.Disposed)
+            stage = next;
+    }
 
     /// <summary>Closes the sockets and logs in anew, or gives up and lets the window manager restart the client.</summary>
     void DoReconnect()
     {
-        if (disposed)
+        if (stage == Stage.Disposed)
             return;
         CancelTimers();
         if (IsKickedOut())
             return;
-        disableReconnect = false;
-        if (!queueing)
+        if (stage != Stage.Queue)
+        {
+            Enter(Stage.Login);
             Messenger.BroadcastGuarded(RECONNECTING, reconnectCnt);
-        if (!MayReconnect)
+        }
+        if (!WantsConnection)
             return; // a listener has closed the connection
         LoggerHelper.Debug("do reconnecting");
         CloseSockets();
@@ -42,21 +69,22 @@ public partial class ServerHandler
             start();
             return;
         }
+        Enter(Stage.Closed);
         gatewayFailures = 0;
         Messenger.BroadcastGuarded(UIEventType.SWITCH_ACCOUT, false);
     }
 
     /// <summary>
     /// Returns whether the player was kicked out, also by a notice that still waits in the socket's queue; all other waiting commands are
-    /// dropped. A kicked-out client must not reconnect by itself: that would throw out whoever plays the account now.
+    /// dropped.
     /// </summary>
     bool IsKickedOut()
     {
         GameSocket? socket = m_gatewaySocket ?? m_loginSocket;
-        while (!bKickout && socket?.getCmd() is { } cmd)
+        while (stage != Stage.KickedOut && socket?.getCmd() is { } cmd)
             if (cmd is stKickOutUserCmd)
                 Dispatch(cmd);
-        return bKickout;
+        return stage == Stage.KickedOut;
     }
 
     /// <summary>Announces the loss of the login connection. Runs on a socket's thread, like <see cref="onGatewayClosed"/>.</summary>
@@ -69,7 +97,7 @@ public partial class ServerHandler
     /// </summary>
     void OnLost(GameSocket socket)
     {
-        if (socket != (m_gatewaySocket ?? m_loginSocket) || !MayReconnect)
+        if (socket != (m_gatewaySocket ?? m_loginSocket) || !WantsConnection)
             return;
         if (socket.HasReceived)
             TimerManager2.AddTimer(QueueWait, 0, OnLost, socket);
@@ -92,9 +120,10 @@ public partial class ServerHandler
     void OnGatewayLost()
     {
         LoggerHelper.Debug("getway tcp close");
-        if (!enterSuccess)
+        bool wasInGame = stage == Stage.InGame;
+        if (!wasInGame)
             gatewayFailures++;
-        if (enterSuccess || gatewayFailures >= MAXRETRY)
+        if (wasInGame || gatewayFailures >= MAXRETRY)
         {
             DoReconnect();
             return;
@@ -105,29 +134,33 @@ public partial class ServerHandler
 
     void onEnterTimeout()
     {
-        if (enterSuccess || !MayReconnect)
+        if (stage is not (Stage.Login or Stage.Queue))
             return;
         if (m_gatewaySocket is { WasConnected: false })
             gatewayFailures++;
         DoReconnect();
     }
 
-    void onKickOut() => bKickout = true;
+    void onKickOut() => Enter(Stage.KickedOut);
 
-    void onQueueing() => queueing = true;
+    void onQueueing()
+    {
+        if (stage == Stage.Login)
+            Enter(Stage.Queue);
+    }
 
     void onEnterSuccess()
     {
-        queueing = false;
-        enterSuccess = true;
+        if (stage is not (Stage.Login or Stage.Queue))
+            return;
+        Enter(Stage.InGame);
         gatewayFailures = 0;
     }
 
     void onCloseSocket()
     {
         CancelTimers();
-        disableReconnect = true;
-        bKickout = false;
+        Enter(Stage.Closed);
         gatewayFailures = 0;
         CloseSockets();
     }

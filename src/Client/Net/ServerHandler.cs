@@ -39,7 +39,6 @@ public partial class ServerHandler : IDisposable
     GameSocket? m_loginSocket;
     GameSocket? m_gatewaySocket;
     Dictionary<int, int>? luaExcludeCmdDict;
-    bool disposed;
 
     public ServerHandler()
     {
@@ -103,7 +102,7 @@ public partial class ServerHandler : IDisposable
 
     public void Dispose()
     {
-        disposed = true;
+        Enter(Stage.Disposed);
         CancelTimers();
         CloseSockets();
     }

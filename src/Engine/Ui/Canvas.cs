@@ -136,8 +136,26 @@ public sealed class Canvas : Component
     /// <summary>The camera that pointer and screen points go through; null for overlays.</summary>
     internal Camera? EventCamera =>
         Camera != null ? Camera
-        : WorldSpace ? Camera.Main
+        : WorldSpace ? Onlooker
         : null;
+
+    /// <summary>The camera that shows the canvas on the screen: the main one if it does, else the topmost.</summary>
+    Camera? Onlooker
+    {
+        get
+        {
+            Camera? found = null;
+            foreach (var seeing in Camera.All)
+            {
+                if (seeing.Target != null || (seeing.CullingMask & (1 << GameObject.Layer)) == 0)
+                    continue;
+                if (seeing.IsMain)
+                    return seeing;
+                found = seeing;
+            }
+            return found;
+        }
+    }
     internal bool IsOverlay => !WorldSpace && Camera == null;
 
     /// <summary>The number of real pixels for one unit of the canvas.</summary>

@@ -82,7 +82,7 @@ public sealed class StartTests : GameTest
         Assert.EndsWith("ConfigAsset.CreateLog ConfigAsset.Destory ConfigAsset.WriteData", ScriptCalls());
     }
 
-    /// <summary>The start-up task's end and the two roots' announcements come in any order.</summary>
+    /// <summary>The other steps of the start and the two roots' announcements come in any order.</summary>
     [Theory]
     [InlineData("ui res", "")]
     [InlineData("ui", "res")]
@@ -91,20 +91,17 @@ public sealed class StartTests : GameTest
     [InlineData("", "res ui")]
     public void The_login_is_shown_once_whatever_comes_last(string early, string late)
     {
-        bool released = false;
         bool holding = false;
-        Messenger.luaCallback = (name, args) =>
-        {
-            if (name == "PLAY_TOUCH_SCREEN_EVENT")
-                released = true;
-            return holding && name == Ready && !early.Contains((string)args[0]!) ? "held back" : null;
-        };
+        Messenger.luaCallback = (name, args) => holding && name == Ready && !early.Contains((string)args[0]!) ? "held back" : null;
         Listen();
         BuiltinFiles.Start();
         holding = true;
         StepUntil(
-            () => released && Announced(AssetLoader2.Instance!.uiLoader) && Announced(AssetLoader2.Instance.resLoader),
-            "the task did not end"
+            () =>
+                GameObject.Find("gameroot")?.GetComponent<kq.view.CmdRunner>() != null
+                && Announced(AssetLoader2.Instance!.uiLoader)
+                && Announced(AssetLoader2.Instance.resLoader),
+            "the services did not start"
         );
         for (int i = 0; i < 50; i++)
             World.Step(0.01f);

@@ -63,11 +63,20 @@ public sealed class ModelManagerTests : ModelTest
         Pass(0.1f);
         var weapon = rig.weapon_left!.Transform.GetChild(0).GameObject;
         new RoleRender(model.Transform).HideRole();
+        var top = model.Transform.Find("body/top")!;
+        top.GameObject.SetActive(false);
+        top.Position = new(5, 5, 5);
+        body.Transform.LocalEulerAngles = new(0, 90, 0);
+        body.Transform.LocalScale = new(3);
         GiveBack(model);
         Assert.False(weapon.ActiveInHierarchy);
 
         Assert.Same(model, Load("role/hero"));
-        Assert.True(body.GameObject.ActiveInHierarchy);
+        Assert.True(body.GameObject.ActiveInHierarchy && top.GameObject.ActiveInHierarchy);
+        Assert.Equal(
+            (new(0, 2, 0), Quaternion.Identity, Vector3.One),
+            (top.LocalPosition, body.Transform.LocalRotation, body.Transform.LocalScale)
+        );
         rig.towalk(true);
         Pass(0.2f);
         rig.idleTrue();

@@ -32,10 +32,13 @@ public sealed class DraggingTests : ElementTest
         Click(default);
         Assert.Equal(("begin click", false), (scene.Heard(), scene.Draging));
 
-        // a drag that ended over a panel leaves no press behind
-        Drag(default, panel);
+        // a drag that ended over a panel leaves nothing behind, so the next click there sounds
+        Drag(default, new(9, 9), panel);
+        Assert.True(scene.Draging);
+        Click(panel);
+        Assert.False(scene.Draging);
         Drag(panel, default, new(10, 0));
-        Assert.Equal("begin", scene.Heard());
+        Assert.Equal("begin drag", scene.Heard());
 
         foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Moved, TouchPhase.Cancelled])
         {

@@ -159,6 +159,16 @@ public sealed class ScrollTests()
         Drag(view, -60, 0);
         Drag(view, 60, 40);
         Assert.Equal("Friend.SetBtnVisible(true) Friend.SetBtnVisible(false)", Calls());
+
+        // a row that only listens is selected by its tap
+        var face = view.Content!.Find("Friend/Face")!.GameObject;
+        EngineObject.DestroyImmediate(face.GetComponent<Button>());
+        Do("local listener = (...):AddComponent(SelectListener) listener.func = note 'tapped' listener.data = 'friend'", face);
+        Frames(1);
+        PushedInput.Click(view.Transform.Position.AsVector2());
+        Frames(3);
+        Drag(view, 60, 0);
+        Assert.Equal("tapped(friend) Friend.SetBtnVisible(true)", Calls());
     }
 
     [Theory]

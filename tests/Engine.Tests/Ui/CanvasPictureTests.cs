@@ -155,6 +155,14 @@ public class CanvasPictureTests : PictureTest
         events.RaycastAll(new() { Position = new(at.X, at.Y) }, hits);
         Assert.Same(box.GameObject, Assert.Single(hits).GameObject);
         Assert.Equal(0, Vector3.Distance(box.Transform.TransformPoint(new(190, 190, 0)), hits[0].WorldPosition), 0.01f);
+
+        // without a camera of its own, the canvas goes by the one that shows it
+        canvas.Camera = null;
+        new GameObject("portraits").AddComponent<Camera>().Target = new(10, 10);
+        new GameObject("other layers").AddComponent<Camera>().CullingMask = 1 << 9;
+        hits.Clear();
+        events.RaycastAll(new() { Position = new(at.X, at.Y) }, hits);
+        Assert.Same(camera, Assert.Single(hits).Camera);
     }
 
     [Fact]

@@ -355,6 +355,14 @@ public class ControlTests : WorldTest
         Assert.Equal("你一二三四", field.TextComponent.text);
         field.ContentType = InputContent.Password;
         Assert.DoesNotContain("你", field.TextComponent.text);
+
+        // a long text is not measured from each of its characters
+        field.ContentType = InputContent.Standard;
+        field.Text = new string('一', 100_000) + "二三四五六";
+        field.CaretPosition = field.Text.Length;
+        Assert.Equal("二三四五六", field.TextComponent.text);
+        field.CaretPosition = 50_000;
+        Assert.Equal("一一一一一", field.TextComponent.text);
     }
 
     [Fact]

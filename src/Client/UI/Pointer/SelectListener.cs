@@ -2,7 +2,7 @@ namespace uiext;
 
 /// <summary>Selects what lies under the pointer when it is released, and tells a script.</summary>
 [LuaVisible("SelectListener")]
-public sealed class SelectListener : Component, IPointerUpHandler
+public sealed class SelectListener : Component, IPointerDownHandler, IPointerUpHandler, ISelectHandler
 {
     public LuaFunctionRef? func
     {
@@ -32,6 +32,14 @@ public sealed class SelectListener : Component, IPointerUpHandler
         else
             func?.Invoke(data);
     }
+
+    /// <summary>Does nothing: a release is sent only to an object that takes the press.</summary>
+    [LuaHidden]
+    public void OnPointerDown(PointerEventData e) { }
+
+    /// <summary>Does nothing: only an object that can be selected stays so when it is pressed again.</summary>
+    [LuaHidden]
+    public void OnSelect(PointerEventData e) { }
 
     protected override void OnDestroyed()
     {

@@ -175,6 +175,7 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         cursor?.Blink();
     }
 
+    const int LongestLine = 2000;
     string content = "";
     string before = "";
     string composition = "";
@@ -222,7 +223,8 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
         ShowCursor(end);
     }
 
-    float WidthOf(string text, int from, int to) => TextComponent!.Measure(text[from..to]).X;
+    /// <summary>Measures a part of the text, but no more of it than any field could show in a line.</summary>
+    float WidthOf(string text, int from, int to) => TextComponent!.Measure(text[from..Math.Min(to, from + LongestLine)]).X;
 
     float Room => TextComponent!.Rect.Size.X;
 
@@ -231,12 +233,24 @@ public partial class InputField : Selectable, IBeginDragHandler, IDragHandler, I
     /// </summary>
     int FirstOfLine(string shown, int start, int at)
     {
-        int from = Math.Min(first, start);
-        while (from > 0 && WidthOf(shown, from - 1, shown.Length) <= Room)
-            from--;
-        while (from < at && WidthOf(shown, from, at) > Room)
-            from++;
+        int from = FirstThatFits(shown, 0, Math.Min(first, start), shown.Length);
+        if (from < at)
+            from = FirstThatFits(shown, from, at, at);
         return from > 0 && from < shown.Length && char.IsLowSurrogate(shown[from]) ? from + 1 : from;
+    }
+
+    /// <summary>Returns the first character, of those from low to high, from which the text fits as far as "to"; else high.</summary>
+    int FirstThatFits(string shown, int low, int high, int to)
+    {
+        while (low < high)
+        {
+            int middle = (low + high) / 2;
+            if (WidthOf(shown, middle, to) <= Room)
+                high = middle;
+            else
+                low = middle + 1;
+        }
+        return high;
     }
 
     int LastThatFits(string shown)

@@ -40,7 +40,7 @@ public class CustomDrager : Component
             return;
         var touch = Input.Touches[0];
         if (touch.Phase == TouchPhase.Began)
-            down = false; // the touch before may have ended over a panel, unseen
+            down = isDraging = false; // the touch before may have ended over a panel, unseen
         if (events.IsPointerOver(touch.FingerId))
             return;
         var at = new Vector3(touch.Position, 0);
