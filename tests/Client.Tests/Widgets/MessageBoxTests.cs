@@ -37,7 +37,7 @@ public sealed class MessageBoxTests : InterfaceTest
         StepUntil(() => Dialogs.Length == 2);
         var leave = Dialogs.First(d => d != question);
         Assert.Equal(1621, OrderOf(leave));
-        EngineObject.Destroy(leave.GameObject);
+        EngineObject.DestroyImmediate(leave.GameObject);
 
         MessageBox.ShowOK("four", p => pressed = p, "param", null);
         StepUntil(() => Dialogs.Length == 2);

@@ -42,7 +42,7 @@ sealed class Following : GalleryScene
             rows[1].SizeDelta = new(300, 120);
             rows[3].GameObject.SetActive(false);
             rows[4].SizeDelta = new(300, 90);
-            Tween.Scale(window, new(1), 0.4f);
+            Tween.Scale(window, 1f, 0.4f);
         }
     }
 
