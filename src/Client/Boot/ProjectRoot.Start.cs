@@ -123,7 +123,7 @@ public partial class ProjectRoot
         login.password = BuildSettings.LoginPassword;
         login.port = 8000;
         login.sendpxr = false;
-        var file = Http.Get(FileUtilNew.AdjustWWWUrl(FileUtilNew.GetPersisitPath() + "/server.cfg"), ownAddress: true);
+        var file = Http.Get(FileUtilNew.FileAddress(FileUtilNew.GetPersisitPath() + "/server.cfg"), ownAddress: true);
         yield return file;
         if (file.Error == null)
             login.ReadServerCfg(file.Result!.Text);

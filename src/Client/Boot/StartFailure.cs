@@ -51,7 +51,7 @@ sealed class StartFailure : IDisposable
         LoggerHelper.Error("start failed:" + text.Replace('\n', ' '));
         GameConfig.invalidClose = false;
         MessageBox.showErrorCode(text);
-        StoredFiles.DiscardWrongChecksums();
+        StoredFiles.DiscardDamaged();
         LogWriter.Flush();
         if (!HasScreen || GameWindow.IsOffscreen)
             GameWindow.EndWithMessage(text);

@@ -12,9 +12,14 @@ public static class BuiltinFiles
         return bytes;
     }
 
-    /// <summary>Starts the client in an open window.</summary>
+    /// <summary>Starts the client in an open window, or tells the player that it cannot keep its files.</summary>
     public static void Start()
     {
+        if (Folders.FindFault() is { } fault)
+        {
+            GameWindow.EndWithMessage("启动失败：无法使用数据文件夹\n" + fault);
+            return;
+        }
         Assets.AddBuiltIn(typeof(BuiltinFiles).Assembly, "builtin/");
         Scenes.LoadAsync(FirstScene);
     }

@@ -82,10 +82,8 @@ public static class FileUtilNew
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
-    /// <summary>
-    /// Returns whether the failure means that somebody else holds the file open. The code for that differs between Windows and Linux.
-    /// </summary>
-    public static bool IsHeldOpen(IOException e) => (e.HResult & 0xFFFF) is 0x20 or 0x0B;
+    /// <inheritdoc cref="Disk.IsHeldOpen"/>
+    public static bool IsHeldOpen(IOException e) => Disk.IsHeldOpen(e);
 
     /// <summary>Returns whether the writable root lacks room for a file of this size, with a little to spare for lists and logs.</summary>
     public static bool IsDiskFull(long wanted = 0)

@@ -3,10 +3,15 @@ using System.Text;
 
 /// <summary>
 /// One open log file. Callers never wait for the disk: one background thread writes the lines of all files in the order in which
-/// they were handed over, each at once, so that a crash loses next to nothing.
+/// they were handed over, each at once, so that a crash loses next to nothing. A file ends at <see cref="MostBytes"/>, and files to which
+/// nothing was added for a week are deleted, so that no flood of lines fills the disk.
 /// </summary>
 public sealed class LogWriter
 {
+    /// <summary>The length at which a log file ends, with a line that says so.</summary>
+    public const int MostBytes = 50 << 20;
+    const int MostDays = 7;
+
     static readonly BlockingCollection<Action> handedOver = [];
 
     readonly FileStream? m_fs;
@@ -34,6 +39,7 @@ public sealed class LogWriter
                 0
             );
             WriteLog("start.....", LogLevel.DEBUG, false);
+            handedOver.Add(() => DeleteOldFiles(m_logPath));
             error = "success";
         }
         catch (Exception e)
@@ -89,8 +95,20 @@ public sealed class LogWriter
         if (m_fs == null)
             return;
         // seek before each write: a second client may have appended to the same file
-        m_fs.Seek(0, SeekOrigin.End);
+        if (m_fs.Seek(0, SeekOrigin.End) >= MostBytes)
+            return;
         m_fs.Write(Encoding.UTF8.GetBytes(msg + "\n"));
+        if (m_fs.Position >= MostBytes)
+            m_fs.Write(
+                Encoding.UTF8.GetBytes($"The log ends here: it has reached {MostBytes >> 20} MB. Later lines of this day are lost.\n")
+            );
+    }
+
+    static void DeleteOldFiles(string folder)
+    {
+        foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*.txt"))
+            if (file.LastWriteTimeUtc < DateTime.UtcNow.AddDays(-MostDays))
+                file.Delete();
     }
 
     /// <summary>

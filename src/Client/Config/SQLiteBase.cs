@@ -7,7 +7,9 @@ namespace SQLiteWrapper;
 public class SQLiteBase
 {
     public const int SQL_OK = 0;
+    const int SQL_READ_FAILED = 10;
     const int SQL_CORRUPT = 11;
+    const int SQL_NOT_OPENED = 14;
     const int SQL_NOTADB = 26;
     public const int SQL_ROW = 100;
     public const int SQL_DONE = 101;
@@ -51,7 +53,8 @@ public class SQLiteBase
     }
 
     /// <summary>
-    /// Returns whether the file is no database, or the query meets damaged pages. A file that is only locked or unreadable is not damaged.
+    /// Returns whether the file is no database, or the query meets pages that are damaged or that the disk cannot read. A file that is only
+    /// locked is not damaged.
     /// </summary>
     public static bool IsDamaged(string baseName, string query = "select count(*) from sqlite_master")
     {
@@ -60,7 +63,46 @@ public class SQLiteBase
         if (result == SQL_OK)
             result = sqliteInterface.Isqlite3_exec(opened, query);
         sqliteInterface.Isqlite3_close(opened);
-        return result is SQL_CORRUPT or SQL_NOTADB;
+        return result is SQL_CORRUPT or SQL_NOTADB || (result is SQL_READ_FAILED or SQL_NOT_OPENED && IsUnreadable(baseName));
+    }
+
+    /// <summary>
+    /// As <see cref="IsDamaged"/>, but reads the whole file and compares tables and indexes. Finds a single changed letter in an indexed
+    /// column, which no query would notice.
+    /// </summary>
+    public static bool HasFaults(string baseName)
+    {
+        if (IsDamaged(baseName))
+            return true;
+        var db = new SQLiteBase(baseName, true);
+        try
+        {
+            using var check = db.ExecuteQuery("pragma integrity_check");
+            return check.Step() ? check.ReadField(0, out var found, out _) && found.Text != "ok" : IsUnreadable(baseName);
+        }
+        finally
+        {
+            db.CloseDatabase();
+        }
+    }
+
+    /// <summary>Returns whether the disk or the file's rights keep the file from being read to its end.</summary>
+    static bool IsUnreadable(string file)
+    {
+        try
+        {
+            using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            stream.CopyTo(Stream.Null);
+            return false;
+        }
+        catch (IOException e) when (e is FileNotFoundException || Disk.IsHeldOpen(e))
+        {
+            return false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return true;
+        }
     }
 
     public void OpenDatabase(string baseName, bool bReadonly)

@@ -59,15 +59,37 @@ public partial class GameSocket
         m_sendThread = StartThread(() => Send(stream), "send");
     }
 
-    /// <summary>Resolves the address and connects. Each step ends at once when the socket is disposed.</summary>
+    /// <summary>
+    /// Resolves the address and connects, to the first address of a host name that answers. Each step ends at once when the socket is
+    /// disposed.
+    /// </summary>
     TcpClient Open()
     {
-        if (!IPAddress.TryParse(m_ip, out IPAddress? address))
-            address = Dns.GetHostAddressesAsync(m_ip, stopping.Token).GetAwaiter().GetResult()[0];
+        IPAddress[] addresses = IPAddress.TryParse(m_ip, out var own)
+            ? [own]
+            : Dns.GetHostAddressesAsync(m_ip, stopping.Token).GetAwaiter().GetResult();
+        foreach (var address in addresses[..^1])
+        {
+            try
+            {
+                return Open(address, AddressTime);
+            }
+            catch (Exception e) when (!stopFlag)
+            {
+                LoggerHelper.Debug($"{m_ip} does not answer at {address}, the next address is tried:{e.Message}");
+            }
+        }
+        return Open(addresses[^1], Timeout.Infinite);
+    }
+
+    TcpClient Open(IPAddress address, int milliseconds)
+    {
+        using var stop = CancellationTokenSource.CreateLinkedTokenSource(stopping.Token);
+        stop.CancelAfter(milliseconds);
         var client = new TcpClient(address.AddressFamily) { NoDelay = true };
         try
         {
-            client.ConnectAsync(address, (int)m_port, stopping.Token).AsTask().GetAwaiter().GetResult();
+            client.ConnectAsync(address, (int)m_port, stop.Token).AsTask().GetAwaiter().GetResult();
             return client;
         }
         catch

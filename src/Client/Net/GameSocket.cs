@@ -11,6 +11,9 @@ public partial class GameSocket : IDisposable
     const int LongestSleep = 50;
     const int JoinTime = 2000;
 
+    /// <summary>The milliseconds that an address of a host name gets to answer while others are left.</summary>
+    const int AddressTime = 5000;
+
     /// <summary>Pause in milliseconds before each read of the gateway connection, to try out a slow line.</summary>
     public static int delaytm;
 

@@ -54,6 +54,7 @@ public sealed class DesktopHost : IHostActivity
         Do("SdkPay", "tito", _ => Host.Post(Connector, "PayResultFailed", "no payment on this computer"));
         Answer("SdkUid", "", _ => account);
         Answer("SdkTokenId", "", _ => session);
+        Do("Sharetolvak", "ttt", _ => Host.Post(Connector, "shareCallback", "no sharing on this computer"));
         // a desktop has no push service, and an empty token would be reported as a failure
         Answer("GetPushToken", "", _ => Setting("GetPushToken", "none"));
         // never empty after the login, or the scripts ask for the login again; the text is appended to the login query
@@ -99,7 +100,6 @@ public sealed class DesktopHost : IHostActivity
         Ignore("", "ShowExit", "TestCrash", "requestP", "getlocation", "StopScreenRecord");
         Ignore("t", "ReportError", "RefreshFile", "StartScreenRecord");
         Ignore("tt", "Logcat");
-        Ignore("ttt", "Sharetolvak");
         foreach (string query in (string[])["GetDownloadPath", "GetMemInfo", "GetScreenRecordFilePath"])
             Answer(query, "", _ => "");
         foreach (string query in (string[])["GetDCIMPath", "GetCpuInfo", "GetChannelResName", "GetOpenGLinfo"])

@@ -59,11 +59,18 @@ static class StoredFiles
     }
 
     /// <summary>
-    /// Discards every stored bundle and script with a wrong checksum. Reads them all, so it is meant for a start that has failed: where one
-    /// file is damaged, others may be.
+    /// Discards whatever is damaged. Reads all stored files, so it is meant for a start that has failed: where one file is damaged, others
+    /// may be.
     /// </summary>
-    public static void DiscardWrongChecksums()
+    public static void DiscardDamaged()
     {
+        string rows = VerTable.Path;
+        if (File.Exists(rows) && SQLiteBase.HasFaults(rows))
+        {
+            LoggerHelper.Error("ver.ini is damaged, the next start makes it anew");
+            SetAside(rows);
+            return; // the lists are applied anew then, and each file is compared with them
+        }
         foreach (var data in AssetLoader2.dbVer?.Values ?? [])
             if (HasWrongChecksum(data))
                 Discard(data.id);
@@ -80,7 +87,7 @@ static class StoredFiles
         // the checksum of a packed file is that of the bytes as they were served
         if ((ResPos)data.pos != ResPos.LOCAL || data.packed || data.ck == "")
             return false;
-        return !File.Exists(data.StoredFile) || CommonUtil.Md5File(data.StoredFile) != data.ck;
+        return SumOf(data.StoredFile) != data.ck;
     }
 
     /// <summary>
@@ -155,15 +162,18 @@ static class StoredFiles
         }
     }
 
-    static bool IsAsServed(VerData data)
+    static bool IsAsServed(VerData data) => (ResPos)data.pos == ResPos.LOCAL && SumOf(data.StoredFile) == data.ck;
+
+    /// <summary>Returns a file's checksum; null for a file that is missing or that the disk cannot read.</summary>
+    static string? SumOf(string file)
     {
         try
         {
-            return (ResPos)data.pos == ResPos.LOCAL && CommonUtil.Md5File(data.StoredFile) == data.ck;
+            return CommonUtil.Md5File(file);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            return false;
+            return null;
         }
     }
 
@@ -173,7 +183,19 @@ static class StoredFiles
     /// </summary>
     static bool LooksCut(byte[] script, int servedLength) => ZlibUtil.Compress(script)!.Length < servedLength * 0.75;
 
-    static byte[] ReadOrEmpty(string file) => File.Exists(file) ? File.ReadAllBytes(file) : [];
+    /// <summary>Returns a file's bytes; none for a file that is missing or that the disk cannot read.</summary>
+    public static byte[] ReadOrEmpty(string file)
+    {
+        try
+        {
+            return File.Exists(file) ? File.ReadAllBytes(file) : [];
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            LoggerHelper.Error($"{file} cannot be read:{e.Message}");
+            return [];
+        }
+    }
 
     static bool Names(string folder, string list, string id)
     {

@@ -18,7 +18,7 @@ public sealed class VerTable
     public ConcurrentDictionary<string, VerData>? dbVer { get; private set; }
     public bool IsOpen => db != null && dbVer != null;
 
-    static string Path => FileUtilNew.GetPersisitPath() + "/ver.ini";
+    public static string Path => FileUtilNew.GetPersisitPath() + "/ver.ini";
 
     /// <summary>The rows of the table, or null when there is none yet.</summary>
     public static ConcurrentDictionary<string, VerData>? ReadMap()

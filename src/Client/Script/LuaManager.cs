@@ -192,6 +192,8 @@ public sealed class LuaManager : Component
         EngineBindings.RegisterAll(lua);
         ClientBindings.RegisterAll(lua);
         lua.RegisterTableReader(ToJson);
+        // the library's own function would end the process on the spot, without saving anything
+        lua.Run("os.exit = function() LuaUtil.QuitGame() end");
         loop = GameObject.AddComponent<LuaLooper>();
         loop.lua = lua;
     }

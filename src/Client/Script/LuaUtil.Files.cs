@@ -108,7 +108,7 @@ public static partial class LuaUtil
         if (append)
             File.AppendAllText(file, text);
         else
-            File.WriteAllText(file, text);
+            FileUtilNew.WriteWhole(file, System.Text.Encoding.UTF8.GetBytes(text));
     }
 
     /// <summary>

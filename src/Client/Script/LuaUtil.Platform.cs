@@ -9,6 +9,9 @@ public static partial class LuaUtil
     internal static bool IsWebAddress(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
 
+    /// <summary>Ends the game after this frame, with everything saved; also what the scripts' os.exit does.</summary>
+    public static void QuitGame() => World.Quit();
+
     static bool _getPhoto;
 
     public static void SendCmd(BaseCmd cmd)

@@ -46,8 +46,11 @@ public static partial class LuaUtil
     /// <summary>Sets a server value in memory; <see cref="SaveServerText"/> writes it to the file.</summary>
     public static void writeServerText(string key, string value) => ServerInfos[key] = value;
 
-    public static void SaveServerText() =>
-        File.WriteAllLines(ServerInfoFile, ServerInfos.Select(p => p.Key + "=" + p.Value.Replace("\n", "\\n")), Encoding.UTF8);
+    public static void SaveServerText()
+    {
+        string text = string.Concat(ServerInfos.Select(p => p.Key + "=" + p.Value.Replace("\n", "\\n") + Environment.NewLine));
+        FileUtilNew.WriteWhole(ServerInfoFile, [.. Encoding.UTF8.Preamble, .. Encoding.UTF8.GetBytes(text)]);
+    }
 
     static void Take(string line, Dictionary<string, string> into)
     {

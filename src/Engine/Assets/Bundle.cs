@@ -30,7 +30,7 @@ public sealed class Bundle : EngineObject
             {
                 opened = new BundleFile(file);
             }
-            catch (Exception e) when (BundleFile.IsDamage(e))
+            catch (Exception e) // whatever it is: on this thread it would end the program
             {
                 fault = Describe(file, e);
                 // a cancelled open logs no fault, because the caller may have deleted the file after cancelling

@@ -80,8 +80,9 @@ internal sealed class BundleFile : IDisposable
             if (zip == null)
                 return ReadAll();
             var entry = zip.GetEntry(file) ?? throw new InvalidDataException($"has no entry {file}");
-            if (entry.Length > MaxEntry)
-                throw new InvalidDataException($"entry {file} has {entry.Length >> 20} MB, allowed are {MaxEntry >> 20}");
+            // a length of 2^63 or more comes as a negative one
+            if (entry.Length is < 0 or > MaxEntry)
+                throw new InvalidDataException($"entry {file} has {(ulong)entry.Length >> 20} MB, allowed are {MaxEntry >> 20}");
             var bytes = new byte[entry.Length];
             using var content = entry.Open();
             int read = content.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);

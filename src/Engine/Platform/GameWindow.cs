@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using System.Text.RegularExpressions;
 using SDL;
 using Silk.NET.OpenGL;
@@ -41,7 +42,7 @@ public static unsafe class GameWindow
     public static void EndWithMessage(string text)
     {
         if (IsOpen && !IsOffscreen)
-            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(window), BreakLongLines(text), window);
+            ShowMessageBox(SDL_GetWindowTitle(window) ?? "", text);
         lastWords = text;
         World.Quit();
     }
@@ -65,11 +66,16 @@ public static unsafe class GameWindow
     {
         if (Open(options) is { } fault)
         {
+            // who starts the game by its icon sees no console
+            if (!options.Offscreen && NativeLibraries.CheckWindow() == null)
+                ShowMessageBox(options.Title, fault);
             Log.Error(fault);
             return 1;
         }
         World.Reset();
         lastWords = null;
+        using var terminate = EndOn(PosixSignal.SIGTERM);
+        using var interrupt = EndOn(PosixSignal.SIGINT);
         try
         {
             start();
@@ -92,7 +98,7 @@ public static unsafe class GameWindow
     {
         if (IsOpen)
             Close();
-        if (FindMissingLibrary(options) is { } missing)
+        if ((NativeLibraries.CheckWindow() ?? NativeLibraries.CheckText()) is { } missing)
             return missing;
         if (options.Offscreen)
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
@@ -123,15 +129,22 @@ public static unsafe class GameWindow
         return null;
     }
 
-    static string? FindMissingLibrary(GameOptions options)
-    {
-        if (NativeLibraries.CheckWindow() is { } noWindow)
-            return noWindow;
-        string? noText = NativeLibraries.CheckText();
-        if (noText != null && !options.Offscreen)
-            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, options.Title, BreakLongLines(noText), null);
-        return noText;
-    }
+    /// <summary>
+    /// Lets a signal, as from logging out or shutting down, end the program like any other quit: settings are saved, and the connection is
+    /// closed. A second signal ends a program at once that no longer runs frames.
+    /// </summary>
+    static PosixSignalRegistration EndOn(PosixSignal kind) =>
+        PosixSignalRegistration.Create(
+            kind,
+            signal =>
+            {
+                signal.Cancel = !World.QuitRequested;
+                World.Quit();
+            }
+        );
+
+    static void ShowMessageBox(string title, string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, BreakLongLines(text), window);
 
     /// <summary>Wraps a text at 80 characters: the plain message box of X11 grows with its longest line, also beyond the screen.</summary>
     static string BreakLongLines(string text) => Regex.Replace(text, "(?=.{81})(.{1,80} |.{80})", "$1\n");

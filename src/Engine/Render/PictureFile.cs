@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Runtime.InteropServices;
 using System.Text;
 using SkiaSharp;
 
@@ -15,14 +16,14 @@ internal sealed unsafe class PictureFile : IDisposable
     {
         using var data = ForDecoder(file);
         codec = SKCodec.Create(data) ?? throw new InvalidDataException("no picture");
-        Width = codec.Info.Width;
-        Height = codec.Info.Height;
+        (Width, Height) = IsOnItsSide ? (codec.Info.Height, codec.Info.Width) : (codec.Info.Width, codec.Info.Height);
         if (Math.Min(Width, Height) >= 1 && Math.Max(Width, Height) <= mostSide)
             return;
         codec.Dispose();
         throw new InvalidDataException($"{Width} x {Height} pixels, allowed are {mostSide} a side");
     }
 
+    /// <summary>The size of the picture as it is meant to be seen: a camera may store it turned, with a note that says so.</summary>
     public int Width { get; }
     public int Height { get; }
 
@@ -30,8 +31,8 @@ internal sealed unsafe class PictureFile : IDisposable
     {
         var pixels = new byte[Width * Height * 4];
         fixed (byte* start = pixels)
-            Unpack(Layout(Width, Height, SKAlphaType.Unpremul), (nint)start);
-        return Texture2D.FromTopRow(Width, Height, pixels);
+            Unpack(Layout(codec.Info.Width, codec.Info.Height, SKAlphaType.Unpremul), (nint)start);
+        return Upright(codec.Info.Width, codec.Info.Height, pixels);
     }
 
     /// <summary>
@@ -41,11 +42,11 @@ internal sealed unsafe class PictureFile : IDisposable
     public Texture2D DecodeShrunk(int side)
     {
         // multiplied by their opacity, the colours of clear pixels do not run into their neighbours
-        using var full = new SKBitmap(Layout(Width, Height, SKAlphaType.Premul));
+        using var full = new SKBitmap(Layout(codec.Info.Width, codec.Info.Height, SKAlphaType.Premul));
         Unpack(full.Info, full.GetPixels());
         double scale = side / (double)Math.Max(Width, Height);
-        int width = Math.Max(1, (int)Math.Round(Width * scale));
-        int height = Math.Max(1, (int)Math.Round(Height * scale));
+        int width = Math.Max(1, (int)Math.Round(full.Width * scale));
+        int height = Math.Max(1, (int)Math.Round(full.Height * scale));
         var pixels = new byte[width * height * 4];
         fixed (byte* start = pixels)
         {
@@ -54,10 +55,43 @@ internal sealed unsafe class PictureFile : IDisposable
             if (!from.ScalePixels(to, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)))
                 throw new InvalidDataException($"{Width} x {Height} pixels cannot be shrunk");
         }
-        return Texture2D.FromTopRow(width, height, pixels);
+        return Upright(width, height, pixels);
     }
 
     public void Dispose() => codec.Dispose();
+
+    bool IsOnItsSide => codec.EncodedOrigin >= SKEncodedOrigin.LeftTop;
+
+    /// <summary>Makes a texture of the stored pixels, turned and mirrored as the file notes. The size is that of the stored pixels.</summary>
+    Texture2D Upright(int width, int height, byte[] stored)
+    {
+        var origin = codec.EncodedOrigin;
+        if (origin == SKEncodedOrigin.TopLeft)
+            return Texture2D.FromTopRow(width, height, stored);
+        var (seenWidth, seenHeight) = IsOnItsSide ? (height, width) : (width, height);
+        var seen = new byte[stored.Length];
+        var from = MemoryMarshal.Cast<byte, uint>(stored);
+        var to = MemoryMarshal.Cast<byte, uint>(seen.AsSpan());
+        int right = width - 1;
+        int bottom = height - 1;
+        for (int y = 0; y < seenHeight; y++)
+        for (int x = 0; x < seenWidth; x++)
+        {
+            // the origin names the sides at which the first stored row and the first stored column are seen
+            var (column, row) = origin switch
+            {
+                SKEncodedOrigin.TopRight => (right - x, y),
+                SKEncodedOrigin.BottomRight => (right - x, bottom - y),
+                SKEncodedOrigin.BottomLeft => (x, bottom - y),
+                SKEncodedOrigin.LeftTop => (y, x),
+                SKEncodedOrigin.RightTop => (y, bottom - x),
+                SKEncodedOrigin.RightBottom => (right - y, bottom - x),
+                _ => (right - y, x),
+            };
+            to[y * seenWidth + x] = from[row * width + column];
+        }
+        return Texture2D.FromTopRow(seenWidth, seenHeight, seen);
+    }
 
     static ReadOnlySpan<byte> PngMark => [0x89, 0x50, 0x4E, 0x47, 0x0D, 0x0A, 0x1A, 0x0A];
     static ReadOnlySpan<byte> JpegMark => [0xFF, 0xD8, 0xFF];

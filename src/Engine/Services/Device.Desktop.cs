@@ -59,7 +59,9 @@ public static unsafe partial class Device
     {
         if (files == null)
             Log.Warning("There is no file dialog: " + SDL_GetError());
-        string? file = files == null || files[0] == null ? null : Marshal.PtrToStringUTF8((nint)files[0]);
+        string? file = files == null ? null : Marshal.PtrToStringUTF8((nint)files[0]);
+        if (file == "")
+            file = null; // some dialogs answer so when they are cancelled
         MainThread.Post(() =>
         {
             var call = choosing;

@@ -31,6 +31,32 @@ public static class Disk
         _ = close(folder);
     }
 
+    /// <summary>
+    /// Waits until no other program holds this lock file, a second at most, and holds it until the result is disposed. The file stays: if
+    /// it were deleted, two programs could hold different files of this name.
+    /// </summary>
+    public static IDisposable? TakeTurn(string lockFile)
+    {
+        const int Tries = 100;
+        for (int i = 0; i < Tries; i++)
+        {
+            try
+            {
+                return new FileStream(lockFile, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException e) when (IsHeldOpen(e))
+            {
+                Thread.Sleep(10);
+            }
+        }
+        return null;
+    }
+
+    /// <summary>
+    /// Returns whether the failure means that somebody else holds the file open. The code for that differs between Windows and Linux.
+    /// </summary>
+    public static bool IsHeldOpen(IOException e) => (e.HResult & 0xFFFF) is 0x20 or 0x0B;
+
     // .NET cannot open a folder to flush it, so libc is called directly
     [DllImport("libc")]
     static extern int open([MarshalAs(UnmanagedType.LPUTF8Str)] string path, int flags);

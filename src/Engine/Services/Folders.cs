@@ -28,6 +28,24 @@ public static class Folders
         set => persistent = Directory.CreateDirectory(value).FullName.TrimEnd('/', '\\');
     }
 
+    /// <summary>
+    /// Returns why <see cref="Persistent"/> cannot be made or written to, or null. Without that folder nothing else works, the log included.
+    /// </summary>
+    public static string? FindFault()
+    {
+        try
+        {
+            string probe = Persistent + "/write.test";
+            File.WriteAllText(probe, "");
+            File.Delete(probe);
+            return null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException)
+        {
+            return e.Message;
+        }
+    }
+
     /// <summary>The folder of the program itself.</summary>
     public static string Data { get; set; } = AppContext.BaseDirectory.TrimEnd('/', '\\');
 

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Http.Headers;
 
 namespace Engine;
@@ -52,16 +53,17 @@ public static class Http
     /// <summary>
     /// Posts a body and returns the answer. Blocks, so call from a worker. Throws IOException on any failure, an error status included.
     /// </summary>
-    public static string Send(string url, byte[] body, string contentType, int timeoutMs)
+    /// <param name="mostBytes">The longest answer in bytes; a longer answer is a failure.</param>
+    public static string Send(string url, byte[] body, string contentType, int timeoutMs, int mostBytes = MaxBytes)
     {
         try
         {
             using var stop = new CancellationTokenSource(timeoutMs);
             using var request = new HttpRequestMessage(HttpMethod.Post, url) { Content = new ByteArrayContent(body) };
             request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(contentType);
-            using var response = client.Send(request, stop.Token).EnsureSuccessStatusCode();
-            using var text = new StreamReader(response.Content.ReadAsStream(stop.Token));
-            return text.ReadToEnd();
+            using var response = client.Send(request, HttpCompletionOption.ResponseHeadersRead, stop.Token).EnsureSuccessStatusCode();
+            byte[] answer = ReadBody(response.Content, mostBytes, stop.Token).GetAwaiter().GetResult();
+            return Charset.Decode(answer, response.Content.Headers.ContentType?.CharSet);
         }
         catch (Exception e)
         {
@@ -124,7 +126,7 @@ public static class Http
             }
             byte[] bytes = await ReadBody(response.Content, mostBytes, stop.Token).ConfigureAwait(false);
             return (
-                new((int)response.StatusCode, bytes),
+                new((int)response.StatusCode, bytes, response.Content.Headers.ContentType?.CharSet),
                 response.IsSuccessStatusCode ? null : $"{url}: {(int)response.StatusCode} {response.ReasonPhrase}"
             );
         }
@@ -178,13 +180,36 @@ public static class Http
         && address.Port == own.Port;
 
     static HttpClient NewClient(bool followsRedirects) =>
-        new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(2), AllowAutoRedirect = followsRedirects })
+        new(
+            new SocketsHttpHandler
+            {
+                PooledConnectionLifetime = TimeSpan.FromMinutes(2),
+                AllowAutoRedirect = followsRedirects,
+                Proxy = new ProxyForOthers(),
+            }
+        )
         {
             Timeout = Timeout.InfiniteTimeSpan,
             MaxResponseContentBufferSize = MaxBytes,
         };
 
     static string Describe(Exception e) => e is OperationCanceledException ? "no answer in time" : e.InnerException?.Message ?? e.Message;
+
+    /// <summary>The computer's proxy, which is never used for servers on this computer itself.</summary>
+    sealed class ProxyForOthers : IWebProxy
+    {
+        readonly IWebProxy system = HttpClient.DefaultProxy;
+
+        public ICredentials? Credentials
+        {
+            get => system.Credentials;
+            set => system.Credentials = value;
+        }
+
+        public Uri? GetProxy(Uri destination) => IsBypassed(destination) ? null : system.GetProxy(destination);
+
+        public bool IsBypassed(Uri host) => host.IsLoopback || system.IsBypassed(host);
+    }
 
     /// <summary>A body that fails when nothing comes for a while.</summary>
     sealed class TimedStream(HttpResponseMessage response, int readMs) : Stream

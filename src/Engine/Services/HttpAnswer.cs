@@ -6,16 +6,19 @@ public sealed class HttpAnswer
     Texture2D? picture;
     bool decoded;
 
-    internal HttpAnswer(int status, byte[] bytes)
+    readonly string? charset;
+
+    internal HttpAnswer(int status, byte[] bytes, string? charset = null)
     {
         Status = status;
         Bytes = bytes;
+        this.charset = charset;
     }
 
     /// <summary>The HTTP status; 0 when there was no answer.</summary>
     public int Status { get; }
     public byte[] Bytes { get; }
-    public string Text => field ??= new StreamReader(new MemoryStream(Bytes)).ReadToEnd();
+    public string Text => field ??= Charset.Decode(Bytes, charset);
 
     /// <summary>
     /// The answer as a texture; null when it is no picture. Decodes on the spot, so use it for the player's own files only; other pictures

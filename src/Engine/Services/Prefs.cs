@@ -3,16 +3,28 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>Small values that outlive the program, in one file; written a moment after a change, and when the program ends.</summary>
+/// <summary>
+/// Small values that outlive the program, in one file; written a moment after a change, and when the program ends. Two programs may share
+/// the file: each writes only what it has changed itself.
+/// </summary>
 public static class Prefs
 {
     const int WriteDelayMs = 500;
+
+    /// <summary>The pause before the next try after a failed write, as on a full disk.</summary>
+    const int RetryDelayMs = 5000;
     static readonly JsonSerializerOptions format = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
     static readonly Lock gate = new();
     static readonly Lock writing = new();
     static SortedDictionary<string, string>? values;
+
+    /// <summary>The keys that were set or deleted since the last write that succeeded.</summary>
+    static readonly HashSet<string> unsaved = [];
     static string file = "";
-    static bool changed;
+    static bool scheduled;
+
+    /// <summary>Whether the last write failed. Only the first failure in a row is logged.</summary>
+    static bool failing;
 
     public static bool Has(string key)
     {
@@ -41,7 +53,7 @@ public static class Prefs
             if (Values.TryGetValue(key, out string? old) && old == value)
                 return;
             Values[key] = value;
-            WriteSoon();
+            NoteChange(key);
         }
     }
 
@@ -49,29 +61,42 @@ public static class Prefs
     {
         lock (gate)
             if (Values.Remove(key))
-                WriteSoon();
+                NoteChange(key);
     }
 
-    /// <summary>Returns when all changes so far are on the disk. Other threads go on reading and setting meanwhile.</summary>
+    /// <summary>
+    /// Returns when all changes so far are on the disk, or cannot be written now. Other threads go on reading and setting meanwhile.
+    /// </summary>
     public static void Save()
     {
         string target;
+        string[] keys;
         SortedDictionary<string, string>? copy;
         lock (gate)
         {
             target = file;
-            copy = changed ? new(values!, StringComparer.Ordinal) : null;
-            changed = false;
+            keys = [.. unsaved];
+            copy = keys.Length > 0 ? new(values!, StringComparer.Ordinal) : null;
+            unsaved.Clear();
             writing.Enter(); // taken while the gate is still locked, so that no older copy is written over a newer one
         }
+        bool saved;
         try
         {
-            if (copy != null)
-                Write(target, copy);
+            saved = copy == null || Write(target, copy, keys);
         }
         finally
         {
             writing.Exit();
+        }
+        if (saved)
+            return;
+        lock (gate)
+        {
+            if (target != file)
+                return;
+            unsaved.UnionWith(keys);
+            SaveAfter(RetryDelayMs);
         }
     }
 
@@ -83,52 +108,97 @@ public static class Prefs
             if (values != null && now == file)
                 return values;
             Save();
-            return values = Read(file = now);
+            unsaved.Clear();
+            file = now;
+            return values = Read(now) ?? new(StringComparer.Ordinal);
         }
     }
 
-    static SortedDictionary<string, string> Read(string file)
+    /// <summary>Returns null when there is no file. A file that cannot be read is set aside, and counts as none.</summary>
+    static SortedDictionary<string, string>? Read(string file)
     {
-        var read = new SortedDictionary<string, string>(StringComparer.Ordinal);
         if (!File.Exists(file))
-            return read;
+            return null;
         try
         {
+            var read = new SortedDictionary<string, string>(StringComparer.Ordinal);
             // people edit this file: a number without quotes is meant as that number
             foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(File.ReadAllText(file)) ?? [])
                 if (value.ValueKind != JsonValueKind.Null)
                     read[key] = value.ValueKind == JsonValueKind.String ? value.GetString()! : value.GetRawText();
+            return read;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException)
         {
-            read.Clear();
-            Log.Error($"Preferences cannot be read from {file}, they begin anew: {e.Message}");
+            Log.Error($"Preferences cannot be read from {file}, which is kept as {SetAside(file)}: {e.Message}");
+            return null;
         }
-        return read;
     }
 
-    /// <summary>Writes the file whole or not at all, whatever happens meanwhile.</summary>
-    static void Write(string file, SortedDictionary<string, string> values)
+    static string SetAside(string file)
+    {
+        string aside = file + ".damaged";
+        try
+        {
+            File.Move(file, aside, true);
+            return aside;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return file;
+        }
+    }
+
+    /// <summary>
+    /// Enters the changed keys in the file as it is now, whole or not at all. Without a readable file, all values are written. Returns
+    /// whether that succeeded.
+    /// </summary>
+    static bool Write(string file, SortedDictionary<string, string> values, string[] changed)
     {
         string part = file + ".new";
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            File.WriteAllText(part, JsonSerializer.Serialize(values, format));
+            using var turn = Disk.TakeTurn(file + ".lock");
+            var all = Read(file) ?? values;
+            foreach (string key in changed)
+                if (values.TryGetValue(key, out string? value))
+                    all[key] = value;
+                else
+                    all.Remove(key);
+            File.WriteAllText(part, JsonSerializer.Serialize(all, format));
             Disk.Flush(part);
             File.Move(part, file, true);
+            failing = false;
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Error($"Preferences cannot be written to {file}: {e.Message}");
+            if (!failing)
+                Log.Error($"Preferences cannot be written to {file}, which is tried again: {e.Message}");
+            failing = true;
+            return false;
         }
     }
 
-    static void WriteSoon()
+    static void NoteChange(string key)
     {
-        if (changed)
+        unsaved.Add(key);
+        SaveAfter(WriteDelayMs);
+    }
+
+    /// <summary>Saves after a pause, unless a save is due already. Call inside the gate.</summary>
+    static void SaveAfter(int milliseconds)
+    {
+        if (scheduled)
             return;
-        changed = true;
-        Task.Delay(WriteDelayMs).ContinueWith(_ => Save());
+        scheduled = true;
+        Task.Delay(milliseconds)
+            .ContinueWith(_ =>
+            {
+                lock (gate)
+                    scheduled = false;
+                Save();
+            });
     }
 }

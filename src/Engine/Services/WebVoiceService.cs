@@ -17,6 +17,9 @@ public sealed class WebVoiceService : IVoiceService
 
     /// <summary>The largest file in bytes; holds <see cref="MostSeconds"/> at the microphone's rate.</summary>
     const int MostBytes = 2 << 20;
+
+    /// <summary>The longest answer to an upload: text and address, which are parsed at once.</summary>
+    const int MostAnswerBytes = 1 << 20;
     const int LowestRate = 8_000;
     const int HighestRate = 48_000;
 
@@ -114,7 +117,7 @@ public sealed class WebVoiceService : IVoiceService
     {
         try
         {
-            string answer = Http.Send(address, File.ReadAllBytes(file), "audio/wav", TimeoutSeconds * 1000);
+            string answer = Http.Send(address, File.ReadAllBytes(file), "audio/wav", TimeoutSeconds * 1000, MostAnswerBytes);
             if (JsonText.ReadObject(answer) is not { } found || found["url"]?.ToString() is not { Length: > 0 } url)
                 return Failure("the voice service names no address");
             var result = Success();

@@ -44,7 +44,7 @@ public sealed class DamagedStartTests : GameTest
     {
         // only what the player gets is checked; on the way, each layer that meets the damage logs an error
         AllowMissingBundles();
-        AllowError("start failed:", "is damaged", "load manifest error", "load wConfig file error:");
+        AllowError("start failed:", "is damaged", "cannot be read:", "load manifest error", "load wConfig file error:");
         AllowError("status:404", "download file :", Manifest, Login, Service, Controller, Patch, "database is locked");
         AllowError(
             "Bundle " + Folder,
@@ -75,6 +75,9 @@ public sealed class DamagedStartTests : GameTest
         /// <summary>Only the first line of a script is left, which compiles.</summary>
         FirstLine,
 
+        /// <summary>The disk cannot read the file.</summary>
+        Unreadable,
+
         /// <summary>One letter of a name differs; the file has its length, and still reads.</summary>
         Misspelt,
     }
@@ -83,7 +86,7 @@ public sealed class DamagedStartTests : GameTest
     {
         var cases = new TheoryData<string, Damage>();
         foreach (string file in new[] { Manifest, Login, Service, Controller, Tables, "ver.ini" })
-        foreach (var damage in new[] { Damage.Missing, Damage.Empty, Damage.Cut, Damage.Garbage })
+        foreach (var damage in new[] { Damage.Missing, Damage.Empty, Damage.Cut, Damage.Garbage, Damage.Unreadable })
             cases.Add(file, damage);
         return cases;
     }
@@ -197,6 +200,27 @@ public sealed class DamagedStartTests : GameTest
         Assert.Equal(AtMainPanel, Play());
         Assert.Equal(AtMainPanel, Play());
         Assert.Equal(damage == null ? [] : [Release.NameOf(Net)], FetchedFiles());
+        Assert.Equal(undisturbed, Installation());
+    }
+
+    [Theory]
+    [InlineData(Net)]
+    [InlineData(Service)]
+    [InlineData(Controller)]
+    [InlineData(Login)]
+    [InlineData(Tables)]
+    public void One_changed_letter_in_the_version_table_does_not_stop_every_start(string file)
+    {
+        Assert.Equal(AtMainPanel, Play());
+        string undisturbed = Installation();
+        var row = VerTable.ReadMap()![CommonUtil.Md5Sum(file)];
+        EndProgram();
+        byte[] bytes = File.ReadAllBytes(VerTable.Path);
+        bytes[bytes.AsSpan().IndexOf(Encoding.ASCII.GetBytes(row.id + row.ck))] ^= 1;
+        File.WriteAllBytes(VerTable.Path, bytes);
+
+        Play();
+        Assert.Equal(AtMainPanel, Play());
         Assert.Equal(undisturbed, Installation());
     }
 
@@ -436,9 +460,11 @@ public sealed class DamagedStartTests : GameTest
 
     static void Spoil(string file, Damage damage)
     {
-        if (damage == Damage.Missing)
+        if (damage is Damage.Missing or Damage.Unreadable)
             File.Delete(file);
-        else
+        if (damage == Damage.Unreadable)
+            File.CreateSymbolicLink(file, "/proc/self/mem"); // its first byte fails to be read, as a bad sector does
+        else if (damage != Damage.Missing)
             File.WriteAllBytes(file, Spoilt(File.ReadAllBytes(file), damage));
     }
 

@@ -70,6 +70,28 @@ public class LoggerTests : CommonTest
     }
 
     [Fact]
+    public void A_log_file_ends_at_its_limit_and_old_ones_are_deleted()
+    {
+        string folder = Directory.CreateDirectory(Folder + "/log").FullName;
+        string today = $"{folder}/log_{DateTime.Now:yyyyMMdd}.txt";
+        using (var file = System.IO.File.Create(today))
+            file.SetLength(LogWriter.MostBytes - 30);
+        foreach (string old in (string[])["log_20200101.txt", "f2Log_20200101.txt"])
+        {
+            System.IO.File.WriteAllText($"{folder}/{old}", "old");
+            System.IO.File.SetLastWriteTimeUtc($"{folder}/{old}", DateTime.UtcNow.AddDays(-8));
+        }
+        for (int i = 0; i < 100; i++)
+            LoggerHelper.Warning("flood", false);
+        LogWriter.Flush();
+
+        Assert.Equal([today], Directory.GetFiles(folder));
+        string[] lines = System.IO.File.ReadAllLines(today);
+        Assert.Equal(1, lines.Count(line => line.Contains("flood")));
+        Assert.StartsWith("The log ends here: it has reached 50 MB.", lines[^1]);
+    }
+
+    [Fact]
     public void An_unwritable_folder_costs_the_file_and_nothing_else()
     {
         ExpectError("]: x", "]: y");

@@ -108,6 +108,8 @@ public class PlatformTests : CommonTest
         NewsOfNextFrame();
         Messenger.Broadcast("trade.lua.sdk.pay", Table("{ billno = 'B1', product = 'p', name = 'n', price = 6, num = 1 }"));
         Assert.Equal(["trade.pay.sdk.failed"], NewsOfNextFrame());
+        AndroidUtil.Sharetolvak("title", "text", "address");
+        Assert.Equal(["tolvak_share_back -2"], NewsOfNextFrame());
     }
 
     [Theory]

@@ -53,6 +53,9 @@ public class LuaUtilTests : ScriptTest
     }
 
     [Fact]
+    public void AScriptEndsTheGameInOrder() => Assert.Equal("still here", Do("os.exit(1) return 'still here'"));
+
+    [Fact]
     public void TheLogSwitchSetsAllLevels()
     {
         LuaUtil.showlog(0);
@@ -76,6 +79,10 @@ public class LuaUtilTests : ScriptTest
             )
         );
         Assert.True(File.Exists(root + "/b.txt") && Directory.Exists(root + "/new"));
+
+        Directory.CreateDirectory(root + "/log/a.txt.tmp"); // no new file can be written, as on a full disk
+        Assert.Throws<LuaException>(() => Do("LuaUtil.writeTextFile('log/a.txt', 'three', false)"));
+        Assert.Equal("onetwo", File.ReadAllText(root + "/log/a.txt"));
 
         foreach (string outside in new[] { "../out.txt", "log/../../out.txt", "/../out.txt" })
         {

@@ -126,6 +126,7 @@ public class BundleTests : FolderTest
             { "cut", "" },
             { "format", "format 7" },
             { "unlisted", "names ghost.txt, which is not there" },
+            { "endless", "bundle.json has" },
         };
 
     [Theory, MemberData(nameof(Spoiled))]
@@ -141,10 +142,49 @@ public class BundleTests : FolderTest
             File.WriteAllBytes(file, []);
         if (how == "cut")
             File.WriteAllBytes(file, File.ReadAllBytes(file)[..^30]);
+        if (how == "endless")
+            File.WriteAllBytes(file, EndlessBundle());
         Assert.Null(Bundle.Open(file));
-        string error = Assert.Single(Errors);
+        var request = Bundle.OpenAsync(file);
+        StepUntil(() => request.Done);
+        Assert.Equal(2, Errors.Count);
+        string error = Errors[0];
+        Assert.Equal(error, Errors[1]);
         Assert.Contains("x.vaskel", error);
         Assert.Contains(message, error);
+    }
+
+    /// <summary>Returns a bundle whose "bundle.json" claims 2^63 + 5 bytes.</summary>
+    static byte[] EndlessBundle()
+    {
+        byte[] name = "bundle.json"u8.ToArray();
+        var file = new MemoryStream();
+        var to = new BinaryWriter(file);
+        to.Write("PK\x03\x04"u8);
+        to.Write(new byte[22]);
+        to.Write((short)name.Length);
+        to.Write((short)0);
+        to.Write(name);
+        int directory = (int)file.Length;
+        to.Write("PK\x01\x02"u8);
+        to.Write(new byte[20]);
+        to.Write(uint.MaxValue); // the length stands in the extra field
+        to.Write((short)name.Length);
+        to.Write((short)12);
+        to.Write(new byte[14]);
+        to.Write(name);
+        to.Write((short)1);
+        to.Write((short)8);
+        to.Write((1ul << 63) + 5);
+        int size = (int)file.Length - directory;
+        to.Write("PK\x05\x06"u8);
+        to.Write(new byte[4]);
+        to.Write((short)1);
+        to.Write((short)1);
+        to.Write(size);
+        to.Write(directory);
+        to.Write((short)0);
+        return file.ToArray();
     }
 
     [Fact]

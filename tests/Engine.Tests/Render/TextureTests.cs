@@ -47,6 +47,69 @@ public class TextureTests : WorldTest
         }
     }
 
+    [Theory]
+    [InlineData(1, "RGBW")]
+    [InlineData(2, "GRWB")]
+    [InlineData(3, "WBGR")]
+    [InlineData(4, "BWRG")]
+    [InlineData(5, "RBGW")]
+    [InlineData(6, "BRWG")]
+    [InlineData(7, "WGBR")]
+    [InlineData(8, "GWRB")]
+    public void A_photo_is_turned_as_its_camera_has_noted(byte orientation, string corners)
+    {
+        const int Width = 64;
+        const int Height = 32;
+        var photo = new Texture2D(Width, Height);
+        for (int i = 0; i < Width * Height; i++)
+            photo.SetPixel(
+                i % Width,
+                i / Width,
+                (i % Width < Width / 2, i / Width >= Height / 2) switch
+                {
+                    (true, true) => Color.Red,
+                    (false, true) => Color.Green,
+                    (true, false) => new Color(0, 0, 1),
+                    _ => Color.White,
+                }
+            );
+        byte[] jpeg = photo.EncodeJpeg(95);
+        byte[] note =
+        [
+            0xFF,
+            0xE1,
+            0,
+            34,
+            .. "Exif\0\0MM\0*\0\0\0\b\0\u0001\u0001\u0012\0\u0003\0\0\0\u0001\0"u8,
+            orientation,
+            0,
+            0,
+            0,
+            0,
+            0,
+            0,
+        ];
+        jpeg = [.. jpeg[..2], .. note, .. jpeg[2..]];
+
+        using var file = new PictureFile(jpeg, Width);
+        foreach (var seen in new[] { file.Decode(), new PictureFile(jpeg, Width).DecodeShrunk(Width / 2) })
+        {
+            Assert.Equal(orientation >= 5, seen.Height > seen.Width);
+            int right = seen.Width - 4;
+            int top = seen.Height - 4;
+            Assert.Equal(corners, string.Concat(Letter(3, top), Letter(right, top), Letter(3, 3), Letter(right, 3)));
+
+            char Letter(int x, int y) =>
+                seen.GetPixel(x, y) switch
+                {
+                    { R: > 0.8f, G: > 0.8f } => 'W',
+                    { R: > 0.8f } => 'R',
+                    { G: > 0.8f } => 'G',
+                    _ => 'B',
+                };
+        }
+    }
+
     [Fact]
     public void Blocks_of_pixels_count_from_the_lower_left_and_given_up_ones_are_refused()
     {

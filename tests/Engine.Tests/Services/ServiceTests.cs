@@ -19,9 +19,18 @@ public class ServiceTests : FolderTest
     }
 
     [Fact]
+    public void A_data_folder_that_cannot_be_written_is_noticed()
+    {
+        Folders.Persistent = Folder + "/data";
+        Assert.Null(Folders.FindFault());
+        Directory.Delete(Folder + "/data");
+        File.WriteAllText(Folder + "/data", "in the way");
+        Assert.Contains(Folder + "/data", Folders.FindFault());
+    }
+
+    [Fact]
     public void Preferences_outlive_the_program()
     {
-        ExpectError("Preferences cannot be read");
         Folders.Persistent = Folder;
         Prefs.SetInt("volume", 50);
         Prefs.SetString("name", "林泽\n\"x\"");
@@ -40,15 +49,54 @@ public class ServiceTests : FolderTest
         File.WriteAllText(Folder + "/edited/prefs.json", """{"volume":20,"list":[1],"name":"kept"}""");
         Folders.Persistent = Folder + "/edited";
         Assert.Equal((20, "kept"), (Prefs.GetInt("volume"), Prefs.GetString("name")));
+    }
 
-        File.WriteAllText(Folder + "/other/prefs.json", "{ damaged");
+    [Theory]
+    [InlineData("{ damaged")]
+    [InlineData("""{"volume":20,"name":"\ud800"}""")]
+    public void Damaged_preferences_begin_anew_and_are_kept_aside(string text)
+    {
+        ExpectError("Preferences cannot be read");
+        File.WriteAllText(Folder + "/prefs.json", text);
+        Folders.Persistent = Folder;
+        Assert.Equal(3, Prefs.GetInt("volume", 3));
+        Prefs.SetInt("volume", 4);
+        Prefs.Save();
+        Assert.Equal(text, File.ReadAllText(Folder + "/prefs.json.damaged"));
+        Assert.Contains("\"4\"", File.ReadAllText(Folder + "/prefs.json"));
+    }
+
+    [Fact]
+    public void Preferences_that_another_program_writes_meanwhile_stay()
+    {
+        string file = Folder + "/prefs.json";
+        File.WriteAllText(file, """{"volume":20,"zone":1,"flag":1}""");
+        Folders.Persistent = Folder;
+        Prefs.SetInt("volume", 30);
+        Prefs.Delete("flag");
+        File.WriteAllText(file, """{"volume":20,"zone":2,"flag":1,"new":1}""");
+        Prefs.Save();
+
         Folders.Persistent = Folder + "/other";
-        Assert.Equal(3, Prefs.GetInt("volume", 3));
-        Assert.Contains("prefs.json", Assert.Single(Errors));
+        Assert.False(Prefs.Has("volume"));
+        Folders.Persistent = Folder;
+        Assert.Equal((30, 2, 1, false), (Prefs.GetInt("volume"), Prefs.GetInt("zone"), Prefs.GetInt("new"), Prefs.Has("flag")));
+    }
 
-        File.WriteAllText(Folder + "/edited/prefs.json", """{"volume":20,"name":"\ud800"}""");
-        Folders.Persistent = Folder + "/edited";
-        Assert.Equal(3, Prefs.GetInt("volume", 3));
+    [Fact]
+    public void Preferences_that_could_not_be_written_are_written_later()
+    {
+        ExpectError("Preferences cannot be written");
+        Folders.Persistent = Folder;
+        string inTheWay = Directory.CreateDirectory(Folder + "/prefs.json.new").FullName;
+        Prefs.SetInt("volume", 50);
+        Prefs.Save();
+        Prefs.SetInt("zone", 2);
+        Prefs.Save();
+        Assert.Single(Errors);
+        Directory.Delete(inTheWay);
+        Prefs.Save();
+        Assert.Contains("volume", File.ReadAllText(Folder + "/prefs.json"));
     }
 
     [Theory]
@@ -89,15 +137,19 @@ public class ServiceTests : FolderTest
         using var server = new SmallServer();
         var good = Http.Get(server.Address + "hello", 5);
         var bad = Http.Get(server.Address + "missing", 5);
+        var chinese = Http.Get(server.Address + "gbk", 5);
         var slow = Http.Get(server.Address + "slow", 0.5f);
         var none = Http.Get("http://127.0.0.1:1/", 5);
         File.WriteAllText(Folder + "/own.txt", "mine");
         var own = Http.Get("file://" + Folder + "/own.txt", ownAddress: true);
         var foreign = Http.Get("file://" + Folder + "/own.txt");
-        var all = new[] { good, bad, slow, none, own, foreign };
+        var all = new[] { good, bad, slow, none, own, foreign, chinese };
         StepUntil(() => all.All(o => o.Done));
-        Assert.Equal(["200 hello", "404 missing", "0 ", "0 ", "200 mine", "0 "], all.Select(o => $"{o.Result!.Status} {o.Result.Text}"));
-        Assert.Equal([false, true, true, true, false, true], all.Select(o => o.Error != null));
+        Assert.Equal(
+            ["200 hello", "404 missing", "0 ", "0 ", "200 mine", "0 ", "200 林泽"],
+            all.Select(o => $"{o.Result!.Status} {o.Result.Text}")
+        );
+        Assert.Equal([false, true, true, true, false, true, false], all.Select(o => o.Error != null));
         Assert.True(bad.Result!.IsHttpError && !bad.Result.IsNetworkError && slow.Result!.IsNetworkError);
     }
 
@@ -108,6 +160,9 @@ public class ServiceTests : FolderTest
         Assert.Equal("application/x-www-form-urlencoded a=1", Http.Post(server.Address + "echo", "a=1"u8.ToArray()));
         Assert.Equal("", Http.Post(server.Address + "missing", []));
         Assert.Equal("", Http.Post("http://127.0.0.1:1/", []));
+        Assert.Equal("林泽", Http.Post(server.Address + "gbk", []));
+        Assert.Equal("hello", Http.Send(server.Address + "hello", [], "text/plain", 10_000, mostBytes: 5));
+        Assert.Throws<IOException>(() => Http.Send(server.Address + "hello", [], "text/plain", 10_000, mostBytes: 4));
         var (status, length, body) = Http.Open(server.Address + "hello");
         using (body)
             Assert.Equal((200, 5, "hello"), (status, length, new StreamReader(body).ReadToEnd()));
@@ -163,6 +218,11 @@ public class ServiceTests : FolderTest
                 string text =
                     what == "echo" ? $"{c.Request.ContentType} {await new StreamReader(c.Request.InputStream).ReadToEndAsync()}" : what;
                 byte[] bytes = Encoding.UTF8.GetBytes(text);
+                if (what == "gbk")
+                {
+                    c.Response.ContentType = "text/html; charset=gbk";
+                    bytes = [0xC1, 0xD6, 0xD4, 0xF3]; // 林泽
+                }
                 c.Response.ContentLength64 = bytes.Length + (what == "stuck" ? 10 : 0);
                 await c.Response.OutputStream.WriteAsync(bytes);
                 if (what == "stuck")

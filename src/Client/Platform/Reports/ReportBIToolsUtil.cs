@@ -209,7 +209,7 @@ public static class ReportBIToolsUtil
         return "";
     }
 
-    static Encoding EncodingOf(string? name) => string.IsNullOrEmpty(name) ? Encoding.UTF8 : Encoding.GetEncoding(name);
+    static Encoding EncodingOf(string? name) => string.IsNullOrEmpty(name) ? Encoding.UTF8 : Charset.Find(name);
 
     static string Challenge(string optionStr, string state, string type, BiReward? rewards, int isfirst) =>
         Record(
