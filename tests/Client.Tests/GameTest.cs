@@ -61,16 +61,16 @@ public abstract class GameTest : IDisposable
         AllowError("failed to get url:", "failed to load bundle:", "failed to get assetbundle", "failed to load assetbundle", NoSuchFile);
 
     /// <summary>
-    /// Steps frames of 10 ms until <paramref name="done"/> is true; workers get real time meanwhile, on a busy computer a lot.
-    /// Timers get only 1 ms a frame: calls for the next frame run, and time-outs stay far away.
+    /// Steps frames of <paramref name="frame"/> seconds until <paramref name="done"/> is true; workers get real time meanwhile, on a busy
+    /// computer a lot. Timers get only 1 ms a frame: calls for the next frame run, and time-outs stay far away.
     /// </summary>
-    protected static void StepUntil(Func<bool> done, string what = "nothing came")
+    protected static void StepUntil(Func<bool> done, string what = "nothing came", float frame = 0.01f)
     {
         for (long start = Stopwatch.GetTimestamp(); !done(); Thread.Sleep(1))
         {
             Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 60, what);
             clock.Advance(1);
-            World.Step(0.01f);
+            World.Step(frame);
         }
     }
 

@@ -5,7 +5,8 @@ using Engine;
 namespace Walks;
 
 /// <summary>The commands that make input. The input takes the same path as the window's own events.</summary>
-sealed class Hands
+/// <param name="byFinger">Whether a finger on a touch screen does what the left mouse button does otherwise.</param>
+sealed class Hands(bool byFinger)
 {
     const float UsualStroke = 0.3f;
 
@@ -19,6 +20,8 @@ sealed class Hands
         ["both"] = [0, 1],
     };
 
+    /// <summary>The fingers that were put down one by one, with their positions.</summary>
+    readonly SortedDictionary<int, Vector2> fingers = [];
     Vector2 pointer;
     int[] held = [];
 
@@ -55,31 +58,35 @@ sealed class Hands
     {
         if (held.Length > 0)
             throw new WalkFailure("a button is still down");
-        yield return PointAt(c[0]);
         held = Buttons.GetValueOrDefault(c.Words[^1], [0]);
-        foreach (int button in held)
-            PushedInput.Button(pointer, true, button);
+        if (IsFinger)
+            yield return Places.Await(c[0], found => pointer = found);
+        else
+            yield return PointAt(c[0]);
+        Set(down: true);
         yield return Patience.Frames(Answer);
     }
 
     /// <summary>move by DX,DY|to PLACE [SECONDS]: right and up are positive.</summary>
     public IEnumerator Move(Command c)
     {
-        Vector2 from = pointer;
-        Vector2 to = default;
-        if (c[0] == "to")
-            yield return Places.Await(c[1], found => to = found);
-        else if (c[0] == "by" && Command.Pair(c[1]) is { } offset)
-            to = from + offset;
-        else
-            throw new WalkFailure("\"by DX,DY\" or \"to PLACE\" belongs here");
-        yield return Stroke(c.Number(2, UsualStroke), part => PushedInput.Move(pointer = Vector2.Lerp(from, to, part)));
+        yield return Follow(
+            c,
+            pointer,
+            at =>
+            {
+                pointer = at;
+                if (IsFinger)
+                    PushedInput.Finger(0, at, TouchPhase.Moved);
+                else
+                    PushedInput.Move(at);
+            }
+        );
     }
 
     public IEnumerator Release(Command c)
     {
-        foreach (int button in held)
-            PushedInput.Button(pointer, false, button);
+        Set(down: false);
         held = [];
         yield return Patience.Frames(Answer);
     }
@@ -97,6 +104,52 @@ sealed class Hands
         yield return Patience.Frames(Answer);
     }
 
+    /// <summary>touch FINGER PLACE: the finger comes down, and stays until it is lifted. Finger 0 also acts as the mouse.</summary>
+    public IEnumerator Touch(Command c)
+    {
+        int finger = (int)c.Number(0);
+        yield return Places.Await(c[1], found => fingers[finger] = found);
+        PushedInput.Finger(finger, fingers[finger], TouchPhase.Began);
+        yield return Patience.Frames(Answer);
+    }
+
+    /// <summary>slide FINGER by DX,DY|to PLACE [SECONDS]: moves a finger that is down.</summary>
+    public IEnumerator Slide(Command c)
+    {
+        int finger = (int)c.Number(0);
+        if (!fingers.TryGetValue(finger, out var from))
+            throw new WalkFailure($"finger {finger} is not down");
+        yield return Follow(
+            c with
+            {
+                Words = c.Words[1..],
+            },
+            from,
+            at => PushedInput.Finger(finger, fingers[finger] = at, TouchPhase.Moved)
+        );
+    }
+
+    /// <summary>Moves each finger that is down by what the function returns for it.</summary>
+    public void Shift(Func<int, Vector2> way)
+    {
+        foreach (int finger in fingers.Keys.ToArray())
+            PushedInput.Finger(finger, fingers[finger] += way(finger), TouchPhase.Moved);
+    }
+
+    /// <summary>lift [FINGER...]: lifts these fingers, one after another, or all at once.</summary>
+    public IEnumerator Lift(Command c)
+    {
+        bool together = c.Words.Length == 0;
+        foreach (int finger in together ? fingers.Keys.ToArray() : c.Words.Select(int.Parse))
+        {
+            if (!fingers.Remove(finger, out var at))
+                throw new WalkFailure($"finger {finger} is not down");
+            PushedInput.Finger(finger, at, TouchPhase.Ended);
+            yield return Patience.Frames(together ? 0 : Answer);
+        }
+        yield return Patience.Frames(Answer);
+    }
+
     /// <summary>pinch PLACE FROM TO [SECONDS]: two fingers left and right of the place, so many pixels apart.</summary>
     public IEnumerator Pinch(Command c)
     {
@@ -105,7 +158,7 @@ sealed class Hands
         yield return Patience.Frames(Answer);
         yield return Stroke(c.Number(3, UsualStroke), part => Fingers(float.Lerp(c.Number(1), c.Number(2), part), TouchPhase.Moved));
         Fingers(c.Number(2), TouchPhase.Ended);
-        yield return Patience.Frames(Answer + 1); // the input handles only one release a frame
+        yield return Patience.Frames(Answer);
     }
 
     /// <summary>type PLACE "TEXT": taps the place and types the text.</summary>
@@ -153,6 +206,30 @@ sealed class Hands
         yield return Places.Await(place, found => pointer = found);
         PushedInput.Move(pointer);
         yield return null;
+    }
+
+    bool IsFinger => byFinger && held is [0];
+
+    void Set(bool down)
+    {
+        if (IsFinger)
+            PushedInput.Finger(0, pointer, down ? TouchPhase.Began : TouchPhase.Ended);
+        else
+            foreach (int button in held)
+                PushedInput.Button(pointer, down, button);
+    }
+
+    /// <summary>Reads "by DX,DY|to PLACE [SECONDS]", and goes there step by step.</summary>
+    static IEnumerator Follow(Command c, Vector2 from, Action<Vector2> reach)
+    {
+        Vector2 to = default;
+        if (c[0] == "to")
+            yield return Places.Await(c[1], found => to = found);
+        else if (c[0] == "by" && Command.Pair(c[1]) is { } offset)
+            to = from + offset;
+        else
+            throw new WalkFailure("\"by DX,DY\" or \"to PLACE\" belongs here");
+        yield return Stroke(c.Number(2, UsualStroke), part => reach(Vector2.Lerp(from, to, part)));
     }
 
     void Fingers(float apart, TouchPhase phase)

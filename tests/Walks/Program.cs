@@ -32,7 +32,7 @@ static string? Play(Choice choice)
     bool OpensWith(string name) => Script.Opening(commands).Any(command => command.Name == name);
     using var home = new Home(OpensWith("packaged"), driven?.Clock ?? TimeProvider.System, OpensWith("developer"));
     using var watch = new ClientErrorWatch();
-    var walker = new Walker(commands, home, watch, new Eyes(choice.Shots), choice.Seed);
+    var walker = new Walker(commands, home, watch, new Eyes(choice.Shots), new Hands(choice.ByFinger), choice.Seed);
     void Start()
     {
         BuiltinFiles.Start();

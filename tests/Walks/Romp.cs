@@ -31,6 +31,50 @@ sealed class Romp(Hands hands, int seed)
         Command With(params string[] words) => c with { Words = words };
     }
 
+    /// <summary>
+    /// fumble HANDFULS [PLACE...]: each time two to five fingers come down anywhere but at these places, wander about and are lifted, in any
+    /// order; now and then the window loses the focus meanwhile. No finger may be left over.
+    /// </summary>
+    public IEnumerator Fumble(Command c)
+    {
+        for (int handful = 0; handful < c.Number(0); handful++)
+        {
+            int[] fingers = [.. Enumerable.Range(0, random.Next(2, 6))];
+            random.Shuffle(fingers);
+            foreach (int finger in fingers)
+            {
+                yield return hands.Touch(With($"{finger}", Spot(c.Words[1..])));
+                yield return Patience.Frames(random.Next(3));
+            }
+            yield return Wander(20);
+            if (random.Next(10) == 0)
+            {
+                PushedInput.Focus(false);
+                yield return Wander(3);
+                PushedInput.Focus(true);
+            }
+            random.Shuffle(fingers);
+            foreach (int finger in fingers)
+            {
+                yield return hands.Lift(With($"{finger}"));
+                yield return Wander(random.Next(4));
+            }
+            if (Input.TouchCount > 0)
+                throw new WalkFailure($"finger {Input.Touches[0].FingerId} is left over");
+        }
+
+        Command With(params string[] words) => c with { Words = words };
+
+        IEnumerator Wander(int frames)
+        {
+            for (int frame = 0; frame < frames; frame++)
+            {
+                hands.Shift(_ => new Vector2(random.Next(-40, 41), random.Next(-40, 41)));
+                yield return null;
+            }
+        }
+    }
+
     string Spot(string[] spared)
     {
         Vector2[] centres = [.. spared.Select(Places.OnScreen).OfType<Vector2>()];

@@ -15,12 +15,12 @@ sealed class Walker
     Command? current;
     string? fault;
 
-    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes, int seed)
+    public Walker(List<Command> commands, Home home, ErrorWatch watch, Eyes eyes, Hands hands, int seed)
     {
         this.commands = commands;
         this.watch = watch;
         this.eyes = eyes;
-        var hands = new Hands();
+        var romp = new Romp(hands, seed);
         var census = new Census();
         verbs = new()
         {
@@ -31,11 +31,15 @@ sealed class Walker
             ["move"] = new("by|to WHERE [S]", hands.Move),
             ["release"] = new("", hands.Release),
             ["wheel"] = new("PLACE N", hands.Wheel),
+            ["touch"] = new("N PLACE", hands.Touch),
+            ["slide"] = new("N by|to WHERE [S]", hands.Slide),
+            ["lift"] = new("[N…]", hands.Lift),
             ["pinch"] = new("PLACE N N [S]", hands.Pinch),
             ["type"] = new("PLACE TEXT", hands.Type),
             ["key"] = new("NAME [S]", Hands.PressKey),
             ["focus"] = new("on|off", Hands.Focus),
-            ["romp"] = new("N [PLACE…]", new Romp(hands, seed).Play),
+            ["romp"] = new("N [PLACE…]", romp.Play),
+            ["fumble"] = new("N [PLACE…]", romp.Fumble),
 
             ["wait"] = new("PLACE [S]", Checks.Appears),
             ["gone"] = new("PLACE [S]", Checks.Disappears),
@@ -84,7 +88,10 @@ sealed class Walker
             throw new WalkFailure($"{command}: there is no such command");
         verb.Form.Check(command);
         // the places that a romp spares need not exist, so a command that slipped in among them would go unnoticed
-        if (command.Name == "romp" && Array.Find(command.Words, word => verbs.ContainsKey(word) || Script.HasSteps(word)) is { } lost)
+        if (
+            command.Name is "romp" or "fumble"
+            && Array.Find(command.Words, word => verbs.ContainsKey(word) || Script.HasSteps(word)) is { } lost
+        )
             throw Form.Unread(command, lost);
     }
 

@@ -76,8 +76,6 @@ function Battle.SetPaused(paused)
   Battle.paused = paused
   CombatTime.PauseCombat(paused)
   FightUtil.OnBattlePause(paused)
-  -- the end of a pause unfreezes all heroes, so those that a running main skill had frozen are frozen again
-  if Battle.caster and not paused then FightUtil.OnMainSkill(true, Battle.caster) end
   if paused then BattlePlayer.Hold("pause") else BattlePlayer.Release("pause") end
 end
 

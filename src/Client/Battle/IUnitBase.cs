@@ -20,7 +20,7 @@ public interface IUnitBase
     /// <param name="eStatus">One of <see cref="eRoleAnimaState"/>.</param>
     bool PlayAnimation(int eStatus);
 
-    /// <summary>Called when the battle's speed has changed. The time scale carries that speed, so animators go back to speed 1.</summary>
+    /// <summary>Does nothing, for scripts that still call it: the time scale carries the battle's speed.</summary>
     void SetAnimationSpeed(float speed);
 
     /// <summary>Returns to the facing that the last <see cref="LookAt"/> saved.</summary>

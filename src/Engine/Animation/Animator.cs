@@ -23,6 +23,9 @@ public enum AnimatorCulling
 /// </summary>
 public sealed partial class Animator : Component
 {
+    /// <summary>A step takes one transition, and the next ends its blending.</summary>
+    const int SkipSteps = 4;
+
     AnimatorController? controller;
     float[] values = [];
 
@@ -63,6 +66,18 @@ public sealed partial class Animator : Component
 
     /// <summary>Blends over seconds into the state, which begins at <paramref name="start"/> seconds.</summary>
     public void CrossFade(string state, float seconds, float start = 0) => Request(state, 0, seconds, start, inSeconds: true);
+
+    /// <summary>
+    /// Plays on by so many seconds at once, whatever the speed: an object that is shown again can so take up the state that it was in.
+    /// </summary>
+    [LuaHidden]
+    public void Skip(float seconds)
+    {
+        if (GameObject is not { ActiveInHierarchy: true })
+            return;
+        for (int step = 0; step < SkipSteps; step++)
+            Advance(seconds / SkipSteps);
+    }
 
     public IReadOnlyList<AnimationClip> Clips => controller?.Clips ?? (IReadOnlyList<AnimationClip>)[];
 

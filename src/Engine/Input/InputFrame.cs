@@ -4,8 +4,9 @@ using SDL;
 namespace Engine;
 
 /// <summary>
-/// Turns the window's events into the state of a frame. A frame takes at most one press or release of a pointer, at the very position where
-/// it happened; what follows waits for the next frame. So a click that is shorter than a frame is seen as a press and then a release.
+/// Turns the window's events into the state of a frame. A frame takes at most one press or release of the mouse and of each finger, at the
+/// very position where it happened; what follows waits for the next frame. So a click that is shorter than a frame is seen as a press and
+/// then a release.
 /// </summary>
 internal static unsafe class InputFrame
 {
@@ -35,19 +36,31 @@ internal static unsafe class InputFrame
 
     const int KeyCount = 512;
 
-    static readonly Queue<Event> waiting = [];
+    /// <summary>Taps of the first finger that follow each other within this time and distance count as taps in a row.</summary>
+    const float RowSeconds = 0.5f;
+    const float RowDistance = 40;
+
+    static readonly List<Event> waiting = [];
+
+    /// <summary>The pointers whose next events wait: the mouse, which is also the first finger, is 0, as in <see cref="Touches"/>.</summary>
+    static readonly List<int> settled = [];
     static readonly List<Touch> touches = [];
     static readonly List<Touch> fingers = [];
     static readonly List<SDL_FingerID> fingerIds = []; // the index is the finger id that the game sees
     static Vector2 before;
     static bool cancelled;
+    static bool isFirstFingerDown;
     static Rect methodArea;
+    static (float Time, Vector2 Position, int Count) lastTap;
 
     public static Vector2 Position { get; private set; }
     public static Vector2 Motion => Position - before;
     public static Vector2 Wheel { get; private set; }
 
-    /// <summary>The number of mouse presses in a row, in the frame of the latest press; else 0.</summary>
+    /// <summary>Whether there is something at <see cref="Position"/>: false from the lifting of the first finger until the mouse moves.</summary>
+    public static bool IsPointing { get; private set; } = true;
+
+    /// <summary>The number of presses in a row of the mouse or the first finger, in the frame of the latest press; else 0.</summary>
     public static int Clicks { get; private set; }
     public static Switches Buttons { get; private set; } = new(MouseButton.Count);
     public static Switches Keys { get; private set; } = new(KeyCount);
@@ -67,16 +80,7 @@ internal static unsafe class InputFrame
         Clicks = 0;
         cancelled = false;
 
-        bool frozen = false;
-        while (waiting.TryPeek(out var e))
-        {
-            bool pointer = e.Kind is Kind.Move or Kind.Button or Kind.Finger;
-            if (pointer && frozen)
-                break;
-            frozen |= e.Kind == Kind.Button || (e.Kind == Kind.Finger && e.Phase != TouchPhase.Moved);
-            waiting.Dequeue();
-            Take(e);
-        }
+        TakeWaiting();
         ListTouches();
         if (GameWindow.IsOpen)
             PlaceInputMethod();
@@ -115,7 +119,7 @@ internal static unsafe class InputFrame
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                waiting.Enqueue(new(Kind.Move, Screen.FromWindow(e.motion.x, e.motion.y)));
+                waiting.Add(new(Kind.Move, Screen.FromWindow(e.motion.x, e.motion.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 int button = e.button.button switch
@@ -126,12 +130,12 @@ internal static unsafe class InputFrame
                     _ => -1,
                 };
                 if (button >= 0)
-                    waiting.Enqueue(
+                    waiting.Add(
                         new(Kind.Button, Screen.FromWindow(e.button.x, e.button.y), button, e.button.down, Clicks: e.button.clicks)
                     );
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                waiting.Enqueue(new(Kind.Wheel, new(e.wheel.x, e.wheel.y)));
+                waiting.Add(new(Kind.Wheel, new(e.wheel.x, e.wheel.y)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN
             or SDL_EventType.SDL_EVENT_FINGER_MOTION
@@ -142,19 +146,22 @@ internal static unsafe class InputFrame
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
                 var key = Named(e.key);
                 var stroke = new KeyStroke(key, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0, (e.key.mod & SDL_Keymod.SDL_KMOD_CTRL) != 0);
-                waiting.Enqueue(new(Kind.Key, Code: (int)key, On: e.key.down, Stroke: stroke));
+                waiting.Add(new(Kind.Key, Code: (int)key, On: e.key.down, Stroke: stroke));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                waiting.Enqueue(new(Kind.Text, Text: Text(e.text.text)));
+                waiting.Add(new(Kind.Text, Text: Text(e.text.text)));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                waiting.Enqueue(new(Kind.Compose, Text: Text(e.edit.text)));
+                waiting.Add(new(Kind.Compose, Text: Text(e.edit.text)));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                waiting.Enqueue(new(Kind.Focus, On: e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED));
+                bool isGained = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
+                if (!isGained)
+                    fingerIds.Clear(); // what still comes from these fingers is no news of new ones
+                waiting.Add(new(Kind.Focus, On: isGained));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
-                waiting.Enqueue(new(Kind.Pause, On: e.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED));
+                waiting.Add(new(Kind.Pause, On: e.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED));
                 break;
         }
     }
@@ -166,14 +173,46 @@ internal static unsafe class InputFrame
         touches.Clear();
         fingers.Clear();
         fingerIds.Clear();
+        lastTap = default;
+        IsPointing = true;
+        isFirstFingerDown = false;
         Buttons = new(MouseButton.Count);
         Keys = new(KeyCount);
         Position = before = Wheel = default;
         TextInput.Stop();
     }
 
+    /// <summary>
+    /// Takes what has arrived. Behind an event that has to wait, only those of other pointers go on; keys and the like keep their place, so
+    /// that a text reaches the field that was tapped before it was typed.
+    /// </summary>
+    static void TakeWaiting()
+    {
+        settled.Clear();
+        int kept = 0;
+        int next = 0;
+        for (; next < waiting.Count; next++)
+        {
+            var e = waiting[next];
+            bool isPointer = e.Kind is Kind.Move or Kind.Button or Kind.Finger;
+            int pointer = e.Kind == Kind.Finger ? e.Code : EventSystem.MousePointer;
+            if (!isPointer && kept > 0)
+                break;
+            if (isPointer && settled.Contains(pointer))
+            {
+                waiting[kept++] = e;
+                continue;
+            }
+            if (e.Kind == Kind.Button || (e.Kind == Kind.Finger && e.Phase != TouchPhase.Moved))
+                settled.Add(pointer);
+            Take(e);
+        }
+        waiting.RemoveRange(kept, next - kept);
+    }
+
     static void Take(in Event e)
     {
+        IsPointing |= e.Kind is Kind.Move or Kind.Button or Kind.Wheel;
         switch (e.Kind)
         {
             case Kind.Move:
@@ -191,6 +230,9 @@ internal static unsafe class InputFrame
             case Kind.Wheel:
                 if (!GuiFrame.TakeWheel(Position, e.Position))
                     Wheel += e.Position;
+                break;
+            case Kind.Finger when e.Code == EventSystem.MousePointer:
+                TakeFirstFinger(e);
                 break;
             case Kind.Finger:
                 TakeFinger(e);
@@ -229,22 +271,37 @@ internal static unsafe class InputFrame
         GuiFrame.LetGo();
         for (int i = 0; i < fingers.Count; i++)
             fingers[i] = fingers[i] with { Phase = TouchPhase.Cancelled };
-        fingerIds.Clear();
+        IsPointing &= !isFirstFingerDown;
+        isFirstFingerDown = false;
     }
 
-    /// <summary>Applies a finger event. The first finger acts as the mouse, from which touch 0 is derived.</summary>
+    /// <summary>Applies an event of the first finger, which acts as the mouse. Touch 0 is derived from that.</summary>
+    static void TakeFirstFinger(in Event e)
+    {
+        bool isDown = e.Phase == TouchPhase.Began;
+        if (isDown)
+        {
+            before = e.Position; // the jump from the last position is no motion
+            CountTap(e.Position);
+        }
+        Position = e.Position;
+        IsPointing = isFirstFingerDown = e.Phase is TouchPhase.Began or TouchPhase.Moved;
+        cancelled |= e.Phase == TouchPhase.Cancelled;
+        bool isChange = e.Phase != TouchPhase.Moved;
+        bool isTaken = GuiFrame.TakePointer(e.Position, isChange ? MouseButton.Left : -1, isDown);
+        if (isChange && !(isDown && isTaken))
+            Buttons.Set(MouseButton.Left, isDown);
+    }
+
+    static void CountTap(Vector2 position)
+    {
+        bool isInRow = Time.UnscaledNow - lastTap.Time < RowSeconds && Vector2.Distance(position, lastTap.Position) < RowDistance;
+        Clicks = isInRow ? lastTap.Count + 1 : 1;
+        lastTap = (Time.UnscaledNow, position, Clicks);
+    }
+
     static void TakeFinger(in Event e)
     {
-        if (e.Code == 0)
-        {
-            if (e.Phase == TouchPhase.Began)
-                before = e.Position; // the jump from the last position is no motion
-            Position = e.Position;
-            cancelled |= e.Phase == TouchPhase.Cancelled;
-            if (e.Phase != TouchPhase.Moved)
-                Buttons.Set(MouseButton.Left, e.Phase == TouchPhase.Began);
-            return;
-        }
         int id = e.Code;
         int i = fingers.FindIndex(f => f.FingerId == id);
         if (i < 0)
@@ -296,7 +353,7 @@ internal static unsafe class InputFrame
         };
         if (phase is TouchPhase.Ended or TouchPhase.Cancelled)
             fingerIds[slot] = default;
-        waiting.Enqueue(new(Kind.Finger, Screen.FromWindowPart(e.x, e.y), slot, Phase: phase));
+        waiting.Add(new(Kind.Finger, Screen.FromWindowPart(e.x, e.y), slot, Phase: phase));
     }
 
     /// <summary>

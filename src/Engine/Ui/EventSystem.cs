@@ -44,6 +44,9 @@ public sealed class EventSystem : Component
 
     /// <summary>Calls all active handlers of a kind on one object. Returns false when there is none.</summary>
     public static bool Execute<T>(GameObject? target, PointerEventData data, Action<T, PointerEventData> call)
+        where T : class, IPointerHandler => Execute<T, PointerEventData>(target, data, call);
+
+    internal static bool Execute<T, TData>(GameObject? target, TData data, Action<T, TData> call)
         where T : class, IPointerHandler
     {
         if (target == null)

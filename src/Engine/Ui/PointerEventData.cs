@@ -19,6 +19,9 @@ public sealed class PointerEventData
     /// Whether a drag begins only beyond the threshold. Set at the press; a handler of the potential drag clears it to get every motion.
     /// </summary>
     public bool UseDragThreshold { get; set; } = true;
+
+    /// <summary>Whether the finger is what is left of a pinch. It drags on, but the player has not put it down to drag.</summary>
+    public bool WasPinching { get; set; }
     public int ClickCount { get; set; }
     public Camera? PressCamera { get; set; }
 

@@ -48,6 +48,29 @@ public interface IEndDragHandler : IPointerHandler
     void OnEndDrag(PointerEventData e);
 }
 
+/// <summary>
+/// A handler of drags that two fingers can also pinch. Neither of them taps or drags it then; the one that is left drags on.
+/// </summary>
+public interface IPinchHandler : IPointerHandler
+{
+    /// <summary>
+    /// Called when the second finger comes down, before the press and the drag of the first one end, and then in each frame in which the
+    /// fingers part or close.
+    /// </summary>
+    void OnPinch(Pinch pinch);
+}
+
+/// <summary>Two fingers on an object, in logical pixels.</summary>
+/// <param name="IsNew">Whether the pinch begins. When one of the fingers is replaced by another, a new pinch begins.</param>
+/// <param name="Centre">The point between the fingers when the pinch began.</param>
+/// <param name="SpreadBefore">How far the fingers were apart at the last call, along each axis.</param>
+/// <param name="Spread">How far they are apart now.</param>
+public readonly record struct Pinch(bool IsNew, Vector2 Centre, Vector2 SpreadBefore, Vector2 Spread)
+{
+    /// <summary>How far the fingers have parted since the last call; negative when they close.</summary>
+    public float Parted => Spread.Length() - SpreadBefore.Length();
+}
+
 public interface IDropHandler : IPointerHandler
 {
     void OnDrop(PointerEventData e);

@@ -143,7 +143,7 @@ public sealed class BattleSceneTests() : BattleTest(Tables, (res, _) => AddModel
     {
         Muster("unit(0x101), unit(0x102), unit(0x201)");
         Do("FightUtil.OnMainSkill(true, 0x101) FightUtil.OnMainSkill(true, 0x102)");
-        Assert.Equal([(false, 9), (true, 9), (true, 0)], States());
+        Assert.Equal([(false, 9), (false, 9), (true, 0)], States());
 
         Do("FightUtil.OnMainSkill(false, 0x101)");
         Assert.Equal([(false, 0), (false, 0), (false, 0)], States());

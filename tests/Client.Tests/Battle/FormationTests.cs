@@ -141,6 +141,32 @@ public sealed class FormationTests() : BattleTest(Tables, AddBundles)
         Assert.True(hp < 600 || made > 0);
     }
 
+    [Theory]
+    [InlineData(0.2f)] // on the way
+    [InlineData(0.7f)] // in the midst of the blows
+    [InlineData(1.6f)] // on the way home
+    public void A_pause_stops_a_formation_wherever_it_is(float at)
+    {
+        MusterTroops("troop(0x101, 3), troop(0x201, 3)");
+        var troop = Troop(Own);
+        Do("FightUtil.Skill_MoveRole_Soldier(0x101, 0, 0, 0, 0.5, true, 0, true, 1)");
+        Pass(at);
+        troop.OnHpChange(300, 30);
+        Do("CombatTime.PauseCombat(true) FightUtil.OnBattlePause(true) troops[0x201].unit:ShowAttack() FightUtil.SetScale(2)");
+        Pass(0.1f);
+        var stand = Places();
+        int blows = TimesHeard("to.skill.data");
+        Pass(5);
+        Assert.Equal((stand, blows), (Places(), TimesHeard("to.skill.data")));
+
+        Do("FightUtil.SetScale(1) FightUtil.OnBattlePause(false) CombatTime.PauseCombat(false)");
+        Pass(4);
+        Assert.All(troop.Soldiers, soldier => Near(troop.originalPos + soldier.off, soldier.Position));
+        Assert.InRange(TimesHeard("to.skill.data"), blows + 6, 12); // the other side strikes now
+
+        string Places() => string.Join(' ', troop.GetComponentsInChildren<SoldierCtrl>().Select(soldier => soldier.Position));
+    }
+
     [Fact]
     public void In_a_charge_that_is_shorter_than_its_wave_all_strike_and_go_home()
     {

@@ -123,6 +123,8 @@ public sealed class HeroTests() : BattleTest(Skills)
     {
         Muster("unit(0x101), unit(0x102), unit(0x201)");
         Hero(Own).m_mapBuffData[1] = new BuffData { m_listMecData = [new() { mecID = (int)BuffMecType.BUFFMEC_ICEBOUND }] };
+        Hero(Own).triggerPauseAnim = true;
+        Hero(Own).OnTriggerAnim();
         Hero(Own2).ctrl!.Fly(1, 1);
         Do("FightUtil.OnBattlePause(true)");
         Hero(Enemy).ctrl!.ShowHit("head", default, 1);

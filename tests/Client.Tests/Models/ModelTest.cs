@@ -80,7 +80,8 @@ public abstract class ModelTest : ScriptTest
         ConfigAsset.Instance.Open(Folder + "/made.db");
     }
 
-    protected void FinishLoads() => StepUntil(() => models.PendingCount == 0, "a model was not answered");
+    /// <summary>Waits for the models that were asked for. No game time passes, however long the machine takes.</summary>
+    protected void FinishLoads() => StepUntil(() => models.PendingCount == 0, "a model was not answered", frame: 0);
 
     protected GameObject Load(string path, int layer = -1)
     {

@@ -46,8 +46,8 @@ public class InputTests : WorldTest
         Frame();
         Assert.True(Input.MouseDown(0));
         Assert.Equal(0, Input.Axis("Mouse X"));
+        Assert.Equal([(0, TouchPhase.Began), (1, TouchPhase.Began)], Input.Touches.Select(t => (t.FingerId, t.Phase)));
         Frame();
-        Assert.Equal([(0, TouchPhase.Stationary), (1, TouchPhase.Began)], Input.Touches.Select(t => (t.FingerId, t.Phase)));
         PushedInput.Finger(0, new(100, 100), TouchPhase.Ended);
         Frame();
         Assert.True(Input.MouseUp(0));
@@ -56,6 +56,48 @@ public class InputTests : WorldTest
         var left = Assert.Single(Input.Touches);
         Assert.Equal((1, TouchPhase.Moved), (left.FingerId, left.Phase));
         Assert.Equal(10, left.Delta.X, 2);
+    }
+
+    [Fact]
+    public void Fast_taps_of_many_fingers_do_not_pile_up()
+    {
+        for (int frame = 0; frame < 12; frame++)
+        {
+            for (int finger = 0; finger < 10; finger++)
+                PushedInput.Finger(finger, new(100 * finger, 50), frame % 2 == 0 ? TouchPhase.Began : TouchPhase.Ended);
+            Frame();
+            Assert.Equal(10, Input.TouchCount);
+        }
+        Frame();
+        Assert.Equal(0, Input.TouchCount);
+
+        // what was typed after a tap does not come before the end of the tap
+        PushedInput.Click(new(50, 50));
+        PushedInput.Press(Key.A);
+        Frame();
+        Assert.False(Input.KeyDown(Key.A));
+        Frame();
+        Assert.True(Input.KeyDown(Key.A));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void The_focus_takes_its_fingers_along_whatever_still_comes_from_them(int moving)
+    {
+        PushedInput.Finger(0, new(100, 100), TouchPhase.Began);
+        Frame();
+        PushedInput.Finger(1, new(200, 100), TouchPhase.Began);
+        PushedInput.Focus(false);
+        PushedInput.Finger(moving, new(210, 100), TouchPhase.Moved);
+        Frame();
+        Frame();
+        Assert.Equal((0, false), (Input.TouchCount, Input.MouseHeld(0)));
+        PushedInput.Finger(moving, new(210, 100), TouchPhase.Ended);
+        Frame();
+        PushedInput.Finger(0, new(100, 100), TouchPhase.Began);
+        Frame();
+        Assert.True(Input.MouseDown(0));
     }
 
     [Fact]

@@ -252,4 +252,191 @@ public class PointerTests : WorldTest
         Steps();
         Assert.False(events.IsPointerOver(1));
     }
+
+    sealed class Pinched : Component, IPinchHandler
+    {
+        public void OnPinch(Pinch pinch) => told.Add($"{Name}.{(pinch.IsNew ? "new" : MathF.Round(pinch.Parted))}");
+    }
+
+    [Fact]
+    public void A_second_finger_takes_the_drag_over_and_neither_of_the_two_taps()
+    {
+        var list = Box("list", root, size: 400);
+        list.AddComponent<Dragged>();
+        Box("row", list.Transform, -100).AddComponent<Clicked>();
+        PushedInput.Finger(0, At(-100), TouchPhase.Began);
+        Steps(2);
+        PushedInput.Finger(1, At(100), TouchPhase.Began);
+        Assert.Equal("row.up list.down list.potential", Steps());
+        PushedInput.Finger(0, At(-100, 50), TouchPhase.Moved);
+        PushedInput.Finger(1, At(100, 50), TouchPhase.Moved);
+        Assert.Equal("list.begin! list.drag!", Steps());
+        PushedInput.Finger(2, At(-100), TouchPhase.Began);
+        Assert.Equal("list.up! list.end! row.down list.potential", Steps());
+        for (int finger = 0; finger < 3; finger++)
+            PushedInput.Finger(finger, At(-100), TouchPhase.Ended);
+        Assert.Equal("row.up", Steps(4));
+    }
+
+    [Fact]
+    public void Two_fingers_pinch_a_map_until_one_is_left_which_drags_it()
+    {
+        var map = Box("map", root, size: 500);
+        map.AddComponent<Dragged>();
+        map.AddComponent<Pinched>();
+        Box("town", map.Transform, -100).AddComponent<Clicked>();
+        PushedInput.Finger(0, At(0), TouchPhase.Began);
+        PushedInput.Finger(0, At(0, 20), TouchPhase.Moved);
+        Assert.Equal("map.down map.potential map.begin! map.drag!", Steps(2));
+        PushedInput.Finger(1, At(-100), TouchPhase.Began);
+        Assert.Equal("map.new map.up! map.end!", Steps());
+        PushedInput.Finger(1, At(-180), TouchPhase.Moved);
+        Assert.Equal("map.89", Steps());
+
+        // of three fingers the last two pinch; whichever lifts, the distance does not leap
+        PushedInput.Finger(2, At(100), TouchPhase.Began);
+        Assert.Equal("map.new", Steps());
+        PushedInput.Finger(0, At(0), TouchPhase.Moved);
+        Assert.Equal("", Steps());
+        PushedInput.Finger(2, At(100), TouchPhase.Ended);
+        Assert.Equal("map.new", Steps());
+        PushedInput.Finger(0, At(0), TouchPhase.Ended);
+        Assert.Equal("", Steps());
+        PushedInput.Finger(1, At(-100), TouchPhase.Moved);
+        PushedInput.Finger(1, At(-100), TouchPhase.Ended);
+        Assert.Equal("map.begin! map.drag! map.end!", Steps(2));
+    }
+
+    /// <summary>An object that keeps the books on what it is told, and objects to what cannot be.</summary>
+    sealed class Watched
+        : Component,
+            IPointerEnterHandler,
+            IPointerExitHandler,
+            IPointerDownHandler,
+            IPointerUpHandler,
+            IPointerClickHandler,
+            IBeginDragHandler,
+            IDragHandler,
+            IEndDragHandler
+    {
+        /// <summary>The fingers that are on the object, and those that have shared it with its holder.</summary>
+        readonly HashSet<int> fingers = [];
+        readonly HashSet<int> sharing = [];
+        int? holder;
+        readonly HashSet<int> inside = [];
+        readonly HashSet<int> down = [];
+        int? dragger;
+
+        public bool IsAtRest => inside.Count + down.Count == 0 && dragger == null;
+
+        public bool IsPinchable => GameObject.GetComponent<WatchedPinch>() != null;
+        public bool MayBePinched => fingers.Count > 1;
+
+        public void Put(int finger)
+        {
+            sharing.Remove(finger);
+            if (holder is { } other)
+                sharing.UnionWith([finger, other]);
+            fingers.Add(finger);
+            holder = finger;
+        }
+
+        public void Lift(int finger)
+        {
+            if (fingers.Remove(finger) && holder == finger)
+                holder = IsPinchable && fingers.Count > 0 ? fingers.First() : null;
+        }
+
+        public void OnPointerEnter(PointerEventData e) => Expect(inside.Add(e.PointerId), "enter", e);
+
+        public void OnPointerExit(PointerEventData e) => Expect(inside.Remove(e.PointerId), "exit", e);
+
+        public void OnPointerDown(PointerEventData e) => Expect(down.Add(e.PointerId), "down", e);
+
+        public void OnPointerUp(PointerEventData e) => Expect(down.Remove(e.PointerId), "up", e);
+
+        public void OnPointerClick(PointerEventData e) => Expect(!sharing.Contains(e.PointerId), "click", e);
+
+        public void OnBeginDrag(PointerEventData e)
+        {
+            Expect(dragger == null, "begin", e);
+            dragger = e.PointerId;
+        }
+
+        public void OnDrag(PointerEventData e) => Expect(dragger == e.PointerId, "drag", e);
+
+        public void OnEndDrag(PointerEventData e)
+        {
+            Expect(dragger == e.PointerId, "end", e);
+            dragger = null;
+        }
+
+        public void Expect(bool isRight, string what, PointerEventData? e = null)
+        {
+            if (!isRight)
+                told.Add($"{Name}.{what} of {e?.PointerId}");
+        }
+    }
+
+    sealed class WatchedPinch : Component, IPinchHandler
+    {
+        public void OnPinch(Pinch pinch)
+        {
+            var map = GameObject.GetComponent<Watched>()!;
+            map.Expect(map.MayBePinched, "pinch");
+        }
+    }
+
+    [Fact]
+    public void Whatever_five_fingers_do_an_object_sees_whole_gestures_of_one_at_a_time()
+    {
+        Watched[] things = [.. new[] { -200, 0, 200 }.Select(x => Box($"at {x}", root, x, size: 180).AddComponent<Watched>())];
+        things[0].GameObject.AddComponent<WatchedPinch>();
+        for (int seed = 0; seed < 200; seed++)
+        {
+            var dice = new Random(seed);
+            var fingers = new Vector2?[5];
+            for (int step = 0; step < 60; step++)
+            {
+                for (int finger = 0; finger < fingers.Length; finger++)
+                    if (fingers[finger] is { } at && dice.Next(2) == 0)
+                        PushedInput.Finger(finger, (fingers[finger] = at + new Vector2(dice.Next(-30, 31), 0)).Value, TouchPhase.Moved);
+                int changed = dice.Next(fingers.Length);
+                if (dice.Next(20) == 0)
+                {
+                    PushedInput.Focus(false);
+                    PushedInput.Finger(changed, At(dice.Next(-300, 301)), TouchPhase.Moved);
+                    Array.Clear(fingers);
+                }
+                else if (fingers[changed] is { } last)
+                {
+                    PushedInput.Finger(changed, last, TouchPhase.Ended);
+                    fingers[changed] = null;
+                }
+                else
+                {
+                    changed = Array.IndexOf(fingers, null); // the game numbers them so
+                    int thing = dice.Next(things.Length);
+                    fingers[changed] = At(200 * (thing - 1) + dice.Next(-80, 81));
+                    PushedInput.Finger(changed, fingers[changed]!.Value, TouchPhase.Began);
+                    things[thing].Put(changed);
+                }
+                string faults = Steps();
+                Assert.True(faults == "", $"seed {seed}, step {step}: {faults}");
+                LiftAll(finger => fingers[finger] == null);
+            }
+            PushedInput.Focus(false);
+            Steps(2);
+            Assert.Equal((seed, true, 0), (seed, things.All(thing => thing.IsAtRest), Input.TouchCount));
+            LiftAll(_ => true);
+        }
+
+        void LiftAll(Predicate<int> isLifted)
+        {
+            foreach (var thing in things)
+                for (int finger = 0; finger < 5; finger++)
+                    if (isLifted(finger))
+                        thing.Lift(finger);
+        }
+    }
 }

@@ -65,16 +65,7 @@ public static partial class FightUtil
     public static void SyncTime(float animTime, float time, float selfTime) => CombatTime.SetTime(animTime, time, selfTime);
 
     /// <summary>Sets the speed of the whole battle, through the game's time scale.</summary>
-    public static void SetScale(float scale)
-    {
-        Time.Scale = CombatTime.scale = scale;
-        if (curScene == null)
-            return;
-        foreach (var role in curScene.allRoles.Values)
-            role.SetAnimationSpeed(scale);
-        foreach (var formation in curScene.allSoldierUnits.Values)
-            formation.SetAnimationSpeed(scale);
-    }
+    public static void SetScale(float scale) => Time.Scale = CombatTime.scale = scale;
 
     /// <summary>Sets the speed of the combat clocks alone.</summary>
     public static void SetSpeed(float speed) => CombatTime.speed = speed;

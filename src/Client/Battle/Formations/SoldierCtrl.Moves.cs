@@ -29,6 +29,10 @@ public partial class SoldierCtrl
     TweenHandle? Hitt;
     TweenHandle? Backt;
     TweenHandle? fall;
+    bool isHeld;
+
+    /// <summary>The slides that a pause has stopped.</summary>
+    readonly List<TweenHandle> heldSlides = [];
     int deathEffect;
     GameObject? walkEffect;
     bool isCreateWalkEffect;
@@ -51,7 +55,12 @@ public partial class SoldierCtrl
     /// <summary>Advances the soldier's move. The formation calls this method every frame.</summary>
     public void SoliderUpdate() => moveHelper.Update(CombatTime.animTime);
 
-    public void LookAt(Vector3 dir) => Transform.LocalRotation = Rotations.Look(dir);
+    /// <summary>Looks along the direction; zero keeps the facing.</summary>
+    public void LookAt(Vector3 dir)
+    {
+        if (dir != Vector3.Zero)
+            Transform.LocalRotation = Rotations.Look(dir);
+    }
 
     public void restLookAt() => Transform.LocalRotation = Rotation;
 
@@ -100,7 +109,7 @@ public partial class SoldierCtrl
     /// <summary>Pushes the soldier from its home by the offset, after which it walks back. A hit during a push is not shown.</summary>
     public void ShowHit(Vector3 _topos)
     {
-        if (isdie || Hitt is { IsPlaying: true })
+        if (isdie || isHeld || Hitt is { IsPlaying: true })
             return;
         roleRender.PlayHurt();
         play(eRoleAnimaState.HURT);
@@ -128,6 +137,26 @@ public partial class SoldierCtrl
         isdie = true;
         EndSlides();
         StartTask(beginDie(Position.X + topos));
+    }
+
+    /// <summary>Stops the soldier where it is, or lets it go on.</summary>
+    internal void Hold(bool hold)
+    {
+        if (IsGone || hold == isHeld)
+            return;
+        isHeld = hold;
+        figure?.Hold(hold);
+        if (hold)
+            heldSlides.AddRange(new[] { Hitt, Backt, fall }.OfType<TweenHandle>().Where(slide => slide.IsPlaying));
+        foreach (var slide in heldSlides)
+        {
+            if (hold)
+                slide.Pause();
+            else
+                slide.Play();
+        }
+        if (!hold)
+            heldSlides.Clear();
     }
 
     [Callable]
@@ -177,6 +206,7 @@ public partial class SoldierCtrl
         Hitt?.Pause();
         Backt?.Pause();
         fall?.Kill();
+        heldSlides.Clear();
     }
 
     void StartMove(int tp, float x, float y, float seconds, bool changeDir, bool resetDir, float delay, Action? arrived)
@@ -235,7 +265,7 @@ public partial class SoldierCtrl
     /// <summary>Starts the fall after a random wait, so that several soldiers do not fall at the same instant.</summary>
     IEnumerator beginDie(float endX)
     {
-        yield return Wait.Seconds(Rng.Range(0.05f, 0.2f));
+        yield return Pass(Rng.Range(0.05f, 0.2f));
         play(eRoleAnimaState.DIE);
         fall = Tween.MoveLocalX(Transform, endX, FALL_SECONDS).Ease(FallEase).OnComplete(DieShowEnd);
     }
@@ -248,13 +278,15 @@ public partial class SoldierCtrl
 
     IEnumerator showdie()
     {
-        yield return Wait.Seconds(0.3f);
+        yield return Pass(0.3f);
         if (!string.IsNullOrEmpty(cfg.dle_effect))
             deathEffect = EffectManager
                 .GetInst()
                 .CreateEffect2(cfg.dle_effect, this, ownID: unitInfo.unitID, liveTime: DISSOLVE_SECONDS, layer: GameObject.Layer);
         StartBurnEffect(DISSOLVE_SECONDS);
-        yield return Wait.Seconds(DISSOLVE_SECONDS);
+        yield return Pass(DISSOLVE_SECONDS);
         OnShow(false);
     }
+
+    IEnumerator Pass(float seconds) => BattleWait.Seconds(seconds, () => !isHeld);
 }

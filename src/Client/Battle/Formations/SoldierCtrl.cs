@@ -34,6 +34,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     readonly List<GameObject> weapons = [];
     SoldierUnit _parent;
     Animator? animator;
+    FigureAnimator? figure;
     bool givenBack;
 
     /// <summary>True when the next entry into the idle state jumps to a random point of the clip.</summary>
@@ -103,12 +104,17 @@ public partial class SoldierCtrl : Component, IUnitBase
         set => throw AskTheFormation();
     }
 
+    /// <summary>Plays a state: at once, or in a pause when the soldier goes on. A soldier who falls plays nothing else.</summary>
     /// <param name="eState">One of <see cref="eRoleAnimaState"/>.</param>
     public void play(int eState, SkillConfig? skillCfg = null)
     {
-        if (IsGone || !GameObject.ActiveInHierarchy || animator == null)
+        if (IsGone || !GameObject.ActiveInHierarchy || (isdie && eState != eRoleAnimaState.DIE))
             return;
-        AnimatorRequests.Clear(animator);
+        figure?.Play(animator => SetParameters(animator, eState), eState == eRoleAnimaState.ATTACK ? ATTACK_SPEED : 1);
+    }
+
+    void SetParameters(Animator animator, int eState)
+    {
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -131,7 +137,6 @@ public partial class SoldierCtrl : Component, IUnitBase
                 animator.SetBool("die", true);
                 break;
             case eRoleAnimaState.ATTACK:
-                animator.Speed = ATTACK_SPEED;
                 animator.SetInt("attack", 1);
                 animator.SetTrigger("tattack");
                 break;
@@ -144,11 +149,8 @@ public partial class SoldierCtrl : Component, IUnitBase
         return true;
     }
 
-    public void SetAnimationSpeed(float speed)
-    {
-        if (animator != null)
-            animator.Speed = 1;
-    }
+    /// <summary>Does nothing: the time scale carries the battle's speed.</summary>
+    public void SetAnimationSpeed(float speed) { }
 
     /// <summary>Applies the colour of a side. Side 1 wears the model's own colours.</summary>
     public void SetSide(uint sid)
@@ -191,7 +193,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     {
         yield return Wait.Seconds(RandomIdleTime());
         if (!extbo && !bo)
-            animator?.CrossFade(IDLE_STATE, 0, RandomIdleTime());
+            figure?.Order(animator => animator.CrossFade(IDLE_STATE, 0, RandomIdleTime()));
     }
 
     /// <summary>A task: plays <see cref="_curStatus"/> after a random wait.</summary>
@@ -255,6 +257,7 @@ public partial class SoldierCtrl : Component, IUnitBase
     {
         bp = GetComponent<BindPoint>();
         animator = GetComponent<Animator>();
+        figure = animator == null ? null : new FigureAnimator(animator);
         moveHelper = new RoleMoveHelper(this) { endCallBack = moveCallBack };
         if (animator?.GetBehaviour<SkillBehaviour1>() is { } attack)
             attack.stateExit = onSkillStateExit;
@@ -265,7 +268,11 @@ public partial class SoldierCtrl : Component, IUnitBase
         }
     }
 
-    protected override void OnUpdate() => roleRender.Update();
+    protected override void OnUpdate()
+    {
+        if (!isHeld)
+            roleRender.Update();
+    }
 
     bool IsGone => givenBack || this == null;
 

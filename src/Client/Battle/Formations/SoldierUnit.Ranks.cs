@@ -187,6 +187,7 @@ public partial class SoldierUnit
         soldier.attactBilletEnd = BilletAttack;
         soldier.AttackEnd = () => OnSoldierHasStruck(soldier);
         soldier.LoadWeaps();
+        soldier.Hold(isHeld);
         OnInitSoldierCtrl(soldier);
         Soldiers.Insert(0, soldier); // models arrive with falling numbers; the list is in rising order
         HideSurplus();

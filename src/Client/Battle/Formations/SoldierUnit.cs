@@ -62,6 +62,7 @@ public partial class SoldierUnit : Component, IUnitBase
     Camera? uiCamera;
     bool m_bShowHbar;
     bool disposed;
+    bool isHeld;
 
     public t_BattleUnit_Client unitInfo
     {
@@ -157,11 +158,8 @@ public partial class SoldierUnit : Component, IUnitBase
         return true;
     }
 
-    public void SetAnimationSpeed(float speed)
-    {
-        foreach (var soldier in Soldiers)
-            soldier.SetAnimationSpeed(speed);
-    }
+    /// <summary>Does nothing: the time scale carries the battle's speed.</summary>
+    public void SetAnimationSpeed(float speed) { }
 
     public void ToGray(bool isTure)
     {
@@ -242,8 +240,18 @@ public partial class SoldierUnit : Component, IUnitBase
         CreateHbar();
     }
 
+    /// <summary>Stops soldiers and arrows where they are, or lets them go on.</summary>
+    internal void Hold(bool hold)
+    {
+        isHeld = hold;
+        foreach (var soldier in Soldiers.Concat(_RemoveSoldiers))
+            soldier.Hold(hold);
+    }
+
     protected override void OnUpdate()
     {
+        if (isHeld)
+            return;
         for (int i = 0; i < Soldiers.Count; i++)
             Soldiers[i].SoliderUpdate();
         Trajectory.UpdateAll(Tras);

@@ -236,7 +236,6 @@ public partial class Role
         model.GetComponent<RoleCtrl>()?.OnDespawn();
         var added = ctrl = model.AddComponent<RoleCtrl>();
         added.SetParent(this);
-        added.play(eRoleAnimaState.IDLE);
         added.CanAttackdis = cfg?.armyType == SHORT_REACH_ARMY ? 1.5f : (cfg?.attackdistance ?? 0) - 0.2f;
         added.AttackType = cfg?.armyType == RANGED_ARMY ? RoleCtrl.FIRES_BULLET : 0;
     }
@@ -291,13 +290,14 @@ public partial class Role
     {
         bornTimer = 0;
         bornTime = -1;
-        if (m_eRoleState == RoleState.ALIVE)
+        if (m_eRoleState == RoleState.ALIVE && !isHidden)
             body?.GameObject.SetActive(true);
     }
 
     void OnRelive()
     {
         EndTimer(ref reliveTimer);
+        stance.GetUp();
         ctrl?.play(eRoleAnimaState.IDLE);
     }
 

@@ -1,3 +1,4 @@
+using kq.model;
 using kq.skill;
 
 namespace kq;
@@ -36,9 +37,9 @@ public partial class Role
         return true;
     }
 
-    public void SetAnimationSpeed(float speed) => ctrl?.SetAnimationSpeed(speed);
+    /// <summary>Does nothing, like <see cref="SetSpeed"/>: the time scale carries the battle's speed.</summary>
+    public void SetAnimationSpeed(float speed) { }
 
-    /// <summary>Does nothing: the time scale carries the battle's speed.</summary>
     public void SetSpeed(float speed) { }
 
     public void SetAnimInt(int id, int val) => ctrl?.SetAnimInt(id, val);
@@ -61,22 +62,29 @@ public partial class Role
         if (action != SkillActionCode.START || !triggerPauseAnim)
             return;
         triggerPauseAnim = false;
-        ctrl?.PauseAnimation(false);
+        stance.Stop(false);
     }
 
-    /// <summary>Called when the hero is back from its skill: a pending pause of the animation begins.</summary>
+    /// <summary>
+    /// Called when the hero is back from its skill: a pending pause of the animation begins. With a freezing buff the pause lasts as long as
+    /// the buff, else until the hero's next order.
+    /// </summary>
     public void OnTriggerAnim()
     {
         if (!triggerPauseAnim)
             return;
         triggerPauseAnim = false;
         ctrl?.play(eRoleAnimaState.IDLE);
-        ctrl?.PauseAnimation(true);
+        if (HasBuffMechanic(BuffMecType.BUFFMEC_ICEBOUND))
+            stance.Freeze(true);
+        else
+            stance.Stop(true);
     }
 
     [LuaHidden]
     public void ReleaseSkill(uint stage, SkillShowConfig showCfg, Vector3 dir, float fTime, SkillConfig? skillCfg, int skillactid)
     {
+        stance.Set(Halt.SuperSkill, false); // a super skill halts everybody and names no caster: whoever is sent into a skill then is one
         if (ctrl != null)
             ctrl.ReleaseSkill(stage, showCfg, dir, fTime, skillCfg, skillactid);
         else
@@ -130,6 +138,8 @@ public partial class Role
     public void ClearInterruptDelMapEffect() => m_listInterruptDelMapEffect.Clear();
 
     public void RemoveTagEffect() => RemoveEffects(m_listTagEffect);
+
+    internal bool HasBuffMechanic(BuffMecType mechanic) => m_mapBuffData.Values.Any(buff => buff.Has(mechanic));
 
     internal static void RemoveEffects(List<int> handles)
     {

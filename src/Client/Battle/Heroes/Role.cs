@@ -13,7 +13,8 @@ public partial class Role : IUnitBase
 {
     internal IBattleScene battleScene;
     internal cUnitConfig cfg;
-    internal RoleState m_eRoleState;
+    internal RoleState m_eRoleState => stance.State;
+    internal readonly HeroStance stance;
 
     /// <summary>The name that the hero's model is given.</summary>
     internal string name = "";
@@ -33,6 +34,9 @@ public partial class Role : IUnitBase
     internal Action<uint>? destroyAction1;
     internal Action<uint>? destroyAction2;
 
+    /// <summary>True while a dead hero's countdown runs: its body is about to go.</summary>
+    internal bool IsLeaving => isDead && destroyAction2 != null;
+
     // the placement while there is no model
     Vector3 curPos;
     Vector3 curScale;
@@ -42,14 +46,21 @@ public partial class Role : IUnitBase
     Quaternion olddir = Quaternion.Identity;
     WalkData? walkData;
 
-    public Role() => moveHelper = new RoleMoveHelper(this);
+    /// <summary>True while the hero is to stay hidden, also with a model that is still on its way.</summary>
+    internal bool isHidden;
+
+    public Role()
+    {
+        moveHelper = new RoleMoveHelper(this);
+        stance = new HeroStance(FollowStance);
+    }
 
     public virtual t_BattleUnit_Client unitInfo { get; set; } = new();
     public battleSide roleType { get; set; }
     public int originalDir { get; set; }
 
     /// <summary>True when the hero is dead, or knocked off the field.</summary>
-    public bool isDead => m_eRoleState is RoleState.DIE or RoleState.FLY;
+    public bool isDead => stance.IsDead;
 
     /// <summary>The position in world space.</summary>
     public virtual Vector3 Position
@@ -97,13 +108,21 @@ public partial class Role : IUnitBase
         bool resetDir,
         float _delay,
         Action? _func = null
-    ) => moveHelper.StartMove(CombatTime.animTime, tp, tm, new Vector3(x, Position.Y, y), changedir, height, resetDir, _delay, _func, true);
+    )
+    {
+        var destination = new Vector3(x, Position.Y, y);
+        moveHelper.StartMove(CombatTime.animTime, tp, tm, destination, changedir, height, resetDir, _delay, _func, true);
+        moveHelper.OnPause(stance.IsRooted, CombatTime.animTime);
+    }
 
     /// <summary>
-    /// Walks to the ground point (x, y). Without a model the walk starts when the model arrives, with the time that is left.
+    /// Walks to the ground point (x, y), unless the hero is dead. Without a model the walk starts when the model arrives, with the time that
+    /// is left.
     /// </summary>
     public void WalkToPos(float x, float y, float tm)
     {
+        if (stance.Lies)
+            return;
         walkData = ctrl == null ? new WalkData(x, y, tm, Time.Now) : null;
         if (ctrl != null)
             MoveRole(RoleMoveHelper.EVEN, x, y, tm, true, 0, false, 0);
@@ -123,11 +142,13 @@ public partial class Role : IUnitBase
         moveHelper.Stop();
     }
 
+    /// <summary>Looks along the direction; zero keeps the facing, and so does a body on the ground.</summary>
     public virtual void LookAt(Vector3 dir)
     {
         if (body != null)
             olddir = body.LocalRotation;
-        Rotation = Rotations.Look(dir);
+        if (dir != Vector3.Zero && !stance.Lies)
+            Rotation = Rotations.Look(dir);
     }
 
     public virtual void restLookAt() => body?.LocalRotation = olddir;
@@ -146,14 +167,8 @@ public partial class Role : IUnitBase
 
     // pause, reset and update
 
-    public void OnPause(bool pause)
-    {
-        if (pause)
-            ctrl?.OnPause();
-        else
-            ctrl?.OnContinue();
-        moveHelper.OnPause(pause, CombatTime.animTime);
-    }
+    /// <summary>Halts this hero, or lets it go on whatever has halted it. A hero that is dead, in ice or in the air stays so.</summary>
+    public void OnPause(bool pause) => stance.Set(pause ? Halt.Order : Halt.All, pause);
 
     /// <summary>Puts the hero back into the state and position of the battle's start.</summary>
     public void Reset()
@@ -167,24 +182,22 @@ public partial class Role : IUnitBase
         curBuffIconList.Clear();
         unitInfo.hp = unitInfo.hpInit;
         unitInfo.anger = unitInfo.angerInit;
-        m_eRoleState = (RoleState)unitInfo.state;
-        if (ctrl != null)
-        {
-            ctrl.OnFoucePlayIdleAnim();
-            ctrl.OnContinue();
-            ctrl.RemoveAllBuffs();
-        }
+        stance.Set(Halt.Order, false);
+        ctrl?.RemoveAllBuffs();
         // the end of a buff may have brought another model, with another controller
-        ctrl?.SetRoleState(m_eRoleState);
+        SetRoleState((RoleState)unitInfo.state);
+        ctrl?.OnFoucePlayIdleAnim();
         ctrl?.ShowHbar(true);
         ctrl?.UpdateHBar(BloodItem.HP);
         ctrl?.UpdateHBar(BloodItem.ANGER);
         RemoveTagEffect();
     }
 
-    /// <summary>Called by the controller every frame: the countdown after death.</summary>
+    /// <summary>Called by the scene every frame, since a hidden hero leaves too: the countdown after death.</summary>
     public void OnUpDate()
     {
+        if (stance.IsHalted)
+            return;
         if (destroyAction2 != null)
             curDestroyTm -= Time.Delta;
         if (destroyAction1 is { } halfway && curDestroyTm <= roleDestroyTime / 2)
@@ -236,12 +249,35 @@ public partial class Role : IUnitBase
         originalDir = unit.Facing;
         Position = originalPos = unit.StartPosition;
         ResetDir();
-        m_eRoleState = RoleState.ALIVE;
+        stance.Enter(scene.HaltsOf(unit.unitID));
+        isHidden = false;
         m_mapBuffData.Clear();
         curBuffIconList.Clear();
         headBar = new HeadBarState();
         triggerPauseAnim = false;
         destroyAction1 = destroyAction2 = null;
+    }
+
+    /// <summary>Lets the hero live, fall, or fly off the field. A model that comes later comes in that state.</summary>
+    internal void SetRoleState(RoleState state)
+    {
+        bool rises = isDead && state == RoleState.ALIVE;
+        stance.Become(state);
+        ctrl?.ShowRoleState();
+        if (rises)
+            ctrl?.FightAnew();
+        if (ctrl == null && isDead)
+        {
+            StopMove();
+            pendingReleaseSkill = null;
+            headBar.Shown = false;
+        }
+    }
+
+    internal void Show(bool shown)
+    {
+        isHidden = !shown;
+        body?.GameObject.SetActive(shown);
     }
 
     internal void TakeRecord(t_BattleUnit_Client unit, cUnitConfig config)
@@ -251,6 +287,12 @@ public partial class Role : IUnitBase
         unitInfo = unit;
         cfg = config;
         name = "role_" + unit.unitID;
+    }
+
+    void FollowStance()
+    {
+        moveHelper.OnPause(stance.IsRooted, CombatTime.animTime);
+        ctrl?.FollowStance();
     }
 
     /// <summary>A walk that was asked for before the model was there.</summary>

@@ -1,4 +1,5 @@
 using kq.BattleScene;
+using kq.model;
 using kq.skill;
 
 namespace kq;
@@ -25,8 +26,8 @@ public partial class RoleCtrl
     /// <summary>True once the AI has started.</summary>
     public bool startMoveToPos;
 
-    /// <summary>True once the hit points of the AI are used up.</summary>
-    public bool isdie;
+    /// <summary>True when the hero is dead: its hit points are used up, or the scripts said so.</summary>
+    public bool isdie => parent.isDead;
 
     /// <summary>The enemy that the hero is after.</summary>
     public RoleCtrl? _targe;
@@ -67,7 +68,7 @@ public partial class RoleCtrl
     /// <summary>Takes the AI's next decision: search, attack or pursue.</summary>
     public void statAI()
     {
-        if (HasFallen)
+        if (isdie)
             return;
         if (!HasLivingTarget)
         {
@@ -96,11 +97,19 @@ public partial class RoleCtrl
     }
 
     [Callable]
-    public void heid() => GameObject.SetActive(false);
+    public void heid() => parent.Show(false);
 
-    /// <summary>True when the hero is dead, by the AI's own hit points or because the scripts said so.</summary>
-    bool HasFallen => isdie || parent.isDead;
-    bool HasLivingTarget => _targe != null && _targe.hp >= 1;
+    /// <summary>Starts the AI of a hero that has risen from the dead, with full hit points.</summary>
+    internal void FightAnew()
+    {
+        _hp = null;
+        if (startMoveToPos && IsActive)
+            StartTask(FirstStartAI());
+    }
+
+    /// <summary>False in a pause, in another's main skill, in ice and in the air: the hero's time stands.</summary>
+    bool MayAct => parent.stance is { IsHalted: false, IsStill: false };
+    bool HasLivingTarget => _targe is { isdie: false } && _targe != null;
     bool IsTargetInReach => _targe != null && checkAttackDis(_targe.Transform.Position);
 
     int ScriptValue(string key) => uinfo.ctrl?.ReadInt(key) ?? 0;
@@ -108,7 +117,7 @@ public partial class RoleCtrl
     /// <summary>Lets the AI decide after a move has stopped. The first stop starts the AI.</summary>
     void OnAiStopped()
     {
-        if (HasFallen || !IsActive)
+        if (isdie || !IsActive)
             return;
         if (startMoveToPos)
             statAI();
@@ -120,7 +129,7 @@ public partial class RoleCtrl
     {
         startMoveToPos = true;
         _targe = null;
-        yield return Wait.Seconds(OPENING_SECONDS);
+        yield return BattleWait.Seconds(OPENING_SECONDS, () => MayAct);
         statAI();
     }
 
@@ -130,8 +139,10 @@ public partial class RoleCtrl
         {
             endbox?.use = false;
             yield return null;
-            if (HasFallen)
+            if (isdie)
                 yield break;
+            if (!MayAct)
+                continue;
             if (FightUtil.findTarget(this) is not { } found)
                 continue;
             _targe = found;
@@ -143,8 +154,13 @@ public partial class RoleCtrl
     /// <summary>Strikes until the target is dead or out of reach.</summary>
     IEnumerator attackAI()
     {
-        while (HasLivingTarget && IsTargetInReach && !HasFallen)
+        while (HasLivingTarget && IsTargetInReach && !isdie)
         {
+            if (!MayAct)
+            {
+                yield return null;
+                continue;
+            }
             LookAtPos(_targe!.Transform.Position);
             logicAttackIndex = 1;
             play(eRoleAnimaState.ATTACK);
@@ -163,7 +179,8 @@ public partial class RoleCtrl
     /// <summary>
     /// Returns a wait divided by the battle's speed. At speed 0 nothing is divided; the time scale holds the wait up then.
     /// </summary>
-    static object WaitInBattleTime(float seconds) => Wait.Seconds(CombatTime.scale > 0 ? seconds / CombatTime.scale : seconds);
+    IEnumerator WaitInBattleTime(float seconds) =>
+        BattleWait.Seconds(CombatTime.scale > 0 ? seconds / CombatTime.scale : seconds, () => MayAct);
 
     void onBilletLoad(EngineObject? loaded, object?[]? param)
     {
@@ -181,10 +198,7 @@ public partial class RoleCtrl
 
     void DieInAi()
     {
-        isdie = true;
-        StopMove();
-        EndAi();
-        play(eRoleAnimaState.DIE);
+        SetRoleState(RoleState.DIE);
         Invoke(nameof(heid), 1);
         CallScript("todie");
     }

@@ -6,6 +6,13 @@ public partial class RoleCtrl
     /// <summary>A skill that was asked of a hidden model is played at the start if it is younger than this many seconds.</summary>
     const float DELAYED_SKILL_SECONDS = 0.1f;
 
+    /// <summary>How far into its state an animator is put that begins anew: a body lies, and all others are in the midst of it.</summary>
+    const float LYING_SECONDS = 5;
+    const float SETTLED_SECONDS = 1;
+
+    static readonly int Interrupt = Animator.StringToHash("interrupt");
+    static readonly int SuperSkill = Animator.StringToHash("superskill");
+
     /// <summary>True while a stage of a skill runs.</summary>
     public bool isSkilling;
 
@@ -23,6 +30,7 @@ public partial class RoleCtrl
     readonly List<int> runSkillEffectList = [];
     string[]? runSkillEffectArray;
     Animator? animator;
+    FigureAnimator? figure;
 
     /// <summary>The last skill that was asked for.</summary>
     Role.PendingReleaseSkill? skillRequest;
@@ -40,14 +48,24 @@ public partial class RoleCtrl
     /// <summary>The state that the relays last reported.</summary>
     public int m_eCurAnimaState { get; private set; } = eRoleAnimaState.IDLE;
 
-    /// <summary>Clears the parameters of all states, which leads to idle, and sets those of the one asked for.</summary>
+    /// <summary>
+    /// Clears the parameters of all states, which leads to idle, and sets those of the one asked for. A body on the ground ignores the order;
+    /// a hero that stands still obeys when it goes on.
+    /// </summary>
     /// <param name="eState">One of <see cref="eRoleAnimaState"/>.</param>
     public void play(int eState, SkillConfig? skillCfg = null)
     {
-        if (animator == null)
+        if (!parent.stance.Accept(eState) || figure == null)
             return;
-        AnimatorRequests.Clear(animator);
-        skillTriggered = false;
+        skillTriggered = animator!.IsActive && StartsSkill(eState);
+        figure.Play(animator => SetParameters(animator, eState));
+    }
+
+    bool StartsSkill(int eState) =>
+        (eState == eRoleAnimaState.SKILL && logicSkillIndex != 0) || (eState == eRoleAnimaState.ATTACK && logicAttackIndex != 0);
+
+    void SetParameters(Animator animator, int eState)
+    {
         switch (eState)
         {
             case eRoleAnimaState.HURT:
@@ -60,7 +78,6 @@ public partial class RoleCtrl
                 break;
             case eRoleAnimaState.SKILL when logicSkillIndex != 0:
                 animator.SetTrigger("tskill");
-                skillTriggered = animator.IsActive;
                 animator.SetInt("skill", logicSkillIndex);
                 LoggerHelper.Debug($"play skill unit:{uinfo.unitID},index:{logicSkillIndex}");
                 break;
@@ -72,12 +89,13 @@ public partial class RoleCtrl
                 break;
             case eRoleAnimaState.DIE:
                 animator.ResetTrigger("thurt");
+                animator.ResetTrigger("tattack");
+                animator.ResetTrigger("tskill");
                 animator.SetBool("die", true);
                 break;
             case eRoleAnimaState.ATTACK when logicAttackIndex != 0:
                 animator.SetInt("attack", logicAttackIndex);
                 animator.SetTrigger("tattack");
-                skillTriggered = animator.IsActive;
                 break;
             case eRoleAnimaState.JUMP:
                 animator.SetTrigger("jump");
@@ -93,8 +111,12 @@ public partial class RoleCtrl
 
     public void StopAnimation(int eStatus)
     {
-        if (animator == null)
-            return;
+        parent.stance.EndPose(eStatus);
+        figure?.Order(animator => EndState(animator, eStatus));
+    }
+
+    static void EndState(Animator animator, int eStatus)
+    {
         switch (eStatus)
         {
             case eRoleAnimaState.HURT:
@@ -121,24 +143,25 @@ public partial class RoleCtrl
         }
     }
 
-    public void PauseAnimation(bool bIs) => animator?.Speed = bIs ? 0 : 1;
+    /// <summary>Stops the animation until the hero's next order, or lets it go on if nothing else holds the hero.</summary>
+    public void PauseAnimation(bool bIs) => parent.stance.Stop(bIs);
 
-    /// <summary>Sets the animator's speed to 1, whatever is passed: the time scale carries the battle's speed.</summary>
-    public void SetAnimationSpeed(float speed) => PauseAnimation(false);
+    /// <summary>Does nothing: the time scale carries the battle's speed.</summary>
+    public void SetAnimationSpeed(float speed) { }
 
-    public void SetAnimInt(int id, int value) => animator?.SetInt(id, value);
+    public void SetAnimInt(int id, int value) => figure?.Order(animator => animator.SetInt(id, value));
 
-    public void SetAnimFloat(int id, float value) => animator?.SetFloat(id, value);
+    public void SetAnimFloat(int id, float value) => figure?.Order(animator => animator.SetFloat(id, value));
 
-    public void SetAnimBool(int id, bool value) => animator?.SetBool(id, value);
+    public void SetAnimBool(int id, bool value) => figure?.Order(animator => animator.SetBool(id, value));
 
-    public void SetAnimTrigger(int id) => animator?.SetTrigger(id);
+    public void SetAnimTrigger(int id) => figure?.Order(animator => animator.SetTrigger(id));
 
     /// <summary>Goes to the idle state at once, even out of a skill.</summary>
     public void OnFoucePlayIdleAnim()
     {
         play(eRoleAnimaState.IDLE);
-        animator?.SetTrigger("interrupt");
+        SetAnimTrigger(Interrupt);
     }
 
     /// <summary>
@@ -200,7 +223,7 @@ public partial class RoleCtrl
 
     public void InterruptSkill()
     {
-        animator?.SetTrigger("interrupt");
+        SetAnimTrigger(Interrupt);
         isSkilling = false;
         m_fAnimEndTime = 0;
         logicAttackIndex = logicSkillIndex = 0;
@@ -214,7 +237,7 @@ public partial class RoleCtrl
     public void OnSkillStageEnd() => isSkilling = false;
 
     [Callable]
-    public void PlaySuperSkill() => animator?.SetTrigger("superskill");
+    public void PlaySuperSkill() => SetAnimTrigger(SuperSkill);
 
     /// <summary>Plays the attack every three seconds, without a target, as long as the controller lives.</summary>
     public void showAttick()
@@ -226,6 +249,8 @@ public partial class RoleCtrl
     [Callable]
     public void showAttick1()
     {
+        if (parent.stance.IsStill)
+            return; // the attack that was stopped goes on later
         logicAttackIndex = 1;
         play(eRoleAnimaState.ATTACK);
     }
@@ -256,11 +281,28 @@ public partial class RoleCtrl
         delayUseSkill = false;
     }
 
+    /// <summary>Lets the model stand still or go on, as the hero's stance says.</summary>
+    internal void FollowStance()
+    {
+        figure?.Hold(parent.stance.IsStill);
+        skillAnim?.Enabled = !parent.stance.IsPaused;
+    }
+
+    /// <summary>Brings an animator that has begun anew into the hero's pose: that of a new model, or of one that was hidden.</summary>
+    void TakeUpPose()
+    {
+        FollowStance();
+        int pose = parent.stance.Pose;
+        if (pose != eRoleAnimaState.IDLE)
+            figure?.TakeUp(animator => SetParameters(animator, pose), pose == eRoleAnimaState.DIE ? LYING_SECONDS : SETTLED_SECONDS);
+    }
+
     // relays
 
     void BindAnimator()
     {
         animator = GetComponent<Animator>();
+        figure = animator == null ? null : new FigureAnimator(animator);
         if (animator == null)
             return;
         List<StateRelay> relays = [];

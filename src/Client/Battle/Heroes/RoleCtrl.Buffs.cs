@@ -199,10 +199,13 @@ public partial class RoleCtrl
         Release();
     }
 
-    /// <summary>Resumes the hero's animation and cancels a pending pause.</summary>
+    /// <summary>Lets the hero go on and cancels a pending pause, unless another buff still freezes it.</summary>
     void Release()
     {
-        PauseAnimation(false);
+        if (HasBuffMechanic(BuffMecType.BUFFMEC_ICEBOUND))
+            return;
         parent.triggerPauseAnim = false;
+        parent.stance.Freeze(false);
+        parent.stance.Stop(false);
     }
 }

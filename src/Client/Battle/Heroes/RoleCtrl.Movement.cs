@@ -19,7 +19,9 @@ public partial class RoleCtrl
     /// <summary>True while a straight move runs.</summary>
     public bool isMoving { get; set; }
 
-    /// <summary>Walks without turning, until the target is reached or passed. The callbacks get the hero's position.</summary>
+    /// <summary>
+    /// Walks without turning, until the target is reached or passed. The callbacks get the hero's position. A dead hero stays where it is.
+    /// </summary>
     /// <param name="moveEndCallback">Also called when the move is ended by <see cref="StopMove"/>.</param>
     public void MoveToPos(
         Vector2 targetPos,
@@ -28,7 +30,8 @@ public partial class RoleCtrl
         Action<RoleCtrl, Vector3>? moveEndCallback = null
     )
     {
-        m_bFly = false;
+        if (parent.stance.Lies)
+            return;
         play(eRoleAnimaState.WALK);
         isSkilling = false;
         StartStraightMove(targetPos, speed);
@@ -63,23 +66,21 @@ public partial class RoleCtrl
     }
 
     /// <summary>
-    /// Puts the hero on a ground position. A straight move ends without its callback; a flying hero is animated again but still counts as
-    /// flying.
+    /// Puts the hero on a ground position. A straight move ends without its callback, and so does a flight.
     /// </summary>
     public void StopAt(Vector2 pos)
     {
         parent.Position = Ground.Point(pos);
-        if (m_bFly)
-            PauseAnimation(false);
+        PauseAnimation(false);
         StopAnimation(eRoleAnimaState.WALK);
         isMoving = false;
         m_moveEndCallBack = null;
     }
 
-    /// <summary>Looks along the direction; zero keeps the facing.</summary>
+    /// <summary>Looks along the direction; zero keeps the facing, and so does a body on the ground.</summary>
     public void LookAt(Vector3 dir)
     {
-        if (dir != Vector3.Zero)
+        if (dir != Vector3.Zero && !parent.stance.Lies)
             Transform.LocalRotation = Rotations.Look(dir);
     }
 
@@ -108,9 +109,9 @@ public partial class RoleCtrl
 
     void UpdateMovement()
     {
-        if (isMovingToPos)
+        if (isMovingToPos && !parent.stance.IsRooted)
             DoMovingPath();
-        if (isMoving)
+        if (isMoving && !parent.stance.IsRooted)
             DoMoving();
         Trajectory.UpdateAll(missiles);
     }
@@ -143,7 +144,5 @@ public partial class RoleCtrl
         moveSpeed = former.moveSpeed;
         m_moveEndCallBack = former.m_moveEndCallBack;
         HeadFor(former.m_targetPos);
-        if (isMoving || parent.moveHelper.running)
-            play(eRoleAnimaState.WALK);
     }
 }

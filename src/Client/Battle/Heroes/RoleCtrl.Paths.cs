@@ -36,7 +36,7 @@ public partial class RoleCtrl
     /// <summary>The path finder's callback: starts the walk along the path.</summary>
     public void findpath(Stack<string>? _path)
     {
-        if (despawned || HasFallen || !IsActive)
+        if (despawned || isdie || !IsActive)
             return;
         if (_path is not { Count: > 0 })
         {

@@ -53,12 +53,13 @@ public partial class RoleCtrl
     public Vector3 popTextPosition2 => headTransform.Position + topOffset + secondOffset;
 
     /// <summary>
-    /// Shows or hides the head bar. Works before the bar is made too: with pooled models, a battle's first stage begins that early.
+    /// Shows or hides the head bar. Works before the bar is made too: with pooled models, a battle's first stage begins that early. The bar of
+    /// a dead hero comes when the hero rises.
     /// </summary>
     public void ShowHbar(bool show)
     {
         parent.headBar.Shown = show;
-        ShowWidget(bloodTransform?.Transform, show);
+        ShowWidget(bloodTransform?.Transform, show && !parent.isDead);
     }
 
     /// <param name="type"><see cref="BloodItem.HP"/> or <see cref="BloodItem.ANGER"/>.</param>

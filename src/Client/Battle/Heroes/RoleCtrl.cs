@@ -16,10 +16,10 @@ public partial class RoleCtrl : Component
     const int GROUNDED = 5;
 
     /// <summary>True while the controller is paused: no update runs, and the head bar stands still.</summary>
-    public bool m_bPauseCtrl;
+    public bool m_bPauseCtrl => parent.stance.IsHalted;
 
-    /// <summary>True while the hero is thrown into the air: the animator stands until the next straight move.</summary>
-    public bool m_bFly;
+    /// <summary>True while the hero is thrown into the air: its animator stands until the next order.</summary>
+    public bool m_bFly => parent.stance.IsStopped;
 
     TweenHandle? curTween;
     SkillAnim? skillAnim;
@@ -44,54 +44,26 @@ public partial class RoleCtrl : Component
         _ = roleRender; // created now, on the bare model: a RoleRender collects the active meshes, and those of effects are not the hero's
         if (uinfo.isSoldier)
             roleRender.SetTeamColor(uinfo.sid == 1 ? new Color(1, 0, 0) : new Color(0, 0, 1));
+        TakeUpPose();
     }
 
-    public void OnPause()
-    {
-        PauseAnimation(true);
-        m_bPauseCtrl = true;
-    }
+    public void OnPause() => parent.OnPause(true);
 
     /// <summary>Ends the pause. The animator of a hero that flies or is frozen stays paused.</summary>
-    public void OnContinue()
-    {
-        if (CanContinueAnima())
-            PauseAnimation(false);
-        m_bPauseCtrl = false;
-    }
+    public void OnContinue() => parent.OnPause(false);
 
     public bool CanContinueAnima() => !m_bFly && CanPlayBeatedAnimation();
 
     public bool CanPlayBeatedAnimation() => parent.GetBody() != null && !HasBuffMechanic(BuffMecType.BUFFMEC_ICEBOUND);
 
-    public bool HasBuffMechanic(BuffMecType mechanic) => parent.m_mapBuffData.Values.Any(buff => buff.Has(mechanic));
+    public bool HasBuffMechanic(BuffMecType mechanic) => parent.HasBuffMechanic(mechanic);
 
-    public void SetRoleState(RoleState state)
-    {
-        parent.m_eRoleState = state;
-        switch (state)
-        {
-            case RoleState.ALIVE:
-                play(eRoleAnimaState.IDLE);
-                break;
-            case RoleState.FLY:
-                PauseAnimation(true);
-                parent.RemoveTagEffect();
-                HideSignsOfLife();
-                break;
-            case RoleState.DIE:
-                PauseAnimation(false);
-                StopMove();
-                play(eRoleAnimaState.DIE);
-                HideSignsOfLife();
-                break;
-        }
-    }
+    public void SetRoleState(RoleState state) => parent.SetRoleState(state);
 
     /// <summary>Plays the hurt state, whatever bone is hit. A hero that is dead or whose animator is paused shows no reaction.</summary>
     public void ShowHit(string target, Vector3 dir, float hitForce)
     {
-        if (animator is { Speed: not 0 } && !parent.isDead)
+        if (!parent.stance.IsStill && !parent.isDead)
             play(eRoleAnimaState.HURT);
     }
 
@@ -101,6 +73,7 @@ public partial class RoleCtrl : Component
         if (AssetLoader2.Instance?.LoadAssetSync("skillanims.vaskel", animName, typeof(SkillAnimData)) is not SkillAnimData motion)
             return;
         skillAnim ??= GameObject.AddComponent<SkillAnim>();
+        skillAnim.Enabled = !parent.stance.IsPaused;
         skillAnim.data = motion;
         skillAnim.yMult = height;
         skillAnim.zMult = dist;
@@ -108,13 +81,12 @@ public partial class RoleCtrl : Component
         skillAnim.StartAnim(duration);
     }
 
-    /// <summary>Freezes the hero where it is, until a straight move starts or <see cref="StopAt"/> is called.</summary>
+    /// <summary>Stops the hero where it is, until its next order or <see cref="StopAt"/>.</summary>
     public void Fly(float fFlyTime, float speed)
     {
         if (parent.cfg.tp == GROUNDED || !CanPlayBeatedAnimation())
             return;
         isMoving = false;
-        m_bFly = true;
         PauseAnimation(true);
     }
 
@@ -183,7 +155,7 @@ public partial class RoleCtrl : Component
         despawned = true;
         EndAi();
         Role.RemoveEffects(runSkillEffectList);
-        PauseAnimation(false);
+        figure?.Release();
         animator?.ClearRelays(this);
         SetTween(null);
         parent.RemoveTagEffect();
@@ -193,18 +165,38 @@ public partial class RoleCtrl : Component
         Destroy(this);
     }
 
-    /// <summary>Takes over widgets, move and pause from the controller of the hero's former model.</summary>
+    /// <summary>Takes over widgets and move from the controller of the hero's former model.</summary>
     internal void TakeOver(RoleCtrl former)
     {
         if (former.widgetsMade)
             CreateWidgets();
         TakeOverMove(former);
-        if (parent.m_eRoleState == RoleState.DIE)
-            play(eRoleAnimaState.DIE);
-        m_bFly = former.m_bFly;
-        m_bPauseCtrl = former.m_bPauseCtrl;
-        bool frozen = HasBuffMechanic(BuffMecType.BUFFMEC_ICEBOUND) && !parent.triggerPauseAnim;
-        PauseAnimation(m_bPauseCtrl || frozen || parent.m_eRoleState == RoleState.FLY);
+    }
+
+    /// <summary>Shows what has become of the hero.</summary>
+    internal void ShowRoleState()
+    {
+        switch (parent.m_eRoleState)
+        {
+            case RoleState.ALIVE:
+                CancelInvoke(nameof(heid));
+                play(eRoleAnimaState.IDLE);
+                ShowHbar(parent.headBar.Shown);
+                break;
+            case RoleState.FLY:
+                parent.RemoveTagEffect();
+                HideSignsOfLife();
+                break;
+            case RoleState.DIE:
+                bool skillLost = skillTriggered; // asked for, and not begun
+                StopMove();
+                EndAi();
+                play(eRoleAnimaState.DIE);
+                HideSignsOfLife();
+                if (skillLost)
+                    ReportSkillOver();
+                break;
+        }
     }
 
     protected override void OnEnabled()
@@ -212,8 +204,13 @@ public partial class RoleCtrl : Component
         if (despawned)
             return;
         BindAnimator();
+        if (parent is null)
+            return; // the component is just being added
+        TakeUpPose();
         if (widgetsMade)
             ShowStandingWidgets();
+        if (startMoveToPos)
+            statAI(); // hiding the hero has ended its tasks
     }
 
     protected override void OnDisabled()
@@ -241,7 +238,6 @@ public partial class RoleCtrl : Component
             return;
         UpdateSkillName();
         roleRender.Update();
-        parent.OnUpDate();
     }
 
     protected override void OnLateUpdate()

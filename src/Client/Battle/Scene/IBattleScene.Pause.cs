@@ -20,6 +20,9 @@ public abstract partial class IBattleScene
     public bool m_bSkillAnimaPlayOver { get; protected set; } = true;
     public bool bContinue { get; set; } = true;
 
+    /// <summary>Why the heroes stand at present, for those who join them.</summary>
+    Halt halts;
+
     public bool isMainSkillRole(int id) => curMainSkillRoles.ContainsKey(id);
 
     public void OnBattlePause(bool pause)
@@ -50,12 +53,12 @@ public abstract partial class IBattleScene
     /// <summary>Pauses all heroes but the casters, who go onto the layer of the skill camera; false resumes all heroes.</summary>
     public virtual void PauseOnMainSkill(bool pause)
     {
+        HaltAll(Halt.MainSkill, pause);
         foreach (var (id, role) in allRoles)
         {
             if (!pause)
             {
                 role.curUseDaZhao = false;
-                role.OnPause(false);
                 SceneUtil.ChangeLayers(role.GetBody()?.GameObject, LayerConst.DEFAULT);
             }
             else if (isMainSkillRole((int)id))
@@ -63,8 +66,6 @@ public abstract partial class IBattleScene
                 SceneUtil.ChangeLayers(role.GetBody()?.GameObject, LayerConst.skillcam);
                 LoggerHelper.Debug($"PauseOnMainSkill {id},{curMainSkillRoles.Count}");
             }
-            else
-                role.OnPause(true);
         }
         LoggerHelper.Debug($"PauseOnMainSkill {pause}");
         cameraEffect?.isDark = pause;
@@ -76,15 +77,29 @@ public abstract partial class IBattleScene
             return;
         sceneStatus.superSkill = on;
         EffectManager.GetInst().OnSuperMainSkill(on);
-        PauseAllRole(on);
+        HaltAll(Halt.SuperSkill, on);
         m_skillStageHandler.OnSuperMainSkill(on);
     }
 
     public void PauseAllRole(bool pause)
     {
-        foreach (var role in allRoles.Values)
-            role.OnPause(pause);
+        HaltAll(Halt.Pause, pause);
+        foreach (var formation in allSoldierUnits.Values.OfType<SoldierUnit>())
+            formation.Hold(pause);
     }
+
+    /// <summary>Halts all heroes for one reason, or lets those go on who have no other reason to stand.</summary>
+    internal void HaltAll(Halt reason, bool on)
+    {
+        halts = on ? halts | reason : halts & ~reason;
+        foreach (var (id, role) in allRoles)
+            role.stance.Set(reason, on && HaltsOf(id).HasFlag(reason));
+    }
+
+    protected bool IsPaused => halts.HasFlag(Halt.Pause);
+
+    /// <summary>Why this hero has to stand. Those whose main skill plays do not stand for it.</summary>
+    internal Halt HaltsOf(uint id) => isMainSkillRole((int)id) ? halts & ~Halt.MainSkill : halts;
 
     /// <summary>
     /// Ends all pauses. A battle that starts in place of a paused one would otherwise stay dark, and miss its first pause.
@@ -95,6 +110,7 @@ public abstract partial class IBattleScene
         OnSuperMainSkill(false);
         if (sceneStatus.mainSkill)
             OnMainSkill(false, 0);
+        halts = Halt.None;
     }
 
     /// <summary>
@@ -105,24 +121,12 @@ public abstract partial class IBattleScene
     void OnReleaseSuperMainSkill(bool releasing)
     {
         m_bSuperSkilling = releasing;
-        foreach (var ctrl in LivingControllers())
-        {
-            if (releasing)
-                ctrl.StopMove();
-            ctrl.m_bPauseCtrl = releasing;
-        }
+        if (releasing)
+            LivingControllers().ForEach(ctrl => ctrl.StopMove());
+        HaltAll(Halt.Cinematic, releasing);
     }
 
-    void OnReleaseCaptainSkill(bool releasing)
-    {
-        foreach (var ctrl in LivingControllers())
-        {
-            if (releasing)
-                ctrl.OnPause();
-            else
-                ctrl.OnContinue();
-        }
-    }
+    void OnReleaseCaptainSkill(bool releasing) => HaltAll(Halt.CaptainSkill, releasing);
 
     public class SceneStatus
     {

@@ -152,7 +152,7 @@ public partial class PVEScene
         float bound = Math.Min(FARTHEST_TARGET, asker.finddis);
         foreach (uint id in allSoldier)
         {
-            if (GetRoleById(id)?.ctrl is not { } other || other.sid == asker.sid || other.hp <= 0 || !other.startMoveToPos)
+            if (GetRoleById(id)?.ctrl is not { } other || other.sid == asker.sid || other.isdie || !other.startMoveToPos)
                 continue;
             float distance = Vector3.Distance(asker.Transform.Position, other.Transform.Position);
             if (distance >= bound)
@@ -190,6 +190,7 @@ public partial class PVEScene
             return;
         foreach (var hero in allRoles.Values)
             hero.curUseDaZhao = false;
+        HaltAll(Halt.MainSkill, false);
         cameraEffect?.isDark = false;
         effects.UpDateAllEffectLayer(LayerConst.DEFAULT);
     }
@@ -256,7 +257,7 @@ public partial class PVEScene
     {
         foreach (var hero in GetRoleListByType(battleSide.SELF).Where(hero => !hero.isDead))
         {
-            hero.GetBody()?.GameObject.SetActive(true);
+            hero.Show(true);
             hero.ctrl?.StopAt(new Vector2(hero.originalPos.X, hero.originalPos.Z));
         }
     }

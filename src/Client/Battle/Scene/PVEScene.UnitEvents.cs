@@ -25,15 +25,15 @@ public partial class PVEScene
         if (GetRoleById(unitID) is not { } role)
             return;
         if (state is REVIVED or KILLED)
-            role.ctrl?.SetRoleState(state == REVIVED ? RoleState.ALIVE : RoleState.DIE);
+            role.SetRoleState(state == REVIVED ? RoleState.ALIVE : RoleState.DIE);
         if (state is KILLED or COPY_KILLED)
-            SuperCopyOf(unitID)?.ctrl?.SetRoleState(RoleState.DIE);
+            SuperCopyOf(unitID)?.SetRoleState(RoleState.DIE);
         Messenger.BroadcastGuarded(BattleEventType.UNIT_BE_KILL, unitID);
     }
 
     public override void OnUnitReset(uint unitID) => FindUnit(unitID)?.Reset();
 
-    public override void OnUnitSetActive(uint unitID, bool active) => GetRoleById(unitID)?.ctrl?.GameObject.SetActive(active);
+    public override void OnUnitSetActive(uint unitID, bool active) => GetRoleById(unitID)?.Show(active);
 
     public override void OnShowAttack(uint unitID) => RequireRole(unitID).showAttack();
 
@@ -134,7 +134,7 @@ public partial class PVEScene
             return;
         }
         var role = RequireRole(unitID);
-        role.ctrl?.SetRoleState(RoleState.FLY);
+        role.SetRoleState(RoleState.FLY);
         role.Fly(duration, destPos);
     }
 
@@ -145,7 +145,7 @@ public partial class PVEScene
         role.curDestroyTm = role.roleDestroyTime = ROLE_DESTROY_TIME;
         role.destroyAction1 = DissolveDead;
         role.destroyAction2 = DisposeDead;
-        role.ctrl?.SetRoleState(RoleState.DIE);
+        role.SetRoleState(RoleState.DIE);
     }
 
     /// <summary>Cancels the countdown of <see cref="OnUnitRemove"/>, so that the hero stays on the field.</summary>
@@ -197,9 +197,9 @@ public partial class PVEScene
 
     void DisposeDead(uint unitID)
     {
-        if (GetRoleById(unitID) is not { ctrl: { } ctrl } role)
+        if (GetRoleById(unitID) is not { } role)
             return;
-        ctrl.EndBurnEffect();
+        role.ctrl?.EndBurnEffect();
         if (role.isDead)
             role.Dispose();
     }

@@ -112,7 +112,7 @@ public partial class PVEScene
 
     void OnWalkedOut(RoleCtrl ctrl, Vector3 position)
     {
-        ctrl.GameObject.SetActive(false);
+        ctrl.parent.Show(false);
         if (--m_nAliveSelfCnt == 0)
             Messenger.BroadcastGuarded(BattleEventType.BATTLE_MOVE_USERS_END);
     }

@@ -54,10 +54,15 @@ public partial class PVEScene
     /// <summary>Creates every record as a hero.</summary>
     public virtual void CreateRoles(t_BattleUnit_Client[] units) => CreateAll(units, formations: false);
 
-    /// <summary>Creates a hero. A hero that is there already, or whose model is on its way, only takes the new start position.</summary>
+    /// <summary>
+    /// Creates a hero. A hero that is there already, or whose model is on its way, only takes the new start position; one whose body still
+    /// dissolves enters anew.
+    /// </summary>
     public void CreateSingleRole(t_BattleUnit_Client unit, string bornFx, float bornDelay)
     {
         var role = GetRoleById(unit.unitID);
+        if (role is { IsLeaving: true })
+            role.Dispose(); // the body makes room
         if (role != null && (role.GetBody() != null || role.IsModelOnItsWay))
         {
             role.originalPos = unit.StartPosition;
@@ -100,6 +105,7 @@ public partial class PVEScene
         formation.roleType = unit.Side;
         formation.originalDir = unit.Facing;
         allSoldierUnits[unit.unitID] = formation;
+        formation.Hold(IsPaused);
         formation.initSolider(unit);
     }
 
@@ -251,6 +257,8 @@ public partial class PVEScene
         if (isMainSkillRole((int)role.unitInfo.unitID))
             Layers.SetTree(model, LayerConst.skillcam);
         role.Equip();
+        if (role.isHidden)
+            model.SetActive(false);
     }
 
     void EndHeroWait(uint id)

@@ -36,6 +36,9 @@ public abstract class PinchCamera : Component
 
     /// <summary>The distance of the fingers in the previous frame of this pinch; null before the pinch's first frame.</summary>
     float? previousDistance;
+
+    /// <summary>The fingers between which that distance was.</summary>
+    (int, int) fingers;
     TweenHandle? resilience_orthoSize_tweener;
 
     protected bool IsSpringingBack => resilience_orthoSize_tweener is { IsAlive: true };
@@ -101,11 +104,19 @@ public abstract class PinchCamera : Component
             return false;
         if (previousDistance is not { } distance)
             return true;
-        if (!test_touch_two && (before == null || Input.Touches[1].Phase == TouchPhase.Began))
+        if (!test_touch_two && (IsNewPair() || before == null))
             zooming_min_distance = zooming_max_distance = distance;
         else if (!IsHeldAtHardLimit(camera.OrthographicSize, distance))
             Zoom(camera, distance - (before ?? distance));
         return true;
+    }
+
+    /// <summary>Whether a finger of the pinch has been replaced by another since the last frame.</summary>
+    bool IsNewPair()
+    {
+        var before = fingers;
+        fingers = (Input.Touches[0].FingerId, Input.Touches[1].FingerId);
+        return fingers != before || Input.Touches[1].Phase == TouchPhase.Began;
     }
 
     float? FingerDistance()

@@ -9,6 +9,7 @@ public class BuildMapDragger
         IBeginDragHandler,
         IDragHandler,
         IEndDragHandler,
+        IPinchHandler,
         IPointerClickHandler,
         IPointerDownHandler,
         IPointerUpHandler
@@ -26,11 +27,14 @@ public class BuildMapDragger
         }
     }
 
-    public void OnBeginDrag(PointerEventData data) => Receiver?.OnPointerDragBegin(PositionOf(data));
+    public void OnBeginDrag(PointerEventData data) => DragReceiver(data)?.OnPointerDragBegin(PositionOf(data));
 
-    public void OnDrag(PointerEventData data) => Receiver?.OnPointerDrag(PositionOf(data));
+    public void OnDrag(PointerEventData data) => DragReceiver(data)?.OnPointerDrag(PositionOf(data));
 
-    public void OnEndDrag(PointerEventData data) => Receiver?.OnPointerDragEnd(PositionOf(data));
+    public void OnEndDrag(PointerEventData data) => DragReceiver(data)?.OnPointerDragEnd(PositionOf(data));
+
+    // the cameras read the fingers by themselves; the map only must not take a pinch for a drag or a tap
+    void IPinchHandler.OnPinch(Pinch pinch) { }
 
     public void OnPointerClick(PointerEventData data)
     {
@@ -57,6 +61,9 @@ public class BuildMapDragger
         EventSystem.Current?.RaycastAll(data, hits);
         return hits;
     }
+
+    /// <summary>What is left of a pinch drags no building.</summary>
+    IMapPointerReceiver? DragReceiver(PointerEventData data) => data.WasPinching ? null : Receiver;
 
     static Vector3 PositionOf(PointerEventData data) => new(data.Position, 0);
 }

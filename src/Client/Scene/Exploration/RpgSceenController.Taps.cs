@@ -9,15 +9,19 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
     /// <summary>The tap marker of 3D maps.</summary>
     GameObject? clickEffect;
 
-    /// <summary>Whether the pointer is held down on the map.</summary>
-    bool isPointEnter;
+    /// <summary>The pointer that is held down on the map; of several fingers the last one.</summary>
+    PointerEventData? held;
     float clicktime;
 
     public void OnPointerClick(PointerEventData e) => Tap(e.Position, getRaycastAllObjNames(e));
 
-    public void OnPointerDown(PointerEventData e) => isPointEnter = true;
+    public void OnPointerDown(PointerEventData e) => held = e;
 
-    public void OnPointerUp(PointerEventData e) => isPointEnter = false;
+    public void OnPointerUp(PointerEventData e)
+    {
+        if (ReferenceEquals(held, e))
+            held = null;
+    }
 
     /// <summary>All that lies under the event's pointer, topmost first.</summary>
     public List<HitResult> getRaycastAllObjNames(PointerEventData e)
@@ -52,8 +56,8 @@ public partial class RpgSceenController : IPointerClickHandler, IPointerDownHand
         if (clicktime <= RepeatSeconds)
             return;
         clicktime = 0;
-        if (isPointEnter)
-            Tap(Input.MousePosition, []);
+        if (held != null)
+            Tap(held.Position, []);
     }
 
     void Tap(Vector2 screen, List<HitResult> hits)

@@ -14,6 +14,7 @@ public class SkillAnim : Component
     public Quaternion rot = Quaternion.Identity;
 
     float startTm;
+    float stoppedTm;
     float duration;
     Vector3 basePos;
     Quaternion baseRot;
@@ -23,13 +24,18 @@ public class SkillAnim : Component
 
     public void StartAnim(float duration)
     {
-        startTm = Time.Now;
+        startTm = stoppedTm = Time.Now;
         this.duration = duration;
         basePos = Transform.Position;
         baseRot = Transform.LocalRotation;
         baseScale = Transform.LocalScale;
         started = true;
     }
+
+    /// <summary>The time during which the component is off does not count.</summary>
+    protected override void OnEnabled() => startTm += Time.Now - stoppedTm;
+
+    protected override void OnDisabled() => stoppedTm = Time.Now;
 
     protected override void OnUpdate()
     {

@@ -92,7 +92,7 @@ public class SkillAnimaSuperMainSkill(ISkillStageHandler stageHandler) : SkillAn
         foreach (var captured in enemyList)
         {
             SceneUtil.ChangeLayers(captured.role.GetBody()?.GameObject, LAYER);
-            captured.role.OnPause(false);
+            captured.role.stance.Set(Halt.SuperSkill | Halt.Cinematic, false);
         }
         if (obj.Transform.Find(TARGET_POINT) is { } point)
             obj.Transform.Position = CentreOfTargets() - point.Position;

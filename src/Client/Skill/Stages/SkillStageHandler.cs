@@ -255,8 +255,7 @@ public class SkillStageHandler : ISkillStageHandler
         if (Scene.allRoles.Values.Any(role => role.curUseDaZhao))
             return;
         LoggerHelper.Debug($"PauseAllEffect continue all role: {Time.Now}");
-        foreach (var role in Scene.allRoles.Values)
-            role.ctrl?.OnContinue();
+        Scene.HaltAll(Halt.MainSkill, false);
         mapSkillEffect.Clear();
         Messenger.BroadcastGuarded(BattleEventType.BATTLE_ROLE_ALL_CONTINUE);
     }

@@ -5,7 +5,7 @@ using uiext;
 /// scale: the panel's script applies it.
 /// </summary>
 [Authored]
-public class DragSth : Component, IScrollHandler
+public class DragSth : Component, IScrollHandler, IPinchHandler
 {
     /// <summary>While the map's scale is within this margin of the smallest scale, drags move the flag instead of the map.</summary>
     const float FlagScaleMargin = 0.05f;
@@ -44,15 +44,11 @@ public class DragSth : Component, IScrollHandler
     Vector3 leftDownBorderPos;
     Vector3 rightUpBorderPos;
     bool dragging;
-    bool zooming;
-
-    /// <summary>Distance of the two fingers in the frame before.</summary>
-    float lastSpread;
 
     public void OnBeginDrag(PointerEventData pointer)
     {
         var at = ToWorld(pointer.Position);
-        dragging = MayMoveTo(at + offset);
+        dragging = IsInside(at + offset);
         if (!dragging)
             return;
         leftDownBorderPos = ToWorld(Vector2.Zero);
@@ -68,7 +64,7 @@ public class DragSth : Component, IScrollHandler
     public void OnDrag(PointerEventData pointer)
     {
         var target = ToWorld(pointer.Position) + offset;
-        if (dragging && MayMoveTo(target))
+        if (dragging && IsInside(target))
             dragGo!.Transform.Position = dragGo.Name == qiziGo.Name ? target : isDragMapValid(target);
     }
 
@@ -87,18 +83,14 @@ public class DragSth : Component, IScrollHandler
             AskForScale(Input.ScrollDelta.Y * WheelSpeed);
     }
 
-    /// <summary>Zooms by a pinch. Call it only in frames with two touches or more.</summary>
-    public void handleZoom()
+    public void OnPinch(Pinch pinch)
     {
-        var second = Input.Touches[1];
-        float spread = Vector2.Distance(Input.Touches[0].Position, second.Position);
-        if (second.Phase != TouchPhase.Began)
-        {
-            zooming = true;
-            AskForScale((spread - lastSpread) * PinchSpeed);
-        }
-        lastSpread = spread;
+        if (!pinch.IsNew)
+            handleZoom(pinch.Parted);
     }
+
+    /// <param name="parted">Pixels by which two fingers have parted; negative when they close.</param>
+    public void handleZoom(float parted) => AskForScale(parted * PinchSpeed);
 
     public bool IsLocationValid(Vector2 screenPoint) => IsInside(ToWorld(screenPoint));
 
@@ -132,14 +124,6 @@ public class DragSth : Component, IScrollHandler
         listener.endcb = OnEndDrag;
     }
 
-    protected override void OnLateUpdate()
-    {
-        if (Input.TouchCount >= 2)
-            handleZoom();
-        else
-            zooming = false;
-    }
-
     /// <summary>
     /// Asks the script for a new scale. Zooming out puts the map back where it started, so that it does not shrink away from the screen.
     /// </summary>
@@ -151,8 +135,6 @@ public class DragSth : Component, IScrollHandler
         wanted = Vector3.Min(Vector3.Max(wanted, minimumVec), maximumVec);
         Messenger.Broadcast(SmallMapEventType.SCALE_CHANGED, wanted.X, wanted.Y, minimumVec.X);
     }
-
-    bool MayMoveTo(Vector3 world) => !zooming && IsInside(world);
 
     bool IsInside(Vector3 world) => polygon == null || polygon.Contains(world.AsVector2());
 

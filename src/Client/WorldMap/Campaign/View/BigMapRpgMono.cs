@@ -1,5 +1,12 @@
 /// <summary>Turns a short press, or a very short swipe, on the campaign map into a walk of the figure.</summary>
-public partial class BigMapRpgMono : Component, IPointerDownHandler, IPointerUpHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
+public partial class BigMapRpgMono
+    : Component,
+        IPointerDownHandler,
+        IPointerUpHandler,
+        IBeginDragHandler,
+        IDragHandler,
+        IEndDragHandler,
+        IPinchHandler
 {
     enum Gesture
     {
@@ -26,15 +33,17 @@ public partial class BigMapRpgMono : Component, IPointerDownHandler, IPointerUpH
 
     public void OnPointerUp(PointerEventData e) => End(Gesture.Press, 2 * interval, e.Position);
 
-    public void OnBeginDrag(PointerEventData e) => Begin(Gesture.Drag);
-
-    public void OnDrag(PointerEventData e)
+    public void OnBeginDrag(PointerEventData e)
     {
-        if (Input.TouchCount > 1 && gesture == Gesture.Drag)
-            gesture = Gesture.None;
+        if (!e.WasPinching)
+            Begin(Gesture.Drag);
     }
 
+    public void OnDrag(PointerEventData e) { }
+
     public void OnEndDrag(PointerEventData e) => End(Gesture.Drag, interval, e.Position);
+
+    public void OnPinch(Pinch pinch) => gesture = Gesture.None;
 
     protected override void OnCreated()
     {

@@ -13,9 +13,6 @@ public partial class BigmapScrollRect
     bool _enableScale = true;
     bool m_drag;
 
-    /// <summary>Whether the last drag event saw several fingers.</summary>
-    bool wasPinching;
-
     /// <summary>The map's velocity under a perspective camera, in content units a frame.</summary>
     Vector2 m_velocity;
     Vector2 prevPos;
@@ -53,7 +50,7 @@ public partial class BigmapScrollRect
     [LuaHidden]
     public override void OnBeginDrag(PointerEventData e)
     {
-        if (!_enableScale || Input.TouchCount > 1)
+        if (!_enableScale)
             return;
         m_drag = true;
         pressure.Clear();
@@ -66,15 +63,7 @@ public partial class BigmapScrollRect
     {
         if (!_enableScale)
             return;
-        if (Input.TouchCount > 1)
-            wasPinching = true;
-        else if (wasPinching)
-        {
-            wasPinching = false;
-            m_drag = true;
-            base.OnBeginDrag(e); // the pinch is over: restart the drag from the remaining finger
-        }
-        else if (!IsPerspective)
+        if (!IsPerspective)
             base.OnDrag(e);
         else if (m_drag)
             m_velocity += e.Delta * ScrollRadio;
@@ -85,12 +74,12 @@ public partial class BigmapScrollRect
     public override void OnEndDrag(PointerEventData e)
     {
         base.OnEndDrag(e);
-        m_drag = wasPinching = false;
+        m_drag = false;
     }
 
     void Coast()
     {
-        if (m_scrollWheel || m_velocity.Length() < Standstill)
+        if (m_velocity.Length() < Standstill)
             m_velocity = default;
         float seconds = Time.UnscaledDelta;
         if (m_velocity != default && seconds > 0)

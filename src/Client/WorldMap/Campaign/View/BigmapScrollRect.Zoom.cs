@@ -32,15 +32,6 @@ public partial class BigmapScrollRect
     /// <summary>The tween of <see cref="TweenNear"/>; while it runs, the camera's field of view is not the map's own.</summary>
     TweenHandle? widening;
 
-    /// <summary>Whether a perspective zoom is under way, during which the map has no momentum.</summary>
-    bool m_scrollWheel;
-
-    /// <summary>The point between the two fingers when they came down.</summary>
-    Vector2 prePoint;
-
-    /// <summary>How far the fingers were apart in the last frame, along each axis.</summary>
-    Vector2 preSpread;
-
     float Depth => Cam!.Transform.LocalPosition.Z;
 
     float ScrollRadio => maxDepth > minDepth ? float.Lerp(minRadio, maxRadio, (maxDepth - Depth) / (maxDepth - minDepth)) : minRadio;
@@ -72,8 +63,10 @@ public partial class BigmapScrollRect
         OnSmallMapMove();
     }
 
-    /// <summary>Orthographic: the content is scaled around the middle of two fingers from now on. Perspective: measures the view.</summary>
-    internal void ReCalculatePivot()
+    /// <summary>
+    /// Perspective: measures the view. Orthographic: the content is scaled around the middle of a pinch from now on, if there is one.
+    /// </summary>
+    internal void ReCalculatePivot(Vector2? pinched = null)
     {
         if (Cam == null)
             _camera = GameObject.Find("CameraUI")?.GetComponent<Camera>();
@@ -84,9 +77,9 @@ public partial class BigmapScrollRect
             DecelerationRate = 0;
             CalculateCorners(Depth);
         }
-        else if (Input.TouchCount >= 2 && Content.Size is { X: > 0, Y: > 0 })
+        else if (pinched is { } point && Content.Size is { X: > 0, Y: > 0 })
         {
-            Vector2 middle = OnContent(new Vector3((Input.Touches[0].Position + Input.Touches[1].Position) / 2, 0));
+            Vector2 middle = OnContent(new Vector3(point, 0));
             Vector3 position = GetMapPos() + new Vector3(middle, 0) * Content.LocalScale;
             Content.Pivot += middle / Content.Size;
             SetMapPos(position);
@@ -98,7 +91,6 @@ public partial class BigmapScrollRect
         float notches = Input.ScrollDelta.Y;
         if (notches == 0)
             return;
-        m_scrollWheel = true;
         m_velocity = default;
         if (IsPerspective)
             ScrollScale(Input.MousePosition, notches, DepthPerNotch);
@@ -113,6 +105,28 @@ public partial class BigmapScrollRect
             base.OnScroll(e);
         else if (_enableScale && Content != null)
             HandleMouseWheel();
+    }
+
+    [LuaHidden]
+    public void OnPinch(Pinch pinch)
+    {
+        if (!_enableScale || Content == null)
+            return;
+        if (pinch.IsNew)
+        {
+            onBeginDragFunc?.Invoke();
+            StopMovement();
+            m_velocity = default;
+            ReCalculatePivot(pinch.Centre);
+        }
+        else if (IsPerspective)
+            ScrollScale(pinch.Centre, pinch.Parted, 1);
+        else
+        {
+            Vector2 grown = pinch.Spread - pinch.SpreadBefore;
+            CorrectScale(Content.LocalScale.X + _zoomSpeed * (grown.X + grown.Y) / (Content.Size.X * 0.9f));
+            CorrectPos();
+        }
     }
 
     static float DepthOf(float ratio) => float.Lerp(Max_Depth, Min_Depth, ratio / Max_Ratio);
@@ -145,39 +159,6 @@ public partial class BigmapScrollRect
         measuredAspect = Cam!.Aspect;
         ViewHeight = -2 * depth * MathF.Tan(float.DegreesToRadians(widening is { IsAlive: true } ? fov : Cam.FieldOfView) / 2);
         ViewWidth = ViewHeight * measuredAspect;
-    }
-
-    void Pinch()
-    {
-        if (Input.TouchCount < 2)
-            m_scrollWheel = false;
-        if (Input.TouchCount != 2)
-            return;
-        Touch a = Input.Touches[0];
-        Touch b = Input.Touches[1];
-        Vector2 spread = Vector2.Abs(a.Position - b.Position);
-        if (b.Phase == TouchPhase.Began)
-        {
-            onBeginDragFunc?.Invoke();
-            prePoint = (a.Position + b.Position) / 2;
-            m_scrollWheel = IsPerspective;
-            ReCalculatePivot();
-        }
-        else if (a.Phase == TouchPhase.Moved && b.Phase == TouchPhase.Moved)
-            ZoomByFingers(spread);
-        preSpread = spread;
-    }
-
-    void ZoomByFingers(Vector2 spread)
-    {
-        if (IsPerspective)
-        {
-            ScrollScale(prePoint, spread.Length() - preSpread.Length(), 1);
-            return;
-        }
-        Vector2 grown = spread - preSpread;
-        CorrectScale(Content!.LocalScale.X + _zoomSpeed * (grown.X + grown.Y) / (Content.Size.X * 0.9f));
-        CorrectPos();
     }
 
     /// <summary>Sets the content's scale; a scale beyond the limits changes nothing.</summary>

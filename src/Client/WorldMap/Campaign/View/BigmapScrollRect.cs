@@ -6,7 +6,7 @@ using static EdgePressure;
 /// centre; a perspective camera is not turned, and looks at it from a negative z.
 /// </summary>
 [LuaVisible]
-public partial class BigmapScrollRect : ScrollView
+public partial class BigmapScrollRect : ScrollView, IPinchHandler
 {
     /// <summary>The tolerance at the map's edges, so that rounding does not put a view that touches an edge beyond it.</summary>
     const float Tolerance = 0.01f;
@@ -116,12 +116,6 @@ public partial class BigmapScrollRect : ScrollView
     }
 
     protected override void OnStart() => MeetCamera();
-
-    protected override void OnUpdate()
-    {
-        if (_enableScale && Content != null)
-            Pinch();
-    }
 
     protected override void OnLateUpdate()
     {

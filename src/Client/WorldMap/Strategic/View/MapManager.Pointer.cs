@@ -76,8 +76,6 @@ public partial class MapManager
             if (Raycast(position * followSpeed, EventLayerMask, out var hit))
                 hit.GameObject?.GetComponent<LuaBehaviour>()?.CallFunction("OnGameObjectDrag");
         }
-        else if (Input.TouchCount > 1)
-            isDragging = false; // the pinch takes over
         else if (LagBehind(position) is { } lag && lag != Vector2.Zero)
             FollowPointer(Centre + lag);
     }
@@ -98,7 +96,7 @@ public partial class MapManager
     [LuaHidden]
     public void OnPointerClick(Vector3 position)
     {
-        if (Input.TouchCount > 1 || !isCanClickMap || !Raycast(position, ClickLayerMask, out var hit))
+        if (!isCanClickMap || !Raycast(position, ClickLayerMask, out var hit))
             return;
         if (hit.GameObject is { Layer: not Layers.SlgMap } clicked)
         {

@@ -5,7 +5,9 @@ public partial class MapManager
 {
     /// <summary>How much the trees grow for each unit of zoom within level 1.</summary>
     const float treeScaleNum = 0.2f;
-    const float WheelZoomSpeed = 3;
+
+    /// <summary>The notches of the wheel that take the zoom through its normal range.</summary>
+    const float NotchesForAll = 10;
 
     // tile layers by their place in the list
     const int TreeLayer = 1;
@@ -64,7 +66,6 @@ public partial class MapManager
     float curMapScaleLevel;
     bool isOutOfRange;
     bool isNearerThanCrossing;
-    float pinchDistance;
     PointTween? zoomTween;
     LuaFunctionRef? zoomEndFunc;
 
@@ -115,6 +116,23 @@ public partial class MapManager
         zoomTween.Start(new Vector3(0, 0, CameraZ), new Vector3(0, 0, z), mapScaleTime, mapScaleEase);
     }
 
+    internal void OnPinch(Pinch pinch)
+    {
+        if (pinch.IsNew)
+            isDragging = false; // without a glide, and unreported
+        else if (IsStarted && isCanScaleMap)
+            SetMapScale(CameraZ + pinch.Parted * multTouchScaleSpeed);
+    }
+
+    internal void OnScroll(float notches)
+    {
+        if (!IsStarted || !isCanScaleMap)
+            return;
+        // one by one, since a call changes the level by one at most
+        for (; notches != 0; notches -= Math.Clamp(notches, -1, 1))
+            ScrollTo(CameraZ + Math.Clamp(notches, -1, 1) * (minMapScale - maxMapScale) / NotchesForAll);
+    }
+
     static float EntryOf(float[]? levels, int level, string listName) =>
         level < levels?.Length ? levels[level] : throw new InvalidOperationException($"{listName} has no entry for zoom level {level}");
 
@@ -124,19 +142,14 @@ public partial class MapManager
         Held.Replace(ref zoomEndFunc, null);
     }
 
-    void ZoomByInput()
+    /// <summary>Sets the zoom, but stops at a limit beyond which zooms are ignored. Only a step from the limit itself goes on.</summary>
+    void ScrollTo(float z)
     {
-        if (Input.TouchCount > 1)
-        {
-            float before = pinchDistance;
-            pinchDistance = Vector2.Distance(Input.Touches[0].Position, Input.Touches[1].Position);
-            if (Input.Touches[1].Phase == TouchPhase.Began)
-                return;
-            SetMapScale(CameraZ + (pinchDistance - before) * multTouchScaleSpeed);
-        }
-        float wheel = Input.Axis("Mouse ScrollWheel");
-        if (wheel != 0)
-            SetMapScale(CameraZ + wheel * WheelZoomSpeed);
+        if (CameraZ < minMapScale)
+            z = Math.Min(z, minMapScale);
+        if (CameraZ > maxMaxScale)
+            z = Math.Max(z, maxMaxScale);
+        SetMapScale(z);
     }
 
     float BeginningOf(int level) => EntryOf(allMapLevel, level, nameof(allMapLevel));

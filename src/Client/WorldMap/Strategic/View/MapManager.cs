@@ -152,8 +152,6 @@ public partial class MapManager : Component
     {
         if (postponedCentre is { } centre)
             CentreOn(centre);
-        if (IsStarted && isCanScaleMap)
-            ZoomByInput();
     }
 
     protected override void OnDestroyed()

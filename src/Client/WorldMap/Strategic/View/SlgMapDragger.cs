@@ -1,5 +1,12 @@
 /// <summary>Passes the pointer events of the world map's plane on to the view, which is its child and registers itself here.</summary>
-public class SlgMapDragger : Component, IBeginDragHandler, IDragHandler, IEndDragHandler, IPointerClickHandler
+public class SlgMapDragger
+    : Component,
+        IBeginDragHandler,
+        IDragHandler,
+        IEndDragHandler,
+        IPinchHandler,
+        IScrollHandler,
+        IPointerClickHandler
 {
     public MapManager? mapManager;
 
@@ -14,6 +21,10 @@ public class SlgMapDragger : Component, IBeginDragHandler, IDragHandler, IEndDra
     public void OnDrag(PointerEventData data) => View?.OnDrag(new Vector3(data.Position, 0));
 
     public void OnEndDrag(PointerEventData data) => View?.OnEndDrag(new Vector3(data.Position, 0));
+
+    public void OnPinch(Pinch pinch) => View?.OnPinch(pinch);
+
+    public void OnScroll(PointerEventData data) => View?.OnScroll(data.ScrollDelta.Y);
 
     public void OnPointerClick(PointerEventData data)
     {
