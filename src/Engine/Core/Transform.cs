@@ -14,6 +14,7 @@ public partial class Transform : SceneMember
     internal Transform() { }
 
     public GameObject GameObject { get; private set; } = null!;
+    internal override string Described => GameObject.Described;
     private protected sealed override GameObject Owner => GameObject;
     public sealed override string Name
     {
@@ -206,9 +207,9 @@ public partial class Transform : SceneMember
         LocalPosition = from.localPosition;
     }
 
-    internal override void Doom() => Log.Warning($"the transform of '{Name}' lives and dies with its object: destroy that");
+    internal override void RequestDestroy() => Log.Warning($"the transform of '{Name}' lives and dies with its object: destroy that");
 
-    internal override void Die() => Doom();
+    internal override void DestroyNow() => RequestDestroy();
 
     /// <summary>Called when the local position was set, so that a rectangle can update its anchored position.</summary>
     private protected virtual void OnMoved() { }

@@ -4,7 +4,10 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>Vertices and triangles; front faces wind clockwise. Fill it anew as often as you like.</summary>
+/// <summary>
+/// Vertices and triangles; front faces wind clockwise. Fill it anew as often as you like. An array that is set to null, as scripts clear it,
+/// is empty.
+/// </summary>
 public sealed class Mesh : EngineObject
 {
     Vector3[] vertices = [];
@@ -19,7 +22,7 @@ public sealed class Mesh : EngineObject
         get => vertices;
         set
         {
-            vertices = value;
+            vertices = value ?? [];
             Apply();
         }
     }
@@ -28,7 +31,7 @@ public sealed class Mesh : EngineObject
         get;
         set
         {
-            field = value;
+            field = value ?? [];
             stale = true;
         }
     } = [];
@@ -37,7 +40,7 @@ public sealed class Mesh : EngineObject
         get;
         set
         {
-            field = value;
+            field = value ?? [];
             stale = true;
         }
     } = [];
@@ -46,7 +49,7 @@ public sealed class Mesh : EngineObject
         get;
         set
         {
-            field = value;
+            field = value ?? [];
             stale = true;
         }
     } = [];
@@ -55,7 +58,7 @@ public sealed class Mesh : EngineObject
         get => triangles;
         set
         {
-            triangles = value;
+            triangles = value ?? [];
             stale = true;
         }
     }
@@ -150,7 +153,7 @@ public sealed class Mesh : EngineObject
         return gpu;
     }
 
-    private protected override void OnDeath()
+    private protected override void OnDestroyDone()
     {
         gpu?.Dispose();
         gpu = null;

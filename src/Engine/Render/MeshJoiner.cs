@@ -40,7 +40,7 @@ internal static class MeshJoiner
 
     static void Collect(GameObject o, List<MeshFilter> into)
     {
-        if (o.GetComponent<MeshFilter>() is { Mesh: { IsDead: false } } filter && o.GetComponent<MeshRenderer>() is null)
+        if (o.GetComponent<MeshFilter>() is { Mesh: { IsDestroyed: false } } filter && o.GetComponent<MeshRenderer>() is null)
             into.Add(filter);
         for (int i = 0; i < o.Transform.ChildCount; i++)
             if (o.Transform.GetChild(i).GameObject is var child && child.GetComponent<SkinnedMeshRenderer>() is null)

@@ -75,7 +75,7 @@ public sealed class RenderTexture : Texture
 
     private protected override void Upload(GL gl, bool first) { }
 
-    private protected override void OnDeath()
+    private protected override void OnDestroyDone()
     {
         if (Active is not null && ReferenceEquals(Active, this))
             Active = null;

@@ -12,9 +12,13 @@ public sealed class SkinnedMeshRenderer : Renderer
     [Authored]
     public Transform? RootBone { get; set; }
 
-    /// <summary>The bones, in the order of the mesh's bone indices.</summary>
+    /// <summary>The bones, in the order of the mesh's bone indices. What follows a missing bone stays with the renderer's own object.</summary>
     [Authored]
-    public Transform[] Bones { get; set; } = [];
+    public Transform[] Bones
+    {
+        get;
+        set => field = value ?? [];
+    } = [];
 
     protected override void OnCreated()
     {
@@ -26,11 +30,11 @@ public sealed class SkinnedMeshRenderer : Renderer
     }
 
     /// <summary>The bounds of the mesh at rest, at the object's current position.</summary>
-    public override Bounds Bounds => Mesh is { IsDead: false } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
+    public override Bounds Bounds => Mesh is { IsDestroyed: false } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
 
     internal override void Collect(DrawList list, in CameraView view)
     {
-        if (Mesh is not { IsDead: false } mesh)
+        if (Mesh is not { IsDestroyed: false } mesh)
             return;
         float radius = mesh.Bounds.Transformed(Place.LocalToWorld).Extents.Length() * 1.3f; // limbs reach beyond the bounds at rest
         ModelMaterials.Add(this, list, view, CentreNow(mesh), radius);
@@ -56,7 +60,10 @@ public sealed class SkinnedMeshRenderer : Renderer
         columns.Clear();
         var rest = Mesh!.BindPoses;
         for (int i = 0; i < count; i++)
-            ModelMaterials.ToColumns(i < rest.Length ? rest[i] * Bones[i].LocalToWorld : Bones[i].LocalToWorld, columns[(i * 3)..]);
+        {
+            var place = (Bones[i] ?? Place).LocalToWorld;
+            ModelMaterials.ToColumns(i < rest.Length ? rest[i] * place : place, columns[(i * 3)..]);
+        }
         ModelMaterials.Draw(this, painter, Mesh, columns, part);
     }
 }

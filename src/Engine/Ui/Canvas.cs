@@ -86,6 +86,7 @@ public sealed class Canvas : Component
 
     [Authored]
     public int SortingLayer { get; set; }
+    protected internal override bool NeedsRect => true;
 
     /// <summary>Whether no canvas lies above, not even one that is switched off: that one hides all canvases below itself.</summary>
     public bool IsRoot
@@ -170,10 +171,8 @@ public sealed class Canvas : Component
     /// <summary>Fits a root canvas to the screen and measures its pixels. Called once a frame.</summary>
     internal void Fit()
     {
-        if (Transform is not RectTransform rect)
-            return;
         if (ReferenceHeight > 0 && !WorldSpace)
-            FillView(rect, ReferenceHeight);
+            FillView((RectTransform)Transform, ReferenceHeight);
         else
             MeasurePixels();
     }

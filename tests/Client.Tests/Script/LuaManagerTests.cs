@@ -100,6 +100,12 @@ public class LuaManagerTests : ScriptTest
     [InlineData("return top.Transform:GetComponentInChildren(Graphic) == image, #image:GetComponentsInParent('RectTransform')", "true 2")]
     [InlineData("child:SetActive(false) return #top:GetComponentsInChildren(Image), #top:GetComponentsInChildren(Image, true)", "0 1")]
     [InlineData("return LuaUtil.GetOrCreate(child, 'MTweenAlpha').Name", "child")] // a class that is not open to scripts
+    // the transform of a plain object becomes a rectangle, also for a script that has it already
+    [InlineData(
+        "local go = LuaUtil.NewGameObject() local t = go.Transform LuaUtil.AddComponent(go, 'Image').Rect:Stretch() return t == go.Rect, t.AnchorMax.x",
+        "true 1"
+    )]
+    [InlineData("local go = LuaUtil.NewGameObject() return go:AddComponent(RectTransform) == go.Transform, go.Rect ~= nil", "true true")]
     [InlineData("return IntPoint.New(-3, 7):ToString(), GameConfig.EQuestStatus.eQuestStatus_End", "-3,7 4")]
     [InlineData(
         "return CustomConfig.GetValue_string({ url = 'a/b' }, 'url'), CustomConfig.TryGetValue_bool_01({ on = 1 }, 'on')",

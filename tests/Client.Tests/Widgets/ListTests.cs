@@ -147,6 +147,19 @@ public sealed class ListTests()
         Assert.True(first != null && !first.GameObject.ActiveSelf, "items outlive their list in the pool");
     }
 
+    [Fact]
+    public void A_script_may_change_the_count_while_it_hears_of_hidden_rows()
+    {
+        var list = Open<UIListExt>("Recycling");
+        Do("list:InitItems(12)");
+        Frames(2);
+        ScrollTo(list, 900);
+        Do("list.createItemCb = note 'show' list.onItemHide = function(i) note 'hide'(i) list:Refresh(10) end list:Refresh(5)");
+        Assert.StartsWith("hide(9) hide(10) hide(11)", Calls());
+        Frames(3);
+        Assert.Equal((1000, 3), (list.GameObject.Rect!.Size.Y, list.Transform.ChildCount));
+    }
+
     [Theory]
     [InlineData("GameObjectUtil.DisposeGameObject")]
     [InlineData("GameObject.DestroyImmediate")]

@@ -74,6 +74,7 @@ public class ScrollView : Component, IPotentialDragHandler, IBeginDragHandler, I
 
     /// <summary>The rectangle through which the content is seen.</summary>
     public RectTransform View => Viewport != null ? Viewport : (RectTransform)Transform;
+    protected internal override bool NeedsRect => true;
 
     /// <summary>The velocity of the content in units a second.</summary>
     public Vector2 Velocity { get; set; }

@@ -71,6 +71,7 @@ public class NewCarouselImage : Component, IPotentialDragHandler, IBeginDragHand
     public float viewRectYMax => WorldBox.YMax;
 
     RectTransform viewRectTran => (RectTransform)Transform;
+    protected override bool NeedsRect => true;
     int Axis => (int)MMoveAxisType;
 
     /// <summary>The offset from one cell to the next; a vertical strip grows upwards.</summary>

@@ -255,7 +255,7 @@ public sealed class UIList : Component
         item.Name = "item" + idx;
         ListCells.Prefer(item.GetOrAdd<LayoutElement>(), pWide, pHigh);
         ListCells.Adopt(Transform, item);
-        item.Rect?.SizeDelta = new(pWide, pHigh);
+        item.Rect!.SizeDelta = new(pWide, pHigh);
         return item;
     }
 

@@ -55,6 +55,7 @@ public sealed class UIListExt : Component
 
     /// <summary>The list updates after the scroll view, so that no frame is drawn with a gap where the content has moved.</summary>
     public override int UpdateOrder => 1;
+    protected override bool NeedsRect => true;
 
     /// <summary>
     /// Starts a deferred list over: all items go back without a callback, and those in view come at the end of the frame.
@@ -96,7 +97,8 @@ public sealed class UIListExt : Component
             return;
         }
         virtualLayout.ChangeChildrenCount(len, pWide, pHigh);
-        updateChildVisible2();
+        if (!virtualLayout.isChangingCount) // else this call came from onItemHide, and the running Refresh shows what is in view
+            updateChildVisible2();
     }
 
     /// <summary>Returns the behaviour of the item at this index; null for a slot that shows no item.</summary>
@@ -222,8 +224,8 @@ public sealed class UIListExt : Component
             return;
         if (sample.GetComponent<LayoutElement>() is { } element)
             (pWide, pHigh) = (element.PreferredWidth, element.PreferredHeight);
-        else if (sample.Rect is { } rect)
-            (pWide, pHigh) = (rect.SizeDelta.X, rect.SizeDelta.Y);
+        else
+            (pWide, pHigh) = (sample.Rect!.SizeDelta.X, sample.Rect.SizeDelta.Y);
         GameObjectUtil.DisposeGameObject(sample);
     }
 
@@ -233,7 +235,7 @@ public sealed class UIListExt : Component
             return null;
         if (item.GetComponent<LayoutElement>() is { } element)
             ListCells.Prefer(element, pWide, pHigh);
-        item.Rect?.SizeDelta = new(pWide, pHigh);
+        item.Rect!.SizeDelta = new(pWide, pHigh);
         item.Transform.SetParent(Transform, false);
         return item;
     }
@@ -274,15 +276,9 @@ public sealed class UIListExt : Component
     {
         if (AppendItem() is not { } item)
             return;
-        if (item.Rect is not { } rect)
-        {
-            LoggerHelper.Error("invalid uilist item:" + item);
-            GameObjectUtil.DisposeGameObject(item);
-            return;
-        }
-        virtualLayout!.BindChild(idx, rect);
+        virtualLayout!.BindChild(idx, item.Rect);
         var behaviour = item.GetComponent<LuaBehaviour>();
-        items.Add(new(idx, rect, behaviour));
+        items.Add(new(idx, item.Rect!, behaviour));
         if (behaviour != null)
             createItemCb?.Invoke(idx, behaviour);
     }
