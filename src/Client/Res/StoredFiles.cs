@@ -69,7 +69,7 @@ static class StoredFiles
         {
             LoggerHelper.Error("ver.ini is damaged, the next start makes it anew");
             SetAside(rows);
-            return; // the lists are applied anew then, and each file is compared with them
+            return; // the lists are applied anew then, and whatever was downloaded is fetched again
         }
         foreach (var data in AssetLoader2.dbVer?.Values ?? [])
             if (HasWrongChecksum(data))

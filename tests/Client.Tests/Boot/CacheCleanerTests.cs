@@ -45,6 +45,12 @@ public sealed class CacheCleanerTests : GameTest
         StepUntil(() => cleaned == 2);
         Assert.False(Directory.Exists(root + "/keep"));
         Assert.True(File.Exists(outside + "/safe"));
+
+        string icons = Folders.Persistent + "/headIcon/img";
+        Write(icons + "/1.png");
+        GameCacheFile.ClearCacheFile(host, (LuaTableRef)scripts.Run($"return {{ deletefilelist = {{ '{icons}' }} }}", "=test")![0]!);
+        StepUntil(() => cleaned == 3);
+        Assert.Empty(Directory.GetFileSystemEntries(icons));
     }
 
     static void Write(string file)

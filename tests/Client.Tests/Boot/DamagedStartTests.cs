@@ -281,6 +281,7 @@ public sealed class DamagedStartTests : GameTest
     [InlineData(Login, Damage.Flipped, "Login.template.xml")]
     [InlineData(Service, Damage.Empty, "service/CmdHandler")]
     [InlineData(Service, Damage.Missing, "service/CmdHandler")]
+    [InlineData(Net, Damage.Empty, "service/CmdHandler")]
     [InlineData(Service, Damage.Garbage, "service/CmdHandler")]
     [InlineData(Controller, Damage.Garbage, "LoginCtrl")]
     [InlineData(Controller, Damage.Empty, "LoginCtrl")]
