@@ -59,6 +59,7 @@ sealed class Walker
             ["server"] = new("SWITCH…", AtOnce(c => home.Switch(string.Join(' ', c.Words)))),
             ["install"] = new("N", AtOnce(c => Home.Install((int)c.Number(0)))),
             ["allow"] = new("TEXT", AtOnce(c => watch.Allow(c[0]))),
+            ["slips"] = new("", AtOnce(_ => Slips.Begin())),
             ["network"] = new("local|carrier|none", AtOnce(c => Device.Network = Enum.Parse<NetworkKind>(c[0], ignoreCase: true))),
             ["packaged"] = new("", AtOnce(RequireInOpening)),
             ["developer"] = new("", AtOnce(RequireInOpening)),

@@ -42,7 +42,7 @@ local function walkTo(x, y)
 end
 
 local function fillTitle(id, _, shown, title)
-  if shown then title.label.text = id == TEAM and Player.name or SIGHTS[id].name end
+  if shown then title.label.text = id == TEAM and Chat.Plain(Player.name) or SIGHTS[id].name end
 end
 
 local function centreOf(x, y) return Vector3.New((x + y % 2 * 0.5) * 220.544, 0, -192 * y) end
