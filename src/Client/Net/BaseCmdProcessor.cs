@@ -11,6 +11,9 @@ public abstract class BaseCmdProcessor : ICmdProcessor
 {
     readonly Dictionary<int, Action<BaseCmd>?> _subFun = [];
 
+    /// <summary>The category and number of each message that <see cref="On"/> registered.</summary>
+    internal List<(uint Category, uint Number)> Messages { get; } = [];
+
     public bool process(BaseCmd cmd)
     {
         if (!_subFun.TryGetValue((int)cmd.paramVal, out var handler))
@@ -28,6 +31,19 @@ public abstract class BaseCmdProcessor : ICmdProcessor
         }
     }
 
+    /// <summary>
+    /// Registers the handler of a message. Its category and number come from the class, and the connection manager has it decoded into that
+    /// class on receipt.
+    /// </summary>
+    protected void On<T>(CmdHandler<T> handler)
+        where T : ProtoMessage, new()
+    {
+        var sample = new T();
+        Messages.Add((sample.cmdVal, sample.paramVal));
+        addProcessor((int)sample.paramVal, handler);
+    }
+
+    /// <summary>Registers a handler by number alone. Nothing is decoded for it on receipt; prefer <see cref="On"/>.</summary>
     protected void addProcessor<T>(int byParam, CmdHandler<T>? handler)
         where T : BaseCmd
     {

@@ -6,7 +6,7 @@ public class BattleCopyCmdProcessor : BaseCmdProcessor
 {
     readonly BattleRecords transfer = new();
 
-    public BattleCopyCmdProcessor() => addProcessor<stBattle2VerifyDebugInfoUserCmd>(61, onstBattle2VerifyDebugInfoUserCmd);
+    public BattleCopyCmdProcessor() => On<stBattle2VerifyDebugInfoUserCmd>(onstBattle2VerifyDebugInfoUserCmd);
 
     public static ISiegeCheckLog? CheckLog { get; set; }
 

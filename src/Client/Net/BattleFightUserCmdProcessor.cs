@@ -12,7 +12,7 @@ public class BattleFightUserCmdProcessor : BaseCmdProcessor
 
     public BattleFightUserCmdProcessor()
     {
-        addProcessor<stVideoResponsData>(32, onstVideoResponsData);
+        On<stVideoResponsData>(onstVideoResponsData);
         Messenger.AddListener(ClientEventType.GET_LAST_VIDEO_BATTLE, OnLastVideo);
     }
 

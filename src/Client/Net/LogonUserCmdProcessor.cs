@@ -5,10 +5,10 @@ public class LogonUserCmdProcessor : BaseCmdProcessor
 {
     public LogonUserCmdProcessor()
     {
-        addProcessor<stServerReturnLoginSuccessCmd>(4, loginSuccess);
-        addProcessor<stServerReturnLoginFailedCmd>(3, loginFailed);
-        addProcessor<stGateReturnLoginFailedCmd>(6, gateLoginFailed);
-        addProcessor<stKickOutUserCmd>(11, onKickOut);
+        On<stServerReturnLoginSuccessCmd>(loginSuccess);
+        On<stServerReturnLoginFailedCmd>(loginFailed);
+        On<stGateReturnLoginFailedCmd>(gateLoginFailed);
+        On<stKickOutUserCmd>(onKickOut);
     }
 
     [Inject]

@@ -3,7 +3,7 @@ using Common;
 /// <summary>Character selection: the scripts read the list from the raw command and choose.</summary>
 public class SelectUserCmdProcessor : BaseCmdProcessor
 {
-    public SelectUserCmdProcessor() => addProcessor<stUserInfoUserCmd>(1, onUserInfo);
+    public SelectUserCmdProcessor() => On<stUserInfoUserCmd>(onUserInfo);
 
     [Inject]
     public IDataRepository dataRepo { get; set; }

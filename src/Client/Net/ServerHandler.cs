@@ -18,23 +18,15 @@ public partial class ServerHandler : IDisposable
     public const float MAX_LOAD_TIME = 0.005f;
 
     /// <summary>
-    /// The commands that are decoded into their message class on receipt; all others reach the scripts raw. Receive threads read this table
-    /// without a lock, so it never changes.
+    /// The numbers, by category, of the commands that are decoded into their message class on receipt: those that a processor handles, and
+    /// a few that nothing handles. All others reach the scripts raw. Receive threads read this table without a lock, so every connection
+    /// manager makes a new one, which then never changes.
     /// </summary>
-    public static readonly Dictionary<uint, List<uint>> curUseCmdDic = new()
-    {
-        [1] = [4, 3, 6, 11],
-        [3] = [5],
-        [37] = [61],
-        [57] = [7],
-        [40] = [2, 17],
-        [24] = [1],
-        [49] = [2],
-        [7] = [32],
-    };
+    public static Dictionary<uint, List<uint>> curUseCmdDic { get; private set; } = [];
 
     static readonly int maxLoadMs = (int)MathF.Round(MAX_LOAD_TIME * 1000);
 
+    /// <summary>The processors by category.</summary>
     readonly Dictionary<int, ICmdProcessor> m_cmdProcessor = [];
     GameSocket? m_loginSocket;
     GameSocket? m_gatewaySocket;
@@ -42,6 +34,14 @@ public partial class ServerHandler : IDisposable
 
     public ServerHandler()
     {
+        AddProcessors(
+            new LogonUserCmdProcessor(),
+            new SelectUserCmdProcessor(),
+            new TradeUserCmdProcessor(),
+            new BattleFightUserCmdProcessor(),
+            new TestProcessor(),
+            new BattleCopyCmdProcessor()
+        );
         Messenger.AddListener<BaseCmd>(SEND_CMD, onSendCmd);
         Messenger.AddListener<BaseCmd>(SEND_CMD2, onSendCmd2);
         Messenger.AddListener<BaseCmd>(LOOPBACK_CMD, onLoopBackCmd);
@@ -56,7 +56,7 @@ public partial class ServerHandler : IDisposable
     [Inject]
     public IDataRepository dataRepo { get; set; }
 
-    /// <summary>The injection context. Setting it creates the command processors.</summary>
+    /// <summary>The injection context. Setting it fills the command processors.</summary>
     [Inject]
     public Context binder
     {
@@ -66,12 +66,8 @@ public partial class ServerHandler : IDisposable
             if (field == value)
                 return;
             field = value;
-            addProcessor(24, new SelectUserCmdProcessor());
-            addProcessor(1, new LogonUserCmdProcessor());
-            addProcessor(49, new TradeUserCmdProcessor());
-            addProcessor(7, new BattleFightUserCmdProcessor());
-            addProcessor(57, new TestProcessor());
-            addProcessor(37, new BattleCopyCmdProcessor());
+            foreach (var processor in m_cmdProcessor.Values)
+                value.InjectInto(processor);
         }
     } = null!;
 
@@ -125,10 +121,25 @@ public partial class ServerHandler : IDisposable
         return LuaManager.Instance?.CallCatching("CmdHandler.OnRecvCmd", cmd.cmdVal, cmd.paramVal, body, body.Length);
     }
 
-    void addProcessor(int category, ICmdProcessor processor)
+    /// <summary>Gives each processor the category of its messages, and lists these messages as decoded on receipt.</summary>
+    void AddProcessors(params BaseCmdProcessor[] processors)
     {
-        binder.InjectInto(processor);
-        m_cmdProcessor[category] = processor;
+        // these are decoded although nothing handles them
+        var decoded = new Dictionary<uint, List<uint>> { [3] = [5], [40] = [2, 17] };
+        foreach (var processor in processors)
+        {
+            foreach (var (category, number) in processor.Messages)
+            {
+                if (!m_cmdProcessor.TryAdd((int)category, processor) && m_cmdProcessor[(int)category] != processor)
+                    throw new InvalidOperationException(
+                        $"Two processors handle category {category}; {processor.GetType().Name} is the second."
+                    );
+                if (!decoded.TryGetValue(category, out var numbers))
+                    decoded[category] = numbers = [];
+                numbers.Add(number);
+            }
+        }
+        curUseCmdDic = decoded;
     }
 
     static void Stamp(BaseCmd cmd) => cmd.timestampVal = (uint)TimerClock.UtcNow.ToUnixTimeSeconds();

@@ -2,7 +2,7 @@ using Common;
 
 public class TestProcessor : BaseCmdProcessor
 {
-    public TestProcessor() => addProcessor<stPVPChallengeRecord>(7, selectRole);
+    public TestProcessor() => On<stPVPChallengeRecord>(selectRole);
 
     [Inject]
     public IDataRepository dataRepo { get; set; }

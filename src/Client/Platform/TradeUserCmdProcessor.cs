@@ -8,6 +8,7 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
 {
     public TradeUserCmdProcessor()
     {
+        On<stMobileChargeBeginReturnUserCmd>(onChargeBegun);
         Messenger.AddListener<uint, uint, uint>(TradeEventType.DO_PAY, onDoPay);
         Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_PAY, onDoLuaPay);
         Messenger.AddListener<LuaTableRef>(TradeEventType.DO_LUA_SDK_PAY, onDoLuaSDKPay);
@@ -17,6 +18,9 @@ public class TradeUserCmdProcessor : BaseCmdProcessor
 
     [Inject]
     public IDataRepository _dataRepo { get; set; }
+
+    // the scripts read the bill from the raw command
+    static void onChargeBegun(stMobileChargeBeginReturnUserCmd cmd) { }
 
     void onDoPay(uint objid, uint num, uint price) => Charge(objid, num, price, "");
 

@@ -104,7 +104,10 @@ public static unsafe class GameWindow
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
-            return $"No display can be used: {SDL_GetError()}{(options.Offscreen ? "" : NativeLibraries.NameMissingForX11())}";
+        {
+            string help = options.Offscreen ? "" : $"{NativeLibraries.NameMissingForX11()}. The option --offscreen draws without one";
+            return $"No display can be used: {SDL_GetError()}{help}";
+        }
 
         // graphics cards smooth edges almost for free; a software renderer, as used offscreen, would draw everything four times
         string? fault = OpenWindow(options, options.Offscreen ? 0 : 4);

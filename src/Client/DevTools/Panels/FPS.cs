@@ -31,7 +31,8 @@ public class FPS : Component
 
     public static float ConvertBytesToMegabytes(long bytes) => bytes / 1024f / 1024f;
 
-    protected override void OnStart()
+    // here and not in OnStart, which comes after the first frame that the label would be drawn in
+    protected override void OnCreated()
     {
         guiText = GetComponent<Text>();
         timeleft = updateInterval;
