@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Reflection;
 using BenchmarkDotNet.Running;
 
@@ -10,6 +11,9 @@ internal static class Program
     /// The first argument of a child process, which measures the figures that name it. The exit code is the number of misses.
     /// </summary>
     const string Alone = "alone";
+
+    /// <summary>How many times slower than usual this machine is; the ceilings of times are raised by as much.</summary>
+    static double slowness = 1;
 
     /// <summary>
     /// "quick [word]" prints the figures, or those with that word in their name or area, and ends with 1 when a median misses its
@@ -23,8 +27,11 @@ internal static class Program
             return 0;
         }
         Console.SetError(TextWriter.Null); // the client's log
-        if (args is [Alone, var area, var name])
+        if (args is [Alone, var area, var name, var measured])
+        {
+            slowness = double.Parse(measured, CultureInfo.InvariantCulture);
             return AllFigures().Count(f => f.Area == area && f.Figure.Process == name && !Measure(f.Figure));
+        }
         return MeasureAll(args.ElementAtOrDefault(1) ?? "");
     }
 
@@ -36,6 +43,9 @@ internal static class Program
             Console.WriteLine($"No figure has \"{word}\" in its name or area.");
             return 1;
         }
+        slowness = Machine.Slowness();
+        if (slowness > 1.2)
+            Console.WriteLine($"This machine is {slowness:0.0} times slower than usual, and the times may be as many times longer.");
         Console.WriteLine($"{"", -64} {"at most", 9} {"median", 10} {"95 %", 10}");
         int missed = 0;
         foreach (var (area, figure) in chosen.DistinctBy(f => (f.Area, f.Figure.Process ?? (object)f.Figure)))
@@ -59,7 +69,7 @@ internal static class Program
 
     static int MeasureInOwnProcess(string area, string name)
     {
-        using var process = Process.Start(Environment.ProcessPath!, [Alone, area, name]);
+        using var process = Process.Start(Environment.ProcessPath!, [Alone, area, name, slowness.ToString(CultureInfo.InvariantCulture)]);
         process.WaitForExit();
         return process.ExitCode;
     }
@@ -71,7 +81,7 @@ internal static class Program
         {
             Figure.EmptyWorld();
             var (median, slow) = figure.Measure();
-            bool kept = figure.Demand is not { } most || median <= most;
+            bool kept = figure.Demand is not { } most || median <= (figure.IsTime ? most * slowness : most);
             string verdict = kept ? "" : "  TOO SLOW";
             Console.WriteLine($"{figure.Name, -64} {figure.Demand, 9} {median, 10:0.###} {slow, 10:0.###} {figure.Unit}{verdict}");
             return kept;

@@ -34,7 +34,7 @@ internal static class AssetFigures
         ),
         new(
             "read a template of 100 elements",
-            1000,
+            600,
             "µs",
             () =>
             {

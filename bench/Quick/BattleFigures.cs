@@ -29,8 +29,8 @@ internal static class BattleFigures
     public static readonly Figure[] All =
     [
         new("a list of 20 units with pooled models", 10, "ms", () => InBattle(UnitList)),
-        new("100 timed moves, a frame", 0.1, "ms", () => InBattle(TimedMoves) / 1e6),
-        new("a guarded facade call from a script", 1, "µs", () => InBattle(FacadeCall) / 1000),
+        new("100 timed moves, a frame", 0.01, "ms", () => InBattle(TimedMoves) / 1e6),
+        new("a guarded facade call from a script", 0.4, "µs", () => InBattle(FacadeCall) / 1000),
     ];
 
     private static LuaHost Host => LuaManager.Instance!.luaState!;

@@ -11,9 +11,9 @@ internal static class BootFigures
 {
     public static readonly Figure[] Figures =
     [
-        new("opening a bundle of 1 MB and reading an asset", 5, "ms", OpenBundle),
+        new("opening a bundle of 1 MB and reading an asset", 1, "ms", OpenBundle),
         new("update check of 20,000 files, nothing new", 300, "ms", CheckUpdate, IsCold: true),
-        new("update check of 3,000 stored scripts, nothing new", 300, "ms", CheckStoredScripts, IsCold: true),
+        new("update check of 3,000 stored scripts, nothing new", 100, "ms", CheckStoredScripts, IsCold: true),
         new("update of 1,000 small scripts from this computer", null, "ms", UpdateSmallFiles, IsCold: true),
     ];
 

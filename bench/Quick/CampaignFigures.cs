@@ -8,9 +8,9 @@ internal static class CampaignFigures
 {
     public static readonly Figure[] Figures =
     [
-        new("campaign map: a frame standing still", 10, "µs", () => Frames(scrolls: false) / 1e3),
-        new("campaign map: a frame scrolling, without loads", 0.3, "ms", () => Frames(scrolls: true) / 1e6),
-        new("campaign map: the mesh of 200 hexagons with borders", 0.3, "ms", TerritoryMesh),
+        new("campaign map: a frame standing still", 6, "µs", () => Frames(scrolls: false) / 1e3),
+        new("campaign map: a frame scrolling, without loads", 0.16, "ms", () => Frames(scrolls: true) / 1e6),
+        new("campaign map: the mesh of 200 hexagons with borders", 0.2, "ms", TerritoryMesh),
     ];
 
     static Reading Frames(bool scrolls)

@@ -31,7 +31,7 @@ internal static class CommonFigures
         ),
         new(
             "frame with 10,000 armed timers",
-            1000,
+            700,
             "ns",
             () =>
             {

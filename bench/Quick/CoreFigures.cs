@@ -8,8 +8,8 @@ internal static class CoreFigures
 {
     public static readonly Figure[] Figures =
     [
-        new("frame with 10,000 idle components", 0.3, "ms", () => Frame(Idlers)),
-        new("frame with 5,000 running tweens", 0.5, "ms", () => Frame(Moving)),
+        new("frame with 10,000 idle components", 0.16, "ms", () => Frame(Idlers)),
+        new("frame with 5,000 running tweens", 0.35, "ms", () => Frame(Moving)),
         new(
             "  bytes allocated a frame by both",
             0,

@@ -17,8 +17,8 @@ internal static class DevToolFigures
 
     public static readonly Figure[] All =
     [
-        new("a whole frame of a world with the developer tools, all closed", 5, "µs", () => Frames(open: false) / 1000),
-        new("a frame with the battle window open on 10,000 lines", 1.5, "ms", () => Frames(open: true) / 1e6),
+        new("a whole frame of a world with the developer tools, all closed", 1.3, "µs", () => Frames(open: false) / 1000),
+        new("a frame with the battle window open on 10,000 lines", 0.2, "ms", () => Frames(open: true) / 1e6),
     ];
 
     private static Reading Frames(bool open)

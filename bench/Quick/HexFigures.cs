@@ -13,10 +13,10 @@ internal static class HexFigures
 
     public static readonly Figure[] Figures =
     [
-        new("hex path over open ground", 1, "ms", () => Search((_, _) => false, exists: true)),
+        new("hex path over open ground", 0.6, "ms", () => Search((_, _) => false, exists: true)),
         new("hex path with a quarter of the cells blocked", 20, "ms", Scattered),
         new("hex path to a walled-in target", 80, "ms", () => Search((x, y) => Math.Min(x, y) == Side - 3, exists: false)),
-        new("hex map: a step into the next block", 1, "ms", NextBlock),
+        new("hex map: a step into the next block", 0.3, "ms", NextBlock),
     ];
 
     static Reading Scattered()

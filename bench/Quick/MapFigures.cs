@@ -13,8 +13,8 @@ internal static class MapFigures
 
     public static readonly Figure[] Figures =
     [
-        new("open a map of 100 x 100 cells and ten layers", 5, "ms", Opening),
-        new("frame with 500 running frame animations", 0.1, "ms", () => CoreFigures.Frame(Animations)),
+        new("open a map of 100 x 100 cells and ten layers", 1, "ms", Opening),
+        new("frame with 500 running frame animations", 0.03, "ms", () => CoreFigures.Frame(Animations)),
         new("  bytes allocated a frame by them", 0, "B", () => CoreFigures.Allocated(Animations)),
     ];
 

@@ -12,8 +12,8 @@ internal static class PlaceFigures
 
     public static readonly Figure[] Figures =
     [
-        new("trail path across 100 x 100 cells, a fifth blocked", 2, "ms", () => Path(Scattered)),
-        new("  through a winding lane that fills them", 2, "ms", () => Path(Winding)),
+        new("trail path across 100 x 100 cells, a fifth blocked", 0.06, "ms", () => Path(Scattered)),
+        new("  through a winding lane that fills them", 1.5, "ms", () => Path(Winding)),
         new("first way to the trail, up to its \"onMapready\"", 300, "ms", WayToTrail, IsCold: true),
     ];
 

@@ -11,7 +11,7 @@ internal static class PlatformFigures
     public static readonly Figure[] Figures =
     [
         new("1,000 private chat lines in a frame, with a history of 2,000", 100, "ms", TakeChatLines),
-        new("keep a new head icon beside 20,000 others", 1, "ms", KeepIcon),
+        new("keep a new head icon beside 20,000 others", 0.5, "ms", KeepIcon),
     ];
 
     static Reading TakeChatLines() =>

@@ -15,8 +15,8 @@ internal static class SkillFigures
 
     public static readonly Figure[] All =
     [
-        new("a start stage with five effects", 0.2, "ms", () => BattleFigures.InBattle(StartStage)),
-        new("100 bullets, a frame", 0.1, "ms", () => BattleFigures.InBattle(() => Figure.Nanoseconds(Bullets(), 1500)) / 1e6),
+        new("a start stage with five effects", 0.04, "ms", () => BattleFigures.InBattle(StartStage)),
+        new("100 bullets, a frame", 0.01, "ms", () => BattleFigures.InBattle(() => Figure.Nanoseconds(Bullets(), 1500)) / 1e6),
         new("  allocated by them", 0, "bytes", () => BattleFigures.InBattle(() => Figure.Bytes(Bullets()))),
     ];
 

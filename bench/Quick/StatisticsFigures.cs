@@ -9,7 +9,7 @@ internal static class StatisticsFigures
 {
     private const int Commands = 2000;
 
-    public static readonly Figure[] All = [new("a battle of 2,000 commands is counted", 5, "ms", () => ModelFigures.InGame(Count))];
+    public static readonly Figure[] All = [new("a battle of 2,000 commands is counted", 3.5, "ms", () => ModelFigures.InGame(Count))];
 
     private static Reading Count()
     {

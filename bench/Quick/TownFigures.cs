@@ -20,10 +20,10 @@ internal static class TownFigures
     public static readonly Figure[] Figures =
     [
         new("town: opening 60 x 60 cells in nine layers", 80, "ms", () => WithLargeMap(Opening)),
-        new("town: a drag step, after a drag over every cell", 0.1, "ms", () => InTown(DragStep) / 1e6),
-        new("town: a search for a free place that finds none", 0.5, "ms", () => InTown(Search) / 1e6),
-        new("town: frame with 200 standing buildings", 0.1, "ms", () => InTown(Standing) / 1e6),
-        new("town: frame of a camera move", 20, "µs", () => InTown(map => Figure.Nanoseconds(Moving(map), WarmUp)) / 1000),
+        new("town: a drag step, after a drag over every cell", 0.05, "ms", () => InTown(DragStep) / 1e6),
+        new("town: a search for a free place that finds none", 0.17, "ms", () => InTown(Search) / 1e6),
+        new("town: frame with 200 standing buildings", 0.006, "ms", () => InTown(Standing) / 1e6),
+        new("town: frame of a camera move", 2, "µs", () => InTown(map => Figure.Nanoseconds(Moving(map), WarmUp)) / 1000),
         new("town:   bytes allocated in it", 0, "B", () => InTown(map => Figure.Bytes(Moving(map)))),
     ];
 

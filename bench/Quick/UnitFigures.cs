@@ -24,11 +24,11 @@ internal static class UnitFigures
 
     public static readonly Figure[] All =
     [
-        new("20 heroes with bars and five buffs each, a frame", 0.5, "ms", () => Milliseconds(BuffedHeroes)),
+        new("20 heroes with bars and five buffs each, a frame", 0.13, "ms", () => Milliseconds(BuffedHeroes)),
         new("  bytes allocated in that frame", 0, "B", () => Bytes(BuffedHeroes)),
-        new("120 soldiers on the move, a frame", 0.6, "ms", () => Milliseconds(MarchingSoldiers)),
+        new("120 soldiers on the move, a frame", 0.45, "ms", () => Milliseconds(MarchingSoldiers)),
         new("  bytes allocated in that frame", 0, "B", () => Bytes(MarchingSoldiers)),
-        new("200 arrows in flight, a frame", 0.1, "ms", () => Milliseconds(FlyingArrows)),
+        new("200 arrows in flight, a frame", 0.06, "ms", () => Milliseconds(FlyingArrows)),
         new("  bytes allocated in that frame", 0, "B", () => Bytes(FlyingArrows)),
     ];
 

@@ -7,7 +7,7 @@ internal static class WordFigures
 {
     public static readonly Figure[] Figures =
     [
-        new("word filter: load 10,000 words", 150, "ms", Load),
+        new("word filter: load 10,000 words", 100, "ms", Load),
         new("  allocated by it", 20, "MB", () => Allocated()),
         new("word filter: mask 60 characters", 1000, "ns", Mask),
     ];

@@ -12,21 +12,26 @@ internal static class WorldMapFigures
 
     public static readonly Figure[] Figures =
     [
-        new("world map: a move within a block", 20, "µs", () => OnMap((map, i) => map.SenCenterWithWorldPos(i % 2 * 0.1f, -115.8f)) / 1000),
+        new(
+            "world map: a move within a block",
+            0.04,
+            "µs",
+            () => OnMap((map, i) => map.SenCenterWithWorldPos(i % 2 * 0.1f, -115.8f)) / 1000
+        ),
         new(
             "world map: a move across a block's border",
-            3,
+            2,
             "ms",
             () => OnMap((map, i) => map.SetCenter(Middle + i % 2 * 11, Middle)) / 1e6
         ),
         new(
             "world map: a new zoom level, between the nearest two",
-            10,
+            7,
             "ms",
             () => OnMap((map, i) => map.SetMapScale(i % 2 == 0 ? -13 : -11)) / 1e6
         ),
-        new("world map: a new zoom level, between the farthest two", 10, "ms", () => OnMap(ZoomFarOut) / 1e6),
-        new("world map: frame with 30 marches", 0.05, "ms", () => OnMap((_, _) => World.Step(1 / 30f), AddMarches) / 1e6),
+        new("world map: a new zoom level, between the farthest two", 7, "ms", () => OnMap(ZoomFarOut) / 1e6),
+        new("world map: frame with 30 marches", 0.02, "ms", () => OnMap((_, _) => World.Step(1 / 30f), AddMarches) / 1e6),
     ];
 
     /// <summary>Switches between the two farthest zoom levels; the first calls only zoom out to these levels.</summary>

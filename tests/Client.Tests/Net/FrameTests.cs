@@ -61,6 +61,7 @@ public class FrameTests : GameTest
     public void Listed_commands_come_typed_and_raw_and_excluded_ones_not_raw()
     {
         ExpectError("Deserialize  cnt:2");
+        _ = new ServerHandler(); // lists the commands that are decoded
         byte[] success = Write(new stServerReturnLoginSuccessCmd { zone = "7" });
         byte[] damaged = Write(Raw(1, 4, 0x22, 200));
         var exclude = new Dictionary<int, int> { [3 << 8 | 1] = 1, [1 << 8 | 3] = 1 };
