@@ -66,7 +66,7 @@ sealed class HeroStance(Action changed)
 
     public void Set(Halt reasons, bool on)
     {
-        halts = on ? halts | reasons : halts & ~(reasons | Halt.Order);
+        halts = halts.With(reasons, on);
         changed();
     }
 
