@@ -20,6 +20,21 @@ public sealed unsafe partial class LuaHost
         o.LuaSlot = -1;
     }
 
+    /// <summary>Gives scripts that hold the old object the new one in its place, where that is still unknown to them.</summary>
+    public static void Replace(HostObject old, HostObject by)
+    {
+        if (old.LuaSlot <= 0 || by.LuaSlot != 0 || Current is not { } host)
+            return;
+        nint L = host.running;
+        if (!host.PushKnown(L, old.LuaSlot))
+            return;
+        lua_rawgeti(L, Registry, host.MetaOf(L, by.GetType()));
+        lua_setmetatable(L, -2);
+        lua_settop(L, -2);
+        host.slots[old.LuaSlot] = by;
+        (by.LuaSlot, old.LuaSlot) = (old.LuaSlot, -1);
+    }
+
     /// <summary>How many host objects scripts hold.</summary>
     public int ObjectCount => slotCount - 1 - freeCount;
 

@@ -36,9 +36,9 @@ public static class GameCacheFile
     /// <summary>Does nothing: a cleaning that runs goes on to its end.</summary>
     public static void StopClearCacheFile() { }
 
-    public static void Callback_Running(string filename, int current, int total) => callback_running?.Call(filename, current, total);
+    public static void Callback_Running(string filename, int current, int total) => callback_running.Report(filename, current, total);
 
-    public static void Callback_End() => callback_end?.Call();
+    public static void Callback_End() => callback_end.Report();
 
     static IEnumerable<string> ReadRequest(LuaTableRef? request)
     {
@@ -65,7 +65,7 @@ public static class GameCacheFile
 
     /// <summary>
     /// Returns the full path of an item to delete, or null when it lies outside the writable root. The empty path stands for the whole
-    /// root.
+    /// root. The head icons, which lie beside the root, are named by their full path.
     /// </summary>
     static string? Resolve(string path)
     {
@@ -73,6 +73,12 @@ public static class GameCacheFile
         if (root != "" && path == "")
             return root;
         string? full = root == "" ? null : Folders.Inside(root, path);
+        if (
+            full == null
+            && Folders.Inside(Folders.Persistent, path) is { } beside
+            && (beside + "/").StartsWith(HandIconLoader.Folder + "/")
+        )
+            full = beside;
         if (full == null)
             LoggerHelper.Error("not below the writable root: " + path);
         return full;

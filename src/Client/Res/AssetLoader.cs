@@ -60,7 +60,7 @@ public partial class AssetLoader : Component
     {
         loadMsgQueue.Enqueue(msg);
         if (!loadMsgCoAlive)
-            StartTask(LoadMessages());
+            StartTask(LoadMessages(), TaskLife.UntilDestroyed);
     }
 
     IEnumerator LoadMessages()
@@ -68,15 +68,29 @@ public partial class AssetLoader : Component
         loadMsgCoAlive = true;
         while (true)
         {
-            loadingMsg.RemoveAll(msg => msg.CheckDone());
+            loadingMsg.RemoveAll(CheckDone);
             while (loadingMsg.Count < LOADING_COUNT && loadMsgQueue.TryDequeue(out var msg))
-                if (!msg.CheckDone())
+                if (!CheckDone(msg))
                     loadingMsg.Add(msg);
             if (loadingMsg.Count == 0)
                 break;
             yield return null;
         }
         loadMsgCoAlive = false;
+    }
+
+    /// <summary>Advances a load. One that fails, mostly in its callback, is over, and the others go on.</summary>
+    static bool CheckDone(LoadMsg msg)
+    {
+        try
+        {
+            return msg.CheckDone();
+        }
+        catch (Exception e)
+        {
+            LoggerHelper.Except(e);
+            return true;
+        }
     }
 
     public sealed class AssetBundleRef

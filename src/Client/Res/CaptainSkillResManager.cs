@@ -14,11 +14,11 @@ public class CaptainSkillResManager : SkillResManager
     {
         ClearPreLoadRes();
         var wanted = CheckPreLoadRes(names);
-        Begin(wanted.Count);
+        var preLoad = Begin(wanted.Count);
         if (wanted.Count == 0)
             loadOver?.Invoke();
         foreach (string name in wanted)
-            Load(name, OnPreLoadReslLoadOver, [name, loadOver]);
+            Load(name, OnPreLoadReslLoadOver, [name, loadOver, preLoad]);
     }
 
     protected override void Load(string resName, LoadAssetCallback callback, object?[]? param) =>

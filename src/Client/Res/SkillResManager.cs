@@ -3,9 +3,16 @@ using kq.res;
 /// <summary>Copies of skill templates that wait, hidden, until a skill shows them.</summary>
 public abstract class SkillResManager
 {
+    /// <summary>A running preload: how many of its templates are still to come.</summary>
+    protected sealed class PreLoad(int count)
+    {
+        public int Missing = count;
+    }
+
     readonly Dictionary<string, GameObject> m_mapPreLoadPool = [];
-    int m_nPreLoadCurCount;
-    int m_nPreLoadTotalCount;
+
+    /// <summary>The preload that was begun last.</summary>
+    PreLoad latest = new(0);
 
     /// <summary>Returns each name once, in the order of its first appearance.</summary>
     public List<string> CheckPreLoadRes(IEnumerable<string> names) => names.Distinct().ToList();
@@ -22,19 +29,20 @@ public abstract class SkillResManager
     }
 
     /// <summary>
-    /// Stores a hidden copy of a preloaded template. The parameters are the name and the <see cref="Action"/> to call after the last
-    /// template. A template that cannot be loaded counts as arrived.
+    /// Stores a hidden copy of a preloaded template. The parameters are the name, the <see cref="Action"/> to call after the last template,
+    /// and the preload; by default the latest, whose copies alone are stored. A template that cannot be loaded counts as arrived.
     /// </summary>
     public void OnPreLoadReslLoadOver(EngineObject? template, object?[]? param)
     {
         string name = (string)param![0]!;
-        if (template is GameObject model && model != null)
+        var preLoad = param.ElementAtOrDefault(2) as PreLoad ?? latest;
+        if (preLoad == latest && template is GameObject model && model != null)
         {
             var copy = GameObject.Instantiate(model);
             copy.SetActive(false);
             Store(m_mapPreLoadPool, name, copy);
         }
-        if (++m_nPreLoadCurCount == m_nPreLoadTotalCount)
+        if (--preLoad.Missing == 0)
             (param[1] as Action)?.Invoke();
     }
 
@@ -45,11 +53,7 @@ public abstract class SkillResManager
         m_mapPreLoadPool.Clear();
     }
 
-    protected void Begin(int count)
-    {
-        m_nPreLoadCurCount = 0;
-        m_nPreLoadTotalCount = count;
-    }
+    protected PreLoad Begin(int count) => latest = new(count);
 
     protected abstract void Load(string resName, LoadAssetCallback callback, object?[]? param);
     protected abstract void Store(Dictionary<string, GameObject> pool, string name, GameObject copy);

@@ -35,7 +35,7 @@ public sealed class AnimationClip : EngineObject
             foreach (var e in Events)
             {
                 double time = e.Time + (first + round) * Length;
-                if (time >= from && time < to && player is { IsLive: true, IsMuted: false })
+                if (time >= from && time < to && player is { IsLive: true, IsDestroyPending: false })
                     player.GameObject.SendMessage(e.Method, e.Argument);
             }
     }

@@ -15,7 +15,7 @@ internal static class AnimationFrame
         all.AddRange(players);
         foreach (var player in all)
         {
-            if (!player.IsLive || player.IsMuted)
+            if (!player.IsLive || player.IsDestroyPending)
                 continue;
             try
             {
@@ -26,7 +26,7 @@ internal static class AnimationFrame
             }
             catch (Exception e)
             {
-                Log.Exception(e, $"{player.GetType().Name} of '{player.Name}'");
+                Failures.Report(player, "animation", e);
             }
         }
         Scratch<Component>.Return(all);

@@ -269,7 +269,7 @@ public sealed partial class Animator
         }
     }
 
-    void Fail(Exception e, StateBehaviour behaviour) => Log.Exception(e, $"{behaviour.GetType().Name} on '{Name}'");
+    void Fail(Exception e, StateBehaviour behaviour) => Failures.Report(this, behaviour.GetType().Name, e);
 
     StateBehaviour? Make(string text)
     {

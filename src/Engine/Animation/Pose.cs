@@ -19,7 +19,7 @@ internal sealed class Pose
         public Transform Joint => joint;
         public TrackKind Kind => kind;
         public string? Property => property;
-        public bool IsLost => owner is { IsDead: true };
+        public bool IsLost => owner is { IsDestroyed: true };
 
         public bool Find()
         {

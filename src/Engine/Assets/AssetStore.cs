@@ -316,6 +316,6 @@ internal sealed class AssetStore(
     {
         readonly WeakReference<EngineObject> weak = new(asset);
         public EngineObject? Strong = asset;
-        public EngineObject? Alive => weak.TryGetTarget(out var a) && !a.IsDead ? a : null;
+        public EngineObject? Alive => weak.TryGetTarget(out var a) && !a.IsDestroyed ? a : null;
     }
 }

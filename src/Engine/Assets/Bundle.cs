@@ -106,7 +106,7 @@ public sealed class Bundle : EngineObject
         Resolver = null;
     }
 
-    private protected override void OnDeath()
+    private protected override void OnDestroyDone()
     {
         open.Remove(this);
         Store.Close();

@@ -33,7 +33,10 @@ public static class Templates
         var made = new TreeBuilder(file, assets).Build(root);
         if (made.Count != 1 && !root.IsCut)
             file.Fault(root.Line, $"a template has one object at its root, this one has {made.Count}");
-        return made.FirstOrDefault();
+        if (made.FirstOrDefault() is not { } template)
+            return null;
+        template.Source = file.Name;
+        return template;
     }
 }
 

@@ -56,6 +56,8 @@ internal sealed class TreeBuilder(SourceFile file, Func<string, Type, EngineObje
         try
         {
             var component = (Component)type.Create();
+            if (component.NeedsRect && go.Rect is null)
+                Fault(node, $"{node.Name} wants a rect on '{go.Name}'");
             go.Add(component);
             made.Add((component, type, node));
         }

@@ -37,7 +37,7 @@ public abstract partial class Component
     bool created;
     bool started;
     bool on;
-    bool farewell;
+    bool toldDestroyed;
 
     /// <summary>The passes whose lists hold this component.</summary>
     internal Callback Listed;
@@ -52,8 +52,8 @@ public abstract partial class Component
 
     internal bool Has(Callback what) => (overridden & what) != 0;
 
-    internal bool IsCreated => created && !IsDead;
-    internal bool OwesFarewell => created && !farewell;
+    internal bool IsCreated => created && !IsDestroyed;
+    internal bool AwaitsOnDestroyed => created && !toldDestroyed;
 
     internal void Attach(GameObject to)
     {
@@ -65,14 +65,14 @@ public abstract partial class Component
     /// <summary>Calls OnCreated, OnEnabled or OnDisabled for whatever changed since the last call.</summary>
     internal void Sync()
     {
-        if (IsDead || farewell)
+        if (IsDestroyed || toldDestroyed)
             return;
         if (!created && GameObject.ActiveInHierarchy)
         {
             created = true;
             Call(Callback.Created);
         }
-        bool now = created && enabled && GameObject.ActiveInHierarchy && !farewell;
+        bool now = created && enabled && GameObject.ActiveInHierarchy && !toldDestroyed;
         if (now == on)
             return;
         on = now;
@@ -97,7 +97,7 @@ public abstract partial class Component
         DelayedCalls.Cancel(this);
     }
 
-    private protected override void OnDeath() => EndAll();
+    private protected override void OnDestroyDone() => EndAll();
 
     internal void Start()
     {
@@ -109,11 +109,11 @@ public abstract partial class Component
             Passes.Add(this);
     }
 
-    internal void SayFarewell()
+    internal void TellDestroyed()
     {
-        if (!created || farewell)
+        if (!created || toldDestroyed)
             return;
-        farewell = true; // set first, so that no other callback follows, whatever OnDisabled and OnDestroyed do
+        toldDestroyed = true; // set first, so that no other callback follows, whatever OnDisabled and OnDestroyed do
         if (on)
         {
             on = false;
@@ -122,10 +122,10 @@ public abstract partial class Component
         Call(Callback.Destroyed);
     }
 
-    internal override void Die()
+    internal override void DestroyNow()
     {
-        ObjectFate |= Fate.Doomed | Fate.Muted;
-        SayFarewell();
+        DestroyState |= Destruction.Requested | Destruction.Pending;
+        TellDestroyed();
         GameObject?.Remove(this);
         End();
     }
@@ -197,7 +197,7 @@ public abstract partial class Component
         }
         catch (Exception e)
         {
-            Fail(e, what);
+            Failures.Report(this, "On" + what, e);
         }
     }
 
@@ -217,12 +217,10 @@ public abstract partial class Component
         }
         catch (Exception e)
         {
-            Fail(e, what);
+            Failures.Report(this, "On" + what, e);
         }
         return true;
     }
-
-    void Fail(Exception e, Callback what) => Log.Exception(e, $"{GetType().Name}.On{what} of '{Name}'");
 }
 
 /// <summary>Finds which callbacks a class overrides, and caches the result for each class.</summary>

@@ -35,10 +35,16 @@ public abstract partial class Component : SceneMember
     }
 
     /// <summary>Whether the component is enabled and its object is active in the hierarchy.</summary>
-    public bool IsActive => enabled && GameObject is { ActiveInHierarchy: true } && !IsDead;
+    public bool IsActive => enabled && GameObject is { ActiveInHierarchy: true } && !IsDestroyed;
 
     /// <summary>The position of the class in the update pass; equal values keep creation order.</summary>
     public virtual int UpdateOrder => 0;
+
+    /// <summary>
+    /// Whether the class works on a rectangle, as all parts of the interface do. Its object is given a <see cref="RectTransform"/> when the
+    /// component is added.
+    /// </summary>
+    protected internal virtual bool NeedsRect => false;
 
     public T? GetComponent<T>()
         where T : class => GameObject.GetComponent<T>();
@@ -56,6 +62,8 @@ public abstract partial class Component : SceneMember
         where T : class => GameObject.GetComponentsInChildren<T>(includeInactive);
 
     private protected sealed override GameObject Owner => GameObject;
+
+    internal override string Described => $"{GetType().Name} {GameObject.Described}";
 
     protected virtual void OnCreated() { }
 
@@ -101,6 +109,9 @@ public abstract partial class Component : SceneMember
     protected virtual bool OnQuitRequest() => true;
 
     protected virtual void OnQuit() { }
+
+    /// <summary>Called when the object has got another transform.</summary>
+    internal virtual void OnTransformReplaced() { }
 
     /// <summary>
     /// Starts a task: the first step runs at once, then one step a frame. The task ends with its component, and by default also when the

@@ -15,24 +15,24 @@ public abstract class EngineObject : HostObject
     public virtual string Name { get; set; } = "";
 
     /// <summary>Whether the value is neither null nor destroyed; for <c>object</c>, interfaces and generic code.</summary>
-    public static bool Alive(object? x) => x is EngineObject e ? !e.IsDead : x is not null;
+    public static bool Alive(object? x) => x is EngineObject e ? !e.IsDestroyed : x is not null;
 
     /// <summary>
     /// Whether the object is neither destroyed nor due for destruction at the end of this frame, so that a pool may hand it out.
     /// </summary>
-    public bool IsStaying => !IsDead && !IsMuted;
+    public bool IsStaying => !IsDestroyed && !IsDestroyPending;
 
     /// <summary>Destroys the object after the frame's updates, before layout and drawing.</summary>
     public static void Destroy(EngineObject? x, float delay = 0)
     {
-        if (x is not null && !x.IsDead)
-            Graveyard.Add(x, delay);
+        if (x is not null && !x.IsDestroyed)
+            DestroyQueue.Add(x, delay);
     }
 
     public static void DestroyImmediate(EngineObject? x)
     {
-        if (x is not null && !x.IsDead)
-            x.Die();
+        if (x is not null && !x.IsDestroyed)
+            x.DestroyNow();
     }
 
     public static bool operator ==(EngineObject? a, EngineObject? b)
@@ -40,8 +40,8 @@ public abstract class EngineObject : HostObject
         if (ReferenceEquals(a, b))
             return true;
         if (a is null)
-            return b!.IsDead;
-        return b is null && a.IsDead;
+            return b!.IsDestroyed;
+        return b is null && a.IsDestroyed;
     }
 
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
@@ -52,41 +52,44 @@ public abstract class EngineObject : HostObject
 
     public override string ToString() => Name;
 
-    [Flags]
-    internal enum Fate : byte
-    {
-        /// <summary>The object's destruction was requested.</summary>
-        Doomed = 1,
+    /// <summary>What a message needs to name the object: for a scene object its path and template, for a component its class as well.</summary>
+    internal virtual string Described => $"'{Name}'";
 
-        /// <summary>The object or one of its ancestors is doomed: no starts, updates, tasks, calls or tweens run.</summary>
-        Muted = 2,
-        Dead = 4,
+    [Flags]
+    internal enum Destruction : byte
+    {
+        /// <summary>The destruction of this object itself was requested.</summary>
+        Requested = 1,
+
+        /// <summary>The destruction of the object or of an ancestor was requested: no starts, updates, tasks, calls or tweens run.</summary>
+        Pending = 2,
+        Done = 4,
     }
 
-    internal Fate ObjectFate;
+    internal Destruction DestroyState;
 
     /// <summary>The tweens that target this object or are owned by it; finished ones may still be in the list.</summary>
     internal List<TweenHandle>? OwnTweens;
-    internal bool IsDead => (ObjectFate & Fate.Dead) != 0;
-    internal bool IsDoomed => (ObjectFate & Fate.Doomed) != 0;
-    internal bool IsMuted => (ObjectFate & Fate.Muted) != 0;
+    internal bool IsDestroyed => (DestroyState & Destruction.Done) != 0;
+    internal bool IsDestroyRequested => (DestroyState & Destruction.Requested) != 0;
+    internal bool IsDestroyPending => (DestroyState & Destruction.Pending) != 0;
 
     /// <summary>Marks the object for destruction, which follows in the destruction pass.</summary>
-    internal virtual void Doom() => ObjectFate |= Fate.Doomed | Fate.Muted;
+    internal virtual void RequestDestroy() => DestroyState |= Destruction.Requested | Destruction.Pending;
 
     /// <summary>Destroys the object at once.</summary>
-    internal virtual void Die() => End();
+    internal virtual void DestroyNow() => End();
 
     /// <summary>The last step of destruction: from here on the object equals null.</summary>
     internal void End()
     {
-        if (IsDead)
+        if (IsDestroyed)
             return;
-        ObjectFate |= Fate.Doomed | Fate.Muted | Fate.Dead;
-        OnDeath();
+        DestroyState |= Destruction.Requested | Destruction.Pending | Destruction.Done;
+        OnDestroyDone();
         LuaHost.Forget(this);
     }
 
     /// <summary>Called once at the end of destruction; assets release their resources here.</summary>
-    private protected virtual void OnDeath() { }
+    private protected virtual void OnDestroyDone() { }
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Logs that a number from content or scripts had to be limited. Each distinct message is logged once.</summary>
+/// <summary>Logs that something absurd or missing in content or scripts was made up for. Each distinct message is logged once.</summary>
 public static class Excess
 {
     static readonly HashSet<string> reported = [];
@@ -11,14 +11,8 @@ public static class Excess
             Log.Error(text);
     }
 
-    /// <summary>Logs the text with the path of the component's object, because that path holds the name of the template.</summary>
-    public static void Report(Component component, string text)
-    {
-        string path = component.Name;
-        for (var above = component.Transform.Parent; above is not null; above = above.Parent)
-            path = $"{above.Name}/{path}";
-        Report($"{component.GetType().Name} of '{path}': {text}");
-    }
+    /// <summary>Logs the text with the component's class, path and template.</summary>
+    public static void Report(Component component, string text) => Report($"{component.Described}: {text}");
 
     internal static void Reset() => reported.Clear();
 }

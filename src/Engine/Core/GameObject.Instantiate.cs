@@ -54,12 +54,13 @@ public sealed partial class GameObject
         var copy = NewTemplate(Name, Transform is RectTransform, parent);
         copy.ActiveSelf = ActiveSelf;
         copy.Layer = Layer;
+        copy.Source = Source;
         copy.Transform.CopyPlace(Transform);
         map.Add(this, copy);
         map.Add(Transform, copy.Transform);
         foreach (var c in Components)
         {
-            if (c.IsDoomed)
+            if (c.IsDestroyRequested)
                 continue;
             if (ComponentRegistry.Find(c.GetType())?.Create?.Invoke() is not Component made)
             {

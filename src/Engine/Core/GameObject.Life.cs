@@ -1,13 +1,13 @@
 namespace Engine;
 
-// Switching on and off, birth and death of a tree. A change is first written down for the whole tree, then each component is told;
+// Switching on and off, creation and destruction of a tree. A change is first written down for the whole tree, then each component is told;
 // components compare with what they were told last, so callbacks may change everything again.
 public sealed partial class GameObject
 {
-    bool dying;
+    bool destroying;
 
     /// <summary>The object's destruction has begun, and nothing can stop it.</summary>
-    internal bool IsDying => dying;
+    internal bool IsDestroying => destroying;
 
     public bool ActiveSelf { get; private set; } = true;
     public bool ActiveInHierarchy { get; private set; }
@@ -20,7 +20,7 @@ public sealed partial class GameObject
 
     public void SetActive(bool on)
     {
-        if (ActiveSelf == on || IsDead)
+        if (ActiveSelf == on || IsDestroyed)
             return;
         ActiveSelf = on;
         Refresh();
@@ -59,18 +59,18 @@ public sealed partial class GameObject
     {
         var above = Transform.Parent?.GameObject;
         bool inWorld = above?.InWorld ?? Placed;
-        bool muted = IsDoomed || above is { IsMuted: true };
-        bool active = ActiveSelf && inWorld && !dying && (above is null || above.ActiveInHierarchy);
-        if (active == ActiveInHierarchy && muted == IsMuted && inWorld == InWorld)
+        bool pending = IsDestroyRequested || above is { IsDestroyPending: true };
+        bool active = ActiveSelf && inWorld && !destroying && (above is null || above.ActiveInHierarchy);
+        if (active == ActiveInHierarchy && pending == IsDestroyPending && inWorld == InWorld)
             return;
         bool switched = active != ActiveInHierarchy;
         ActiveInHierarchy = active;
         InWorld = inWorld;
-        Mute(this, muted);
-        Mute(Transform, muted);
+        SetPending(this, pending);
+        SetPending(Transform, pending);
         foreach (var c in Components)
         {
-            Mute(c, muted || c.IsDoomed);
+            SetPending(c, pending || c.IsDestroyRequested);
             if (switched)
                 told.Add(c);
         }
@@ -78,56 +78,58 @@ public sealed partial class GameObject
             Transform.GetChild(i).GameObject.Spread(told);
     }
 
-    static void Mute(EngineObject x, bool muted) => x.ObjectFate = muted ? x.ObjectFate | Fate.Muted : x.ObjectFate & ~Fate.Muted;
+    static void SetPending(EngineObject x, bool pending) =>
+        x.DestroyState = pending ? x.DestroyState | Destruction.Pending : x.DestroyState & ~Destruction.Pending;
 
-    internal override void Doom()
+    internal override void RequestDestroy()
     {
-        ObjectFate |= Fate.Doomed;
+        DestroyState |= Destruction.Requested;
         Refresh();
     }
 
     /// <summary>
     /// Runs the disable and destroy callbacks, then cuts the whole tree off. Children that a callback moves elsewhere live on.
     /// </summary>
-    internal override void Die()
+    internal override void DestroyNow()
     {
-        if (dying)
+        if (destroying)
             return;
-        dying = true;
-        Doom();
+        destroying = true;
+        RequestDestroy();
         var below = Scratch<Component>.Rent();
         do
         {
             below.Clear();
-            Bereaved(below);
+            CollectUntold(below);
             foreach (var c in below)
                 if (c.Transform.IsChildOf(Transform))
-                    SayFarewell(c);
+                    TellDestroyed(c);
         } while (below.Count > 0);
         Scratch<Component>.Return(below);
-        if (IsDead)
+        if (IsDestroyed)
             return;
         Transform.LeaveParent();
         CutOff();
     }
 
     /// <summary>
-    /// Runs a component's last callbacks. Its object is marked as dying first, so that no callback can move it out of the tree.
+    /// Runs a component's last callbacks. Its object is marked first, so that no callback can move it out of the tree.
     /// </summary>
-    static void SayFarewell(Component c)
+    static void TellDestroyed(Component c)
     {
-        for (var t = c.Transform; !t.GameObject.dying; t = t.Parent!)
-            t.GameObject.dying = true;
-        c.SayFarewell();
+        for (var t = c.Transform; !t.GameObject.destroying; t = t.Parent!)
+            t.GameObject.destroying = true;
+        c.TellDestroyed();
     }
 
-    void Bereaved(List<Component> into)
+    /// <summary>Collects the components whose OnDestroyed is still to be called.</summary>
+    void CollectUntold(List<Component> into)
     {
         foreach (var c in Components)
-            if (c.OwesFarewell)
+            if (c.AwaitsOnDestroyed)
                 into.Add(c);
         for (int i = 0; i < Transform.ChildCount; i++)
-            Transform.GetChild(i).GameObject.Bereaved(into);
+            Transform.GetChild(i).GameObject.CollectUntold(into);
     }
 
     void CutOff()

@@ -30,7 +30,7 @@ public sealed partial class GameObject : SceneMember
     }
 
     /// <summary>The object's transform; a <see cref="RectTransform"/> for interface elements.</summary>
-    public Transform Transform { get; }
+    public Transform Transform { get; private set; }
 
     /// <summary>The transform of an interface element; null for others.</summary>
     public RectTransform? Rect => Transform as RectTransform;
@@ -46,9 +46,14 @@ public sealed partial class GameObject : SceneMember
         return c;
     }
 
-    /// <summary>Adds a component by its registered class name. Returns null and logs a warning for an unknown name.</summary>
-    public Component? AddComponent(string typeName)
+    /// <summary>
+    /// Adds a component by its registered class name. Returns null and logs a warning for an unknown name. "RectTransform" turns the object
+    /// into an interface element.
+    /// </summary>
+    public SceneMember? AddComponent(string typeName)
     {
+        if (typeName is nameof(RectTransform) or $"{nameof(Engine)}.{nameof(RectTransform)}")
+            return BecomeElement();
         if (ComponentRegistry.Find(typeName)?.Create?.Invoke() is Component c)
         {
             Add(c);
@@ -61,15 +66,15 @@ public sealed partial class GameObject : SceneMember
     /// <summary>
     /// Adds a component of a class known only at run time. Returns null and logs a warning when the class is no registered component.
     /// </summary>
-    public Component? AddComponent(Type type) => AddComponent(type.FullName!);
+    public SceneMember? AddComponent(Type type) => AddComponent(type.FullName!);
 
     public T? GetComponent<T>()
         where T : class
     {
         for (int i = 0; i < count; i++)
-            if (components[i] is T found && !components[i].IsDoomed)
+            if (components[i] is T found && !components[i].IsDestroyRequested)
                 return found;
-        return IsDead ? null : Transform as T;
+        return IsDestroyed ? null : Transform as T;
     }
 
     public T? GetComponentInParent<T>()
@@ -154,6 +159,25 @@ public sealed partial class GameObject : SceneMember
 
     private protected override GameObject Owner => this;
 
+    /// <summary>The file that this object was read from as a template, or that its template was read from; null for all other objects.</summary>
+    internal string? Source { get; set; }
+
+    /// <summary>The object's path from its root, and the file of the nearest template.</summary>
+    internal override string Described
+    {
+        get
+        {
+            string path = Name;
+            string? source = Source;
+            for (var above = Transform.Parent; above is not null; above = above.Parent)
+            {
+                path = $"{above.Name}/{path}";
+                source ??= above.GameObject.Source;
+            }
+            return source is null ? $"'{path}'" : $"'{path}' ({source})";
+        }
+    }
+
     /// <summary>Whether the object stays when scenes are replaced. Only the value of a root counts.</summary>
     internal bool Survives { get; private set; }
 
@@ -180,10 +204,10 @@ public sealed partial class GameObject : SceneMember
     void Collect<T>(List<T> into)
         where T : class
     {
-        if (!IsDead && Transform is T place)
+        if (!IsDestroyed && Transform is T place)
             into.Add(place);
         for (int i = 0; i < count; i++)
-            if (components[i] is T found && !components[i].IsDoomed)
+            if (components[i] is T found && !components[i].IsDestroyRequested)
                 into.Add(found);
     }
 
@@ -213,17 +237,39 @@ public sealed partial class GameObject : SceneMember
     internal void Add(Component c)
     {
         c.Attach(this);
-        if (IsDead)
+        if (IsDestroyed)
         {
             c.End();
             return;
         }
+        if (c.NeedsRect)
+            BecomeElement();
         if (count == components.Length)
             Array.Resize(ref components, Math.Max(2, count * 2));
         components[count++] = c;
-        if (IsMuted)
-            c.ObjectFate |= Fate.Muted;
+        if (IsDestroyPending)
+            c.DestroyState |= Destruction.Pending;
         c.Sync();
+    }
+
+    /// <summary>
+    /// Gives the object a <see cref="RectTransform"/>, if it has none yet, in place of its plain transform: parent, children, position and
+    /// what scripts hold stay.
+    /// </summary>
+    RectTransform BecomeElement()
+    {
+        if (Transform is RectTransform own)
+            return own;
+        var plain = Transform;
+        var rect = new RectTransform();
+        rect.Attach(this);
+        Transform = rect;
+        rect.Replace(plain);
+        LuaHost.Replace(plain, rect);
+        plain.End();
+        foreach (var c in Components)
+            c.OnTransformReplaced();
+        return rect;
     }
 
     internal void Remove(Component c)

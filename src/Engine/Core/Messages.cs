@@ -22,7 +22,7 @@ internal static class Messages
         }
         catch (Exception e)
         {
-            Fail(e, target, name);
+            Failures.Report(target, name, e);
         }
     }
 
@@ -39,13 +39,10 @@ internal static class Messages
         }
         catch (Exception e)
         {
-            Fail(e, target, name);
+            Failures.Report(target, name, e);
         }
     }
 
     static CallableMethod? Find(EngineObject target, string name) =>
-        target.IsDead ? null : ComponentRegistry.Find(target.GetType())?.Methods.GetValueOrDefault(name);
-
-    static void Fail(Exception e, EngineObject target, string name) =>
-        Log.Exception(e, $"{target.GetType().Name}.{name} of '{target.Name}'");
+        target.IsDestroyed ? null : ComponentRegistry.Find(target.GetType())?.Methods.GetValueOrDefault(name);
 }

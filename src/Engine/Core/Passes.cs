@@ -15,7 +15,7 @@ internal static class Passes
 
     /// <summary>
     /// Starts the waiting components, including any that a start creates. A component that is due for destruction keeps waiting, since it
-    /// may still be moved out of the doomed tree.
+    /// may still be moved out of the tree that is to be destroyed.
     /// </summary>
     public static void Start()
     {
@@ -23,7 +23,7 @@ internal static class Passes
         for (int i = 0; i < starting.Count; i++)
         {
             var c = starting[i];
-            if (c is { IsMuted: true, IsLive: true })
+            if (c is { IsDestroyPending: true, IsLive: true })
                 starting[waiting++] = c;
             else
                 c.Start();
@@ -104,7 +104,7 @@ internal static class Passes
                 if (kept != i)
                     items[kept] = c;
                 kept++;
-                if (!c.IsMuted)
+                if (!c.IsDestroyPending)
                     c.Call(what);
             }
             if (kept == end)
@@ -119,7 +119,7 @@ internal static class Passes
             DropDead();
             bool agreed = true;
             for (int i = 0; i < count; i++)
-                if (items[i] is { IsLive: true, IsMuted: false } c)
+                if (items[i] is { IsLive: true, IsDestroyPending: false } c)
                     agreed &= c.Call(what, argument);
             return agreed;
         }

@@ -24,6 +24,9 @@ public sealed class RectTransform : Transform
     Vector2 sizeDelta = new(100);
     Vector2 size = new(100);
 
+    /// <summary>The number of resizes whose callbacks are running, each caused by the one before it.</summary>
+    int resizes;
+
     internal RectTransform() { }
 
     public Vector2 AnchorMin
@@ -194,6 +197,18 @@ public sealed class RectTransform : Transform
         into[3] = new(r.XMax, r.Y, 0);
     }
 
+    /// <summary>Returns the smallest box around the rectangle in the space of another object, by <see cref="Transform.PointIn"/>.</summary>
+    public Rect AreaIn(Transform space)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        GetLocalCorners(corners);
+        foreach (ref var corner in corners)
+            corner = PointIn(space, corner);
+        var box = Bounds.Around(corners);
+        var min = box.Center - box.Extents;
+        return new(min.X, min.Y, box.Size.X, box.Size.Y);
+    }
+
     /// <summary>
     /// Projects a screen point onto the rectangle's plane; returns false for a miss. The camera is null for an overlay canvas.
     /// </summary>
@@ -247,9 +262,25 @@ public sealed class RectTransform : Transform
         if (Children is { } children)
             for (int i = 0; i < children.Count; i++)
                 (children[i] as RectTransform)?.Arrange();
-        if (!resized)
+        if (resized)
+            TellResized();
+    }
+
+    /// <summary>
+    /// Calls OnRectChanged here and OnChildResized on the parent. A component that resizes itself there, or through a parent that it fills,
+    /// is called again for that, but not for ever.
+    /// </summary>
+    void TellResized()
+    {
+        const int most = 4;
+        if (resizes == most)
+        {
+            Excess.Report($"the size of {GameObject.Described} changes with each of its changes");
             return;
+        }
+        resizes++;
         GameObject.Tell(Callback.RectChanged);
         Parent?.GameObject.Tell(Callback.ChildResized);
+        resizes--;
     }
 }

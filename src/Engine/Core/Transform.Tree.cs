@@ -46,7 +46,7 @@ public partial class Transform
         }
         set
         {
-            if (Siblings is not { } all || IsDead)
+            if (Siblings is not { } all || IsDestroyed)
                 return;
             int from = SiblingIndex;
             int to = Math.Clamp(value, 0, all.Count - 1);
@@ -65,7 +65,7 @@ public partial class Transform
     public void SetAsLastSibling() => SiblingIndex = int.MaxValue;
 
     /// <summary>Finds a descendant by its relative path, inactive ones included; null when there is none.</summary>
-    public Transform? Find(string path) => IsDead ? null : Find(path.AsSpan(), activeOnly: false);
+    public Transform? Find(string path) => IsDestroyed ? null : Find(path.AsSpan(), activeOnly: false);
 
     internal Transform? Find(ReadOnlySpan<char> path, bool activeOnly)
     {
@@ -96,7 +96,7 @@ public partial class Transform
 
     public void SetParent(Transform? parent, bool keepWorld)
     {
-        if (IsDead || GameObject.IsDying)
+        if (IsDestroyed || GameObject.IsDestroying)
             return;
         if (parent == null)
             parent = null; // a destroyed parent counts as null
@@ -185,7 +185,27 @@ public partial class Transform
         old?.TellChildrenChanged();
     }
 
-    /// <summary>Cuts the links of a dead tree.</summary>
+    /// <summary>Takes over the parent, the children and the position of another transform, which keeps none of them.</summary>
+    internal void Replace(Transform old)
+    {
+        if (old.Siblings is { } siblings)
+            siblings[old.SiblingIndex] = this;
+        place = old.place;
+        Parent = old.Parent;
+        children = old.children;
+        foreach (var child in children ?? [])
+            child.Parent = this;
+        old.Isolate();
+        DestroyState = old.DestroyState;
+        (localPosition, localRotation, localScale) = (old.localPosition, old.localRotation, old.localScale);
+        Version = old.Version + 1;
+        OnMoved(); // the anchored position follows from the local one
+        MarkTreeChanged();
+        foreach (var child in children ?? [])
+            child.OnParentChanged();
+    }
+
+    /// <summary>Cuts the links of a destroyed tree.</summary>
     internal void Isolate()
     {
         Parent = null;

@@ -15,17 +15,18 @@ public static class World
         // destroy callbacks may make new objects, though not for ever
         for (int round = 0; round < 100 && roots.Count > 0; round++)
             foreach (var root in roots.ToArray())
-                root.GameObject.Die();
+                root.GameObject.DestroyNow();
         roots.Clear();
         QuitRequested = false;
         Tasks.Reset();
         DelayedCalls.Reset();
         Tweens.Reset();
-        Graveyard.Reset();
+        DestroyQueue.Reset();
         Passes.Reset();
         MainThread.Reset();
         Time.Reset();
         Excess.Reset();
+        Failures.Reset();
         Scenes.Reset();
         Bundle.Reset();
         InputFrame.Reset();
@@ -79,19 +80,19 @@ public static class World
         Passes.Run(Callback.Update);
         Tasks.Run();
         DelayedCalls.Run();
-        Graveyard.Tick();
+        DestroyQueue.Tick();
         Tweens.Run();
         Guard(AnimationFrame.Run);
         Guard(ParticleFrame.Run);
         Passes.Run(Callback.LateUpdate);
-        Graveyard.Run();
+        DestroyQueue.Run();
 
         Guard(CanvasFrame.Run);
         Guard(CameraFrame.Draw);
         Guard(GuiFrame.Run);
         Tasks.Run(Wait.EndOfFrame);
         Guard(CameraFrame.Present);
-        Graveyard.Run();
+        DestroyQueue.Run();
     }
 
     /// <summary>Tells all components that the window gained or lost the focus.</summary>

@@ -17,7 +17,10 @@ public sealed class MeshCollider : Collider
         float nearest = float.PositiveInfinity;
         for (int i = 0; i + 2 < triangles.Length; i += 3)
         {
-            float at = Cast(ray, vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]);
+            var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
+            if (Math.Max((uint)a, Math.Max((uint)b, (uint)c)) >= vertices.Length)
+                continue; // drawing leaves out triangles that name missing vertices, too
+            float at = Cast(ray, vertices[a], vertices[b], vertices[c]);
             if (at >= 0 && at < nearest)
                 nearest = at;
         }

@@ -52,11 +52,19 @@ public static class Physics
 
     static RaycastHit? Hit(Collider c, Ray ray, float distance, int mask)
     {
-        if ((mask & 1 << c.GameObject.Layer) == 0 || c.IsMuted)
+        if ((mask & 1 << c.GameObject.Layer) == 0 || c.IsDestroyPending)
             return null;
-        // lengths along the ray are the same in both spaces: the local direction is as long as the scale makes it
-        var local = new Ray(c.Transform.InverseTransformPoint(ray.Origin), c.Transform.InverseTransformVector(ray.Direction));
-        float at = c.Cast(local);
-        return at >= 0 && at <= distance ? new RaycastHit(ray.At(at), at, c) : null;
+        try
+        {
+            // lengths along the ray are the same in both spaces: the local direction is as long as the scale makes it
+            var local = new Ray(c.Transform.InverseTransformPoint(ray.Origin), c.Transform.InverseTransformVector(ray.Direction));
+            float at = c.Cast(local);
+            return at >= 0 && at <= distance ? new RaycastHit(ray.At(at), at, c) : null;
+        }
+        catch (Exception e)
+        {
+            Failures.Report(c, "hit test", e);
+            return null;
+        }
     }
 }

@@ -4,7 +4,11 @@ namespace Engine;
 public sealed class PolygonCollider2D : Collider
 {
     [Authored]
-    public Vector2[] Points { get; set; } = [];
+    public Vector2[] Points
+    {
+        get;
+        set => field = value ?? [];
+    } = [];
 
     public bool Contains(Vector2 world)
     {

@@ -25,7 +25,7 @@ internal sealed unsafe partial class GraphicsDevice
     /// <summary>Binds a texture to a unit for drawing. A destroyed texture draws as nothing.</summary>
     public void BindTexture(int unit, Texture texture)
     {
-        uint name = (texture.IsDead ? Texture2D.Nothing : texture).Ready(this);
+        uint name = (texture.IsDestroyed ? Texture2D.Nothing : texture).Ready(this);
         Gl.ActiveTexture(TextureUnit.Texture0 + unit);
         Gl.BindTexture(TextureTarget.Texture2D, name);
     }
@@ -61,7 +61,8 @@ internal sealed unsafe partial class GraphicsDevice
     /// <summary>Directs drawing into a target, or into the game's part of the window. Returns the area to fill.</summary>
     public PixelArea SetTarget(RenderTexture? to)
     {
-        target = to is { IsDead: false } ? to : null;
+        target = to is { IsDestroyed: false } ? to : null;
+        target?.Refit(this);
         return RestoreTarget();
     }
 
@@ -92,7 +93,7 @@ internal sealed unsafe partial class GraphicsDevice
     /// </summary>
     public PixelArea BindForReading(RenderTexture? from)
     {
-        if (from is { IsDead: false })
+        if (from is { IsDestroyed: false })
         {
             var t = from.Take(this);
             t.BindForReading();

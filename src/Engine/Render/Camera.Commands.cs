@@ -36,7 +36,7 @@ public sealed partial class Camera
             }
             catch (Exception e)
             {
-                Log.Exception(e, $"After the drawing of '{Name}'");
+                Log.Exception(e, $"after the drawing of {Described}");
             }
         }
     }

@@ -178,7 +178,7 @@ public sealed partial class Camera : Component
     public void RenderNow() => CameraFrame.Draw(this);
 
     /// <summary>The size of the camera's target, or of the screen, in logical pixels.</summary>
-    internal Vector2 PixelSize => Target is { IsDead: false } t ? new(t.Width, t.Height) : new(Screen.Width, Screen.Height);
+    internal Vector2 PixelSize => Target is { IsDestroyed: false } t ? new(t.Width, t.Height) : new(Screen.Width, Screen.Height);
 
     /// <summary>The light room that the camera is in; null for a camera of the scene.</summary>
     internal LightRoom? Room { get; private set; }

@@ -29,7 +29,7 @@ internal static class CameraFrame
         if (!skipping)
             DrawnFrames++;
         foreach (var camera in drawing)
-            if (!camera.IsDead && camera.IsActive)
+            if (!camera.IsDestroyed && camera.IsActive)
                 Draw(camera);
         if (Device is { } device)
             DrawOverlay(device);
@@ -77,7 +77,7 @@ internal static class CameraFrame
 
     static void Draw(GraphicsDevice device, Camera camera)
     {
-        var target = camera.Target is { IsDead: false } t ? t : null;
+        var target = camera.Target is { IsDestroyed: false } t ? t : null;
         var area = device.SetTarget(target);
         // colours of a target are multiplied by their opacity; the screen is always solid
         var c = camera.Background;

@@ -3,8 +3,13 @@ namespace Engine;
 /// <summary>A band along points, turned towards the viewer, with the picture of its material.</summary>
 public sealed class LineRenderer : Renderer
 {
+    /// <summary>The corners of the line; null clears it.</summary>
     [Authored]
-    public Vector3[] Points { get; set; } = [];
+    public Vector3[] Points
+    {
+        get;
+        set => field = value ?? [];
+    } = [];
 
     /// <summary>Whether the points are in the object's space; otherwise they are world positions.</summary>
     [Authored]

@@ -4,12 +4,16 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>Vertices and triangles; front faces wind clockwise. Fill it anew as often as you like.</summary>
+/// <summary>
+/// Vertices and triangles; front faces wind clockwise. Fill it anew as often as you like. An array that is set to null, as scripts clear it,
+/// is empty.
+/// </summary>
 public sealed class Mesh : EngineObject
 {
     Vector3[] vertices = [];
     int[] triangles = [];
     Bounds? bounds;
+    Vector3[]? centreInBones;
     GpuMesh? gpu;
     bool stale = true;
 
@@ -18,7 +22,7 @@ public sealed class Mesh : EngineObject
         get => vertices;
         set
         {
-            vertices = value;
+            vertices = value ?? [];
             Apply();
         }
     }
@@ -27,7 +31,7 @@ public sealed class Mesh : EngineObject
         get;
         set
         {
-            field = value;
+            field = value ?? [];
             stale = true;
         }
     } = [];
@@ -36,7 +40,7 @@ public sealed class Mesh : EngineObject
         get;
         set
         {
-            field = value;
+            field = value ?? [];
             stale = true;
         }
     } = [];
@@ -45,7 +49,7 @@ public sealed class Mesh : EngineObject
         get;
         set
         {
-            field = value;
+            field = value ?? [];
             stale = true;
         }
     } = [];
@@ -54,7 +58,7 @@ public sealed class Mesh : EngineObject
         get => triangles;
         set
         {
-            triangles = value;
+            triangles = value ?? [];
             stale = true;
         }
     }
@@ -64,7 +68,18 @@ public sealed class Mesh : EngineObject
     internal (uint Bones, uint Weights)[] Skin { get; set; } = [];
 
     /// <summary>The matrices from the mesh at rest into the space of each bone.</summary>
-    internal Matrix4x4[] BindPoses { get; set; } = [];
+    internal Matrix4x4[] BindPoses
+    {
+        get;
+        set
+        {
+            field = value;
+            centreInBones = null;
+        }
+    } = [];
+
+    /// <summary>The middle of the mesh at rest, in the space of each bone.</summary>
+    internal Vector3[] CentreInBones => centreInBones ??= Array.ConvertAll(BindPoses, pose => Vector3.Transform(Bounds.Center, pose));
 
     /// <summary>Creates a box of one colour.</summary>
     public static Mesh Box(Vector3 centre, Vector3 size, Color color)
@@ -105,6 +120,7 @@ public sealed class Mesh : EngineObject
     {
         stale = true;
         bounds = null;
+        centreInBones = null;
     }
 
     public void RecalculateNormals()
@@ -137,7 +153,7 @@ public sealed class Mesh : EngineObject
         return gpu;
     }
 
-    private protected override void OnDeath()
+    private protected override void OnDestroyDone()
     {
         gpu?.Dispose();
         gpu = null;

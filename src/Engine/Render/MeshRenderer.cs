@@ -6,7 +6,7 @@ public sealed class MeshRenderer : Renderer
     MeshFilter? filter;
 
     public override Bounds Bounds => Mesh is { } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
-    Mesh? Mesh => (filter ??= GetComponent<MeshFilter>()) is { IsDead: false, Mesh: { IsDead: false } mesh } ? mesh : null;
+    Mesh? Mesh => (filter ??= GetComponent<MeshFilter>()) is { IsDestroyed: false, Mesh: { IsDestroyed: false } mesh } ? mesh : null;
 
     internal override void Collect(DrawList list, in CameraView view)
     {

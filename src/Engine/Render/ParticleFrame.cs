@@ -9,9 +9,22 @@ internal static class ParticleFrame
     public static void Run()
     {
         for (int i = 0; i < systems.Count; i++)
-            systems[i].Advance(systems[i].UnscaledTime ? Time.UnscaledDelta : Time.Delta);
+            Guarded(systems[i], static x => x.Advance(x.UnscaledTime ? Time.UnscaledDelta : Time.Delta));
         for (int i = 0; i < trails.Count; i++)
-            trails[i].Advance(Time.Delta);
+            Guarded(trails[i], static x => x.Advance(Time.Delta));
+    }
+
+    static void Guarded<T>(T source, Action<T> advance)
+        where T : Component
+    {
+        try
+        {
+            advance(source);
+        }
+        catch (Exception e)
+        {
+            Failures.Report(source, "particles", e);
+        }
     }
 
     public static void Add(ParticleSystem x) => systems.Add(x);

@@ -48,7 +48,7 @@ internal sealed class PropertyValues
         if (textures != null)
             foreach (var t in textures)
                 if (t.Id == id)
-                    return t.Texture is { IsDead: false } alive ? alive : null;
+                    return t.Texture is { IsDestroyed: false } alive ? alive : null;
         return null;
     }
 

@@ -87,6 +87,8 @@ public abstract class Renderer : Component, IDrawable
     /// <summary>The transform, cached when the renderer is enabled.</summary>
     internal Transform Place { get; private set; } = null!;
 
+    internal override void OnTransformReplaced() => Place = Transform;
+
     protected override void OnEnabled()
     {
         Place = Transform;
@@ -99,7 +101,17 @@ public abstract class Renderer : Component, IDrawable
     internal abstract void Collect(DrawList list, in CameraView view);
     internal abstract void Draw(Painter painter, int part);
 
-    void IDrawable.Draw(Painter painter, int part) => Draw(painter, part);
+    void IDrawable.Draw(Painter painter, int part)
+    {
+        try
+        {
+            Draw(painter, part);
+        }
+        catch (Exception e)
+        {
+            Failures.Report(this, "drawing", e);
+        }
+    }
 
     /// <summary>Adds the renderer to the list as a picture, when the view can see the sphere around it.</summary>
     private protected void AddPicture(DrawList list, in CameraView view, Vector3 centre, float radius)

@@ -62,7 +62,19 @@ internal static class RendererList
         var view = new CameraView(camera);
         foreach (var renderer in CollectionsMarshal.AsSpan(renderers))
             if (renderer is not null && (mask >> renderer.GameObject.Layer & 1) != 0)
-                renderer.Collect(list, view);
+                Collect(renderer, list, view);
+    }
+
+    static void Collect(Renderer renderer, DrawList list, in CameraView view)
+    {
+        try
+        {
+            renderer.Collect(list, view);
+        }
+        catch (Exception e)
+        {
+            Failures.Report(renderer, "drawing", e);
+        }
     }
 
     public static void Reset()

@@ -12,9 +12,13 @@ public sealed class SkinnedMeshRenderer : Renderer
     [Authored]
     public Transform? RootBone { get; set; }
 
-    /// <summary>The bones, in the order of the mesh's bone indices.</summary>
+    /// <summary>The bones, in the order of the mesh's bone indices. What follows a missing bone stays with the renderer's own object.</summary>
     [Authored]
-    public Transform[] Bones { get; set; } = [];
+    public Transform[] Bones
+    {
+        get;
+        set => field = value ?? [];
+    } = [];
 
     protected override void OnCreated()
     {
@@ -26,15 +30,27 @@ public sealed class SkinnedMeshRenderer : Renderer
     }
 
     /// <summary>The bounds of the mesh at rest, at the object's current position.</summary>
-    public override Bounds Bounds => Mesh is { IsDead: false } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
+    public override Bounds Bounds => Mesh is { IsDestroyed: false } mesh ? mesh.Bounds.Transformed(Transform.LocalToWorld) : base.Bounds;
 
     internal override void Collect(DrawList list, in CameraView view)
     {
-        if (Mesh is not { IsDead: false } mesh)
+        if (Mesh is not { IsDestroyed: false } mesh)
             return;
-        var bounds = mesh.Bounds.Transformed(Place.LocalToWorld);
-        float radius = bounds.Extents.Length() * 1.3f; // animated limbs reach beyond the bounds at rest
-        ModelMaterials.Add(this, list, view, bounds.Center, radius);
+        float radius = mesh.Bounds.Transformed(Place.LocalToWorld).Extents.Length() * 1.3f; // limbs reach beyond the bounds at rest
+        ModelMaterials.Add(this, list, view, CentreNow(mesh), radius);
+    }
+
+    /// <summary>Returns the middle of the mesh as the bones carry it, which a leap may take far from the object.</summary>
+    Vector3 CentreNow(Mesh mesh)
+    {
+        var centres = mesh.CentreInBones;
+        int count = Math.Min(Bones.Length, centres.Length);
+        if (count == 0)
+            return Place.TransformPoint(mesh.Bounds.Center);
+        Vector3 sum = default;
+        for (int i = 0; i < count; i++)
+            sum += Bones[i].TransformPoint(centres[i]);
+        return sum / count;
     }
 
     internal override void Draw(Painter painter, int part)
@@ -44,7 +60,10 @@ public sealed class SkinnedMeshRenderer : Renderer
         columns.Clear();
         var rest = Mesh!.BindPoses;
         for (int i = 0; i < count; i++)
-            ModelMaterials.ToColumns(i < rest.Length ? rest[i] * Bones[i].LocalToWorld : Bones[i].LocalToWorld, columns[(i * 3)..]);
+        {
+            var place = (Bones[i] ?? Place).LocalToWorld;
+            ModelMaterials.ToColumns(i < rest.Length ? rest[i] * place : place, columns[(i * 3)..]);
+        }
         ModelMaterials.Draw(this, painter, Mesh, columns, part);
     }
 }

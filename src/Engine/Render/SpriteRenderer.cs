@@ -132,7 +132,7 @@ public sealed class SpriteRenderer : Renderer
 
     internal override void Collect(DrawList list, in CameraView view)
     {
-        if (Sprite is not { IsDead: false })
+        if (Sprite is not { IsDestroyed: false })
             return;
         if (stale || placeVersion != Place.Version)
         {

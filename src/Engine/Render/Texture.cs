@@ -65,7 +65,7 @@ public abstract class Texture : EngineObject
     /// <summary>The number of mipmap levels, used when the texture is drawn at less than half its size; 0 for none.</summary>
     private protected virtual int SmallerCopies => 0;
 
-    private protected override void OnDeath()
+    private protected override void OnDestroyDone()
     {
         gpu?.Dispose();
         gpu = null;

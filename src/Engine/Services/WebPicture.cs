@@ -6,6 +6,9 @@ public sealed class WebPicture
     public const int MostBytes = 16 << 20;
     public const int MostSide = 4096;
 
+    /// <summary>The longest file that a cache of shrunk pictures keeps as it came: a file may hold far more than its pixels.</summary>
+    const int MostBytesAsServed = 200 << 10;
+
     const int MostBytesWithoutTurn = 512 << 10;
     const int BytesBetweenCollections = 64 << 20;
 
@@ -29,7 +32,7 @@ public sealed class WebPicture
 
     public Texture2D Texture { get; }
 
-    /// <summary>What a cache should keep: the file as it came, or a PNG of the shrunk picture.</summary>
+    /// <summary>What a cache should keep: the file as it came, or a PNG of the picture if that was shrunk or came in a long file.</summary>
     public byte[] File { get; }
 
     /// <summary>
@@ -90,7 +93,11 @@ public sealed class WebPicture
     {
         using var file = new PictureFile(bytes, MostSide);
         if (Math.Max(file.Width, file.Height) <= keptSide)
-            return new(file.Decode(), bytes, bytes.Length);
+        {
+            var picture = file.Decode();
+            byte[] kept = keptSide < MostSide && bytes.Length > MostBytesAsServed ? picture.EncodePng() : bytes;
+            return new(picture, kept, bytes.Length);
+        }
         var shrunk = file.DecodeShrunk(keptSide);
         return new(shrunk, shrunk.EncodePng(), bytes.Length);
     }

@@ -20,7 +20,7 @@ internal static class DelayedCalls
     /// <summary>Schedules a call; with a negative period the call is made once.</summary>
     public static void Add(Component host, string method, float delay, float period = -1)
     {
-        if (host.IsDead)
+        if (host.IsDestroyed)
             return;
         if (ComponentRegistry.Find(host.GetType())?.Methods.ContainsKey(method) != true)
         {
@@ -48,7 +48,7 @@ internal static class DelayedCalls
         for (int i = 0; i < count; i++)
         {
             var entry = waiting[i];
-            if (entry.Host.IsDead)
+            if (entry.Host.IsDestroyed)
                 End(entry);
             CatchUp(entry);
         }
@@ -59,7 +59,7 @@ internal static class DelayedCalls
 
     static void CatchUp(Entry entry)
     {
-        for (int calls = 0; !entry.Over && !entry.Host.IsMuted && Time.ScaledClock >= entry.Due; calls++)
+        for (int calls = 0; !entry.Over && !entry.Host.IsDestroyPending && Time.ScaledClock >= entry.Due; calls++)
         {
             if (calls == MostCallsInFrame)
             {

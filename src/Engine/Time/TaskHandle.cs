@@ -58,7 +58,7 @@ public sealed class TaskHandle
 
     internal void FrameStep()
     {
-        if (!Running || lastFrame == Time.FrameCount || host.IsMuted || !IsDue())
+        if (!Running || lastFrame == Time.FrameCount || host.IsDestroyPending || !IsDue())
             return;
         Step();
     }
@@ -67,7 +67,7 @@ public sealed class TaskHandle
 
     internal void Resume(object point)
     {
-        if (Running && ReferenceEquals(pause, point) && !host.IsMuted)
+        if (Running && ReferenceEquals(pause, point) && !host.IsDestroyPending)
             Step();
     }
 
@@ -190,6 +190,6 @@ public sealed class TaskHandle
     void Fail(Exception e)
     {
         Error = e;
-        Log.Exception(e, $"a task of {host.GetType().Name} on '{host.Name}'");
+        Log.Exception(e, $"a task of {host.Described}");
     }
 }

@@ -8,7 +8,7 @@ internal static class Tasks
     public static TaskHandle Start(Component host, IEnumerator steps, TaskLife life)
     {
         var task = new TaskHandle(host, life);
-        if (host.IsDead)
+        if (host.IsDestroyed)
             return task;
         if (life == TaskLife.WhileActive && !host.GameObject.ActiveInHierarchy)
         {

@@ -151,9 +151,9 @@ public static class Tween
     /// <summary>
     /// Kills the tweens that target the object or are owned by it. With <paramref name="complete"/> they jump to their end first.
     /// </summary>
-    public static void KillAll(EngineObject target, bool complete = false) => Tweens.KillAll(target, complete);
+    public static void KillAll(EngineObject? target, bool complete = false) => Tweens.KillAll(target, complete);
 
-    public static void PauseAll(EngineObject target) => Tweens.PauseAll(target);
+    public static void PauseAll(EngineObject? target) => Tweens.PauseAll(target);
 
     /// <summary>Lets the paused tweens of an object go on.</summary>
     public static void PlayAll(EngineObject target) => Tweens.PlayAll(target);

@@ -176,13 +176,13 @@ public sealed class TweenHandle
     internal int BornIn;
 
     /// <summary>Whether the tween makes no more callbacks: it was killed, or its object is destroyed or about to be.</summary>
-    internal bool IsOut => killed || IsMuted;
+    internal bool IsOut => killed || IsDestroyPending;
     internal double Total => loops < 0 ? double.PositiveInfinity : delay + (double)duration * loops;
 
     internal void SetDuration(float seconds) => duration = seconds;
 
-    bool HasLostItsObject => Target is { IsDead: true } || owner is { IsDead: true };
-    bool IsMuted => Target is { IsMuted: true } || owner is { IsMuted: true };
+    bool HasLostItsObject => Target is { IsDestroyed: true } || owner is { IsDestroyed: true };
+    bool IsDestroyPending => Target is { IsDestroyPending: true } || owner is { IsDestroyPending: true };
 
     /// <summary>Advances the tween by a frame. Returns false when the tween is over.</summary>
     internal bool Advance(float scaled, float real)
@@ -194,7 +194,7 @@ public sealed class TweenHandle
             killed = true;
             return false;
         }
-        if (Paused || IsMuted)
+        if (Paused || IsDestroyPending)
             return true;
         if (BornIn != Time.FrameCount)
             elapsed += unscaled ? real : scaled;
@@ -319,7 +319,7 @@ public sealed class TweenHandle
         }
         catch (Exception e)
         {
-            Log.Exception(e, $"a tween of '{(Target ?? owner)?.Name}'");
+            Log.Exception(e, $"a tween of {(Target ?? owner)?.Described}");
         }
     }
 }

@@ -96,7 +96,7 @@ internal static class CanvasFrame
             }
             catch (Exception e)
             {
-                Log.Exception(e, $"mesh of '{graphic.Name}'");
+                Failures.Report(graphic, "mesh", e);
             }
         }
         building.Clear();

@@ -61,6 +61,18 @@ static class CanvasPainter
 
     static void Draw(Graphic graphic, Painter painter, Canvas root, float alpha)
     {
+        try
+        {
+            DrawMesh(graphic, painter, root, alpha);
+        }
+        catch (Exception e)
+        {
+            Failures.Report(graphic, "drawing", e);
+        }
+    }
+
+    static void DrawMesh(Graphic graphic, Painter painter, Canvas root, float alpha)
+    {
         if (graphic is Text { Layout.HasRoomAgain: true })
             graphic.MarkVerticesDirty();
         var corners = graphic.Corners;

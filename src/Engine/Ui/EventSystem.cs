@@ -63,7 +63,7 @@ public sealed class EventSystem : Component
             }
             catch (Exception e)
             {
-                Log.Exception(e, $"{typeof(T).Name} of '{target.Name}'");
+                Failures.Report((Component)(object)handler, typeof(T).Name, e);
             }
         }
         bool any = handlers.Count > 0;

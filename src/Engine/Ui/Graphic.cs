@@ -38,6 +38,7 @@ public abstract class Graphic : Component, IHitFilter
     /// <summary>The nearest enabled canvas on the object or above it.</summary>
     public Canvas? Canvas => Canvas.Above(Transform);
     public RectTransform Rect => (RectTransform)Transform;
+    protected internal override bool NeedsRect => true;
 
     /// <summary>Marks the mesh for a rebuild before the next drawing.</summary>
     public void MarkVerticesDirty()
@@ -51,8 +52,8 @@ public abstract class Graphic : Component, IHitFilter
 
     public void MarkLayoutDirty()
     {
-        if (IsActive && Transform is RectTransform rect)
-            LayoutRebuilder.MarkForRebuild(rect);
+        if (IsActive)
+            LayoutRebuilder.MarkForRebuild(Rect);
     }
 
     /// <summary>Raised when the mesh is marked for a rebuild. A listener may still change what the mesh is built from.</summary>
@@ -94,8 +95,7 @@ public abstract class Graphic : Component, IHitFilter
     protected override void OnDisabled()
     {
         Transform.MarkTreeChanged();
-        if (Transform is RectTransform rect)
-            LayoutRebuilder.MarkForRebuild(rect);
+        LayoutRebuilder.MarkForRebuild(Rect);
     }
 
     protected override void OnRectChanged() => MarkVerticesDirty();

@@ -145,7 +145,7 @@ static class HitTest
         }
         catch (Exception e)
         {
-            Log.Exception(e, "hit test of " + filter);
+            Failures.Report((Component)filter, "hit test", e);
             return false;
         }
     }

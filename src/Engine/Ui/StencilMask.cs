@@ -17,8 +17,9 @@ public sealed class StencilMask : Component, IHitFilter
         }
     } = true;
 
-    public bool IsHitValid(Vector2 screen, Camera? camera) =>
-        Transform is not RectTransform rect || rect.ContainsScreenPoint(screen, camera);
+    public bool IsHitValid(Vector2 screen, Camera? camera) => ((RectTransform)Transform).ContainsScreenPoint(screen, camera);
+
+    protected internal override bool NeedsRect => true;
 
     protected override void OnEnabled() => Transform.MarkTreeChanged();
 

@@ -7,7 +7,7 @@ public sealed class CacheCleanerTests : GameTest
     [Fact]
     public void Listed_folders_are_emptied_an_item_a_frame_and_nothing_outside_is_touched()
     {
-        ExpectError("not below the writable root: ../outside");
+        ExpectError("not below the writable root: ../outside", "the progress panel is gone");
         string root = FileUtilNew.GetPersisitPath();
         string outside = Folders.Persistent + "/outside";
         foreach (string file in new[] { "a/x", "a/s/c", "a/s/t/d", "b", "keep/k" })
@@ -24,7 +24,10 @@ public sealed class CacheCleanerTests : GameTest
                 """
                 steps = {}
                 return { deletefilelist = {"a", "b", "a", "../outside", "none"}, waitspacetime = 0,
-                  callback_running = function(name, current, total) steps[#steps + 1] = current .. "/" .. total end,
+                  callback_running = function(name, current, total)
+                    steps[#steps + 1] = current .. "/" .. total
+                    if current == 2 then error("the progress panel is gone") end
+                  end,
                   callback_end = function() ended = true end }
                 """,
                 "=test"
@@ -45,6 +48,12 @@ public sealed class CacheCleanerTests : GameTest
         StepUntil(() => cleaned == 2);
         Assert.False(Directory.Exists(root + "/keep"));
         Assert.True(File.Exists(outside + "/safe"));
+
+        string icons = Folders.Persistent + "/headIcon/img";
+        Write(icons + "/1.png");
+        GameCacheFile.ClearCacheFile(host, (LuaTableRef)scripts.Run($"return {{ deletefilelist = {{ '{icons}' }} }}", "=test")![0]!);
+        StepUntil(() => cleaned == 3);
+        Assert.Empty(Directory.GetFileSystemEntries(icons));
     }
 
     static void Write(string file)

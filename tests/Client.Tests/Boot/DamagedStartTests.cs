@@ -281,6 +281,7 @@ public sealed class DamagedStartTests : GameTest
     [InlineData(Login, Damage.Flipped, "Login.template.xml")]
     [InlineData(Service, Damage.Empty, "service/CmdHandler")]
     [InlineData(Service, Damage.Missing, "service/CmdHandler")]
+    [InlineData(Net, Damage.Empty, "service/CmdHandler")]
     [InlineData(Service, Damage.Garbage, "service/CmdHandler")]
     [InlineData(Controller, Damage.Garbage, "LoginCtrl")]
     [InlineData(Controller, Damage.Empty, "LoginCtrl")]
@@ -353,6 +354,18 @@ public sealed class DamagedStartTests : GameTest
         // without an address there is nothing to ask the player
         GameConfig.resBaseUrl = GameConfig.dataBaseUrl = GameConfig.dbBaseUrl = null;
         GameConfig.downMax = "0";
+        Assert.Equal(New, Start());
+    }
+
+    [Fact]
+    public void A_disk_that_is_too_full_for_an_unpacked_file_is_named()
+    {
+        if (!OperatingSystem.IsLinux())
+            return; // only Linux has a file that is always full
+        string unpacked = Stored(Patch) + ".tmp2";
+        Directory.CreateDirectory(Path.GetDirectoryName(unpacked)!);
+        File.CreateSymbolicLink(unpacked, "/dev/full");
+        Assert.Equal("磁盘空间不足，请清理后重试", Start());
         Assert.Equal(New, Start());
     }
 

@@ -13,6 +13,7 @@ public sealed class StartTests : GameTest
 
     public StartTests()
     {
+        Folders.Persistent = Folder + "/100%41 #1?"; // players choose any folder, and an address would read these characters otherwise
         // the content ends where the login begins
         AllowMissingBundles();
         AllowError("'ctrl.denglujiemian.LoginCtrl' not found", "SetDebugShow file is not found");
@@ -118,6 +119,16 @@ public sealed class StartTests : GameTest
     }
 
     static bool Announced(SubAssetLoader? root) => root!.CanLoad("any");
+
+    [Fact]
+    public void The_game_connects_to_the_server_of_its_file()
+    {
+        ExpectError("connect 127.0.0.9:9101");
+        AllowError("connect");
+        Run();
+        Messenger.Broadcast(ServerEventType.DO_RECONNECT);
+        StepUntil(() => Errors.Exists(line => line.Contains("127.0.0.9")), "no connection");
+    }
 
     [Fact]
     public void A_super_skill_that_is_not_ready_comes_from_the_model_service()

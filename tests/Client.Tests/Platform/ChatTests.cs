@@ -76,6 +76,7 @@ public sealed class ChatTests : ScriptTest
         ChatFile.WaitUntilSaved();
         string file = ChatFile.PathOf("default");
         Directory.CreateDirectory(file + ".tmp");
+        World.Step(0.1f);
         Assert.Equal("false", Do("return (pcall(function() ChatManager.GetInst():SetChatInfo(ChatInfo.New(0, '', 0, 'lost', '')) end))"));
         Assert.Equal("kept", Assert.Single(ChatFile.Read(file))._chatstr);
     }

@@ -179,6 +179,8 @@ public sealed class WebTests : ScriptTest
 
         server.Files["head_img/roboot_img/7.png"] = Picture(5);
         Assert.Equal("npc 5 true", Ask("LuaMessenger.Broadcast('get_handicon_npc', { { userid = 7, callback = seen } })"));
+        AddLoaders();
+        Assert.Equal("npc 5 true", Ask("LuaMessenger.Broadcast('get_handicon_npc', { { userid = 7, callback = seen } })"));
         Assert.Equal("head_img/roboot_img/7.png,7.png,\n", File.ReadAllText(Folder + "/headIcon/FileNams.txt"));
     }
 
@@ -208,6 +210,63 @@ public sealed class WebTests : ScriptTest
         Assert.Equal("nil", Ask($"WWWUtil.GetUrlTexture('{server.Address}/p.png', function(_, p) answer(tostring(p)) end)"));
         Assert.Equal(3, Errors.Count);
         Assert.Empty(Directory.GetFiles(Folder, "*p.png", SearchOption.AllDirectories));
+    }
+
+    [Fact]
+    public void Icons_on_the_disk_are_replaced_and_the_least_recently_used_go()
+    {
+        string folder = Folder + "/headIcon/img/";
+        Directory.CreateDirectory(folder);
+        string index = "";
+        foreach (string name in (string[])["oldest", "older", "newer", "unlisted"])
+        {
+            using (var file = File.Create(folder + name))
+                file.SetLength(PictureCache.MOST_BYTES / 3 + 1);
+            File.SetLastAccessTimeUtc(
+                folder + name,
+                DateTime.UtcNow.AddDays(
+                    name == "newer" ? -1
+                    : name == "older" ? -2
+                    : -3
+                )
+            );
+            index += name == "unlisted" ? "" : $"?{name},{name},1\n";
+        }
+        File.WriteAllText(Folder + "/headIcon/FileNams.txt", index + "?gone,gone,1\n");
+
+        OfferIcon("up/1.png", "1", 3);
+        server.Files["up/1.png"] = [.. Picture(3), .. new byte[300 << 10]];
+        Assert.Equal("7 3 true", Ask("icon(7, false)"));
+        Assert.Equal(["1.png", "newer", "older"], Directory.GetFiles(folder).Select(Path.GetFileName).Order());
+        Assert.True(new FileInfo(folder + "1.png").Length < 1000); // not what hung behind the picture
+        OfferIcon("up/2.png", "2", 4);
+        Assert.Equal("7 4 true", Ask("icon(7, true)"));
+        Assert.Equal(["2.png", "newer", "older"], Directory.GetFiles(folder).Select(Path.GetFileName).Order());
+
+        AddLoaders();
+        Assert.Equal("7 4 true", Ask("icon(7, true)"));
+        Assert.Equal(3, File.ReadLines(Folder + "/headIcon/FileNams.txt").Count());
+    }
+
+    [Fact]
+    public void The_icon_asked_for_last_comes_first_and_notices_are_fetched_once_however_often_they_are_asked_for()
+    {
+        OfferIcon("p.png", "1", 3);
+        Announce("p.png", 3);
+        string order = Ask(
+            """
+            for id = 1, 5 do
+              local request = { userid = id, zone = 1, myid = 9, force = false, callback = function(id) answer(tostring(id)) end }
+              LuaMessenger.Broadcast('get_handicon', { request })
+            end
+            """,
+            5
+        );
+        Assert.Equal("1, 5, 4, 3, 2", order);
+
+        server.Asked.Clear();
+        Assert.Equal("pictures p:3", Ask("for i = 1, 8 do LuaMessenger.Broadcast('texture.loader.lua', { { zone = 1 } }) end"));
+        Assert.Single(server.Asked, name => name.StartsWith("getimgnu.php"));
     }
 
     [Fact]

@@ -203,18 +203,20 @@ public sealed class AssetLoaderTests : GameTest
     }
 
     [Fact]
-    public void A_preload_of_skills_ends_even_when_a_template_is_missing()
+    public void Preloads_of_skills_end_even_when_a_template_is_missing()
     {
-        ExpectError(NoSuchFile, "captainskill/missing.vaskel");
+        ExpectError(NoSuchFile, "captainskill/blow.vaskel", "captainskill/missing.vaskel");
         res.Add("captainskill/storm.vaskel", [], m => m.Add("Storm", "template", "<template><object name=\"Storm\"/></template>"));
         Start();
         var skills = CaptainSkillResManager.GetInst();
+        int early = 0;
         int ended = 0;
+        skills.PreLoadRes(["Blow"], () => early++);
         skills.PreLoadRes(["Storm", "Missing", "Storm"], () => ended++);
-        StepUntil(() => ended > 0);
+        StepUntil(() => ended > 0 && early > 0);
         GameObject? copy = null;
         skills.LoadRes("Storm", (model, _) => copy = (GameObject?)model);
-        Assert.True(copy != null && !copy.ActiveSelf && ended == 1);
+        Assert.True(copy != null && !copy.ActiveSelf && (early, ended) == (1, 1));
         skills.ClearPreLoadRes();
         World.Step(0.1f);
         Assert.True(copy == null);

@@ -9,11 +9,12 @@ public sealed class PathLoaderTests : GameTest
     [Fact]
     public void Bundles_and_files_are_loaded_by_path_once()
     {
-        ExpectError(NoSuchFile);
+        ExpectError(NoSuchFile, "broken callback");
         var loader = new GameObject("loader").AddComponent<AssetLoader>();
         string good = Path.GetFileName(MakeBundle("a.vaskel"));
         var got = new List<(Bundle?, object?)>();
         int bytes = 0;
+        loader.LoadAsset(good, (_, _) => throw new InvalidOperationException("broken callback"), false, null);
         for (int i = 0; i < 6; i++)
             loader.LoadAsset(good, (bundle, param) => got.Add((bundle, param![0])), false, [i]);
         loader.LoadAsset("missing", (_, _) => got.Add((null, "never")), false, null);

@@ -100,6 +100,12 @@ public class LuaManagerTests : ScriptTest
     [InlineData("return top.Transform:GetComponentInChildren(Graphic) == image, #image:GetComponentsInParent('RectTransform')", "true 2")]
     [InlineData("child:SetActive(false) return #top:GetComponentsInChildren(Image), #top:GetComponentsInChildren(Image, true)", "0 1")]
     [InlineData("return LuaUtil.GetOrCreate(child, 'MTweenAlpha').Name", "child")] // a class that is not open to scripts
+    // the transform of a plain object becomes a rectangle, also for a script that has it already
+    [InlineData(
+        "local go = LuaUtil.NewGameObject() local t = go.Transform LuaUtil.AddComponent(go, 'Image').Rect:Stretch() return t == go.Rect, t.AnchorMax.x",
+        "true 1"
+    )]
+    [InlineData("local go = LuaUtil.NewGameObject() return go:AddComponent(RectTransform) == go.Transform, go.Rect ~= nil", "true true")]
     [InlineData("return IntPoint.New(-3, 7):ToString(), GameConfig.EQuestStatus.eQuestStatus_End", "-3,7 4")]
     [InlineData(
         "return CustomConfig.GetValue_string({ url = 'a/b' }, 'url'), CustomConfig.TryGetValue_bool_01({ on = 1 }, 'on')",
@@ -116,9 +122,13 @@ public class LuaManagerTests : ScriptTest
     [Fact]
     public void ScriptTimersCarryTheirArgumentsAndAreKeyedByTheirFunction()
     {
+        ExpectError("do action error2:test:2: oops,stack:\nstack traceback:");
         Do(
             """
             calls = {}
+            TimerManager2.AddTimer(0, 0, function() error('oops') end)
+            TimerManager2.AddTimer(60 * 86400 * 1000, 0, function() calls[#calls + 1] = 'in two months' end)
+            TimerManager2.DelTimer(nil)
             local function note(...) calls[#calls + 1] = table.concat({ ... }, '-') end
             local function cancelled() note('cancelled') end
             TimerManager2.AddTimer(60000, 0, note)

@@ -45,7 +45,7 @@ public abstract class PanelTest : GameTest
         LuaManager.logMisses = false;
         Log.Filter = LogFilter.ErrorsOnly;
         layer = new UILayer();
-        _ = new UIController { uiLayer = layer };
+        _ = new UIController { uiLayer = layer, binder = new Context() };
         root = UGUIUtil.AddCommonRoot()!;
         Do(
             """

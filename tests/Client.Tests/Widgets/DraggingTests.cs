@@ -117,16 +117,26 @@ public sealed class DraggingTests : ElementTest
         Assert.Equal(360 - (5 + 10) * 10 * Frame, hero.Transform.LocalEulerAngles.Y, 0.01f);
     }
 
-    [Fact]
-    public void A_double_tap_on_a_hero_plays_his_win_once()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_double_tap_on_a_hero_plays_his_win_once(bool byFinger)
     {
         var animator = Hero().GetComponent<Animator>()!;
         ModelCamera();
         foreach (int clicks in (int[])[1, 2])
         {
             Assert.True(animator.CurrentState().IsName("idle"));
-            PushedInput.Button(ScreenCenter, true, clicks: clicks);
-            PushedInput.Button(ScreenCenter, false);
+            if (byFinger)
+            {
+                PushedInput.Finger(0, ScreenCenter, TouchPhase.Began);
+                PushedInput.Finger(0, ScreenCenter, TouchPhase.Ended);
+            }
+            else
+            {
+                PushedInput.Button(ScreenCenter, true, clicks: clicks);
+                PushedInput.Button(ScreenCenter, false);
+            }
             Frames(10);
         }
         Assert.Equal((true, false), (animator.CurrentState().IsName("win"), animator.GetBool("win")));

@@ -147,6 +147,19 @@ public sealed class ListTests()
         Assert.True(first != null && !first.GameObject.ActiveSelf, "items outlive their list in the pool");
     }
 
+    [Fact]
+    public void A_script_may_change_the_count_while_it_hears_of_hidden_rows()
+    {
+        var list = Open<UIListExt>("Recycling");
+        Do("list:InitItems(12)");
+        Frames(2);
+        ScrollTo(list, 900);
+        Do("list.createItemCb = note 'show' list.onItemHide = function(i) note 'hide'(i) list:Refresh(10) end list:Refresh(5)");
+        Assert.StartsWith("hide(9) hide(10) hide(11)", Calls());
+        Frames(3);
+        Assert.Equal((1000, 3), (list.GameObject.Rect!.Size.Y, list.Transform.ChildCount));
+    }
+
     [Theory]
     [InlineData("GameObjectUtil.DisposeGameObject")]
     [InlineData("GameObject.DestroyImmediate")]
@@ -184,6 +197,7 @@ public sealed class ListTests()
     {
         var list = Open<UIListExt>("Recycling");
         Frames(1);
+        var window = list.Transform.Parent!.Parent!;
         var random = new Random(17);
         var seen = new HashSet<LuaBehaviour>();
         int count = 0;
@@ -204,6 +218,9 @@ public sealed class ListTests()
                     seen.ExceptWith(list.GetComponentsInChildren<LuaBehaviour>(true));
                     list.Clean();
                     count = 0;
+                    break;
+                case 5: // as windows do that pop up
+                    window.LocalScale = window.LocalScale == Vector3.Zero ? Vector3.One : Vector3.Zero;
                     break;
                 default:
                     float y = list.GameObject.Rect!.AnchoredPosition.Y + random.Next(-40, 41) * (step % 3 == 0 ? 100 : 5);

@@ -32,6 +32,13 @@ public sealed class MessageBoxTests : InterfaceTest
         World.Step(0.1f);
         Assert.Same(question, Assert.Single(Dialogs));
 
+        Messenger.AddReturnListener("GET_UI_TOPLAYER", () => 1620); // a dialog of a high layer is open
+        MessageBox.ShowOKCancel("leave?", null, null, null);
+        StepUntil(() => Dialogs.Length == 2);
+        var leave = Dialogs.First(d => d != question);
+        Assert.Equal(1621, OrderOf(leave));
+        EngineObject.DestroyImmediate(leave.GameObject);
+
         MessageBox.ShowOK("four", p => pressed = p, "param", null);
         StepUntil(() => Dialogs.Length == 2);
         MessageBox.GetConfirmDialogBox.continueBtn.OnClick.Raise();
@@ -58,6 +65,9 @@ public sealed class MessageBoxTests : InterfaceTest
             World.Step(0.05f);
         }
         Assert.Equal(["3", "4"], Rows.Select(r => r.txt.text));
+        MessageBox.GetLableTips2.Show("5", [], []);
+        World.Step(0.05f);
+        Assert.Equal(["4", "5"], Rows.Select(r => r.txt.text));
         var change = Scenes.LoadAsync("maindummy");
         StepUntil(() => change.Done);
         Assert.Equal(2, Rows.Length);
@@ -91,6 +101,9 @@ public sealed class MessageBoxTests : InterfaceTest
     [Fact]
     public void Pop_texts_queue_up_and_come_back_with_the_next_panel()
     {
+        ExpectError("no open panel has the service that shows common/LableUIPop");
+        MessageBox2.ShowUIPop2("early", true);
+        MessageBox2.ShowUIPopNew("early", 21, 100, 170, 0);
         for (int panel = 0; panel < 2; panel++)
         {
             var target = GameObject.NewElement("panel", Root);

@@ -111,6 +111,7 @@ public class TemplateTests : WorldTest
     [InlineData("<Sample><call event=\"clicked\" target=\"#top.Sample\" method=\"Ring\" text=\"x\"/></Sample>", "Ring takes no argument")]
     [InlineData("<object name=\"x\" rect=\"middle\"/>", "rect=\"middle\"")]
     [InlineData("<object name=\"x\" id=\"top\"/>", "id top is used twice")]
+    [InlineData("<object name=\"Mark\"><RawImage/></object>", "RawImage wants a rect on 'Mark'")]
     [InlineData("<object name=\"x\"><Sample></object>", "the rest cannot be read")]
     public void A_fault_costs_one_line_with_file_and_place_and_its_own_part(string inside, string message)
     {

@@ -127,7 +127,7 @@ public class LifeCycleTests : WorldTest
         World.Step(0.1f);
         Assert.Equal("start, good start, update, good update, late, good late", Recorder.Take());
         Assert.Equal(2, Errors.Count);
-        Assert.Contains("Recorder.OnUpdate of 'bad'", Errors[1]);
+        Assert.Contains("OnUpdate of Recorder 'bad'", Errors[1]);
     }
 
     [Fact]

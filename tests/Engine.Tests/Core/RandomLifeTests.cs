@@ -35,7 +35,7 @@ public class RandomLifeTests : WorldTest
                     if (p != null)
                         p.Expect(p.On == (p.Created && p.IsActive) && !p.Gone, "what it was told");
                     else
-                        p!.Expect(p.Gone == p.Created, "its farewell");
+                        p!.Expect(p.Gone == p.Created, "its OnDestroyed");
                 Assert.True(Errors.Count == 0, $"seed {seed}: {Errors.FirstOrDefault()}");
             }
             World.Reset();

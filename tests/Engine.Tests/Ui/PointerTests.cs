@@ -106,6 +106,25 @@ public class PointerTests : WorldTest
     }
 
     [Fact]
+    public void A_picture_on_a_plain_object_turns_it_into_an_element()
+    {
+        Box("back", root, 200).AddComponent<Clicked>();
+        var plain = new GameObject("plain");
+        plain.Transform.SetParent(root, false);
+        plain.Transform.LocalPosition = new(-200, 0, 0);
+        plain.Transform.SetAsFirstSibling();
+        Box("child", plain.Transform, 100).AddComponent<Clicked>();
+        plain.AddComponent<RawImage>();
+        plain.AddComponent<Clicked>();
+        Assert.Equal((root, 0, "child"), (plain.Rect!.Parent, plain.Rect.SiblingIndex, plain.Rect.GetChild(0).Name));
+        Assert.Same(plain.Rect, plain.Rect.GetChild(0).Parent);
+        Assert.Equal((new Vector2(-200, 0), new Vector2(100)), (plain.Rect.AnchoredPosition, plain.Rect.Size));
+        foreach (float x in new[] { -200, -100, 200 })
+            PushedInput.Click(At(x));
+        Assert.Equal("plain.down plain.up plain.click child.down child.up child.click back.down back.up back.click", Steps(9));
+    }
+
+    [Fact]
     public void A_drag_ends_with_up_click_drop_and_end()
     {
         Box("goal", root, 0, 0, 400).AddComponent<Entered>();

@@ -223,6 +223,7 @@ public sealed partial class ModelImage : Component
     }
 
     RectTransform Element => GameObject.Rect!;
+    protected override bool NeedsRect => true;
     Camera? SlotCamera => mr != null && mr.camera != null ? mr.camera : null;
     Placement Current => _target is { } shown ? Placement.Of(shown) : placement;
     Light[] Lights => lights ??= GetComponentsInChildren<Light>(includeInactive: true);

@@ -11,6 +11,12 @@ static class ChatFile
     /// <summary>Saves on a worker: chat lines arrive during play, where no frame may wait for the disk.</summary>
     static readonly BackgroundSaver saver = new();
 
+    /// <summary>The frame of the last write, and the history that has changed since in the same frame.</summary>
+    static int writtenIn = -1;
+    static (string File, List<ChatInfo> Entries)? unwritten;
+
+    static ChatFile() => AppDomain.CurrentDomain.ProcessExit += (_, _) => WaitUntilSaved();
+
     /// <summary>
     /// Returns the path of an account's history. An account name that cannot be a file name is replaced by its checksum: with only the odd
     /// characters replaced, "a/b" would read and write the chats of "a_b".
@@ -48,8 +54,39 @@ static class ChatFile
         }
     }
 
+    /// <summary>
+    /// Writes a history, at most once a frame: lines may arrive by the hundred, and each costs the whole file. Further changes of the list in
+    /// the same frame are written in the next one.
+    /// </summary>
     public static void Write(string file, List<ChatInfo> entries)
     {
+        if (writtenIn != Time.FrameCount)
+        {
+            WriteNow(file, entries);
+            return;
+        }
+        if (unwritten == null)
+            MainThread.Post(WriteRest);
+        unwritten = (file, entries);
+    }
+
+    public static void WaitUntilSaved()
+    {
+        WriteRest();
+        saver.WaitUntilSaved();
+    }
+
+    static void WriteRest()
+    {
+        if (unwritten is not { } rest)
+            return;
+        unwritten = null;
+        WriteNow(rest.File, rest.Entries);
+    }
+
+    static void WriteNow(string file, List<ChatInfo> entries)
+    {
+        writtenIn = Time.FrameCount;
         var root = new XElement(
             Root,
             new XAttribute(XNamespace.Xmlns + "xsi", "http://www.w3.org/2001/XMLSchema-instance"),
@@ -67,8 +104,6 @@ static class ChatFile
             root.Save(writer);
         saver.Save(file, bytes.ToArray());
     }
-
-    public static void WaitUntilSaved() => saver.WaitUntilSaved();
 
     static ChatInfo ReadEntry(XElement entry) =>
         new(

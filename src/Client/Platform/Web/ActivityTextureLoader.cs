@@ -1,5 +1,5 @@
 /// <summary>
-/// Fetches the pictures that the server-list service announces for a zone. Each request ends in one event for the scripts:
+/// Fetches the pictures that the server-list service announces for a zone. Each run ends in one event for the scripts:
 /// "display.texture" with the pictures that could be had, or "NOTHAS_ADVERTISEMENT_VIEW".
 /// </summary>
 public class ActivityTextureLoader : Component
@@ -13,18 +13,36 @@ public class ActivityTextureLoader : Component
     /// </summary>
     const long MOST_PIXELS = 64 << 20;
 
+    readonly HashSet<string> running = [];
     PictureCache? cache;
 
     /// <summary>The number of pictures that the last answer announced; 0 when there was no answer.</summary>
     public int TextureCount { get; private set; }
 
-    public void GetTexture(string zone) => StartTask(Run(zone));
+    /// <summary>Fetches a zone's pictures. A request for a zone that is being fetched joins it: one answer serves both.</summary>
+    public void GetTexture(string zone)
+    {
+        if (running.Add(zone))
+            StartTask(RunOnce(zone));
+    }
 
     protected override void OnStart() => Messenger.AddListener<LuaTableRef>(UILayerEvent.TEXTURE_LOADER_LUA, OnRequest);
 
     protected override void OnDestroyed() => Messenger.RemoveListener<LuaTableRef>(UILayerEvent.TEXTURE_LOADER_LUA, OnRequest);
 
     void OnRequest(LuaTableRef request) => GetTexture(request.OptionalText("zone") ?? "");
+
+    IEnumerator RunOnce(string zone)
+    {
+        try
+        {
+            yield return Run(zone);
+        }
+        finally
+        {
+            running.Remove(zone);
+        }
+    }
 
     IEnumerator Run(string zone)
     {

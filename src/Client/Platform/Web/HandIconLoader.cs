@@ -1,6 +1,6 @@
 /// <summary>
-/// Head icons for scripts: those that players have uploaded, looked up one at a time, and the fixed ones of computer-controlled
-/// players. Every request is answered once with user id, zone, picture, sprite and "true" or "false".
+/// Head icons for scripts: those that players have uploaded, looked up one at a time with the latest request first, and the fixed ones of
+/// computer-controlled players. Every request is answered once with user id, zone, picture, sprite and "true" or "false".
 /// </summary>
 public class HandIconLoader : Component
 {
@@ -19,7 +19,9 @@ public class HandIconLoader : Component
     static HandIconLoader? instance;
 
     readonly Dictionary<(bool Npc, string Zone, string Id), HandIconItem> dic = [];
-    readonly Queue<HandIconItem> loadQueue = [];
+
+    /// <summary>The icons to look up, the latest request last: it is served first, since the player may have scrolled past the others.</summary>
+    readonly List<HandIconItem> waiting = [];
     PictureCache cache;
     bool loading;
 
@@ -34,6 +36,9 @@ public class HandIconLoader : Component
     }
 
     public static string rootPath => Folders.Persistent;
+
+    /// <summary>The folder of the kept icons, and of the photos that the player has chosen.</summary>
+    internal static string Folder => rootPath + "/headIcon";
 
     public void GetTexture(string userid, string zone, LuaFunctionRef? callback, bool force, string myid)
     {
@@ -53,8 +58,8 @@ public class HandIconLoader : Component
             Answer(item, true);
             return;
         }
-        if (!loadQueue.Contains(item))
-            loadQueue.Enqueue(item);
+        waiting.Remove(item);
+        waiting.Add(item);
         if (!loading)
             StartTask(WorkQueue());
     }
@@ -75,10 +80,9 @@ public class HandIconLoader : Component
     protected override void OnCreated()
     {
         instance = this;
-        string folder = rootPath + "/headIcon";
         cache = new PictureCache(
-            folder + "/img/",
-            folder + "/FileNams.txt",
+            Folder + "/img/",
+            Folder + "/FileNams.txt",
             ParseIndex,
             entry => $"{entry.msg},{entry.fileName},{entry.tm}\n"
         );
@@ -123,8 +127,12 @@ public class HandIconLoader : Component
     IEnumerator WorkQueue()
     {
         loading = true;
-        while (loadQueue.TryDequeue(out var item))
-            yield return LookUp(item);
+        while (waiting.Count > 0)
+        {
+            var latest = waiting[^1];
+            waiting.RemoveAt(waiting.Count - 1);
+            yield return LookUp(latest);
+        }
         loading = false;
     }
 

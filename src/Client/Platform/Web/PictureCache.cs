@@ -1,17 +1,32 @@
+using System.Text;
+
 /// <summary>
-/// A disk cache of fetched pictures, with an index of what each file holds; never pruned. When the cache cannot be read or written, one
-/// error is logged and its entries are lost, but pictures are still fetched. Main thread only.
+/// A disk cache of fetched pictures, with an index of what each file holds. Beyond <see cref="MOST_BYTES"/> the least recently used
+/// pictures go. When the cache cannot be read or written, one error is logged and its entries are lost, but pictures are still fetched.
+/// Main thread only; workers read the index, and delete what is too much.
 /// </summary>
 sealed class PictureCache
 {
     /// <summary>The size limit of an answer that only says where a picture is: the main thread parses such answers.</summary>
     public const int MOST_LOOKUP_BYTES = 64 << 10;
+
+    /// <summary>The size limit of all files of a cache.</summary>
+    public const long MOST_BYTES = 200 << 20;
     const float TIMEOUT = 10;
 
     readonly string pictures;
     readonly string indexFile;
+    readonly Func<string, IEnumerable<IconCofng>> parse;
     readonly Func<IconCofng, string> format;
-    readonly OrderedDictionary<string, IconCofng> acFileName = [];
+
+    /// <summary>The entries by what they are asked for, and their keys by file name, which no two entries share.</summary>
+    readonly Dictionary<string, IconCofng> acFileName = [];
+    readonly Dictionary<string, string> keyOfFile = new(StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>The worker that reads the index, or null before the first picture is asked for.</summary>
+    Task? opening;
+    Task cleaning = Task.CompletedTask;
+    long bytes;
 
     /// <param name="pictures">The path prefix of the picture files: a file name is appended to it.</param>
     /// <param name="parse">Reads the entries of an index text.</param>
@@ -20,14 +35,13 @@ sealed class PictureCache
     {
         this.pictures = pictures;
         this.indexFile = indexFile;
+        this.parse = parse;
         this.format = format;
         Guarded(() =>
         {
             Directory.CreateDirectory(Path.GetDirectoryName(pictures + "_")!);
             if (!File.Exists(indexFile))
-                WriteIndex();
-            foreach (var entry in parse(File.ReadAllText(indexFile)))
-                acFileName[entry.msg] = entry;
+                File.WriteAllText(indexFile, "");
         });
     }
 
@@ -50,13 +64,17 @@ sealed class PictureCache
     /// <param name="keptSide">A picture with a longer side is shrunk to so many pixels, on the disk too.</param>
     public IEnumerator Load(IconCofng wanted, string address, Result result, int keptSide = WebPicture.MostSide)
     {
+        while (!Open().IsCompleted)
+            yield return null;
         if (acFileName.GetValueOrDefault(wanted.msg) == wanted)
         {
-            var kept = WebPicture.Get(FileUtilNew.FileAddress(pictures + wanted.fileName), TIMEOUT, ownAddress: true, keptSide);
+            string file = pictures + wanted.fileName;
+            var kept = WebPicture.Get(FileUtilNew.FileAddress(file), TIMEOUT, ownAddress: true, keptSide);
             yield return kept;
             if (kept.Error == null)
             {
                 result.Picture = kept.Result!.Texture;
+                Guarded(() => File.SetLastAccessTimeUtc(file, DateTime.UtcNow)); // some systems do not note it by themselves
                 yield break;
             }
         }
@@ -69,25 +87,92 @@ sealed class PictureCache
         Guarded(() => Store(wanted, fetch.Result.File));
     }
 
-    void Store(IconCofng entry, byte[] bytes)
+    /// <summary>Starts to read the index, once. Nobody may touch the entries until the returned task has ended.</summary>
+    internal Task Open() => opening ??= Task.Run(() => Guarded(ReadIndex));
+
+    internal void Store(IconCofng entry, byte[] file)
     {
-        // two addresses may end in the same name: the file holds only the last one's picture
-        var outdated = acFileName.Values.Where(other => other.fileName.Equals(entry.fileName, StringComparison.OrdinalIgnoreCase)).ToList();
-        foreach (var other in outdated)
-            acFileName.Remove(other.msg);
-        if (outdated.Count > 0)
-            WriteIndex();
-        FileUtilNew.WriteWhole(pictures + entry.fileName, bytes, flush: false);
-        acFileName[entry.msg] = entry;
-        WriteIndex();
+        if (acFileName.GetValueOrDefault(entry.msg) is { } replaced)
+            File.Delete(pictures + replaced.fileName);
+        Forget(entry);
+        // in this order, because no entry may ever find another one's picture, wherever the program ends
+        File.Delete(pictures + entry.fileName);
+        File.AppendAllText(indexFile, format(entry));
+        FileUtilNew.WriteWhole(pictures + entry.fileName, file, flush: false);
+        Enter(entry);
+        if (Interlocked.Add(ref bytes, file.Length) <= MOST_BYTES || !cleaning.IsCompleted)
+            return;
+        Interlocked.Exchange(ref bytes, 0);
+        cleaning = Task.Run(() => Guarded(() => Interlocked.Add(ref bytes, DeleteOldest(Files()))));
     }
 
-    void WriteIndex() =>
-        FileUtilNew.WriteWhole(
-            indexFile,
-            System.Text.Encoding.UTF8.GetBytes(string.Concat(acFileName.Values.Select(format))),
-            flush: false
-        );
+    /// <summary>
+    /// Reads the entries, and deletes files that no entry names. New entries are only appended, so the index is written anew here, without
+    /// those that were replaced or whose files have gone.
+    /// </summary>
+    void ReadIndex()
+    {
+        string index = File.ReadAllText(indexFile);
+        foreach (var entry in parse(index))
+        {
+            Forget(entry);
+            Enter(entry);
+        }
+        var files = Files();
+        foreach (var file in files.Where(file => !keyOfFile.ContainsKey(NameOf(file))))
+            file.Delete();
+        files.RemoveAll(file => !keyOfFile.ContainsKey(NameOf(file)));
+        bytes = DeleteOldest(files);
+        var there = files.Select(NameOf).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        foreach (var entry in acFileName.Values.Where(entry => !there.Contains(entry.fileName)).ToList())
+            Forget(entry);
+        string current = string.Concat(acFileName.Values.Select(format));
+        if (current != index)
+            FileUtilNew.WriteWhole(indexFile, Encoding.UTF8.GetBytes(current), flush: false);
+    }
+
+    void Enter(IconCofng entry)
+    {
+        acFileName[entry.msg] = entry;
+        keyOfFile[entry.fileName] = entry.msg;
+    }
+
+    /// <summary>
+    /// Removes what the index holds for an entry's key and for its file: two addresses may end in the same name, and the file holds only the
+    /// last one's picture.
+    /// </summary>
+    void Forget(IconCofng entry)
+    {
+        if (keyOfFile.Remove(entry.fileName, out string? other))
+            acFileName.Remove(other);
+        if (acFileName.Remove(entry.msg, out var replaced))
+            keyOfFile.Remove(replaced.fileName);
+    }
+
+    List<FileInfo> Files() =>
+        [.. new DirectoryInfo(Path.GetDirectoryName(pictures + "_")!).EnumerateFiles(Path.GetFileName(pictures) + "*")];
+
+    string NameOf(FileInfo file) => file.Name[Path.GetFileName(pictures).Length..];
+
+    /// <summary>
+    /// When the files are larger than allowed, deletes the least recently used ones down to three quarters of that, and removes them from the
+    /// list. Returns the size of the others. An entry whose file has gone is fetched again.
+    /// </summary>
+    static long DeleteOldest(List<FileInfo> files)
+    {
+        long sum = files.Sum(file => file.Length);
+        if (sum <= MOST_BYTES)
+            return sum;
+        files.Sort((a, b) => a.LastAccessTimeUtc.CompareTo(b.LastAccessTimeUtc));
+        int gone = 0;
+        for (; sum > MOST_BYTES * 3 / 4; gone++)
+        {
+            sum -= files[gone].Length;
+            files[gone].Delete();
+        }
+        files.RemoveRange(0, gone);
+        return sum;
+    }
 
     void Guarded(Action work)
     {

@@ -59,7 +59,7 @@ public static class GameObjectUtil
     public static SceneMember? GetOrAddComponent(Type tp, GameObject go, bool delExists)
     {
         var found = go.GetComponent(tp);
-        // an object keeps its transform for life
+        // the transform lives and dies with its object
         if (found is Transform || (found != null && !delExists))
             return found;
         EngineObject.Destroy(found);

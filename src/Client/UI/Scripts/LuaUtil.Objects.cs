@@ -47,9 +47,9 @@ public static partial class LuaUtil
     public static T? Add<T>(Transform go)
         where T : Component, new() => Add<T>(go.GameObject);
 
-    public static Component? Add(Transform go, Type type) => Add(go.GameObject, type);
+    public static SceneMember? Add(Transform go, Type type) => Add(go.GameObject, type);
 
-    public static Component? Add(GameObject? go, Type type)
+    public static SceneMember? Add(GameObject? go, Type type)
     {
         if (go == null)
             return null;
@@ -64,9 +64,10 @@ public static partial class LuaUtil
     public static void RemoveComponent(GameObject? go, Type type) => EngineObject.Destroy(go?.GetComponent(type));
 
     // AddComponent finds classes of the client only, whatever assembly is named
-    public static Component AddComponent(GameObject go, string assembly, string classname) => AddComponent(go, assembly + "." + classname);
+    public static SceneMember AddComponent(GameObject go, string assembly, string classname) =>
+        AddComponent(go, assembly + "." + classname);
 
-    public static Component AddComponent(GameObject go, string classname) =>
+    public static SceneMember AddComponent(GameObject go, string classname) =>
         go.AddComponent(classname) ?? throw new ArgumentException("no component class " + classname);
 
     public static GameObject NewGameObject() => new();

@@ -1,5 +1,6 @@
 /// <summary>
-/// Base of dialogs that the host drives itself.
+/// Base of dialogs that the host drives itself, while <see cref="InitConfig._useLuaUI"/> is off. A subclass kq.ui.ctrl.NameCtrl is found by
+/// the dialog's name, if it is marked as <see cref="AuthoredAttribute"/>.
 /// Nothing here uses it; <see cref="LuaUICtrl"/> drives every dialog through its script.
 /// </summary>
 public abstract class BaseUICtrl : IUIController
@@ -63,6 +64,7 @@ public abstract class BaseUICtrl : IUIController
     protected virtual void onHide()
     {
         removeEventHandlers();
+        window?.DestroyPanel();
         _OnHideCallback?.Invoke(this);
     }
 }

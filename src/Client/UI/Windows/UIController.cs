@@ -23,7 +23,7 @@ public sealed class UIController
     {
         Messenger.AddListener<string, ShowDialogData?>(UIEventType.SHOW_DIALOG, onShowDialog);
         Messenger.AddListener<string>(UIEventType.HIDE_LUA_DIALOG, name => FindLua(name)?.Hide());
-        Messenger.AddListener<string>(UIEventType.HIDE_DIALOG, name => allCtrls.GetValueOrDefault("kq.ui.ctrl." + name + "Ctrl")?.Hide());
+        Messenger.AddListener<string>(UIEventType.HIDE_DIALOG, name => allCtrls.GetValueOrDefault(HostClassOf(name))?.Hide());
         Messenger.AddListener(UIEventType.HIDE_ALL_DIALOGS, () => uiLayer!.HideAllDialogs(false));
         Messenger.AddListener(UIEventType.FORCE_HIDE_ALL_DIALOGS, () => uiLayer!.HideAllDialogs(true));
         Messenger.AddListener<bool>(UIEventType.HIDE_ALL_UI_NO_DESTROY, isShow => uiLayer!.HideAllDialogsNoDestroy(isShow));
@@ -65,7 +65,7 @@ public sealed class UIController
 
     IUIController? CreateHost(string name)
     {
-        string cls = (name.Contains("kq.") ? name : "kq.ui.ctrl." + name).Replace('/', '.') + "Ctrl";
+        string cls = HostClassOf(name);
         if (allCtrls.TryGetValue(cls, out var ctrl))
             return ctrl;
         if (ComponentRegistry.Find(cls)?.Create?.Invoke() is not IUIController created)
@@ -76,6 +76,8 @@ public sealed class UIController
         binder.InjectInto(created);
         return allCtrls[cls] = created;
     }
+
+    static string HostClassOf(string name) => (name.Contains("kq.") ? name : "kq.ui.ctrl." + name).Replace('/', '.') + "Ctrl";
 
     LuaUICtrl? FindLua(string name) => allLuaCtrls.GetValueOrDefault(FileOf(name));
 

@@ -35,6 +35,8 @@ public class AspectRatioFitter : Component, ILayoutSelfController
         }
     } = 1;
 
+    protected internal override bool NeedsRect => true;
+
     public void SetLayoutHorizontal() { }
 
     public void SetLayoutVertical() { }

@@ -32,6 +32,8 @@ public class ContentSizeFitter : Component, ILayoutSelfController
         }
     }
 
+    protected internal override bool NeedsRect => true;
+
     public virtual void SetLayoutHorizontal() => Fit(RectAxis.Horizontal, HorizontalFit);
 
     public virtual void SetLayoutVertical() => Fit(RectAxis.Vertical, VerticalFit);

@@ -58,6 +58,8 @@ public class LayoutElement : Component, ILayoutElement, ILayoutIgnorer
         set => Set(ref field, value);
     } = 1;
 
+    protected internal override bool NeedsRect => true;
+
     public virtual void CalculateInputHorizontal() { }
 
     public virtual void CalculateInputVertical() { }

@@ -18,6 +18,7 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
         set => Set(ref field, value);
     }
     protected RectTransform Rect => (RectTransform)Transform;
+    protected internal override bool NeedsRect => true;
 
     /// <summary>Active children that do not ignore layout; made by <see cref="CalculateInputHorizontal"/>.</summary>
     protected List<RectTransform> RectChildren { get; } = [];

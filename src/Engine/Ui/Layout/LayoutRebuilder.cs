@@ -152,7 +152,7 @@ sealed class LayoutPass
         }
         catch (Exception e)
         {
-            Log.Exception(e, "layout of " + target);
+            Failures.Report((Component)(object)target, "layout", e);
         }
     }
 

@@ -13,6 +13,9 @@ public partial class LableTips2 : Component
     /// <summary>The rows that are shown, oldest first.</summary>
     readonly List<TipsItem> modelist2 = [];
 
+    /// <summary>Shows the text as a new row. The lists are those of <see cref="LableTips"/>, and have no effect here.</summary>
+    public void Show(string str, List<GameObject>? objs, List<string>? strs) => ShowTips(str);
+
     public void ShowTips(string str)
     {
         modelist2.RemoveAll(row => row == null);
@@ -25,7 +28,9 @@ public partial class LableTips2 : Component
         row.ShowTips(str, _ => fadefinish(row), modelist2.Count);
     }
 
-    TipsItem CopyMode()
+    /// <summary>Makes an empty row at the height where rows begin.</summary>
+    [LuaHidden]
+    public TipsItem CopyMode()
     {
         var copy = GameObject.Instantiate(mode, Root);
         copy.Transform.LocalPosition = new Vector3(0, starposy, 0);

@@ -22,6 +22,8 @@ public class AdjustLiuhaiPos : OrientationWatcher
         GameObject.Rect!.AnchoredPosition = GameConfig.isLiuHai && screenOrientationKind == notchOnItsSide ? curpos + shift : curpos;
     }
 
+    protected override bool NeedsRect => true;
+
     protected override void OnOrientation() => ResetArea();
 
     protected override void OnStart()

@@ -16,6 +16,8 @@ public class AdjustPos : OrientationWatcher
 
     public void ResetArea() { }
 
+    protected override bool NeedsRect => true;
+
     protected override void OnOrientation() => ResetArea();
 
     protected override void OnStart()

@@ -26,6 +26,7 @@ public sealed class ChildrenSizeFitter : Component, ILayoutElement, ILayoutSelfC
     public bool isRootLayoutGroup => !LayoutRebuilder.HasGroup(Transform.Parent);
 
     RectTransform Rect => (RectTransform)Transform;
+    protected override bool NeedsRect => true;
 
     public void CalculateInputHorizontal()
     {

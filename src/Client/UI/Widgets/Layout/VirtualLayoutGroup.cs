@@ -82,8 +82,14 @@ public abstract class VirtualLayoutGroup : LayoutGroup
     Action<int, RectTransform?>? onChildUnbind;
     Action? onLayoutEnd;
 
+    /// <summary>The count that <see cref="ChangeChildrenCount"/> was asked for last.</summary>
+    int wantedCount;
+
     public List<VirtualChild> children { get; } = [];
     public int childCount => children.Count;
+
+    /// <summary>Whether a call of <see cref="ChangeChildrenCount"/> is running.</summary>
+    internal bool isChangingCount { get; private set; }
 
     /// <param name="onUnbind">Called when an entry is dropped, or loses its element to another entry or element.</param>
     /// <param name="layoutEnd">Called when a layout pass has placed all entries.</param>
@@ -106,16 +112,28 @@ public abstract class VirtualLayoutGroup : LayoutGroup
         LayoutRebuilder.ForceRebuildImmediate(Rect);
     }
 
-    /// <summary>Changes the count and keeps the entries that remain. New entries have no minimum size.</summary>
+    /// <summary>
+    /// Changes the count and keeps the entries that remain. New entries have no minimum size. When the callback for a dropped entry asks for
+    /// another count, that one is reached before the first call returns.
+    /// </summary>
     public void ChangeChildrenCount(int cnt, float preferredWidth, float preferredHeight)
     {
-        cnt = Math.Max(0, cnt);
-        if (cnt == children.Count)
+        bool isNested = isChangingCount;
+        wantedCount = Math.Max(0, cnt);
+        if (isNested || wantedCount == children.Count)
             return;
-        if (cnt < children.Count)
-            DropFrom(cnt);
-        while (children.Count < cnt)
-            Append(preferredWidth, preferredHeight);
+        isChangingCount = true;
+        try
+        {
+            while (children.Count > wantedCount)
+                DropFrom(wantedCount);
+            while (children.Count < wantedCount)
+                Append(preferredWidth, preferredHeight);
+        }
+        finally
+        {
+            isChangingCount = false;
+        }
         LayoutRebuilder.ForceRebuildImmediate(Rect);
     }
 
@@ -165,8 +183,11 @@ public abstract class VirtualLayoutGroup : LayoutGroup
     {
         if (!HasIndex(idx, "GetChildCenter"))
             return default;
-        return Rect.TransformPoint(new Vector3(Rect.Rect.X + children[idx].x, Rect.Rect.YMax - children[idx].y, 0));
+        return Rect.TransformPoint(CornerOf(idx));
     }
+
+    /// <summary>The top left corner of the entry's box, in the group's space.</summary>
+    internal Vector3 CornerOf(int idx) => new(Rect.Rect.X + children[idx].x, Rect.Rect.YMax - children[idx].y, 0);
 
     public sealed override void CalculateInputHorizontal() => Measure(RectAxis.Horizontal);
 

@@ -9,7 +9,7 @@ sealed class ItemSource
     /// <summary>Whether the template could not be loaded. The failure is logged once, not for every item and frame.</summary>
     bool failed;
 
-    /// <summary>Returns an item without a parent, bound to its script; null when the template cannot be loaded.</summary>
+    /// <summary>Returns an element without a parent, bound to its script; null when the template cannot be loaded.</summary>
     public GameObject? Create(string? prefab)
     {
         var item = Take(prefab);
@@ -31,6 +31,11 @@ sealed class ItemSource
             return null;
         var item = UIModelPool.GetInst().Spawn(assetBundleName) ?? TemplateCopies.LoadPooled(prefab ?? "");
         failed = item == null;
+        if (item is { Rect: null })
+        {
+            Excess.Report($"the template {prefab} is a list's item and wants a rect");
+            item.AddComponent(nameof(RectTransform));
+        }
         return item;
     }
 

@@ -116,7 +116,7 @@ public sealed class UIList : Component
             float count = Transform.ChildCount;
             if (looksAhead && Math.Abs(i / count - position) > NEAR_ROWS / count)
                 continue;
-            if (Transform.GetChild(i) is not RectTransform cell || !AreaIn(view, cell).Overlaps(rect))
+            if (Transform.GetChild(i) is not RectTransform cell || !cell.AreaIn(view).Overlaps(rect))
                 continue;
             if (activeStub.Contains(cell))
                 (stubs ??= []).Add(cell);
@@ -136,7 +136,7 @@ public sealed class UIList : Component
         scroll = null;
     }
 
-    public void CenterOnItem(int idx) => ScrollFor(idx)?.CenterOnItem(Transform.GetChild(idx).Position);
+    public void CenterOnItem(int idx) => ScrollFor(idx)?.CenterOnItem(Transform.GetChild(idx));
 
     public void CenterOnClick(int idx) => ScrollFor(idx)?.CenterOnClick(idx);
 
@@ -238,14 +238,6 @@ public sealed class UIList : Component
         return idx > 0 ? FindScroll() : scroll as ScrollRectEx;
     }
 
-    static Rect AreaIn(RectTransform view, RectTransform cell)
-    {
-        var own = cell.Rect;
-        var min = view.InverseTransformPoint(cell.TransformPoint(new(own.X, own.Y, 0)));
-        var max = view.InverseTransformPoint(cell.TransformPoint(new(own.XMax, own.YMax, 0)));
-        return new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
-    }
-
     void AppendStub(int idx)
     {
         var stub = ListCells.AppendStub(Transform, "item_temp" + idx);
@@ -263,7 +255,7 @@ public sealed class UIList : Component
         item.Name = "item" + idx;
         ListCells.Prefer(item.GetOrAdd<LayoutElement>(), pWide, pHigh);
         ListCells.Adopt(Transform, item);
-        item.Rect?.SizeDelta = new(pWide, pHigh);
+        item.Rect!.SizeDelta = new(pWide, pHigh);
         return item;
     }
 

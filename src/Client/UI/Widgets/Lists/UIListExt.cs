@@ -55,6 +55,7 @@ public sealed class UIListExt : Component
 
     /// <summary>The list updates after the scroll view, so that no frame is drawn with a gap where the content has moved.</summary>
     public override int UpdateOrder => 1;
+    protected override bool NeedsRect => true;
 
     /// <summary>
     /// Starts a deferred list over: all items go back without a callback, and those in view come at the end of the frame.
@@ -96,7 +97,8 @@ public sealed class UIListExt : Component
             return;
         }
         virtualLayout.ChangeChildrenCount(len, pWide, pHigh);
-        updateChildVisible2();
+        if (!virtualLayout.isChangingCount) // else this call came from onItemHide, and the running Refresh shows what is in view
+            updateChildVisible2();
     }
 
     /// <summary>Returns the behaviour of the item at this index; null for a slot that shows no item.</summary>
@@ -125,7 +127,10 @@ public sealed class UIListExt : Component
         int count = virtualLayout != null ? virtualLayout.childCount : Transform.ChildCount;
         if (scroll == null || idx < 0 || idx >= count)
             return;
-        scroll.CenterOnItem(virtualLayout != null ? virtualLayout.GetChildCenter(idx) : Transform.GetChild(idx).Position);
+        if (virtualLayout != null)
+            scroll.CenterOn(virtualLayout.Transform, virtualLayout.CornerOf(idx));
+        else
+            scroll.CenterOnItem(Transform.GetChild(idx));
     }
 
     /// <summary>Destroys all items, frees the slots and releases the callbacks; a list without items stays as it is.</summary>
@@ -219,8 +224,8 @@ public sealed class UIListExt : Component
             return;
         if (sample.GetComponent<LayoutElement>() is { } element)
             (pWide, pHigh) = (element.PreferredWidth, element.PreferredHeight);
-        else if (sample.Rect is { } rect)
-            (pWide, pHigh) = (rect.SizeDelta.X, rect.SizeDelta.Y);
+        else
+            (pWide, pHigh) = (sample.Rect!.SizeDelta.X, sample.Rect.SizeDelta.Y);
         GameObjectUtil.DisposeGameObject(sample);
     }
 
@@ -230,7 +235,7 @@ public sealed class UIListExt : Component
             return null;
         if (item.GetComponent<LayoutElement>() is { } element)
             ListCells.Prefer(element, pWide, pHigh);
-        item.Rect?.SizeDelta = new(pWide, pHigh);
+        item.Rect!.SizeDelta = new(pWide, pHigh);
         item.Transform.SetParent(Transform, false);
         return item;
     }
@@ -252,10 +257,8 @@ public sealed class UIListExt : Component
     Rect ViewFromTopLeft(RectTransform viewport)
     {
         var own = ((RectTransform)Transform).Rect;
-        var area = viewport.Rect;
-        var min = Transform.InverseTransformPoint(viewport.TransformPoint(new(area.X, area.Y, 0)));
-        var max = Transform.InverseTransformPoint(viewport.TransformPoint(new(area.XMax, area.YMax, 0)));
-        return new(min.X - own.X, own.YMax - max.Y, max.X - min.X, max.Y - min.Y);
+        var area = viewport.AreaIn(Transform);
+        return new(area.X - own.X, own.YMax - area.YMax, area.Width, area.Height);
     }
 
     /// <summary>
@@ -273,15 +276,9 @@ public sealed class UIListExt : Component
     {
         if (AppendItem() is not { } item)
             return;
-        if (item.Rect is not { } rect)
-        {
-            LoggerHelper.Error("invalid uilist item:" + item);
-            GameObjectUtil.DisposeGameObject(item);
-            return;
-        }
-        virtualLayout!.BindChild(idx, rect);
+        virtualLayout!.BindChild(idx, item.Rect);
         var behaviour = item.GetComponent<LuaBehaviour>();
-        items.Add(new(idx, rect, behaviour));
+        items.Add(new(idx, item.Rect!, behaviour));
         if (behaviour != null)
             createItemCb?.Invoke(idx, behaviour);
     }

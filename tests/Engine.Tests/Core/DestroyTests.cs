@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-public class DeathTests : WorldTest
+public class DestroyTests : WorldTest
 {
     [Fact]
     public void An_object_lives_until_the_frame_destroys_it_and_equals_null_afterwards()
@@ -62,7 +62,7 @@ public class DeathTests : WorldTest
     }
 
     [Fact]
-    public void A_child_that_leaves_a_doomed_tree_lives_on()
+    public void A_child_that_leaves_a_tree_before_its_destruction_lives_on()
     {
         var parent = Make("parent");
         var pooled = Make("pooled", parent.GameObject);
@@ -82,7 +82,7 @@ public class DeathTests : WorldTest
     }
 
     [Fact]
-    public void What_leaves_a_doomed_tree_before_its_start_starts_later()
+    public void What_leaves_a_tree_before_its_destruction_and_its_start_starts_later()
     {
         var parent = new GameObject("parent");
         var child = Make("child", parent);

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>The objects that wait for destruction, in this frame or after a delay.</summary>
-internal static class Graveyard
+internal static class DestroyQueue
 {
     static readonly List<EngineObject> waiting = [];
     static readonly List<(EngineObject What, double Time)> later = [];
@@ -13,9 +13,9 @@ internal static class Graveyard
             later.Add((x, Time.ScaledClock + delay));
             return;
         }
-        if (x.IsDoomed)
+        if (x.IsDestroyRequested)
             return;
-        x.Doom();
+        x.RequestDestroy();
         waiting.Add(x);
     }
 
@@ -26,7 +26,7 @@ internal static class Graveyard
         for (int i = 0; i < later.Count; i++)
         {
             var (what, time) = later[i];
-            if (what.IsDead)
+            if (what.IsDestroyed)
                 continue;
             if (time <= Time.ScaledClock + Time.Hair)
                 Add(what, 0);
@@ -40,8 +40,8 @@ internal static class Graveyard
     public static void Run()
     {
         for (int i = 0; i < waiting.Count; i++)
-            if (!waiting[i].IsDead)
-                waiting[i].Die();
+            if (!waiting[i].IsDestroyed)
+                waiting[i].DestroyNow();
         waiting.Clear();
     }
 
